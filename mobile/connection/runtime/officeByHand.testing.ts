@@ -76,6 +76,7 @@ export const officeByHand = () => {
         client: { [ORCHESTRATION_WS_METHODS.dispatchCommand]: dispatch, ...client } as never
       })
       Effect.runSync(office.connected(session))
-    }
+    },
+    lose: () => Effect.runSync(office.lost({ phase: "connecting" }))
   }
 }

@@ -85,7 +85,7 @@ const allDraftAttachments = () =>
   Object.values(appAtomRegistry.get(composerDraftsAtom)).flatMap(({ attachments }) => attachments)
 
 /** Uploads files while their message is still being written, so that sending it takes no time. */
-const uploadAhead = (): (() => void) => {
+export const uploadAhead = (): (() => void) => {
   const queue = createComposerAttachmentUploadQueue({
     upload: uploadAndWait,
     onChange: (states) => appAtomRegistry.set(attachmentUploadStatesAtom, states)

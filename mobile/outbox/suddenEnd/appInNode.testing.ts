@@ -6,7 +6,7 @@ import { fileURLToPath } from "node:url"
 // `phone.testing.ts`.
 
 const PHONE = new URL("phone.testing.ts", import.meta.url).href
-const OF_THE_PHONE = /\/(?:storage\/files|screen\/alerts|runtime\/connectionRuntime)$/
+const OF_THE_PHONE = /\/(?:storage\/files\/files|screen\/alerts|runtime\/connectionRuntime)$/
 
 const findModule = (specifier: string, parent: string): string => {
   if (OF_THE_PHONE.test(specifier) && parent !== PHONE) return PHONE

@@ -1,12 +1,14 @@
-import * as Layer from "effect/Layer"
-import * as Atom from "effect/reactivity/Atom"
 import { diskFilesIn } from "../../platform/storage/files/diskFiles.testing"
+import type { ShowAlert } from "../../platform/screen/alerts"
+import { officeWithMemory } from "./office.testing"
 
-/** Lies in the folder that the process was started with. */
-export const files = diskFilesIn(process.argv[2]!)
+// Both lie in the folder that the process was started with.
+const folder = process.argv[2]!
+export const files = diskFilesIn(folder)
+export const office = officeWithMemory(`${folder}/office`)
+export const { connectionAtomRuntime } = office.connectionRuntime
 
-export const showAlert = (title: string): void => {
-  throw new Error(`The user is told: ${title}`)
+/** Only of answers that may not have arrived may the user be told. */
+export const showAlert: ShowAlert = (title) => {
+  if (!["提交失败", "没有收到电脑的确认"].includes(title)) throw new Error(`The user is told: ${title}`)
 }
-
-export const connectionAtomRuntime = Atom.runtime(Layer.empty)

@@ -14,6 +14,8 @@ const PHONES = 8
 /** What may be lost, and what a machine that is busy with other tests may add to it. */
 const MAY_BE_LOST_MS = 1000
 const BUSY_MS = ENDS > 100 ? 250 : 1000
+/** Long enough that much of what was written has to be there the next time. */
+const LONGEST_LIFE_MS = MAY_BE_LOST_MS + BUSY_MS + 1000
 
 const here = import.meta.dirname
 const ARGUMENTS = [
@@ -23,9 +25,13 @@ const ARGUMENTS = [
   path.join(here, "writer.testing.ts")
 ]
 
+type ToldAs<Kind extends Told["kind"]> = Extract<Told, { readonly kind: Kind }>
+
 interface Life {
-  readonly found: Extract<Told, { kind: "found" }>
-  readonly wrote: ReadonlyArray<Extract<Told, { kind: "wrote" }>>
+  readonly found: ToldAs<"found">
+  readonly wrote: ReadonlyArray<ToldAs<"wrote">>
+  /** What the user has taken away. */
+  readonly deleted: ReadonlyArray<string>
   readonly endedAt: number
 }
 
@@ -48,21 +54,30 @@ const live = async (phone: string, name: string, ms: number): Promise<Life> => {
   if (writer.exitCode === null && writer.signalCode === null) await once(writer, "exit")
   const found = told.find((each) => each.kind === "found")
   if (found === undefined || complaint !== "") throw new Error(`The writer ended by itself: ${complaint}`)
-  return { found, wrote: told.filter((each) => each.kind === "wrote"), endedAt }
+  return {
+    found,
+    wrote: told.filter((each) => each.kind === "wrote"),
+    deleted: told.flatMap((each) => (each.kind === "deletes" ? [each.word] : [])),
+    endedAt
+  }
 }
 
 const twice = (words: ReadonlyArray<string>) => words.filter((word, index) => words.indexOf(word) !== index)
 
 it(
-  `a phone that dies at any moment, ${ENDS} times, loses a second of typing at most, and doubles nothing`,
-  { timeout: 60_000 + ENDS * 1000 },
+  `a phone that dies at any moment, ${ENDS} times, loses a second of typing at most, doubles nothing, and can open each file`,
+  { timeout: 180_000 + ENDS * 1000 },
   async () => {
-    let words = 0
+    let kept = 0
     const die = async () => {
       const phone = mkdtempSync(path.join(tmpdir(), "veskora-phone-"))
       let safe: ReadonlyArray<string> = []
       for (let life = 0; life <= ENDS / PHONES; life++) {
-        const { endedAt, found, wrote } = await live(phone, `${life}`, Math.random() * 1500)
+        const { deleted, endedAt, found, wrote } = await live(
+          phone,
+          `${life}`,
+          Math.random() * LONGEST_LIFE_MS
+        )
         const there = new Set(found.words)
         expect({
           lost: safe.filter((word) => !there.has(word)),
@@ -70,12 +85,12 @@ it(
           missingFiles: found.missingFiles
         }).toEqual({ lost: [], doubled: [], missingFiles: [] })
         const old = wrote.filter(({ at }) => at < endedAt - MAY_BE_LOST_MS - BUSY_MS)
-        safe = [...found.words, ...old.map(({ word }) => word)]
-        words += wrote.length
+        kept += safe.length
+        safe = [...found.words, ...old.map(({ word }) => word)].filter((word) => !deleted.includes(word))
       }
       rmSync(phone, { recursive: true })
     }
     await Promise.all(Array.from({ length: PHONES }, die))
-    expect(words).toBeGreaterThan(ENDS)
+    expect(kept).toBeGreaterThan(ENDS)
   }
 )

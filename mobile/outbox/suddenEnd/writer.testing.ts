@@ -1,134 +1,204 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { appendFileSync, readFileSync, writeSync } from "node:fs"
+import { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
+import { writeSync } from "node:fs"
+import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
+import { startNewTask } from "../../new-task/flow/startNewTask"
 import { files } from "../../platform/storage/files/files"
+import { sendThreadMessage } from "../../thread/composer/sendThreadMessage"
+import { threadDraftKey } from "../../thread/composer/threadDraftAtoms"
+import { settleClosedQuestions } from "../../thread/questions/closedQuestions"
+import { questionDraftKey, questionOfDraft } from "../../thread/questions/questionDrafts"
+import {
+  openUserInputAtom,
+  submitUserInput,
+  userInputDraftsAtom
+} from "../../thread/questions/userInputAnswers"
+import { uploadAhead } from "../attachments/AttachmentUploads"
 import { freshAttachmentPath, ownedAttachmentPath } from "../attachments/attachmentFiles"
-import { sweepAttachmentFiles } from "../attachments/unusedAttachments"
-import { restoreRejectedQueuedMessage } from "../delivery/giveBack"
+import { drainOutbox } from "../delivery/drainOutbox"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
   appendComposerDraftAttachments,
-  clearComposerDraftContent,
-  setComposerDraftText
+  removeComposerDraftAttachment,
+  setComposerDraftText,
+  updateComposerDraftSettings
 } from "../drafts/draftOperations"
-import { queuedMessage } from "../queue/queue.testing"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
+import { ASKING, CASE, OTHER } from "./office.testing"
+import { office } from "./phone.testing"
 
-// Someone who writes, attaches and sends without a pause until the process is killed. Every word and every file is told
-// of as soon as it exists, and none has the same name as another.
+// Someone who writes, attaches, sends and answers without a pause until the process is killed. Every word and every file
+// is told of as soon as it exists, and none has the same name as another.
 
 export type Told =
-  /** What was found at the start. */
+  /** What was found at the start, once all that had been under way is settled. */
   | {
       readonly kind: "found"
       readonly words: ReadonlyArray<string>
+      /** Of those that fields or conversations show. */
       readonly missingFiles: ReadonlyArray<string>
     }
   | { readonly kind: "wrote"; readonly word: string; readonly at: number }
+  /** It may still be there. */
+  | { readonly kind: "deletes"; readonly word: string }
 
 const tell = (told: Told) => writeSync(1, `${JSON.stringify(told)}\n`)
+// Lost connections are logged.
+for (const method of ["log", "info", "warn", "error"] as const) console[method] = () => undefined
 
-const [, , folder = "", life = ""] = process.argv
-/** What the computer has taken. It forgets nothing. */
-const COMPUTER = `${folder}/computer`
-const KEYS = ["office:thread", "office:other"] as const
-
-const queued = () => flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
-const taken = (): ReadonlyArray<{ readonly id: string; readonly words: ReadonlyArray<string> }> =>
-  readFileSync(COMPUTER, "utf8")
-    .split("\n")
-    .filter((line) => line !== "")
-    .map((line) => JSON.parse(line))
+const [, , , life = ""] = process.argv
+const threadOf = (name: string) => ({
+  environmentId: office.environmentId,
+  threadId: ThreadId.make(name)
+})
+const asking = threadOf(ASKING)
+const other = threadOf(OTHER)
+const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
 
 const wordsOf = ({
-  attachments,
+  files: attachments,
   text
 }: {
   readonly text: string
-  readonly attachments: ReadonlyArray<{ readonly id: string }>
-}) => [...text.split(/\s+/).filter((word) => word !== ""), ...attachments.map(({ id }) => id)]
+  readonly files: ReadonlyArray<{ readonly name: string }>
+}) => [
+  ...text.split(/\s+/).filter((word) => word !== ""),
+  ...attachments.map(({ name }) => name.replace(/\.\w+$/, ""))
+]
+const queued = () => flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
+const drafts = () => Object.entries(appAtomRegistry.get(composerDraftsAtom))
+const oneOf = <A>(all: ReadonlyArray<A>): A | undefined => all[Math.floor(Math.random() * all.length)]
 
 let words = 0
-let messages = 0
 const newWord = (): string => {
   const word = `${life}.${++words}`
   tell({ kind: "wrote", word, at: Date.now() })
   return word
 }
 
-const write = (key: string) => {
-  const { text } = getComposerDraftSnapshot(key)
-  setComposerDraftText(key, `${text} ${newWord()}`)
+/** Of a question that was answered once, nothing more is written, though the answer may have been lost. */
+const answered = new Set<string>()
+
+const anyField = (): string => {
+  const question = appAtomRegistry.get(openUserInputAtom(asking))
+  const ofQuestion =
+    question === null || answered.has(question.requestId)
+      ? []
+      : [questionDraftKey(asking, question.requestId, "q")]
+  return oneOf([...ofQuestion, threadDraftKey(asking), threadDraftKey(other), newTaskPlace().draftKey!])!
 }
 
-const attach = async (key: string) => {
-  if (getComposerDraftSnapshot(key).attachments.length > 3) return
-  const fileUri = freshAttachmentPath("a.pdf")
+const write = () => {
+  const key = anyField()
+  setComposerDraftText(key, `${getComposerDraftSnapshot(key).text} ${newWord()}`)
+}
+
+const attach = async () => {
+  const fileUri = freshAttachmentPath("a.png")
   await files.write(fileUri, "a")
-  const file = { type: "file", name: "a.pdf", mimeType: "application/pdf", sizeBytes: 1, fileUri } as const
-  appendComposerDraftAttachments(key, [{ ...file, id: newWord() }])
+  const key = anyField()
+  if (getComposerDraftSnapshot(key).attachments.length > 3) return
+  const id = newWord()
+  const file = oneOf([
+    { type: "image", name: `${id}.png`, mimeType: "image/png", previewUri: "" } as const,
+    { type: "file", name: `${id}.pdf`, mimeType: "application/pdf" } as const
+  ])!
+  appendComposerDraftAttachments(key, [{ ...file, id, sizeBytes: 1, fileUri }])
 }
 
-const send = (key: (typeof KEYS)[number]) => {
-  const { attachments, text } = getComposerDraftSnapshot(key)
-  if (text === "") return
-  const [environmentId, threadId] = key.split(":")
-  const message = {
-    ...queuedMessage(`${life}-${++messages}`),
-    ...({ environmentId, threadId } as object),
-    text,
-    attachments,
-    sentFrom: composerDrafts.sentFrom(key)
-  }
-  void threadOutbox.enqueue(message)
-  clearComposerDraftContent(key, { deferAttachmentCleanup: true })
+const beginTask = async () => {
+  await startNewTask()
+  beginNewTask({ environmentId: office.environmentId, id: ProjectId.make(CASE) })
+  updateComposerDraftSettings(newTaskPlace().draftKey!, { modelSelection })
 }
 
-/** As soon as it is sent the computer may have it. */
-const deliver = async () => {
-  const [message] = queued()
-  if (message === undefined || !(await threadOutbox.confirmQueued(message))) return
-  appendFileSync(COMPUTER, `${JSON.stringify({ id: message.messageId, words: wordsOf(message) })}\n`)
+const answer = async () => {
+  const question = appAtomRegistry.get(openUserInputAtom(asking))
+  const { q } = appAtomRegistry.get(userInputDraftsAtom(asking))
+  if (question === null || q?.customAnswer?.trim() === "" || q?.attachmentsBlocked !== false) return
+  answered.add(question.requestId)
+  await submitUserInput(asking, question)
+}
+
+const deleteFile = () => {
+  const [key, draft] = oneOf(drafts().filter((entry) => entry[1].attachments.length > 0)) ?? []
+  const attachment = oneOf(draft?.attachments ?? [])
+  if (key === undefined || attachment === undefined) return
+  tell({ kind: "deletes", word: attachment.id })
+  removeComposerDraftAttachment(key, attachment.id)
+}
+
+const deleteMessage = async () => {
+  const message = oneOf(queued())
+  if (message === undefined) return
+  for (const word of wordsOf({ ...message, files: message.attachments })) tell({ kind: "deletes", word })
   await removeThreadOutboxMessage(message)
 }
 
-const refuse = async () => {
-  const [message] = queued()
-  if (message !== undefined) await restoreRejectedQueuedMessage(message, "no")
+const until = async (isSo: () => boolean) => {
+  for (const giveUpAt = Date.now() + 60_000; !isSo();) {
+    if (Date.now() > giveUpAt) throw new Error("It never comes to rest")
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
 }
 
+const isAtRest = (): boolean =>
+  queued().length === 0 &&
+  drafts().every(([key]) => {
+    const question = questionOfDraft(asking, key)
+    return question === null || office.isOpen(question.requestId)
+  })
+
 const start = async () => {
-  appendFileSync(COMPUTER, "")
-  await composerDrafts.ensureLoaded()
-  if (!(await threadOutbox.load())) throw new Error("A queued message cannot be read")
-  const there = taken()
-  // The conversation shows them, and so they only leave the queue.
-  for (const message of queued()) {
-    if (there.some(({ id }) => id === message.messageId)) await removeThreadOutboxMessage(message)
-  }
+  const { now } = Date
   // As if the last life was long ago.
-  await sweepAttachmentFiles(Date.now() + 7 * 86_400_000)
-  const present = [...Object.values(appAtomRegistry.get(composerDraftsAtom)), ...queued()]
-  const paths = present.flatMap(({ attachments }) => attachments.map(({ fileUri }) => fileUri))
+  Date.now = () => now() + 7 * 86_400_000
+  office.connect()
+  drainOutbox()
+  uploadAhead()
+  settleClosedQuestions(asking)
+  // As an open conversation does.
+  appAtomRegistry.mount(openUserInputAtom(asking))
+  await composerDrafts.ensureLoaded()
+  await threadOutbox.load()
+  await until(() => appAtomRegistry.get(openUserInputAtom(asking)) !== null)
+  await until(isAtRest)
+  Date.now = now
+
+  const fields = drafts().map(([, draft]) => ({ ...draft, files: draft.attachments }))
+  const sent = office.sent()
   const missing = await Promise.all(
-    paths.map(async (uri) => ((await files.info(ownedAttachmentPath(uri)!)) === null ? [uri!] : []))
+    fields.flatMap((field) =>
+      field.files.map(async ({ fileUri, id }) =>
+        (await files.info(ownedAttachmentPath(fileUri)!)) === null ? [id] : []
+      )
+    )
   )
   tell({
     kind: "found",
-    words: [...there.flatMap((message) => message.words), ...present.flatMap(wordsOf)],
-    missingFiles: missing.flat()
+    words: [...sent, ...fields].flatMap(wordsOf),
+    missingFiles: [
+      ...missing.flat(),
+      ...sent.flatMap((each) => each.files.filter(({ id }) => !office.hasFile(id)).map(({ name }) => name))
+    ]
   })
+  office.beginBadDay()
 }
 
 await start()
+await beginTask()
 for (;;) {
-  const key = KEYS[Math.floor(Math.random() * KEYS.length)]!
   const chance = Math.random()
-  if (chance < 0.9) write(key)
-  else if (chance < 0.93) await attach(key)
-  else if (chance < 0.96) send(key)
-  else if (chance < 0.985) await deliver()
-  else await refuse()
+  if (chance < 0.8) write()
+  else if (chance < 0.87) await attach()
+  else if (chance < 0.9) sendThreadMessage(oneOf([asking, other])!)
+  else if (chance < 0.92) await beginTask()
+  else if (chance < 0.95) void answer()
+  else if (chance < 0.96) office.closeQuestion()
+  else if (chance < 0.98) deleteFile()
+  else if (chance < 0.985) await deleteMessage()
   await new Promise((resolve) => setTimeout(resolve, Math.random() * 10))
 }
