@@ -39,10 +39,11 @@ const FILE = `${FOLDER}/queue.json` as const
 
 beforeEach(() => files.remove(FOLDER))
 
-it("what was decided without a network is there after a restart, and what only a later version knows stays for it", async () => {
+it("what was decided without a network is there after a restart and an update, and what only a later version knows stays for it", async () => {
   const app = await start()
   for (const id of ["a", "b", "c"]) await app.enqueue(tick(id))
   const stored = JSON.parse((await files.readText(FILE))!)
+  delete stored[0].accountId
   stored[1].op = "workbench.unheardOf"
   await files.write(FILE, JSON.stringify(stored))
   const restarted = await start()

@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { makeListeners } from "@quarnix/shared/listeners"
 import * as Atom from "effect/reactivity/Atom"
 import * as Option from "effect/Option"
+import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
 import { getAccountUserId } from "../../account/accountSession"
 import { isPhoneOffline } from "../../connection/away"
@@ -18,7 +19,11 @@ const FILE = `${FOLDER}/queue.json` as const
 
 const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
 
-const decode = Schema.decodeUnknownOption(QueuedOfflineCommand)
+/** Earlier versions did not write down whose a command is. It belongs to whoever is signed in now. */
+const decode = (entry: unknown) =>
+  Schema.decodeUnknownOption(QueuedOfflineCommand)(
+    Predicate.isObject(entry) ? { accountId: getAccountUserId(), ...entry } : entry
+  )
 
 /** What was decided with a later version of the app, before an update was taken back. It waits for that version. */
 let ofLaterVersions: ReadonlyArray<unknown> = []
