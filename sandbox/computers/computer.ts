@@ -29,6 +29,7 @@ import { NOT_OFFERED, Refused } from "./refusal.ts"
 import { RelayDesk } from "./relay/relayDesk.ts"
 import { Connections } from "./socket/connections.ts"
 import { OpenStreams } from "./socket/openStreams.ts"
+import { PATHS_OF_THIS_MACHINE, type PathsOfComputer, windowsPaths } from "./windowsPaths.ts"
 
 const Identity = Schema.Struct({ environmentId: EnvironmentId, label: Schema.String })
 
@@ -44,12 +45,13 @@ export class Computer {
   readonly environmentId: EnvironmentId
   readonly faults = new FaultSwitches<ComputerFaults>(NO_COMPUTER_FAULTS)
   readonly connections = new Connections()
-  readonly streams = new OpenStreams()
+  readonly streams: OpenStreams
   readonly documents: Documents
   readonly access: Access
   readonly orchestration: Orchestration
   /** Everything the computer has on its disk. */
   readonly folder: string
+  readonly paths: PathsOfComputer
   /** Cases lie in one folder, so that nobody can have the rest of this machine served as a case. */
   readonly caseFolders: CaseFolders
   readonly attachments: Attachments
@@ -78,6 +80,8 @@ export class Computer {
     this.access = new Access(store, kind.key)
     this.orchestration = new Orchestration(store, kind.key)
     this.folder = path.join(dataFolder, "computers", kind.key)
+    this.paths = kind.platform.os === "windows" ? windowsPaths(this.folder) : PATHS_OF_THIS_MACHINE
+    this.streams = new OpenStreams(this.paths)
     this.caseFolders = new CaseFolders(path.join(this.folder, "案件"))
     this.attachments = new Attachments(path.join(this.folder, "附件"))
     this.turnDiffs = new TurnDiffs(this.documents)

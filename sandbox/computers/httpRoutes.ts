@@ -194,17 +194,18 @@ const auth = (computer: Computer) => {
 }
 
 const orchestrationRoutes = (computer: Computer) => {
-  const { orchestration } = computer
+  const { orchestration, paths } = computer
   return HttpApiBuilder.group(EnvironmentHttpApi, "orchestration", (handlers) =>
     handlers.handleAll({
-      snapshot: () => Effect.map(need("orchestration:read"), () => orchestration.wholeSnapshot()),
-      shellSnapshot: () => Effect.map(need("orchestration:read"), () => orchestration.shellSnapshot()),
+      snapshot: () => Effect.map(need("orchestration:read"), () => paths.said(orchestration.wholeSnapshot())),
+      shellSnapshot: () =>
+        Effect.map(need("orchestration:read"), () => paths.said(orchestration.shellSnapshot())),
       threadSnapshot: ({ params, query }) =>
         Effect.gen(function* () {
           yield* need("orchestration:read")
           const window = computer.kind.marksAndPages ? query : {}
           const snapshot = threadPage(orchestration, params.threadId, window)
-          if (snapshot !== undefined) return snapshot
+          if (snapshot !== undefined) return paths.said(snapshot)
           return yield* new EnvironmentResourceNotFoundError({
             reason: "thread_not_found",
             traceId: traceId()
@@ -214,7 +215,7 @@ const orchestrationRoutes = (computer: Computer) => {
         Effect.andThen(
           need("orchestration:operate"),
           refusing(
-            () => computer.dispatch(payload),
+            () => computer.dispatch(paths.heard(payload)),
             () => new EnvironmentRequestInvalidError({ reason: "invalid_command", traceId: traceId() })
           )
         )

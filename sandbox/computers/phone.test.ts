@@ -3,6 +3,7 @@ import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orche
 import * as Effect from "effect/Effect"
 import { randomUUID } from "node:crypto"
 import { renameSync } from "node:fs"
+import * as path from "node:path"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { press } from "../console/consoleServer.ts"
@@ -273,11 +274,11 @@ it("takes the files of later turns away when a conversation goes back", async ()
 it("ends a turn that cannot write into its case's folder, instead of working for ever", async () => {
   const command = await begin("起草合同")
   const { projects } = await (await phone.fetch("/api/orchestration/shell")).json()
-  const { workspaceRoot } = projects[0]
-  renameSync(workspaceRoot, `${workspaceRoot} moved`)
+  const folder = path.join(sandbox.officeCases, path.win32.basename(projects[0].workspaceRoot))
+  renameSync(folder, `${folder} moved`)
   const socket = await phone.connect()
   await socket.call(DISPATCH, command)
   await eventually(async () => expect((await threadOf(command.threadId)).session?.status).toBe("error"))
-  renameSync(`${workspaceRoot} moved`, workspaceRoot)
+  renameSync(`${folder} moved`, folder)
   socket.close()
 })

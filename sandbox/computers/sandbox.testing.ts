@@ -18,6 +18,8 @@ export interface TestSandbox {
   /** Older than the others, and there only if it is asked for. */
   readonly archive: ConsoleComputer | undefined
   readonly requests: RecentRequests
+  /** Where the folders of the office's cases lie on this machine. */
+  readonly officeCases: string
   /** Ends both servers, and deletes what they remembered unless the folder was given. */
   readonly stop: () => Promise<void>
 }
@@ -61,5 +63,12 @@ export const startTestSandbox = async ({
     store.close()
     if (folder === undefined) rmSync(data, { recursive: true })
   }
-  return { office: office!, home: home!, archive, requests, stop }
+  return {
+    office: office!,
+    home: home!,
+    archive,
+    requests,
+    officeCases: path.join(data, "computers/office/案件"),
+    stop
+  }
 }

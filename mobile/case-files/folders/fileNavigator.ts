@@ -1,3 +1,5 @@
+import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
+
 /** Where one is in the folders of a case, and how one got there. */
 interface FileNavigatorState {
   readonly partialPath: string
@@ -29,8 +31,7 @@ export const navigateToDirectory = (
   history: ancestorPaths.filter((ancestor) => ancestor !== path)
 })
 
-const lastPathSegment = (path: string): string =>
-  path.split("/").findLast((segment) => segment !== "") ?? path
+const lastPathSegment = (path: string): string => splitAbsolutePath(path)?.segments.at(-1) ?? path
 
 export const navigatorSubtitle = (projectName: string, { history, partialPath }: FileNavigatorState) => {
   const below = history.length === 0 ? [] : [...history.slice(1), partialPath]

@@ -66,4 +66,6 @@ it("stays where it is when a folder is pressed twice, and at the case's own ther
   expect(enterDirectory(inside, "/c/证据")).toBe(inside)
   expect(returnToParent(inside)).toEqual(root)
   expect([canReturnToParent(root), navigatorSubtitle("借贷", root)]).toEqual([false, "借贷"])
+  const onWindows = enterDirectory(initialFileNavigatorState("C:\\案件"), "C:\\案件\\证据")
+  expect(navigatorSubtitle("借贷", onWindows)).toBe("借贷 › 证据")
 })

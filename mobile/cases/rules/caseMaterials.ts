@@ -1,3 +1,7 @@
+import {
+  hasTrailingPathSeparator,
+  splitAbsolutePath
+} from "@quarnix/client-runtime/state/projects/projectPaths"
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { textFinder } from "@quarnix/shared/textFinder"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
@@ -63,9 +67,9 @@ export const caseMaterialFileTarget = (
   workspaceRoot: string | null
 ): MaterialFileTarget | null => {
   const { path, size } = material
-  if (!workspaceRoot || !isThere(material) || path?.startsWith("/") !== true) return null
-  const name = path.slice(path.lastIndexOf("/") + 1)
-  return name === "" ? null : { fullPath: path, name, size }
+  if (!workspaceRoot || !isThere(material) || !path || hasTrailingPathSeparator(path)) return null
+  const name = splitAbsolutePath(path)?.segments.at(-1)
+  return name === undefined ? null : { fullPath: path, name, size }
 }
 
 export const caseMaterialUnavailableHint = (material: VeskoraCaseMaterial): string =>

@@ -4,6 +4,7 @@ import type {
   ServerProviderSlashCommand
 } from "@quarnix/contracts/server/providerStatus"
 import type { ProjectEntry } from "@quarnix/contracts/workspace/projectEntries"
+import { fileBasename } from "../../markdown/links/filePaths"
 import {
   type ComposerTrigger,
   type EditedText,
@@ -134,12 +135,12 @@ const searchedSkills = (
 }
 
 const pathItem = ({ kind, path }: ProjectEntry): ComposerCommandItem => {
-  const end = path.lastIndexOf("/")
+  const label = fileBasename(path)
   return {
     type: "path",
     id: `path:${path}`,
-    label: path.slice(end + 1),
-    description: path.slice(0, Math.max(0, end)),
+    label,
+    description: path.slice(0, Math.max(0, path.lastIndexOf(label) - 1)),
     path,
     kind
   }

@@ -57,6 +57,12 @@ it.each([
   expect(composerCommandItems({ ...SOURCES, trigger }).map(({ id }) => id)).toEqual(ids)
 })
 
+it.each(["材料/扫描/a.pdf", "材料\\扫描\\a.pdf", "a.pdf"])("a file has a name and a folder: %s", (path) => {
+  const trigger = detectComposerTrigger("@a", 2)
+  const [item] = composerCommandItems({ ...SOURCES, trigger, entries: [{ path, kind: "file" }] })
+  expect([item!.label, item!.description]).toEqual(["a.pdf", path.slice(0, -"/a.pdf".length)])
+})
+
 it.each([
   ["docs/合同 (final).md", "[合同 (final).md](docs/%E5%90%88%E5%90%8C%20%28final%29.md)"],
   ["notes/a[1].txt", String.raw`[a\[1\].txt](notes/a%5B1%5D.txt)`]

@@ -36,7 +36,7 @@ const PATH_WITH_FOLDERS = new RegExp(`^(?:${NAME}/)+${NAME}${POSITION}$`)
 const NAME_ALONE = new RegExp(`^${NAME}${POSITION}$`)
 
 const isFilePath = (written: string, path: string): boolean => {
-  if (isWindowsAbsolutePath(path) || /^(?:~|\.\.?)\//.test(path)) return true
+  if (isWindowsAbsolutePath(path) || /^(?:~|\.\.?)[\\/]/.test(path)) return true
   if (path.startsWith("/")) {
     const name = written.slice(written.lastIndexOf("/") + 1)
     return (
@@ -46,7 +46,7 @@ const isFilePath = (written: string, path: string): boolean => {
       ENDING.test(name)
     )
   }
-  if (FILES_WITHOUT_ENDING.has(path) || PATH_WITH_FOLDERS.test(written)) return true
+  if (FILES_WITHOUT_ENDING.has(path) || PATH_WITH_FOLDERS.test(written.replaceAll("\\", "/"))) return true
   return NAME_ALONE.test(path) && ENDING.test(withoutLineSuffix(path))
 }
 

@@ -1,6 +1,6 @@
 import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
-import type { Script, Step } from "./script.ts"
+import type { Script, Step, WrittenFile } from "./script.ts"
 import { CREATE_EVENT, READ_MATERIAL, READ_PROFILE, SEARCH_LAW, WRITE_DRAFT } from "./tools.ts"
 import { everyApproval, everyProductStep, everyStep } from "./workAnswers.ts"
 
@@ -152,23 +152,23 @@ function* questions(): Script {
 
 function* draft({ caseTitle }: Question): Script {
   yield { do: "use", tool: READ_PROFILE, result: "当事人和案由" }
-  const path = yield {
+  const { path, place } = (yield {
     do: "write",
     title: "律师函（初稿）",
     text: `# 律师函\n\n致：相对方\n\n就「${caseTitle}」，本所受委托函告如下：\n\n1. 请于收到本函之日起七日内履行付款义务。\n2. 逾期未履行的，委托人将依法提起诉讼。\n\n特此函告。\n`
-  }
-  yield { do: "use", tool: WRITE_DRAFT, result: String(path) }
+  }) as WrittenFile
+  yield { do: "use", tool: WRITE_DRAFT, result: place }
   yield {
     do: "say",
-    text: `初稿已经保存到案件文件夹，见:codex-file-citation{path="${String(path)}"}，请核对当事人名称和期限后再发出。`,
+    text: `初稿已经保存到案件文件夹，见:codex-file-citation{path="${path}"}，请核对当事人名称和期限后再发出。`,
     meta: {
       artifacts: [
         {
-          id: String(path),
+          id: place,
           title: "律师函（初稿）",
           kind: "markdown",
           version: 1,
-          path: String(path),
+          path: place,
           updatedAt: new Date().toISOString()
         }
       ]

@@ -36,10 +36,17 @@ export type Step =
       readonly reason: string
       readonly questions: ReadonlyArray<typeof UserInputQuestion.Encoded>
     }
-  /** Leaves a new file in the case's folder. The step's outcome is its path there. */
+  /** Leaves a new file in the case's folder. The step's outcome is a `WrittenFile`. */
   | { readonly do: "write"; readonly title: string; readonly text: string }
   | { readonly do: "propose"; readonly plan: string }
   | { readonly do: "fail"; readonly message: string }
+
+export interface WrittenFile {
+  /** In the case's folder. */
+  readonly place: string
+  /** From the root, as the computer's system writes it. */
+  readonly path: string
+}
 
 /** Each step's outcome comes back as the value of its `yield`. */
 export type Script = Generator<Step, void, unknown>

@@ -12,7 +12,7 @@ import type { Computer } from "../computer.ts"
 import { freeFile } from "../files/freeFile.ts"
 import { insideFolder } from "../files/insideFolder.ts"
 import { newFileDiff } from "../orchestration/turnDiffs.ts"
-import type { Script, Step } from "./script.ts"
+import type { Script, Step, WrittenFile } from "./script.ts"
 import type { ThreadNotes } from "./threadNotes.ts"
 import { type Tool, toolActivity } from "./tools.ts"
 
@@ -242,10 +242,10 @@ export class TurnWork {
     )
   }
 
-  #write(title: string, text: string): string {
+  #write(title: string, text: string): WrittenFile {
     const project =
       this.#notes.thread && this.#computer.orchestration.projects.get(this.#notes.thread.projectId)
-    if (project === undefined) return ""
+    if (project === undefined) return { place: "", path: "" }
     const folder = insideFolder(project.workspaceRoot, DRAFTS)
     mkdirSync(folder, { recursive: true })
     const file = freeFile(folder, `${title}.md`)
@@ -254,7 +254,7 @@ export class TurnWork {
     const additions = text.trimEnd().split("\n").length
     this.#files.push({ path: place, kind: "added", additions, deletions: 0 })
     this.#diff += newFileDiff(place, text)
-    return place
+    return this.#computer.paths.said({ place, path: file })
   }
 
   #propose(planMarkdown: string) {

@@ -11,8 +11,9 @@ let sandbox: TestSandbox
 let phone: Phone
 let office: PhoneSocket
 let home: PhoneSocket
-/** The folder of a case, and a conversation in it. */
+/** The folder of a case as the office's computer writes it, where it lies on this machine, and a conversation in it. */
 let cwd: string
+let place: string
 let threadId: string
 /** Lies beside the computers. No client may get at it. */
 let secret: string
@@ -29,35 +30,39 @@ beforeAll(async () => {
   const { threads, projects } = await (await phone.fetch("/api/orchestration/shell")).json()
   threadId = threads[0].id
   cwd = projects.find(({ id }: { id: string }) => id === threads[0].projectId).workspaceRoot
+  place = path.join(sandbox.officeCases, path.win32.basename(cwd))
   secret = mkdtempSync(path.join(tmpdir(), "secret-"))
   writeFileSync(path.join(secret, "secret.txt"), "secret")
   writeFileSync(path.join(secret, "secret.png"), "secret")
-  symlinkSync(secret, path.join(cwd, "link"))
+  symlinkSync(secret, path.join(place, "link"))
 })
 afterAll(async () => {
   await sandbox.stop()
   rmSync(secret, { recursive: true })
 })
 
-it("finds, reads and writes the files of a case", async () => {
+it("finds, reads and writes the files of a case, by paths as its system writes them", async () => {
+  expect(cwd).toMatch(/^C:\\Users\\shen\\案件\\[^\\/]+$/)
   await office.call("projects.writeFile", {
     cwd,
     relativePath: "笔记/会见.md",
     contents: "第一行\n约定周五开庭\n"
   })
-  expect(await office.call("projects.readFile", { cwd, relativePath: "笔记/会见.md" })).toMatchObject({
-    contents: "第一行\n约定周五开庭\n",
-    truncated: false
-  })
+  for (const relativePath of ["笔记/会见.md", "笔记\\会见.md", `${cwd.toLowerCase()}\\笔记\\会见.md`]) {
+    expect(await office.call("projects.readFile", { cwd, relativePath })).toMatchObject({
+      contents: "第一行\n约定周五开庭\n",
+      truncated: false
+    })
+  }
   expect(await office.call("projects.searchEntries", { cwd, query: "会见", limit: 5 })).toEqual({
-    entries: [{ path: "笔记/会见.md", kind: "file" }],
+    entries: [{ path: "笔记\\会见.md", kind: "file" }],
     truncated: false
   })
   const search = { cwd, query: "开庭", limit: 5, caseSensitive: false, wholeWord: false, useRegex: false }
   expect(await office.call("projects.searchContents", search)).toMatchObject({
     matches: [
       {
-        path: "笔记/会见.md",
+        path: "笔记\\会见.md",
         lineNumber: 2,
         lineContent: "约定周五开庭",
         matchRanges: [{ start: 4, end: 6 }]
@@ -66,7 +71,7 @@ it("finds, reads and writes the files of a case", async () => {
   })
   const { parentPath, entries } = await office.call<any>("filesystem.browse", { partialPath: cwd, cwd })
   expect(parentPath).toBe(cwd)
-  expect(entries).toContainEqual({ name: "笔记", fullPath: path.join(cwd, "笔记"), kind: "directory" })
+  expect(entries).toContainEqual({ name: "笔记", fullPath: `${cwd}\\笔记`, kind: "directory" })
 })
 
 const outside = { failure: "workspace_path_outside_root" }
@@ -74,13 +79,17 @@ const behindLink = { failure: "resolved_path_outside_root" }
 
 it.each([
   ["projects.readFile", () => ({ cwd, relativePath: "link/secret.txt" }), behindLink],
-  ["projects.readFile", () => ({ cwd, relativePath: path.relative(cwd, `${secret}/secret.txt`) }), outside],
+  ["projects.readFile", () => ({ cwd, relativePath: path.relative(place, `${secret}/secret.txt`) }), outside],
   ["projects.readFile", () => ({ cwd: secret, relativePath: "secret.txt" }), outside],
   ["projects.writeFile", () => ({ cwd, relativePath: "link/new.txt", contents: "" }), behindLink],
   ["projects.writeFile", () => ({ cwd, relativePath: "../../../new.txt", contents: "" }), outside],
   ["projects.listEntries", () => ({ cwd: "/" }), { _tag: "ProjectListEntriesError" }],
   ["filesystem.browse", () => ({ cwd, partialPath: "link" }), { _tag: "FilesystemBrowseError" }],
-  ["filesystem.browse", () => ({ cwd, partialPath: path.dirname(cwd) }), { _tag: "FilesystemBrowseError" }],
+  [
+    "filesystem.browse",
+    () => ({ cwd, partialPath: path.win32.dirname(cwd) }),
+    { _tag: "FilesystemBrowseError" }
+  ],
   [
     "veskora.caseFiles.readChunk",
     () => ({ cwd, relativePath: "link/secret.txt", offset: 0, length: 9 }),

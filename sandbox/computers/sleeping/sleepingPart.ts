@@ -117,20 +117,22 @@ export class SleepingPart {
   }
 
   #carryOut({ commandId, op, payload, sentAt }: typeof Command.Type): void {
-    const { documents } = this.#computer
+    const { documents, paths } = this.#computer
     const opened = documents.readOr("opened-commands", Opened, () => [])
     if (opened.some((command) => command.commandId === commandId)) return
     documents.write("opened-commands", Opened, [...opened, { commandId, op, sentAt, payload }])
     const { operations } = this.#computer.whileAsleep
-    if (Object.hasOwn(operations, op)) operations[op]!({ commandId, ...(payload as object) } as never)
+    if (Object.hasOwn(operations, op))
+      operations[op]!({ commandId, ...paths.heard(payload as object) } as never)
   }
 
   async #publish(
     account: string,
     collection: string,
     item: string,
-    { generatedAt: _, ...snapshot }: { readonly generatedAt?: unknown }
+    { generatedAt: _, ...made }: { readonly generatedAt?: unknown }
   ): Promise<void> {
+    const snapshot = this.#computer.paths.said(made)
     const place = `${collection}:${item}`
     const text = JSON.stringify(snapshot)
     if (text === this.#published.get(place)) return

@@ -1,6 +1,7 @@
 import * as Effect from "effect/Effect"
 import type { FromServerEncoded } from "effect/rpc/RpcMessage"
 import type * as RpcServer from "effect/rpc/RpcServer"
+import type { PathsOfComputer } from "../windowsPaths.ts"
 
 type Protocol = RpcServer.Protocol["Service"]
 type Chunk = Extract<FromServerEncoded, { readonly _tag: "Chunk" }>
@@ -12,14 +13,23 @@ interface OpenStream {
 
 /** The streams that clients are subscribed to, seen from the wire: there one can send what no handler may. */
 export class OpenStreams {
+  readonly #paths: PathsOfComputer
   #protocol: Protocol | undefined
   readonly #open = new Map<string, OpenStream>()
 
-  /** The protocol, with every stream noted that goes over it. While `isSilent` says so, nothing goes out. */
+  constructor(paths: PathsOfComputer) {
+    this.#paths = paths
+  }
+
+  /**
+   * The protocol, with every stream noted that goes over it, and paths as the computer writes them. While `isSilent` says
+   * so, nothing goes out.
+   */
   watch(protocol: Protocol, isSilent: () => boolean): Protocol {
     this.#protocol = protocol
     return {
       ...protocol,
+      run: (hear) => protocol.run((clientId, message) => hear(clientId, this.#paths.heard(message))),
       send: (clientId, response, transferables) => {
         if (isSilent()) return Effect.void
         if (response._tag === "Chunk") {
@@ -27,7 +37,7 @@ export class OpenStreams {
           this.#open.set(`${clientId} ${requestId}`, { clientId, requestId })
         }
         if (response._tag === "Exit") this.#open.delete(`${clientId} ${response.requestId}`)
-        return protocol.send(clientId, response, transferables)
+        return protocol.send(clientId, this.#paths.said(response), transferables)
       }
     }
   }

@@ -13,7 +13,7 @@ describe("a cited file", () => {
   it.each([
     [cited('path="docs/notes.md" line_range_start=12'), "[notes.md](<docs/notes.md#L12>)"],
     [`见${cited("path='50%#1?.md' line_range_start=0")}。`, "见[50%#1?.md](<50%25%231%3F.md>)。"],
-    [cited('path="C:\\案 件\\a_b[1].md"'), "[a\\_b\\[1\\].md](<C:\\案 件\\a_b[1].md>)"],
+    [cited('path="C:\\案 件\\a_b[1].md"'), "[a\\_b\\[1\\].md](<C:\\\\案 件\\\\a_b[1].md>)"],
     [`:codex-file-citation[旧名 [1]]{ path="a}b.md" #id .c }`, "[a}b.md](<a}b.md>)"],
     ["- `a` " + cited("path=a.md") + cited("path=b.md"), "- `a` [a.md](<a.md>)[b.md](<b.md>)"]
   ])("%j is the link %s", (markdown, link) => {

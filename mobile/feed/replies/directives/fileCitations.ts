@@ -22,7 +22,10 @@ const resolveCodexFileCitationLink = (attributes: DirectiveAttributes): CodexFil
 
 const codexFileCitationMarkdown = ({ href, label }: CodexFileCitationLink): string => {
   const name = label.replace(/[\\[\]*_`<&]/g, "\\$&")
-  const address = href.replace(/[<>\r\n]/g, (character) => encodeURIComponent(character))
+  // Before a sign, a backslash would be read as saying that the sign is meant as such.
+  const address = href
+    .replaceAll("\\", "\\\\")
+    .replace(/[<>\r\n]/g, (character) => encodeURIComponent(character))
   return `[${name}](<${address}>)`
 }
 
