@@ -18,6 +18,7 @@ import type { WhileAsleep } from "./computerFeature.ts"
 import { ALL_CAPABILITIES } from "./computerFeatures.ts"
 import type { ComputerKind } from "./computerIdentity.ts"
 import { layOutComputerTables } from "./computerTables.ts"
+import { Devices } from "./devices.ts"
 import { Documents } from "./documents.ts"
 import { Attachments } from "./files/attachments.ts"
 import { CaseFolders } from "./files/caseFolders.ts"
@@ -47,6 +48,7 @@ export class Computer {
   readonly connections = new Connections()
   readonly streams: OpenStreams
   readonly documents: Documents
+  readonly devices: Devices
   readonly access: Access
   readonly orchestration: Orchestration
   /** Everything the computer has on its disk. */
@@ -77,6 +79,7 @@ export class Computer {
     }))
     this.environmentId = identity.environmentId
     this.#label = identity.label
+    this.devices = new Devices(this)
     this.access = new Access(store, kind.key)
     this.orchestration = new Orchestration(store, kind.key)
     this.folder = path.join(dataFolder, "computers", kind.key)

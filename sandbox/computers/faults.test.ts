@@ -100,7 +100,7 @@ it("refuses tickets, claims to be another computer, and leaves capabilities out"
 
 it("accepts a socket and stays silent", async () => {
   office.faults.set({ on: ["silent-sockets"] })
-  const silent = await phone.connect()
+  const silent = await phone.connect([])
   const answer = vi.fn()
   void silent.call("server.probe").then(answer)
   await new Promise((resolve) => setTimeout(resolve, 100))

@@ -27,6 +27,7 @@ import * as Layer from "effect/Layer"
 import { randomUUID } from "node:crypto"
 import { bearerToken } from "../http/bearerToken.ts"
 import { type ClientSession, describeSession, readScopes, TOKEN_LIFE_MS } from "./access.ts"
+import { plainSnapshot } from "./blocks/plainReplies.ts"
 import type { Computer } from "./computer.ts"
 import { threadPage } from "./orchestration/threadPages.ts"
 import { refusing } from "./refusal.ts"
@@ -194,7 +195,7 @@ const auth = (computer: Computer) => {
 }
 
 const orchestrationRoutes = (computer: Computer) => {
-  const { orchestration, paths } = computer
+  const { devices, orchestration, paths } = computer
   return HttpApiBuilder.group(EnvironmentHttpApi, "orchestration", (handlers) =>
     handlers.handleAll({
       snapshot: () => Effect.map(need("orchestration:read"), () => paths.said(orchestration.wholeSnapshot())),
@@ -202,10 +203,12 @@ const orchestrationRoutes = (computer: Computer) => {
         Effect.map(need("orchestration:read"), () => paths.said(orchestration.shellSnapshot())),
       threadSnapshot: ({ params, query }) =>
         Effect.gen(function* () {
-          yield* need("orchestration:read")
+          const { sessionId } = yield* need("orchestration:read")
           const window = computer.kind.marksAndPages ? query : {}
           const snapshot = threadPage(orchestration, params.threadId, window)
-          if (snapshot !== undefined) return paths.said(snapshot)
+          if (snapshot !== undefined) {
+            return paths.said(devices.drawsCards(sessionId) ? snapshot : plainSnapshot(snapshot))
+          }
           return yield* new EnvironmentResourceNotFoundError({
             reason: "thread_not_found",
             traceId: traceId()

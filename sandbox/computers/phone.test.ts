@@ -101,6 +101,28 @@ it("follows an answer across a lost connection, and sees a command sent twice ta
   expect(whole.messages.at(-1)?.text).toContain("以上金额以最终核对为准")
 })
 
+it("puts cards in plain words for a phone that has not said that it draws them", async () => {
+  const older = await pairPhone(office)
+  const socket = await older.connect([])
+  const command = await begin("所有卡片")
+  await socket.call(DISPATCH, command)
+  const events: Array<OrchestrationEvent> = []
+  void follow(socket, command.threadId, events)
+  await eventually(() => expect(events.some(isReady)).toBe(true))
+  const heard = events.flatMap((event) => (event.type === "thread.message-sent" ? [event.payload.text] : []))
+  expect(heard.join()).toMatch(/案情和下一步.*（这里有一张卡片/s)
+  expect(heard.join()).not.toContain("veskora:")
+
+  const read = async (reader: Phone): Promise<string> =>
+    (await (await reader.fetch(`/api/orchestration/threads/${command.threadId}`)).json()).thread.messages.at(
+      -1
+    ).text
+  expect(await read(older)).toBe(heard.at(-1))
+  ;(await phone.connect()).close()
+  expect(await read(phone)).toContain("```veskora:")
+  socket.close()
+})
+
 it("lets a pairing link and a ticket serve once, and nobody in without them", async () => {
   await Effect.runPromise(office.renewPairingLink)
   const link = (await Effect.runPromise(office.state)).pairingLink!

@@ -4,6 +4,7 @@ import {
   AuthStandardClientScopes,
   AuthTokenExchangeGrantType
 } from "@quarnix/contracts/environment/authorization"
+import { randomUUID } from "node:crypto"
 
 // A phone made of fetch and a socket: nothing in here knows how the server is written.
 
@@ -94,6 +95,7 @@ export class PhoneSocket {
 
 export class Phone {
   readonly origin: string
+  readonly #id = randomUUID()
   readonly #token: string
 
   constructor(origin: string, token: string) {
@@ -119,7 +121,12 @@ export class Phone {
     return `${this.origin.replace("http", "ws")}/ws?wsTicket=${ticket}`
   }
 
-  async connect(): Promise<PhoneSocket> {
-    return PhoneSocket.open(await this.socketUrl())
+  /** Says what it can deal with, as the app does, if that is anything. Older computers do not listen. */
+  async connect(features: ReadonlyArray<string> = ["rich-blocks-v1", "conv-sync-v2"]): Promise<PhoneSocket> {
+    const socket = await PhoneSocket.open(await this.socketUrl())
+    if (features.length === 0) return socket
+    const device = { id: this.#id, label: "测试手机", platform: "android", features }
+    await socket.call("veskora.registerDevice", { device }).catch(() => undefined)
+    return socket
   }
 }

@@ -1,14 +1,7 @@
-/**
- * What computers may send to this app, and whether it can deal with it yet. Set one to true with the change that brings
- * it: computers that hear of a feature no longer send the plain form.
- */
-const CAN_DEAL_WITH = {
+/** What computers may send to this app. To a phone that does not name them they send the plain form, or nothing. */
+export const DEVICE_FEATURES: ReadonlyArray<string> = [
   /** Cards, charts and drawings in replies. */
-  "rich-blocks-v1": true,
+  "rich-blocks-v1",
   /** Conversations that begin on the phone and go on at the computer. */
-  "conv-sync-v2": false
-}
-
-export const DEVICE_FEATURES: ReadonlyArray<string> = Object.entries(CAN_DEAL_WITH)
-  .filter(([, isReady]) => isReady)
-  .map(([feature]) => feature)
+  "conv-sync-v2"
+]

@@ -8,6 +8,7 @@ import * as Effect from "effect/Effect"
 import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { refusing } from "../refusal.ts"
+import { CONNECTION_HEADER } from "../socket/connections.ts"
 import { addToProject } from "./addToProject.ts"
 import { ORCHESTRATION_TABLES } from "./orchestrationTables.ts"
 import { seedConversations } from "./seedConversations.ts"
@@ -52,7 +53,7 @@ export const orchestration: ComputerFeature = {
   },
   tables: ORCHESTRATION_TABLES,
   start: (computer) => {
-    const { orchestration: records, streams, turnDiffs } = computer
+    const { connections, devices, orchestration: records, streams, turnDiffs } = computer
     return {
       methods: [
         {
@@ -75,7 +76,11 @@ export const orchestration: ComputerFeature = {
               Effect.sync(() => ({ matches: searchThreads(records.threads.values(), query, limit) })),
             [METHODS.getArchivedShellSnapshot]: () => Effect.sync(() => records.shellSnapshot(true)),
             [METHODS.subscribeShell]: (input) => shellStream(records, asUnderstood(computer, input)),
-            [METHODS.subscribeThread]: (input) => threadStream(records, asUnderstood(computer, input))
+            [METHODS.subscribeThread]: (input, { headers }) => {
+              const session = connections.find(headers[CONNECTION_HEADER])?.session
+              const drawsCards = () => session !== undefined && devices.drawsCards(session.id)
+              return threadStream(records, asUnderstood(computer, input), drawsCards)
+            }
           },
           changes: {
             [METHODS.dispatchCommand]: (command) =>

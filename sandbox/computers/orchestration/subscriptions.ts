@@ -6,6 +6,7 @@ import type {
   OrchestrationThreadStreamItem
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import * as Stream from "effect/Stream"
+import { plainItems } from "../blocks/plainReplies.ts"
 import { followChanges } from "../followChanges.ts"
 import type { Orchestration } from "./orchestration.ts"
 import { threadPage } from "./threadPages.ts"
@@ -33,9 +34,11 @@ export const shellStream = (
   })
 }
 
+/** `drawsCards` is asked each time: a phone says what it can do once it is connected. */
 export const threadStream = (
   orchestration: Orchestration,
-  input: OrchestrationSubscribeThreadInput
+  input: OrchestrationSubscribeThreadInput,
+  drawsCards: () => boolean
 ): Stream.Stream<OrchestrationThreadStreamItem, OrchestrationGetSnapshotError> => {
   const { threadId, turnLimit } = input
   let position = input.afterSequence
@@ -43,6 +46,8 @@ export const threadStream = (
   if (orchestration.threadSequence(threadId) === 0) {
     return Stream.fail(new OrchestrationGetSnapshotError({ message: "这台电脑上没有这个对话。" }))
   }
+  const textOf = (messageId: string) =>
+    orchestration.threads.get(threadId)?.messages.find(({ id }) => id === messageId)?.text ?? ""
   return followChanges(orchestration.onRecorded, () => {
     const items: Array<OrchestrationThreadStreamItem> = []
     const startsOver = position === undefined || position > orchestration.sequence
@@ -59,6 +64,6 @@ export const threadStream = (
     position = orchestration.sequence
     if (marks) items.push(SYNCHRONIZED)
     marks = false
-    return items
+    return drawsCards() ? items : items.flatMap((item) => plainItems(item, textOf))
   })
 }

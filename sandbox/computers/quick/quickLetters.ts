@@ -73,9 +73,11 @@ export class QuickLetters {
   }
 
   async #post(plaintext: string, sender: RelayKeyPair, change: (body: string) => string): Promise<void> {
-    const { accountId, phones } = this.#computer.relayDesk
+    const { devices, relayDesk } = this.#computer
+    const { accountId, phones } = relayDesk
     if (accountId === null) return
     for (const { mailboxId: to, publicKey } of phones) {
+      if (!devices.syncsConversations(to)) continue
       const id = randomUUID()
       const body = await sealQuickEnvelope({
         sender,

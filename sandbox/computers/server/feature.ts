@@ -1,10 +1,8 @@
-import { WsVeskoraRegisterDeviceRpc } from "@quarnix/contracts/product/deviceRegistration"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerConfigStreamEvent } from "@quarnix/contracts/server/serverConfig"
 import type { ServerLifecycleStreamEvent } from "@quarnix/contracts/server/serverLifecycle"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import * as Effect from "effect/Effect"
-import * as Schema from "effect/Schema"
 import * as Stream from "effect/Stream"
 import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
@@ -42,8 +40,6 @@ const lifecycleStream = (computer: Computer): Stream.Stream<ServerLifecycleStrea
   return Stream.concat(Stream.fromArray(events), Stream.never)
 }
 
-const RegisteredDevices = Schema.Record(Schema.String, WsVeskoraRegisterDeviceRpc.payloadSchema.fields.device)
-
 /** What a computer says of itself, and lets clients set and report. */
 export const server: ComputerFeature = {
   capabilities: {
@@ -54,7 +50,7 @@ export const server: ComputerFeature = {
     threadRestartContinuation: true
   },
   start: (computer) => {
-    const { connections, documents } = computer
+    const { connections, devices, documents } = computer
     const activity = new ClientActivity()
     const settings = new Settings(documents)
     const config = () => serverConfig(computer, settings.now)
@@ -84,10 +80,10 @@ export const server: ComputerFeature = {
         {
           capability: "veskoraDeviceRegister",
           reads: {
-            [WS_METHODS.veskoraRegisterDevice]: ({ device }) =>
+            [WS_METHODS.veskoraRegisterDevice]: ({ device }, { headers }) =>
               Effect.sync(() => {
-                const known = documents.readOr("devices", RegisteredDevices, () => ({}))
-                documents.write("devices", RegisteredDevices, { ...known, [device.id]: device })
+                const connection = connections.find(headers[CONNECTION_HEADER])
+                if (connection !== undefined) devices.register(connection.session.id, device)
                 return {}
               })
           }
