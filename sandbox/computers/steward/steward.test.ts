@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto"
 import { afterAll, beforeAll, expect, it } from "vitest"
 import type { PhoneSocket } from "../phone.testing.ts"
 import { pairPhone, startTestSandbox, type TestSandbox } from "../sandbox.testing.ts"
@@ -29,6 +30,40 @@ it("a card is decided once, and by who has seen its latest version", async () =>
   expect([ids(after.waiting).includes(card.id), ids(after.doneToday)]).toEqual([false, [card.id]])
   await decide("3", "undo", card.version + 1)
   expect(ids((await snapshot()).waiting)[0]).toBe(card.id)
+})
+
+const CASE = "劳动争议-林知夏"
+
+it.each([
+  ["note_file", { projectId: CASE }, "已办：归入「林知夏与栎岸餐饮劳动争议」"],
+  ["case_facts", { acceptedFactIds: ["due", "lender"] }, "已办：还款日、出借人"],
+  [
+    "file_triage",
+    { triageProjectId: CASE, selectedActionIds: ["tell"] },
+    "已办：归入「林知夏与栎岸餐饮劳动争议」；通知当事人"
+  ],
+  ["autonomy_grant", { scope: "case" }, "已办：只限本案"],
+  ["outbound_message", { selectedVariantId: "formal" }, "已办：正式"],
+  ["outbound_message", { selectedVariantId: "rude" }, null],
+  ["outbound_message", undefined, null],
+  ["file_triage", { triageProjectId: "gone", selectedActionIds: ["tell"] }, null],
+  ["deadline_add", { scope: "case" }, null]
+])("approving %s with %j is done so, or refused: %s", async (kind, patch, summary) => {
+  const { waiting } = await snapshot()
+  const { id: cardId, version } = waiting.find((card: { kind: string }) => card.kind === kind)
+  const decide = (decision: string, seen: number, given = {}) =>
+    socket.call<any>("veskora.assistant.decide", {
+      commandId: randomUUID(),
+      cardId,
+      decision,
+      version: seen,
+      ...given
+    })
+  const approval = decide("approve", version, patch && { patch })
+  if (summary === null) return expect(approval).rejects.toMatchObject([{ error: { code: "refused" } }])
+  const { card } = await approval
+  expect(card.result.summary).toBe(summary)
+  await decide("undo", card.version)
 })
 
 it("a prompt is answered after a while, with what it asks for", async () => {

@@ -14,6 +14,8 @@ import * as path from "node:path"
 import type { Computer } from "../computer.ts"
 import { localDay } from "../workbench/workbench.ts"
 import { Refused } from "../refusal.ts"
+import { layIntoCase, type SpokenText } from "../capture/layIntoCase.ts"
+import { caseOf, chosenOnCard, labelsOf } from "./chosenOnCard.ts"
 import { seedSteward } from "./seedSteward.ts"
 import { stewardReply } from "./stewardReply.ts"
 
@@ -29,17 +31,23 @@ const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
 /** So many pieces of an answer take as long as the steward thinks. */
 const THINKING_PACES = 25
 
-/** Names what was done, without the words that asked for it. */
-const doneSummary = ({ headline }: VeskoraAssistantCard): string => {
+/** Names what was done: by what was chosen for it, or else without the words that asked for it. */
+const doneSummary = ({ headline }: VeskoraAssistantCard, chosen: ReadonlyArray<string>): string => {
+  if (chosen.length > 0) return `已办：${chosen.join("；")}`
   const asked = headline.map(({ text }) => text).join("")
   return `已办 ${asked.replace(/^拟[^：]*：|，待您确认。?$/g, "")}`.trim()
 }
 
+type StewardsComputer = Pick<
+  Computer,
+  "attachments" | "caseFolders" | "documents" | "kind" | "orchestration" | "paceMs"
+>
+
 /** The assistant that watches all cases of one computer. */
 export class Steward {
-  readonly #computer: Pick<Computer, "attachments" | "documents" | "kind" | "paceMs">
+  readonly #computer: StewardsComputer
 
-  constructor(computer: Pick<Computer, "attachments" | "documents" | "kind" | "paceMs">) {
+  constructor(computer: StewardsComputer) {
     this.#computer = computer
   }
 
@@ -58,15 +66,23 @@ export class Steward {
       const next = { ...card, version: version + 1, updatedAt: at }
       switch (decision) {
         case "approve":
-        case "retry":
+        case "retry": {
+          const chosen = chosenOnCard(this.#computer, card, patch)
+          if (card.kind === "note_file" && patch?.projectId !== undefined) {
+            layIntoCase(this.#computer, patch.projectId, { commandId, ...(card.payload as SpokenText) })
+          }
           return this.#file({
             ...next,
             status: "done",
             settledAt: at,
-            result: { summary: doneSummary(card), canUndo: true }
+            result: { summary: doneSummary(card, chosen), canUndo: true }
           })
-        case "snooze":
-          return this.#file({ ...next, status: "snoozed", snoozedUntil: patch?.snoozeUntil ?? null })
+        }
+        case "snooze": {
+          const snoozedUntil = patch?.snoozeUntil ?? ""
+          if (!(Date.parse(snoozedUntil) > Date.now())) throw new Refused("提醒时间已经过去。")
+          return this.#file({ ...next, status: "snoozed", snoozedUntil })
+        }
         case "dismiss":
           return this.#file({ ...next, status: "dismissed" })
         case "undo":
@@ -78,21 +94,27 @@ export class Steward {
   answer({ cardId, commandId, optionIds, text, version }: InputOf<typeof WsVeskoraAssistantAnswerRpc>) {
     return this.#once(commandId, cardId, () => {
       const card = this.#current(cardId, version)
-      const chosen = optionIds.map((id) => card.options?.find((option) => option.id === id)?.label ?? id)
-      const summary = `已作答：${[...chosen, ...(text ? [text] : [])].join("、")}`
+      const answer = [labelsOf(card.options ?? [], optionIds), text].filter(Boolean).join("、")
+      if (answer === "") throw new Refused("还没有作答。")
       const settledAt = new Date().toISOString()
       return this.#file({
         ...card,
         version: version + 1,
         status: "done",
         settledAt,
-        result: { summary, canUndo: false }
+        result: { summary: `已作答：${answer}`, canUndo: false }
       })
     })
   }
 
-  sendPrompt({ attachmentIds = [], commandId, text }: InputOf<typeof WsVeskoraAssistantSendPromptRpc>) {
+  sendPrompt({
+    attachmentIds = [],
+    commandId,
+    projectId,
+    text
+  }: InputOf<typeof WsVeskoraAssistantSendPromptRpc>) {
     this.#once(commandId, null, () => {
+      if (projectId != null) caseOf(this.#computer, projectId)
       const attachments = (attachmentIds ?? []).map((each) => {
         const { id, name } = this.#computer.attachments.find(each)
         return { id, name, extension: path.extname(name).slice(1) }
