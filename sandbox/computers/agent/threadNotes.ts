@@ -6,7 +6,7 @@ import type {
 import { randomUUID } from "node:crypto"
 import type { EventDraft } from "../orchestration/eventLog.ts"
 import type { Orchestration } from "../orchestration/orchestration.ts"
-import { AGENT_INSTANCE } from "../server/serverConfig.ts"
+import { AGENT_INSTANCE } from "./agentProvider.ts"
 
 /** What an agent writes down in one thread. Nothing is written once the thread has been deleted. */
 export class ThreadNotes {

@@ -54,6 +54,14 @@ const MESSAGES: Record<VeskoraAttachmentErrorReason, string> = {
 const failure = (reason: VeskoraAttachmentErrorReason) =>
   new VeskoraAttachmentError({ reason, message: MESSAGES[reason] })
 
+/** What the computer says that it takes along with a message. */
+export const ACCEPTED_EXTENSIONS =
+  "pdf doc docx xls xlsx ppt pptx txt md csv png jpg jpeg webp gif mp3 m4a mp4 zip".split(" ")
+
+/** A review also reads photographs as some phones store them. */
+const isAccepted = (name: string) =>
+  [...ACCEPTED_EXTENSIONS, "heic"].includes(path.extname(name).slice(1).toLowerCase())
+
 const typeOf = ({ mimeType }: Announced) =>
   isProviderSendTurnSupportedImageMimeType(mimeType) ? "image" : "file"
 
@@ -109,6 +117,7 @@ export class Attachments {
 
   begin({ name, mimeType, sizeBytes, sha256 }: Announced & { readonly sha256: string }) {
     if (sizeBytes > PROVIDER_SEND_TURN_MAX_FILE_BYTES) throw failure("too_large")
+    if (!isAccepted(name)) throw failure("unsupported_type")
     const uploadId = randomUUID()
     this.#uploads.set(uploadId, { name, mimeType, sizeBytes, sha256, chunks: 0, receivedBytes: 0 })
     writeFileSync(this.#partOf(uploadId), "")
@@ -147,11 +156,14 @@ export class Attachments {
     if (this.#uploads.delete(uploadId)) rmSync(this.#partOf(uploadId), { force: true })
   }
 
-  /** Takes the bytes out of a command, which is recorded for good. */
+  /** Takes the bytes out of a command, which is recorded for good. Refuses files that never came. */
   withStoredImages(command: ClientOrchestrationCommand): Command {
+    if (command.type === "thread.user-input.respond") {
+      for (const files of Object.values(command.attachmentsByQuestionId ?? {})) files.forEach(this.#check)
+    }
     if (command.type !== "thread.turn.start") return command
     const attachments = command.message.attachments.map((attachment): ChatAttachment => {
-      if (!("dataUrl" in attachment)) return attachment
+      if (!("dataUrl" in attachment)) return this.#check(attachment)
       const { dataUrl, ...image } = attachment
       const bytes = Buffer.from(/^data:[^,]*;base64,(.+)$/s.exec(dataUrl)?.[1] ?? "", "base64")
       if (typeOf(image) !== "image" || bytes.length === 0) throw new Refused("这种图片不能发送。")
@@ -160,6 +172,13 @@ export class Attachments {
       return { ...image, id, sizeBytes }
     })
     return { ...command, message: { ...command.message, attachments } }
+  }
+
+  readonly #check = (named: ChatAttachment): ChatAttachment => {
+    const note = `${this.fileOf(named.id)}.json`
+    const stored = existsSync(note) ? this.find(named.id) : undefined
+    if (stored?.type === named.type && stored.sizeBytes === named.sizeBytes) return named
+    throw new Refused(MESSAGES.not_found)
   }
 
   #note({ name, mimeType, sizeBytes }: Announced, id: string): VeskoraAttachmentRef {

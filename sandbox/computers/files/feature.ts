@@ -7,14 +7,12 @@ import type { ComputerFeature } from "../computerFeature.ts"
 import { throwing } from "../refusal.ts"
 import { createAssetUrl, isAssetAccessError } from "./assets.ts"
 import { attachmentMethods, CANNOT_READ, READS_SLOWLY } from "./attachmentMethods.ts"
+import { ACCEPTED_EXTENSIONS } from "./attachments.ts"
 import { caseFileMethods, CHANGES_WHILE_READ, WRONG_CASE } from "./caseFileMethods.ts"
 import { CHUNK_BYTES } from "./fileChunk.ts"
 import { fileRoutes } from "./fileRoutes.ts"
 import { seedCaseFiles } from "./seedCaseFiles.ts"
 import { SignedAddresses } from "./signedAddresses.ts"
-
-const ACCEPTED_EXTENSIONS =
-  "pdf doc docx xls xlsx ppt pptx txt md csv png jpg jpeg webp gif mp3 m4a mp4 zip".split(" ")
 
 /** The cases' files, and those that clients send along with their messages. */
 export const files: ComputerFeature = {

@@ -6,12 +6,14 @@ import {
   PROVIDER_SEND_TURN_MAX_ATTACHMENTS,
   PROVIDER_SEND_TURN_MAX_INPUT_CHARS
 } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { chosenModel } from "../agent/agentProvider.ts"
 import type { CaseFolders } from "../files/caseFolders.ts"
 import { Refused } from "../refusal.ts"
+import { checkAnswers, checkDecision } from "./answersToAgent.ts"
 import type { EventDraft } from "./eventLog.ts"
 import type { Orchestration } from "./orchestration.ts"
 import { isSamePullRequest } from "./threadProjection.ts"
-import { openRequests } from "./threadShell.ts"
+import { openRequests, requestIdOf } from "./threadShell.ts"
 
 /** A client's command whose images have been stored. */
 export type Command =
@@ -61,10 +63,18 @@ const wake = (thread: OrchestrationThread, reason: "user" | "activity", now: str
 /** The events of one change; none where the thread already is as it should be. */
 const unless = (already: boolean, ...events: Events): Events => (already ? [] : events)
 
-const answerable = (thread: OrchestrationThread, kind: "approval" | "user-input", requestId: string) => {
+/** What the agent asked with a request that is still open. */
+const openRequest = (
+  thread: OrchestrationThread,
+  kind: "approval" | "user-input",
+  requestId: string
+): unknown => {
   if (!openRequests(thread.activities, kind).includes(requestId)) {
     throw new Refused("这个请求已经处理过了。")
   }
+  return thread.activities.find(
+    (activity) => activity.kind === `${kind}.requested` && requestIdOf(activity) === requestId
+  )?.payload
 }
 
 const created = (
@@ -85,6 +95,7 @@ const created = (
   if (orchestration.threads.has(threadId)) throw new Refused("这个对话已经存在。")
   const { projectId, title, modelSelection, runtimeMode, interactionMode, branch, worktreePath, createdAt } =
     thread
+  chosenModel(modelSelection)
   return {
     type: "thread.created",
     payload: {
@@ -207,6 +218,7 @@ const RULES: Rules = {
   },
   "thread.meta.update": ({ type: _type, commandId, expectedBranch, regenerateTitle, ...changes }, at) => {
     const thread = threadOf(at, changes.threadId)
+    if (changes.modelSelection !== undefined) chosenModel(changes.modelSelection)
     if (expectedBranch !== undefined && expectedBranch !== thread.branch) {
       throw new Refused("对话所在的分支已经改变。")
     }
@@ -255,6 +267,7 @@ const RULES: Rules = {
     const opened = createThread === undefined ? [] : [created(at, threadId, createThread)]
     const thread = opened.length > 0 ? undefined : threadOf(at, threadId)
     const { modelSelection, titleSeed, runtimeMode, interactionMode, sourceProposedPlan } = command
+    if (modelSelection !== undefined) chosenModel(modelSelection)
     return [
       ...opened,
       ...(thread === undefined ? [] : wake(thread, "activity", at.now)),
@@ -294,13 +307,17 @@ const RULES: Rules = {
       payload: { threadId, ...(turnId === undefined ? {} : { turnId }), createdAt }
     }),
   "thread.approval.respond": ({ threadId, requestId, decision, createdAt }, at) => {
-    answerable(threadOf(at, threadId), "approval", requestId)
+    checkDecision(openRequest(threadOf(at, threadId), "approval", requestId), decision)
     return [
       { type: "thread.approval-response-requested", payload: { threadId, requestId, decision, createdAt } }
     ]
   },
   "thread.user-input.respond": ({ threadId, requestId, answers, attachmentsByQuestionId, createdAt }, at) => {
-    answerable(threadOf(at, threadId), "user-input", requestId)
+    checkAnswers(
+      openRequest(threadOf(at, threadId), "user-input", requestId),
+      answers,
+      attachmentsByQuestionId
+    )
     return [
       {
         type: "thread.user-input-response-requested",
@@ -316,7 +333,7 @@ const RULES: Rules = {
   },
   // Closed unanswered: an answer without a single question.
   "thread.user-input.dismiss": ({ threadId, requestId, createdAt }, at) => {
-    answerable(threadOf(at, threadId), "user-input", requestId)
+    openRequest(threadOf(at, threadId), "user-input", requestId)
     return [
       {
         type: "thread.user-input-response-requested",

@@ -18,7 +18,7 @@ import {
   type PastTurn,
   type PracticeCase
 } from "../practice/practiceCase.ts"
-import { AGENT_INSTANCE } from "../server/serverConfig.ts"
+import { AGENT_INSTANCE } from "../agent/agentProvider.ts"
 import type { EventDraft } from "./eventLog.ts"
 import { STEWARD_THREAD_SUFFIX } from "./threadShell.ts"
 

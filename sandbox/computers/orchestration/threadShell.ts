@@ -4,7 +4,7 @@ import type {
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 
-const requestIdOf = ({ payload }: OrchestrationThreadActivity): unknown =>
+export const requestIdOf = ({ payload }: OrchestrationThreadActivity): unknown =>
   typeof payload === "object" && payload !== null && "requestId" in payload ? payload.requestId : undefined
 
 /** The requests of one kind that the agent made and nobody has answered or closed. */
