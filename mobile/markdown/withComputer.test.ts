@@ -22,7 +22,9 @@ afterAll(async () => {
 })
 
 it("finds what a computer has recorded of a block, once for however many requests", async () => {
-  const threadId = (await (await phone.fetch("/api/orchestration/shell")).json()).threads[0].id
+  const { threads } = await (await phone.fetch("/api/orchestration/shell")).json()
+  const inCase = ({ projectId }: { projectId: string }) => projectId !== "veskora-workbench"
+  const threadId = threads.find(inCase).id
   await socket.call("orchestration.dispatchCommand", {
     type: "thread.turn.start",
     commandId: randomUUID(),

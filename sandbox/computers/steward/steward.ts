@@ -26,6 +26,8 @@ const Done = Schema.Array(Schema.String)
 
 const ONLY_HERE = new Set(["mail_send", "browser_act", "local_fs_trash", "computer_act"])
 
+const TIERS = new Set(["auto", "instruct", "ask", "human_only"])
+
 const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
 
 /** So many pieces of an answer take as long as the steward thinks. */
@@ -150,6 +152,7 @@ export class Steward {
   }
 
   toggleRoutine(routineId: string, enabled: boolean) {
+    if (!this.#read().routines.some(({ id }) => id === routineId)) throw new Refused("没有这项跟进。")
     this.#change((snapshot) => ({
       ...snapshot,
       routines: snapshot.routines.map((each) => (each.id === routineId ? { ...each, enabled } : each))
@@ -158,6 +161,8 @@ export class Steward {
   }
 
   setTier(ruleId: string, tier: string) {
+    const isKnown = this.#read().rules?.some(({ id }) => id === ruleId) === true
+    if (!isKnown || !TIERS.has(tier)) throw new Refused("没有这种权限。")
     this.#change((snapshot) => ({
       ...snapshot,
       rules: (snapshot.rules ?? []).map((each) => (each.id === ruleId ? { ...each, tier } : each))

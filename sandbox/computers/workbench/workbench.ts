@@ -68,7 +68,7 @@ export class Workbench {
   createTask({ dueOn, projectId, title }: NewTask): string {
     const { events, tasks } = this.#read()
     const taskId = randomUUID()
-    const task = { taskId, projectId, title, dueOn, status: "open", ...this.#titled(projectId) }
+    const task = { taskId, projectId, projectTitle: this.#titleOf(projectId), title, dueOn, status: "open" }
     this.write(events, [...tasks, task])
     return taskId
   }
@@ -85,15 +85,16 @@ export class Workbench {
       startsAt: time === null ? date : `${date}T${time}`,
       allDay: time === null,
       ...(location !== "" && { location }),
-      ...(projectId !== null && this.#titled(projectId))
+      ...(projectId !== null && { projectTitle: this.#titleOf(projectId) })
     }
     this.write([...events, event], tasks)
     return eventId
   }
 
-  #titled(projectId: string) {
-    const title = this.#computer.orchestration.projects.get(projectId)?.title
-    return title === undefined ? {} : { projectTitle: title }
+  #titleOf(projectId: string): string {
+    const project = this.#computer.orchestration.projects.get(projectId)
+    if (project === undefined) throw new Refused("这台电脑上没有这个案件。")
+    return project.title
   }
 
   #read(): VeskoraWorkbenchSnapshot {
