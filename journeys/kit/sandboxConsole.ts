@@ -57,6 +57,8 @@ export const consoleOf = (sandbox: SandboxReady) => {
       (await call("GET", "/state")).computers.find(
         (computer: SandboxComputer) => computer.environmentId === environmentId
       ),
+    /** What came with a call of that name last. */
+    toldLast: async (request: string) => (await call("GET", `/inputs/${encodeURIComponent(request)}`))[0],
     /** How often something was asked of any server, as the console names it. */
     countRequests: async (request: string): Promise<number> =>
       (await call("GET", "/state")).requests.filter((seen: { request: string }) => seen.request === request)

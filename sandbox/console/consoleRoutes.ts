@@ -130,6 +130,11 @@ export const consoleRoutes = (sources: ConsoleSources) => {
     HttpRouter.add("GET", "/console", pageFile("console.html")),
     ...readdirSync(PAGE).map((name) => HttpRouter.add("GET", `/console/${name}`, pageFile(name))),
     HttpRouter.add("GET", "/console/state", asJson(state)),
+    HttpRouter.add(
+      "GET",
+      "/console/inputs/:call",
+      asJson(Effect.map(param("call"), (call) => requests.inputsOf(call)))
+    ),
     accountActions(sources),
     serviceActions(sources),
     computerActions(sources)

@@ -1,5 +1,7 @@
 /** As many as one reads back after something went wrong. */
 const KEPT = 200
+/** Of each call. A piece of an upload may be large. */
+const INPUTS_KEPT = 20
 
 export interface SeenRequest {
   /** Milliseconds since the epoch. */
@@ -30,6 +32,7 @@ export const readablePath = (url: string): string =>
 /** What was asked of the sandbox lately, the newest first. */
 export class RecentRequests {
   #seen: ReadonlyArray<SeenRequest> = []
+  readonly #inputs = new Map<string, ReadonlyArray<unknown>>()
 
   get all(): ReadonlyArray<SeenRequest> {
     return this.#seen
@@ -37,5 +40,14 @@ export class RecentRequests {
 
   note(request: SeenRequest): void {
     this.#seen = [request, ...this.#seen.slice(0, KEPT - 1)]
+  }
+
+  /** What came with the calls of that name, the latest first. For tests, which want to know what a computer was told. */
+  inputsOf(call: string): ReadonlyArray<unknown> {
+    return this.#inputs.get(call) ?? []
+  }
+
+  keepInput(call: string, input: unknown): void {
+    this.#inputs.set(call, [input, ...this.inputsOf(call).slice(0, INPUTS_KEPT - 1)])
   }
 }

@@ -82,7 +82,7 @@ function* leave({ caseTitle }: Question): Script {
     do: "ask-leave",
     tool: CREATE_EVENT,
     kind: "command",
-    detail: `在日历中创建「${caseTitle}」证据交换，时长 1 小时`,
+    detail: `在日历中创建「${caseTitle}」证据交换，时长 1 小时，并提前一天提醒您和周砚秋`,
     risk: "medium"
   }
   if (allowed !== true) {

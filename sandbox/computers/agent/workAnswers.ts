@@ -134,7 +134,7 @@ export function* everyProductStep(): Script {
 export function* everyApproval(): Script {
   for (const [kind, detail] of [
     ["command", "python3 整理.py --删除重复\n".repeat(6).trim()],
-    ["file-read", "读取 家里的旧电脑/扫描件"],
+    ["file-read", `读取 ${"家里的旧电脑/扫描件、".repeat(11)}并删除`],
     ["file-change", "把「往来邮件」移到归档文件夹"],
     ["mcp-elicitation", "企业查询需要确认查询用途"]
   ] as const) {

@@ -30,6 +30,7 @@ const attend =
   ): Effect.Effect<A, E, R> =>
     Effect.suspend(() => {
       const at = Date.now()
+      requests.keepInput(callName(tag, payload), payload)
       const note = (outcome: string) =>
         requests.note({
           at,

@@ -7,7 +7,8 @@ let sandbox: TestSandbox
 let socket: PhoneSocket
 
 beforeAll(async () => {
-  sandbox = await startTestSandbox()
+  // As slow as it takes to see that the steward thinks, also on a busy machine.
+  sandbox = await startTestSandbox({ agentPaceMs: 40 })
   socket = await (await pairPhone(sandbox.office)).connect()
 })
 afterAll(async () => {

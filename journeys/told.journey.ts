@@ -1,0 +1,116 @@
+import { expect } from "vitest"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { toMainTabs } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
+
+const say = async (phone: AnyPhone, text: string) => {
+  await enter(phone, "消息", text)
+  await press(phone, "发送")
+}
+
+const conversation = (phone: AnyPhone) => phone.getByRole("button", { name: /^利息能主张到哪里/ })
+
+journeyOnBoth("what she chose is what her computer is told", async ({ phone, sandbox }) => {
+  const { toldLast } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox)
+  await conversation(phone).click()
+
+  // Another model answers from the next question on.
+  await enter(phone, "消息", "继续")
+  await phone.getByRole("button", { name: /^选择模型，当前/ }).click()
+  await press(phone, "更多模型")
+  await phone.getByRole("radio", { name: /快速版/ }).click()
+  await phone.getByRole("button", { name: /^选择模型，当前.*快速版/ }).waitFor()
+  await press(phone, "发送")
+  await phone
+    .getByText(/目前材料齐全/)
+    .last()
+    .waitFor()
+  const { modelSelection } = await toldLast("orchestration.dispatchCommand thread.turn.start")
+  expect(modelSelection.model).toBe("wulan-fast")
+
+  // Refused in the list.
+  await say(phone, "建一个日程")
+  await reads(phone, "允许梧岚创建日程吗？")
+  await press(phone, "返回上一级")
+  await press(phone, "更多审批选项")
+  await phone.getByRole("menuitem", { name: "拒绝" }).click()
+  await expect
+    .poll(async () => (await toldLast("orchestration.dispatchCommand thread.approval.respond"))?.decision)
+    .toBe("decline")
+  await conversation(phone).click()
+  await reads(phone, "好的，日历没有改动。")
+
+  // The answers before the last are as she gave them, also after another conversation and a new start.
+  await say(phone, "写一封律师函")
+  await phone.getByRole("radio", { name: "严正" }).click()
+  await press(phone, "下一题")
+  await phone.getByRole("checkbox", { name: "返还本金" }).click()
+  await phone.waitForTimeout(1000)
+  await phone.goto(sandbox.app)
+  await openConversations(phone)
+  await conversation(phone).click()
+  await reads(phone, "第 3 / 3 题")
+  await enter(phone, "自己回答", "七天")
+  await press(phone, "提交答案")
+  await reads(phone, "明白了，按这些来写：严正、返还本金、七天。")
+
+  await say(phone, "给我看所有卡片")
+  await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).waitFor()
+  await phone.getByRole("button", { name: /提交证据/ }).click()
+  await press(phone, "加入日程")
+  await press(phone, "加入日程")
+  await phone.getByText(/^✓ 已加入日程，提前 1 天提醒/).waitFor()
+
+  // The steward thinks of one case, and the lawyer of another.
+  await toMainTabs(phone)
+  await phone.getByRole("button", { name: /^律助/ }).click()
+  const cases = phone.getByRole("radiogroup", { name: "归属案子" })
+  await cases
+    .getByRole("radio", { name: /^澄屿云仓/ })
+    .last()
+    .click()
+  await phone.getByRole("button", { name: "归进去", exact: true }).last().click()
+  await phone.getByText("已办：归入「澄屿云仓诉万榆建材买卖合同」").first().waitFor()
+})
+
+journey(
+  "what the agent asks leave for can be read whole where it can be allowed",
+  async ({ phone, sandbox }) => {
+    const cutOff = () =>
+      phone.evaluate(() =>
+        [...document.querySelectorAll<HTMLElement>("*")]
+          .filter(
+            (each) =>
+              each.checkVisibility() &&
+              getComputedStyle(each).webkitLineClamp !== "none" &&
+              each.scrollHeight > each.clientHeight + 2
+          )
+          .map((each) => each.textContent ?? "")
+          .filter((text) => /日历|扫描件/.test(text))
+      )
+    await phone.setViewportSize({ width: 320, height: 640 })
+    await signInAndPair(phone, sandbox)
+    await conversation(phone).click()
+    await say(phone, "建一个日程")
+    await reads(phone, "允许梧岚创建日程吗？")
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: "批准", exact: true }).waitFor()
+    expect(await cutOff()).toEqual([])
+    await press(phone, "批准")
+    await conversation(phone).click()
+    await reads(phone, "日程已经建好，提前一天会提醒您。")
+
+    await say(phone, "看所有审批")
+    await phone.getByRole("button", { name: /展开详情$/ }).waitFor()
+    await press(phone, "拒绝")
+    await phone
+      .getByText(/并删除$/)
+      .last()
+      .waitFor()
+    expect(await cutOff()).toEqual([])
+  }
+)
