@@ -9,6 +9,7 @@ import { Phone } from "../phone/phone.ts"
 import { LaidOutScreen } from "../phone/picture/laidOutScreen.ts"
 import type { Screen, Surroundings } from "../phone/screen.ts"
 import { runSandbox } from "./runSandbox.ts"
+import { consoleOf } from "./sandboxConsole.ts"
 
 const root = path.join(import.meta.dirname, "../..")
 
@@ -31,6 +32,20 @@ interface Task {
   readonly result?: { readonly state: string }
 }
 
+/** A question that was just answered is not asked again: over the relay, a long text is minutes of somebody's data. */
+const failIfAskedTwice = async (
+  { sandbox, task }: { readonly sandbox: SandboxReady; readonly task: Task },
+  since: number
+) => {
+  if (task.result?.state === "fail") return
+  const repeated = (await consoleOf(sandbox).repetitions()).filter(({ at }) => at >= since)
+  if (repeated.length === 0) return
+  const lines = repeated.map(
+    ({ afterMs, call, input }) => `${call} ${JSON.stringify(input)}, again after ${afterMs} ms`
+  )
+  throw new Error(`A computer was asked the same thing twice within a second:\n${lines.join("\n")}`)
+}
+
 const openApp = async (
   { browser, sandbox, task }: { browser: Browser; sandbox: SandboxReady; task: Task },
   { onCleanup }: Cleanup,
@@ -39,6 +54,7 @@ const openApp = async (
   const context = await browser.newContext({ ...device, locale: "zh-CN", timezoneId: "Asia/Shanghai" })
   const page = await context.newPage()
   const errors: Array<Error> = []
+  const since = Date.now()
   page.on("pageerror", (error) => errors.push(error))
   onCleanup(async () => {
     if (task.result?.state === "fail") {
@@ -49,6 +65,7 @@ const openApp = async (
     }
     await context.close()
     if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
+    await failIfAskedTwice({ sandbox, task }, since)
   })
   await page.goto(sandbox.app)
   return page
@@ -113,9 +130,11 @@ const journeyOnAndroid = test
   .extend("openScreen", async (): Promise<((around: Surroundings) => Screen) | undefined> => undefined)
   .extend("phone", ({ codeInView, openScreen, sandbox, task }, { onCleanup }) => {
     const phone = new Phone(inject("phoneApp"), sandbox.app, codeInView, openScreen)
-    onCleanup(() => {
+    const since = Date.now()
+    onCleanup(async () => {
       if (task.result?.state === "fail") console.log(`What the phone's screen read last: ${phone.reading()}`)
       phone.throwAway()
+      await failIfAskedTwice({ sandbox, task }, since)
     })
     return phone
   })

@@ -1,4 +1,5 @@
 import type { CallFault } from "../../sandbox/faults.ts"
+import type { Repetition } from "../../sandbox/console/repetitions.ts"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 
 export type SandboxComputer = SandboxReady["computers"][number]
@@ -59,6 +60,8 @@ export const consoleOf = (sandbox: SandboxReady) => {
       ),
     /** What came with a call of that name last. */
     toldLast: async (request: string) => (await call("GET", `/inputs/${encodeURIComponent(request)}`))[0],
+    /** What a phone asked a computer twice within a second. */
+    repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),
     /** How often something was asked of any server, as the console names it. */
     countRequests: async (request: string): Promise<number> =>
       (await call("GET", "/state")).requests.filter((seen: { request: string }) => seen.request === request)

@@ -34,7 +34,7 @@ vi.doMock("./runtime/connectionRuntime", () => ({
     )
   )
 }))
-const { createCachedQuery } = await import("./cachedQuery")
+const { askUnlessJustAnswered, createCachedQuery } = await import("./cachedQuery")
 const { defineStoredAnswer, saveNews } = await import("./storedAnswer")
 
 const cases = defineStoredAnswer({
@@ -66,6 +66,10 @@ const start = async (cells = AtomRegistry.make()) => {
     cases: () => cells.get(cell).answer?.cases,
     refresh: async () => {
       cells.refresh(cell)
+      await settled()
+    },
+    look: async () => {
+      askUnlessJustAnswered([cell], cells)
       await settled()
     }
   }
@@ -134,6 +138,27 @@ it("goes by the computer's clock for what it published, and by the latest questi
   await app.refresh()
   expect(app.known().answer).toBe(at(5).generatedAt)
   app.end()
+})
+
+it("asks for a screen that begins to look, but not again what the computer has just said", async () => {
+  vi.useFakeTimers({ toFake: ["Date"] })
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  const app = await start()
+  const refusal = new VeskoraCaseError({ reason: "busy", message: "" })
+  await connect([Effect.succeed(listOf("monday")), Effect.fail(refusal), Effect.succeed(listOf("tuesday"))])
+  await app.look()
+  expect(app.known()).toMatchObject({ answer: "monday", error: false })
+  for (const expected of [
+    { answer: "monday", error: true },
+    { answer: "tuesday", error: false }
+  ]) {
+    vi.advanceTimersByTime(1000)
+    await app.look()
+    await app.look()
+    expect(app.known()).toMatchObject(expected)
+  }
+  app.end()
+  vi.useRealTimers()
 })
 
 it("gives again what an answer repeats, so that nothing is drawn anew for it", async () => {

@@ -45,6 +45,8 @@ export interface Known<Answer> {
   readonly isAsking: boolean
   /** Why the last question failed. An older answer stays. */
   readonly error: unknown
+  /** When the computer answered last, with an error too. In milliseconds since the epoch; 0 before. */
+  readonly answeredAt: number
 }
 
 const NOTHING: Known<never> = {
@@ -53,8 +55,17 @@ const NOTHING: Known<never> = {
   askedAt: 0,
   isFromCache: false,
   isAsking: false,
-  error: null
+  error: null,
+  answeredAt: 0
 }
+
+/**
+ * A screen asks when it is built and when it is seen, and its parts ask for the same. An answer that came so lately is for
+ * all of them. Whoever has to know anew uses `askAgain`.
+ */
+export const JUST_NOW_MS = 1000
+
+const isAnsweredJustNow = ({ answeredAt }: Known<unknown>) => Math.abs(Date.now() - answeredAt) < JUST_NOW_MS
 
 const NOT_ASKED = AsyncResult.initial<never, never>()
 
@@ -89,14 +100,22 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
   options: CachedQueryOptions<Method, Answer>
 ) => {
   const { method, stored } = options
+  const answeredAt = new Map<string, number>()
 
   const askedAtom = createEnvironmentQueryAtomFamily(connectionAtomRuntime, {
     label: `cached-query:${method}`,
-    staleTimeMs: 0,
+    staleTimeMs: JUST_NOW_MS,
     execute: Effect.fnUntraced(function* (input: MethodInput<Method>) {
       const { target } = yield* EnvironmentSupervisor
+      const { environmentId } = target
       const askedAt = nextMoment()
-      const snapshot = (yield* request(method, input)) as Answer
+      const noteAnswer = Effect.sync(() =>
+        answeredAt.set(environmentRpcKey({ environmentId, input }), Date.now())
+      )
+      const snapshot = (yield* request(method, input).pipe(
+        Effect.tap(noteAnswer),
+        Effect.tapError(() => noteAnswer)
+      )) as Answer
       const refusal = options.refusalOf?.(snapshot, input) ?? null
       if (refusal !== null) return yield* Effect.fail(new UserFacingError(refusal))
       const fetchedAt = DateTime.formatIso(yield* DateTime.now)
@@ -107,7 +126,6 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
         askedAt,
         cameAt: nextMoment()
       }
-      const { environmentId } = target
       // The answer is shown without waiting for the disk. If storing fails, it is asked for again next time.
       yield* Effect.forkDetach(
         Effect.ignore(stored.save(environmentId, options.cacheKey(input, environmentId), row))
@@ -151,7 +169,8 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
           Option.isSome(row) &&
           !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && row.value === asked.value),
         isAsking: asked.waiting,
-        error: AsyncResult.isFailure(asked) ? squashAtomCommandFailure(asked) : null
+        error: AsyncResult.isFailure(asked) ? squashAtomCommandFailure(asked) : null,
+        answeredAt: answeredAt.get(key) ?? 0
       }
     }
     return Atom.readable(read, (refresh) => refresh(cell)).pipe(
@@ -161,6 +180,17 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
 
   return (target: EnvironmentInput<MethodInput<Method>>): Atom.Atom<Known<Answer>> =>
     atoms(environmentRpcKey(target))
+}
+
+/** For whoever begins to look. */
+export const askUnlessJustAnswered = (
+  cells: ReadonlyArray<Atom.Atom<Known<unknown>>>,
+  registry: AtomRegistry.AtomRegistry = appAtomRegistry
+): void => {
+  for (const cell of cells) {
+    const known = registry.get(cell)
+    if (!known.isAsking && !isAnsweredJustNow(known)) registry.refresh(cell)
+  }
 }
 
 const REFRESH_MS = 60_000
@@ -184,9 +214,7 @@ export const useKnown = <Answer>(
   const known = useAtomValue(useMemo(() => Atom.make((get) => cells.map((cell) => get(cell))), [cells]))
   useEffect(() => {
     if (!isActive) return
-    const ask = () => {
-      for (const cell of cells) if (!registry.get(cell).isAsking) registry.refresh(cell)
-    }
+    const ask = () => askUnlessJustAnswered(cells, registry)
     ask()
     const timer = setInterval(ask, everyMs)
     return () => clearInterval(timer)

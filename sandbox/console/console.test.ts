@@ -135,3 +135,17 @@ it("shows what was asked of a service without the secrets in its address", async
   expect(body.requests).toMatchObject([{ service: "账号服务", request: "GET /auth/devices", outcome: "401" }])
   expect(readablePath("/assets/k3Jx9k3Jx9k3Jx9k3Jx9/合同.pdf?a=b")).toBe("/assets/…/合同.pdf")
 })
+
+it("notices what a client asks twice within a second, unless something has changed for it", () => {
+  const { repetitions } = new RecentRequests()
+  const ask = (client: string, projectId: string) =>
+    repetitions.note(client, "veskora.case.overview", { projectId })
+  ask("phone", "loan")
+  ask("tablet", "loan")
+  ask("phone", "divorce")
+  repetitions.forget("tablet")
+  ask("tablet", "loan")
+  expect(repetitions.all).toEqual([])
+  ask("phone", "loan")
+  expect(repetitions.all).toMatchObject([{ call: "veskora.case.overview", input: { projectId: "loan" } }])
+})

@@ -130,6 +130,7 @@ export const consoleRoutes = (sources: ConsoleSources) => {
     HttpRouter.add("GET", "/console", pageFile("console.html")),
     ...readdirSync(PAGE).map((name) => HttpRouter.add("GET", `/console/${name}`, pageFile(name))),
     HttpRouter.add("GET", "/console/state", asJson(state)),
+    HttpRouter.add("GET", "/console/repetitions", asJson(Effect.sync(() => requests.repetitions.all))),
     HttpRouter.add(
       "GET",
       "/console/inputs/:call",

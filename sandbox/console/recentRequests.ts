@@ -1,3 +1,5 @@
+import { Repetitions } from "./repetitions.ts"
+
 /** As many as one reads back after something went wrong. */
 const KEPT = 200
 /** Of each call. A piece of an upload may be large. */
@@ -32,6 +34,7 @@ export const readablePath = (url: string): string =>
 /** What was asked of the sandbox lately, the newest first. */
 export class RecentRequests {
   #seen: ReadonlyArray<SeenRequest> = []
+  readonly repetitions = new Repetitions()
   readonly #inputs = new Map<string, ReadonlyArray<unknown>>()
 
   get all(): ReadonlyArray<SeenRequest> {

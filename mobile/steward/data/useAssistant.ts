@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useEffect, useState } from "react"
-import { useKnown } from "../../connection/cachedQuery"
+import { askUnlessJustAnswered, useKnown } from "../../connection/cachedQuery"
 import { assistantAtom, refreshAssistant } from "./assistantAtom"
 import { assistantComputersAtom, pickAssistantComputer } from "./assistantComputers"
 
@@ -35,6 +35,8 @@ export interface AssistantState {
   readonly v2: boolean
   readonly offlineSync: boolean
   readonly refresh: () => Promise<void>
+  /** For a page that opens: asks too, unless the steward has just said all. */
+  readonly look: () => void
 }
 
 interface AssistantOptions {
@@ -111,6 +113,7 @@ export const useAssistant = ({
     offlineSync = false,
     v2 = false
   } = computer ?? {}
+  const reachable = computers.filter((each) => each.canFetch)
   return {
     isBeingChosen,
     environmentId: computer?.environmentId ?? null,
@@ -124,8 +127,8 @@ export const useAssistant = ({
     v2: v2 || offlineSync,
     offlineSync,
     refresh: async () => {
-      const reachable = computers.filter((each) => each.canFetch)
       await Promise.all(reachable.map((each) => refreshAssistant(each.environmentId)))
-    }
+    },
+    look: () => askUnlessJustAnswered(reachable.map((each) => assistantAtom(each.environmentId)))
   }
 }

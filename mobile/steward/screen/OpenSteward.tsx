@@ -44,7 +44,7 @@ export function OpenSteward({
   isSeen,
   onOpenShowcase
 }: OpenStewardProps) {
-  const { actions, isComing, offlineSync, queuedIds, reachable, refresh, snapshot } = assistant
+  const { actions, isComing, look, offlineSync, queuedIds, reachable, refresh, snapshot } = assistant
   // While the computer cannot be reached its version is unknown, and nothing may say that it is too old.
   const steward = { environmentId, reachable, offlineSync, v2: assistant.v2 || !reachable }
   const environmentLabel = assistant.environmentLabel ?? "电脑"
@@ -94,7 +94,7 @@ export function OpenSteward({
   const openPage = (tab: Exclude<StewardTab, "chat">) => {
     field.current?.blur()
     setProject(null)
-    void refresh()
+    look()
     setActiveTab(tab)
   }
   const selectTab = (tab: StewardTab) => {

@@ -1,3 +1,4 @@
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
@@ -21,13 +22,26 @@ const outcomeOf = (exit: Exit.Exit<unknown, unknown>) => {
   return Cause.hasInterruptsOnly(exit.cause) ? "中断" : "失败"
 }
 
+/** With these, clients follow how far the computer is, or say who they are. */
+const ASKED_ALL_THE_TIME: ReadonlyArray<string> = [
+  WS_METHODS.serverProbe,
+  WS_METHODS.veskoraRegisterDevice,
+  WS_METHODS.serverReportClientActivity,
+  WS_METHODS.veskoraAttachmentsStatus,
+  WS_METHODS.veskoraImagesProgress,
+  WS_METHODS.veskoraReviewGet
+]
+
+interface Call {
+  readonly headers: Readonly<Record<string, string | undefined>>
+  readonly payload: unknown
+  readonly tag: string
+}
+
 /** Lets the console see every call. A subscription is seen when it begins. */
 const attend =
-  (computer: Computer, requests: RecentRequests) =>
-  <A, E, R>(
-    answer: Effect.Effect<A, E, R>,
-    { payload, tag }: { readonly payload: unknown; readonly tag: string }
-  ): Effect.Effect<A, E, R> =>
+  (computer: Computer, methods: ReadonlyArray<ServedMethods>, requests: RecentRequests) =>
+  <A, E, R>(answer: Effect.Effect<A, E, R>, { headers, payload, tag }: Call): Effect.Effect<A, E, R> =>
     Effect.suspend(() => {
       const at = Date.now()
       requests.keepInput(callName(tag, payload), payload)
@@ -44,7 +58,20 @@ const attend =
         note("订阅")
         return answer
       }
-      return Effect.onExit(answer, (exit) => Effect.sync(() => note(outcomeOf(exit))))
+      const client = headers[CONNECTION_HEADER] ?? ""
+      const isAmong = (list: "changes" | "reads") =>
+        methods.some((each) => Object.hasOwn(each[list] ?? {}, tag))
+      // Whoever gets a wrong answer, on purpose, may press "重试" at once.
+      const isSound = computer.faults.now.on.length === 0
+      if (isSound && isAmong("reads") && !ASKED_ALL_THE_TIME.includes(tag)) {
+        requests.repetitions.note(client, tag, payload)
+      }
+      return Effect.onExit(answer, (exit) =>
+        Effect.sync(() => {
+          if (Exit.isFailure(exit) || isAmong("changes")) requests.repetitions.forget(client)
+          note(outcomeOf(exit))
+        })
+      )
     })
 
 /** The socket over which clients call the computer's methods. Who has no ticket gets no socket. */
@@ -60,7 +87,7 @@ export const socketRoute = (
       yield* RpcServer.make(WsRpcGroup, {
         disableTracing: true,
         disableFatalDefects: true,
-        onRequest: attend(computer, requests),
+        onRequest: attend(computer, methods, requests),
         onDisconnect: (clientId) => Effect.sync(() => streams.forget(clientId))
       }).pipe(
         Effect.provideService(

@@ -152,21 +152,23 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
 const useTicks = (environmentId: EnvironmentId, { actions }: VeskoraCaseOverview, source: Source) => {
   const { askedAt, refresh } = source
   const decisions = useAtomValue(decisionsAtom(environmentId))
-  const open = useMemo(() => {
-    const ahead = decisions.filter((each) => isAheadOf(each, { askedAt }))
-    return filterOverviewActions(actions.items).filter((action) => !isActionTicked(action, ahead))
-  }, [actions.items, askedAt, decisions])
+  const ahead = useMemo(() => decisions.filter((each) => isAheadOf(each, { askedAt })), [askedAt, decisions])
+  const open = useMemo(
+    () => filterOverviewActions(actions.items).filter((action) => !isActionTicked(action, ahead)),
+    [actions.items, ahead]
+  )
   const { keptIds, onToggle, undoId } = useWorkbenchToggle()
   const isKept = keptIds.size > 0
   const [shown, setShown] = useState(open)
   if (!isKept && shown !== open) setShown(open)
   const askForNews = useEffectEvent(refresh)
-  const before = useRef({ isKept, undoId })
+  /** The moment at which the computer had carried out what its overview does not show yet. */
+  const doneAt = Math.max(0, ...ahead.map((each) => each.doneAt ?? 0))
+  const before = useRef(doneAt)
   useEffect(() => {
-    const hasChanged = before.current.isKept !== isKept || before.current.undoId !== undoId
-    before.current = { isKept, undoId }
-    if (hasChanged) void askForNews()
-  }, [isKept, undoId])
+    if (doneAt > before.current) void askForNews()
+    before.current = doneAt
+  }, [doneAt])
   return { open, shown: isKept ? shown : open, onToggle, undoId }
 }
 

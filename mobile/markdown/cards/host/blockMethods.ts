@@ -1,6 +1,7 @@
 import { createEnvironmentRpcQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { JUST_NOW_MS } from "../../../connection/cachedQuery"
 import { computerMethod } from "../../../connection/computerMethod"
 import { connectionAtomRuntime } from "../../../connection/runtime/connectionRuntime"
 import {
@@ -27,6 +28,6 @@ export const requestBlockAction = (
 export const blockMarksAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
   label: "environment-data:veskora-block:marks",
   tag: WS_METHODS.veskoraBlockMarks,
-  staleTimeMs: 0,
-  idleTtlMs: 0
+  staleTimeMs: JUST_NOW_MS,
+  idleTtlMs: JUST_NOW_MS
 })

@@ -1,0 +1,37 @@
+/** Whoever asks again so soon has not heard, or not looked. */
+const SOON_MS = 1000
+
+/** What was answered a moment before, and asked again all the same. */
+export interface Repetition {
+  /** Milliseconds since the epoch. */
+  readonly at: number
+  readonly call: string
+  readonly input: unknown
+  readonly afterMs: number
+}
+
+/** Finds questions that a client asks twice. Each costs a lawyer on the way time and data. */
+export class Repetitions {
+  /** When each client asked each question last, by its words. */
+  readonly #asked = new Map<string, Map<string, number>>()
+  #found: ReadonlyArray<Repetition> = []
+
+  get all(): ReadonlyArray<Repetition> {
+    return this.#found
+  }
+
+  note(client: string, call: string, input: unknown): void {
+    const questions = this.#asked.get(client) ?? new Map<string, number>()
+    this.#asked.set(client, questions)
+    const question = JSON.stringify([call, input])
+    const at = Date.now()
+    const afterMs = at - (questions.get(question) ?? 0)
+    if (afterMs < SOON_MS) this.#found = [...this.#found, { at, call, input, afterMs }]
+    questions.set(question, at)
+  }
+
+  /** For a client that has changed something, or got no answer: all its questions are new ones. */
+  forget(client: string): void {
+    this.#asked.delete(client)
+  }
+}
