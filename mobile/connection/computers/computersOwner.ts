@@ -34,6 +34,12 @@ export const ownsComputers = Effect.fn("mobile.computers.owns")(function* (userI
   return true
 })
 
+/** By the same rule. Null where the owner is unknown. */
+export const ownerOfComputers = Effect.fn("mobile.computers.owner")(function* (userId: string | null) {
+  const owner = yield* (yield* MobileSecureStorage).getItem(OWNER_KEY)
+  return owner === null ? userId : owner || null
+})
+
 /**
  * Removes what another account left on this phone. The computers themselves go last: until then the next start still
  * finds that something is to be removed.

@@ -9,9 +9,11 @@ vi.mock("./callComputer", () => ({ isConnected: () => false }))
 const receipts = new Map<string, Receipt>()
 vi.doMock("./postCommand", () => ({ offlineCommandReceipts: async () => receipts }))
 
-/** As the app finds it after a restart. */
-const start = async () => {
+/** As the app finds it after a restart. The lawyer who is signed in need not be the one whose computers are there. */
+const start = async (owner = "chen") => {
   vi.resetModules()
+  const { secureStorage } = await import("../../platform/storage/secrets/secureStorage")
+  await secureStorage.setItem("veskora.computers.owner", owner)
   vi.doMock("../../platform/storage/files/files", () => ({ files }))
   const { setAccountSession } = await import("../../account/accountSession")
   await setAccountSession({ phase: "signedIn", user: { id: "chen" } } as never)
@@ -62,6 +64,28 @@ it("a damaged queue is set aside once, and the user is told", async () => {
   const [aside] = (await files.list(FOLDER)).filter(({ name }) => name.includes("unreadable"))
   expect(await files.readText(`${FOLDER}/${aside!.name}`)).toContain('"id":"a"')
   expect((await start()).waiting()).toEqual(["b"])
+})
+
+it.each([
+  ["chen", ["old"]],
+  ["another lawyer", ["old"]],
+  ["", []]
+])("what an earlier version kept belongs to the owner of the computers, %j", async (owner, waiting) => {
+  const command = { ...tick("old"), envelopeId: "e", did: "did", desktopPublicKey: "pk" }
+  const times = {
+    createdAt: "2026-03-02T08:00:00.000Z",
+    attempts: 3,
+    nextAttemptAt: "2026-03-02T08:02:00.000Z"
+  }
+  await files.write(FILE, JSON.stringify([{ ...command, ...times }]))
+  const app = await start(owner)
+  expect(app.waiting()).toEqual(waiting)
+  const [stored] = JSON.parse((await files.readText(FILE))!)
+  expect(stored.accountId).toBe(owner || undefined)
+  await app.keepOnly("chen")
+  expect(await files.readText(FILE)).toEqual(
+    owner === "another lawyer" ? null : expect.stringContaining("old")
+  )
 })
 
 it("what became of a decision is said, also when the app was restarted in between", async () => {

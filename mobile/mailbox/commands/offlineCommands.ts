@@ -6,6 +6,8 @@ import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
 import { getAccountUserId } from "../../account/accountSession"
 import { isPhoneOffline } from "../../connection/away"
+import { ownerOfComputers } from "../../connection/computers/computersOwner"
+import { runtime } from "../../persistence/runtime"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
@@ -19,11 +21,7 @@ const FILE = `${FOLDER}/queue.json` as const
 
 const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
 
-/** Earlier versions did not write down whose a command is. It belongs to whoever is signed in now. */
-const decode = (entry: unknown) =>
-  Schema.decodeUnknownOption(QueuedOfflineCommand)(
-    Predicate.isObject(entry) ? { accountId: getAccountUserId(), ...entry } : entry
-  )
+const decode = Schema.decodeUnknownOption(QueuedOfflineCommand)
 
 /** What was decided with a later version of the app, before an update was taken back. It waits for that version. */
 let ofLaterVersions: ReadonlyArray<unknown> = []
@@ -38,11 +36,26 @@ const setAside = async (text: string) => {
   )
 }
 
+const isOfNobody = (entry: unknown): entry is object =>
+  Predicate.isObjectKeyword(entry) && !("accountId" in entry)
+
+/** An earlier version did not write down whose commands these were: they are for computers, and those are somebody's. */
+const withOwner = async (entries: ReadonlyArray<unknown>): Promise<ReadonlyArray<unknown>> => {
+  if (!entries.some(isOfNobody)) return entries
+  const accountId = await runtime.runPromise(ownerOfComputers(getAccountUserId()))
+  return accountId === null
+    ? entries
+    : entries.map((entry) => (isOfNobody(entry) ? { ...entry, accountId } : entry))
+}
+
 const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   const text = await files.readText(FILE)
   const stored = text === null ? Option.some([]) : Schema.decodeOption(Queue)(text)
   if (text !== null && Option.isNone(stored)) await setAside(text)
-  const entries = Option.getOrElse(stored, () => [])
+  const written = Option.getOrElse(stored, () => [])
+  const entries = await withOwner(written)
+  // Now, because the computers may have another owner one day. What the disk does not take is said anew the next time.
+  if (entries !== written) await files.write(FILE, JSON.stringify(entries)).catch(() => undefined)
   ofLaterVersions = entries.filter((entry) => Option.isNone(decode(entry)))
   return entries.flatMap((entry) => Option.toArray(decode(entry)))
 }
