@@ -74,12 +74,26 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       })
     )
   )
+  /** Earlier versions called some answers a summary, and wrote no time beside those that say when they were made. */
+  const StoredRow = Schema.fromJsonString(
+    Schema.toCodecJson(
+      Schema.Struct({
+        schemaVersion: Schema.Literal(schemaVersion),
+        fetchedAt: Schema.optionalKey(Schema.String),
+        snapshot: Schema.optionalKey(answer),
+        summary: Schema.optionalKey(answer)
+      })
+    )
+  )
+  const rowOf = (stored: typeof StoredRow.Type): Option.Option<AnswerRow<Answer>> => {
+    const snapshot = (stored.snapshot ?? stored.summary) as Answer | undefined
+    const fetchedAt = stored.fetchedAt ?? (snapshot && madeAt(snapshot))
+    return snapshot === undefined || fetchedAt === undefined
+      ? Option.none()
+      : Option.some({ schemaVersion, fetchedAt, snapshot })
+  }
   const load = (environmentId: EnvironmentId, cacheKey: string) =>
-    loadCachedRecord(Row, { environmentId, kind, cacheKey }) as Effect.Effect<
-      Option.Option<AnswerRow<Answer>>,
-      unknown,
-      MobileDatabase
-    >
+    Effect.map(loadCachedRecord(StoredRow, { environmentId, kind, cacheKey }), Option.flatMap(rowOf))
 
   const savesAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel(`stored-answer-saves:${kind}`))
 

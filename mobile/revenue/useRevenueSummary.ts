@@ -10,7 +10,7 @@ const REVENUE_SUMMARY_REFRESH_INTERVAL_MS = 60_000
 const supportsRevenueSummary = ({ veskoraRevenue }: ExecutionEnvironmentCapabilities): boolean =>
   (veskoraRevenue?.version ?? 0) >= 1
 
-const revenueAtom = createCachedQuery({
+export const revenueAtom = createCachedQuery({
   method: WS_METHODS.veskoraRevenueSummary,
   stored: storedRevenue,
   isOffered: supportsRevenueSummary,

@@ -138,14 +138,14 @@ it("shows what was asked of a service without the secrets in its address", async
 
 it("notices what a client asks twice within a second, unless something has changed for it", () => {
   const { repetitions } = new RecentRequests()
-  const ask = (client: string, projectId: string) =>
+  const asks = (client: string, projectId: string) =>
     repetitions.note(client, "veskora.case.overview", { projectId })
-  ask("phone", "loan")
-  ask("tablet", "loan")
-  ask("phone", "divorce")
+  asks("phone", "loan")
+  asks("tablet", "loan")
+  asks("phone", "divorce")
   repetitions.forget("tablet")
-  ask("tablet", "loan")
+  asks("tablet", "loan")
   expect(repetitions.all).toEqual([])
-  ask("phone", "loan")
+  asks("phone", "loan")
   expect(repetitions.all).toMatchObject([{ call: "veskora.case.overview", input: { projectId: "loan" } }])
 })
