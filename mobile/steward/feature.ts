@@ -19,5 +19,6 @@ export const steward: Feature<{
       query: ["environmentId", "projectId", "projectTitle", "showcase"],
       screen: () => import("./screen/StewardRouteScreen")
     }
-  }
+  },
+  cleaners: [() => import("./drafts/earlierDraftsCleaner")]
 }

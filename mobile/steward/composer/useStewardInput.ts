@@ -23,6 +23,7 @@ import { pastedPictures } from "../../platform/exchange/pastedPictures"
 import { showAlert } from "../../platform/screen/alerts"
 import type { AskedSteward } from "../chat/pressing"
 import { clearSentStewardDraft } from "../drafts/clearSentDraft"
+import { takeEarlierDrafts } from "../drafts/earlierDrafts"
 import { stewardDraftKey } from "../drafts/stewardDraft"
 import { type StewardInputAttachment, useInputAttachments } from "./inputAttachments"
 
@@ -48,7 +49,12 @@ export const useStewardInput = ({ environmentId, reachable }: AskedSteward, proj
   const draft = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, key))
   const attachments = useInputAttachments(environmentId, draft.attachments)
   const isPicking = useIsUnderWay(pickingName(key))
-  useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
+  useEffect(() => {
+    composerDrafts
+      .ensureLoaded()
+      .then(takeEarlierDrafts)
+      .catch(() => undefined)
+  }, [])
 
   /** False where nothing can be attached. */
   const attaching = (attach: (target: AttachingDraft) => Promise<unknown>): boolean => {
