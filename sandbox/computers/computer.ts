@@ -30,7 +30,9 @@ import { NOT_OFFERED, Refused } from "./refusal.ts"
 import { RelayDesk } from "./relay/relayDesk.ts"
 import { Connections } from "./socket/connections.ts"
 import { OpenStreams } from "./socket/openStreams.ts"
-import { PATHS_OF_THIS_MACHINE, type PathsOfComputer, windowsPaths } from "./windowsPaths.ts"
+import { type Speech, speaking } from "./speech.ts"
+import { windowsPaths } from "./windowsPaths.ts"
+import { wrongClock } from "./wrongClock.ts"
 
 const Identity = Schema.Struct({ environmentId: EnvironmentId, label: Schema.String })
 
@@ -53,7 +55,7 @@ export class Computer {
   readonly orchestration: Orchestration
   /** Everything the computer has on its disk. */
   readonly folder: string
-  readonly paths: PathsOfComputer
+  readonly speech: Speech
   /** Cases lie in one folder, so that nobody can have the rest of this machine served as a case. */
   readonly caseFolders: CaseFolders
   readonly attachments: Attachments
@@ -83,8 +85,9 @@ export class Computer {
     this.access = new Access(store, kind.key)
     this.orchestration = new Orchestration(store, kind.key)
     this.folder = path.join(dataFolder, "computers", kind.key)
-    this.paths = kind.platform.os === "windows" ? windowsPaths(this.folder) : PATHS_OF_THIS_MACHINE
-    this.streams = new OpenStreams(this.paths)
+    const paths = kind.platform.os === "windows" ? [windowsPaths(this.folder)] : []
+    this.speech = speaking(...paths, wrongClock(this.faults))
+    this.streams = new OpenStreams(this.speech)
     this.caseFolders = new CaseFolders(path.join(this.folder, "案件"))
     this.attachments = new Attachments(path.join(this.folder, "附件"))
     this.turnDiffs = new TurnDiffs(this.documents)

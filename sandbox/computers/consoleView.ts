@@ -6,6 +6,7 @@ import { stemOf } from "../http/service.ts"
 import type { IssuedSecret } from "./access.ts"
 import type { Computer } from "./computer.ts"
 import type { StartedFeature } from "./computerFeature.ts"
+import { FAST, SLOW } from "./wrongClock.ts"
 
 /** Tells the console's own link from those that clients asked for. */
 const OFFERED = "控制台"
@@ -34,7 +35,11 @@ export const consoleComputer = (
         "drop-sockets": { label: "立即断线", press: dropSockets },
         "expire-tokens": { label: "让令牌过期", press: Effect.sync(() => access.expireTokens()) }
       },
-      switches: { "silent-sockets": "接受连接，但一言不发" }
+      switches: {
+        "silent-sockets": "接受连接，但一言不发",
+        [SLOW]: "时钟慢十分钟",
+        [FAST]: "时钟快十分钟"
+      }
     },
     ...features
   ]

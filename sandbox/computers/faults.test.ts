@@ -116,6 +116,33 @@ it("sends subscribers a record that they cannot read", async () => {
   await eventually(() => expect(items.map(({ kind }) => kind)).toEqual(["snapshot", "nonsense"]))
 })
 
+it("sends open conversations an event that only newer clients know, and lists nothing", async () => {
+  const kinds: Array<string> = []
+  const [{ id: threadId }] = await threads()
+  const note = ({ event, kind }: { readonly event?: { readonly type: string }; readonly kind: string }) =>
+    kinds.push(event?.type ?? kind)
+  void socket.subscribe("orchestration.subscribeThread", { threadId }, note)
+  void socket.subscribe("orchestration.subscribeShell", {}, note)
+  await eventually(() => expect(kinds).toHaveLength(2))
+  await Effect.runPromise(press(office, "unknown-event"))
+  await eventually(() => expect(kinds).toEqual(["snapshot", "snapshot", "thread.of-a-newer-computer"]))
+})
+
+it("tells of a change only after its receipt, by a clock that is minutes off, and wakes nobody at another hour", async () => {
+  const told: Array<Record<string, unknown>> = []
+  const [{ id: threadId }] = await threads()
+  void socket.subscribe("orchestration.subscribeShell", {}, ({ thread }) => told.push(thread))
+  await eventually(() => expect(told).toHaveLength(1))
+  office.faults.set({ on: ["slow-clock", "late-events"] })
+  const snoozedUntil = new Date(Date.now() + 3_600_000).toISOString()
+  const now = Date.now()
+  await socket.call(DISPATCH, { type: "thread.snooze", commandId: randomUUID(), threadId, snoozedUntil })
+  expect(told).toHaveLength(1)
+  await eventually(() => expect(told).toHaveLength(2))
+  expect(told[1]).toMatchObject({ id: threadId, snoozedUntil })
+  expect(Date.parse(String(told[1]?.["snoozedAt"]))).toBeLessThan(now - 9 * 60_000)
+})
+
 it("answers nothing while it sleeps, and knows its phones when it wakes", async () => {
   await Effect.runPromise(office.setAwake(false))
   await socket.closed

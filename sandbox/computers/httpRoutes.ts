@@ -195,19 +195,20 @@ const auth = (computer: Computer) => {
 }
 
 const orchestrationRoutes = (computer: Computer) => {
-  const { devices, orchestration, paths } = computer
+  const { devices, orchestration, speech } = computer
   return HttpApiBuilder.group(EnvironmentHttpApi, "orchestration", (handlers) =>
     handlers.handleAll({
-      snapshot: () => Effect.map(need("orchestration:read"), () => paths.said(orchestration.wholeSnapshot())),
+      snapshot: () =>
+        Effect.map(need("orchestration:read"), () => speech.said(orchestration.wholeSnapshot())),
       shellSnapshot: () =>
-        Effect.map(need("orchestration:read"), () => paths.said(orchestration.shellSnapshot())),
+        Effect.map(need("orchestration:read"), () => speech.said(orchestration.shellSnapshot())),
       threadSnapshot: ({ params, query }) =>
         Effect.gen(function* () {
           const { sessionId } = yield* need("orchestration:read")
           const window = computer.kind.marksAndPages ? query : {}
           const snapshot = threadPage(orchestration, params.threadId, window)
           if (snapshot !== undefined) {
-            return paths.said(devices.drawsCards(sessionId) ? snapshot : plainSnapshot(snapshot))
+            return speech.said(devices.drawsCards(sessionId) ? snapshot : plainSnapshot(snapshot))
           }
           return yield* new EnvironmentResourceNotFoundError({
             reason: "thread_not_found",
@@ -218,7 +219,7 @@ const orchestrationRoutes = (computer: Computer) => {
         Effect.andThen(
           need("orchestration:operate"),
           refusing(
-            () => computer.dispatch(paths.heard(payload)),
+            () => computer.dispatch(speech.heard(payload)),
             () => new EnvironmentRequestInvalidError({ reason: "invalid_command", traceId: traceId() })
           )
         )

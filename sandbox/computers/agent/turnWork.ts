@@ -254,7 +254,7 @@ export class TurnWork {
     const additions = text.trimEnd().split("\n").length
     this.#files.push({ path: place, kind: "added", additions, deletions: 0 })
     this.#diff += newFileDiff(place, text)
-    return this.#computer.paths.said({ place, path: file })
+    return this.#computer.speech.said({ place, path: file })
   }
 
   #propose(planMarkdown: string) {

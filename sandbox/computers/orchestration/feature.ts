@@ -5,11 +5,14 @@ import {
 } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
+import { randomUUID } from "node:crypto"
 import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
+import type { OnChanged } from "../followChanges.ts"
 import { refusing } from "../refusal.ts"
 import { CONNECTION_HEADER } from "../socket/connections.ts"
 import { addToProject } from "./addToProject.ts"
+import type { Orchestration } from "./orchestration.ts"
 import { ORCHESTRATION_TABLES } from "./orchestrationTables.ts"
 import { seedConversations } from "./seedConversations.ts"
 import { shellStream, threadStream } from "./subscriptions.ts"
@@ -39,6 +42,27 @@ const asUnderstood = <
   return understood
 }
 
+const LATE_EVENTS = "late-events"
+const LATE_MS = 3_000
+
+/** Complete, but of a type that came after this app. */
+const eventOfNewerComputer = ({ sequence }: Orchestration) => ({
+  kind: "event",
+  event: {
+    sequence: sequence + 1,
+    eventId: randomUUID(),
+    aggregateKind: "thread",
+    aggregateId: "thread",
+    occurredAt: new Date().toISOString(),
+    commandId: null,
+    causationEventId: null,
+    correlationId: null,
+    metadata: {},
+    type: "thread.of-a-newer-computer",
+    payload: { threadId: "thread" }
+  }
+})
+
 /** The cases and their conversations. */
 export const orchestration: ComputerFeature = {
   capabilities: {
@@ -53,7 +77,9 @@ export const orchestration: ComputerFeature = {
   },
   tables: ORCHESTRATION_TABLES,
   start: (computer) => {
-    const { connections, devices, orchestration: records, streams, turnDiffs } = computer
+    const { connections, devices, faults, orchestration: records, streams, turnDiffs } = computer
+    const onTold: OnChanged = (listener) =>
+      records.onRecorded(() => (faults.isOn(LATE_EVENTS) ? void setTimeout(listener, LATE_MS) : listener()))
     return {
       methods: [
         {
@@ -75,11 +101,11 @@ export const orchestration: ComputerFeature = {
             [METHODS.searchThreads]: ({ query, limit }) =>
               Effect.sync(() => ({ matches: searchThreads(records.threads.values(), query, limit) })),
             [METHODS.getArchivedShellSnapshot]: () => Effect.sync(() => records.shellSnapshot(true)),
-            [METHODS.subscribeShell]: (input) => shellStream(records, asUnderstood(computer, input)),
+            [METHODS.subscribeShell]: (input) => shellStream(records, onTold, asUnderstood(computer, input)),
             [METHODS.subscribeThread]: (input, { headers }) => {
               const session = connections.find(headers[CONNECTION_HEADER])?.session
               const drawsCards = () => session !== undefined && devices.drawsCards(session.id)
-              return threadStream(records, asUnderstood(computer, input), drawsCards)
+              return threadStream(records, onTold, asUnderstood(computer, input), drawsCards)
             }
           },
           changes: {
@@ -96,7 +122,17 @@ export const orchestration: ComputerFeature = {
         }
       ],
       seed: (cases, now) => seedConversations(computer, cases, now),
-      buttons: { "undecodable-record": { label: "发一条无法解读的记录", press: streams.sendNonsense } }
+      buttons: {
+        "undecodable-record": {
+          label: "发一条无法解读的记录",
+          press: streams.send({ kind: "nonsense" })
+        },
+        "unknown-event": {
+          label: "在打开的对话里发一个未知类型的事件",
+          press: Effect.suspend(() => streams.send(eventOfNewerComputer(records), METHODS.subscribeThread))
+        }
+      },
+      switches: { [LATE_EVENTS]: "变化比回执晚三秒到" }
     }
   }
 }

@@ -7,7 +7,7 @@ import type {
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
 import * as Stream from "effect/Stream"
 import { plainItems } from "../blocks/plainReplies.ts"
-import { followChanges } from "../followChanges.ts"
+import { followChanges, type OnChanged } from "../followChanges.ts"
 import type { Orchestration } from "./orchestration.ts"
 import { threadPage } from "./threadPages.ts"
 
@@ -15,11 +15,12 @@ const SYNCHRONIZED = { kind: "synchronized" } as const
 
 export const shellStream = (
   orchestration: Orchestration,
+  onChanged: OnChanged,
   { afterSequence, requestCompletionMarker = false }: OrchestrationSubscribeShellInput
 ): Stream.Stream<OrchestrationShellStreamItem> => {
   let position = afterSequence
   let marks = requestCompletionMarker
-  return followChanges(orchestration.onRecorded, () => {
+  return followChanges(onChanged, () => {
     const items: Array<OrchestrationShellStreamItem> = []
     // A client that is ahead of this log knows an older one, from before the computer was reset.
     if (position === undefined || position > orchestration.sequence) {
@@ -37,6 +38,7 @@ export const shellStream = (
 /** `drawsCards` is asked each time: a phone says what it can do once it is connected. */
 export const threadStream = (
   orchestration: Orchestration,
+  onChanged: OnChanged,
   input: OrchestrationSubscribeThreadInput,
   drawsCards: () => boolean
 ): Stream.Stream<OrchestrationThreadStreamItem, OrchestrationGetSnapshotError> => {
@@ -48,7 +50,7 @@ export const threadStream = (
   }
   const textOf = (messageId: string) =>
     orchestration.threads.get(threadId)?.messages.find(({ id }) => id === messageId)?.text ?? ""
-  return followChanges(orchestration.onRecorded, () => {
+  return followChanges(onChanged, () => {
     const items: Array<OrchestrationThreadStreamItem> = []
     const startsOver = position === undefined || position > orchestration.sequence
     const snapshot = startsOver

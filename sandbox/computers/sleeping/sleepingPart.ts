@@ -117,13 +117,13 @@ export class SleepingPart {
   }
 
   #carryOut({ commandId, op, payload, sentAt }: typeof Command.Type): void {
-    const { documents, paths } = this.#computer
+    const { documents, speech } = this.#computer
     const opened = documents.readOr("opened-commands", Opened, () => [])
     if (opened.some((command) => command.commandId === commandId)) return
     documents.write("opened-commands", Opened, [...opened, { commandId, op, sentAt, payload }])
     const { operations } = this.#computer.whileAsleep
     if (Object.hasOwn(operations, op))
-      operations[op]!({ commandId, ...paths.heard(payload as object) } as never)
+      operations[op]!({ commandId, ...speech.heard(payload as object) } as never)
   }
 
   async #publish(
@@ -132,13 +132,13 @@ export class SleepingPart {
     item: string,
     { generatedAt: _, ...made }: { readonly generatedAt?: unknown }
   ): Promise<void> {
-    const snapshot = this.#computer.paths.said(made)
+    const snapshot = this.#computer.speech.said(made)
     const place = `${collection}:${item}`
     const text = JSON.stringify(snapshot)
     if (text === this.#published.get(place)) return
     this.#published.set(place, text)
     const { alg, did, syncKey } = this.key
-    const updatedAt = new Date().toISOString()
+    const { updatedAt } = this.#computer.speech.said({ updatedAt: new Date().toISOString() })
     const name = { collection, id: `${did}:${item}` }
     const ciphertext = await sealSyncRecord({
       ...name,

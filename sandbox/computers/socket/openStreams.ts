@@ -1,59 +1,75 @@
 import * as Effect from "effect/Effect"
 import type { FromServerEncoded } from "effect/rpc/RpcMessage"
 import type * as RpcServer from "effect/rpc/RpcServer"
-import type { PathsOfComputer } from "../windowsPaths.ts"
+import type { Speech } from "../speech.ts"
 
 type Protocol = RpcServer.Protocol["Service"]
 type Chunk = Extract<FromServerEncoded, { readonly _tag: "Chunk" }>
 
-interface OpenStream {
+interface Question {
   readonly clientId: number
   readonly requestId: Chunk["requestId"]
+  readonly method: string
 }
 
 /** The streams that clients are subscribed to, seen from the wire: there one can send what no handler may. */
 export class OpenStreams {
-  readonly #paths: PathsOfComputer
+  readonly #speech: Speech
   #protocol: Protocol | undefined
-  readonly #open = new Map<string, OpenStream>()
+  readonly #questions = new Map<string, Question>()
+  /** Those questions that are answered bit by bit. */
+  readonly #open = new Map<string, Question>()
 
-  constructor(paths: PathsOfComputer) {
-    this.#paths = paths
+  constructor(speech: Speech) {
+    this.#speech = speech
   }
 
   /**
-   * The protocol, with every stream noted that goes over it, and paths as the computer writes them. While `isSilent` says
+   * The protocol, with every stream noted that goes over it, and words as the computer puts them. While `isSilent` says
    * so, nothing goes out.
    */
   watch(protocol: Protocol, isSilent: () => boolean): Protocol {
     this.#protocol = protocol
     return {
       ...protocol,
-      run: (hear) => protocol.run((clientId, message) => hear(clientId, this.#paths.heard(message))),
+      run: (hear) =>
+        protocol.run((clientId, message) => {
+          if (message._tag === "Request") {
+            const { id, tag: method } = message
+            this.#questions.set(`${clientId} ${id}`, { clientId, requestId: String(id), method })
+          }
+          return hear(clientId, this.#speech.heard(message))
+        }),
       send: (clientId, response, transferables) => {
         if (isSilent()) return Effect.void
-        if (response._tag === "Chunk") {
-          const { requestId } = response
-          this.#open.set(`${clientId} ${requestId}`, { clientId, requestId })
+        if ("requestId" in response) {
+          const key = `${clientId} ${response.requestId}`
+          const question = this.#questions.get(key)
+          if (response._tag === "Chunk" && question !== undefined) this.#open.set(key, question)
+          if (response._tag === "Exit") this.#forget(key)
         }
-        if (response._tag === "Exit") this.#open.delete(`${clientId} ${response.requestId}`)
-        return protocol.send(clientId, this.#paths.said(response), transferables)
+        return protocol.send(clientId, this.#speech.said(response), transferables)
       }
     }
   }
 
-  forget(clientId: number): void {
-    for (const [key, stream] of this.#open) if (stream.clientId === clientId) this.#open.delete(key)
+  #forget(key: string): void {
+    this.#questions.delete(key)
+    this.#open.delete(key)
   }
 
-  /** One record of a kind that does not exist, to every subscriber. */
-  readonly sendNonsense: Effect.Effect<void> = Effect.suspend(() =>
-    Effect.forEach(
-      [...this.#open.values()],
-      ({ clientId, requestId }) =>
-        this.#protocol?.send(clientId, { _tag: "Chunk", requestId, values: [{ kind: "nonsense" }] }) ??
-        Effect.void,
-      { discard: true }
+  forget(clientId: number): void {
+    for (const [key, question] of this.#questions) if (question.clientId === clientId) this.#forget(key)
+  }
+
+  /** To every subscriber, or to those of one method. */
+  readonly send = (item: object, method?: string): Effect.Effect<void> =>
+    Effect.suspend(() =>
+      Effect.forEach(
+        [...this.#open.values()].filter((stream) => method === undefined || stream.method === method),
+        ({ clientId, requestId }) =>
+          this.#protocol?.send(clientId, { _tag: "Chunk", requestId, values: [item] }) ?? Effect.void,
+        { discard: true }
+      )
     )
-  )
 }

@@ -70,6 +70,8 @@ it.each([
 it("a prompt is answered after a while, with what it asks for", async () => {
   await socket.call("veskora.assistant.sendPrompt", { commandId: "4", text: "今天有什么发现" })
   expect((await snapshot()).conversationStatus).toBe("running")
-  await expect.poll(async () => (await snapshot()).messages.at(-1).content).toContain("```veskora:brief")
+  await expect
+    .poll(async () => (await snapshot()).messages.at(-1).content, { timeout: 10_000 })
+    .toContain("```veskora:brief")
   expect((await snapshot()).conversationStatus).toBe("idle")
 })

@@ -1,0 +1,33 @@
+/** How a computer puts what it says and is told: whatever passes between it and phones goes through here. */
+export interface Speech {
+  readonly said: <Said>(what: Said) => Said
+  readonly heard: <Heard>(what: Heard) => Heard
+}
+
+/** One after the other. */
+export const speaking = (...speeches: ReadonlyArray<Speech>): Speech => ({
+  said: (what) => speeches.reduce((words, { said }) => said(words), what),
+  heard: (what) => speeches.reduceRight((words, { heard }) => heard(words), what)
+})
+
+/** With each text changed that `change` changes, told what it is called and in what. The same object where none is. */
+export const withTexts = <What>(
+  what: What,
+  change: (text: string, name: string, holder: object) => string
+): What => {
+  const walk = (value: unknown, name: string, holder: object): unknown => {
+    if (typeof value === "string") return change(value, name, holder)
+    if (typeof value !== "object" || value === null) return value
+    if (Array.isArray(value)) {
+      const items = value.map((item) => walk(item, "", value))
+      return items.some((item, index) => item !== value[index]) ? items : value
+    }
+    let changed: Record<string, unknown> | undefined
+    for (const [key, member] of Object.entries(value)) {
+      const next = walk(member, key, value)
+      if (next !== member) (changed ??= { ...value })[key] = next
+    }
+    return changed ?? value
+  }
+  return walk(what, "", {}) as What
+}
