@@ -1,5 +1,6 @@
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
@@ -16,6 +17,10 @@ const snapshotAtom = createCachedQuery({
   cacheKey: () => SNAPSHOT_KEY
 })
 
+/** By how much the computer's clock is ahead. Zero while nobody knows. */
+const aheadMsOf = ({ answer, fetchedAt }: Known<VeskoraAssistantSnapshot>): number =>
+  Date.parse(answer?.generatedAt ?? "") - Date.parse(fetchedAt ?? "") || 0
+
 /** The steward of one computer, as it last said, with what was decided since laid over it. */
 export const assistantAtom = Atom.family((environmentId: string) => {
   const cell = snapshotAtom({ environmentId: EnvironmentId.make(environmentId), input: {} })
@@ -25,7 +30,10 @@ export const assistantAtom = Atom.family((environmentId: string) => {
     if (known.answer === null) return { ...known, answer: null }
     const open = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
     // Most answers bring a new date and nothing else: what is drawn stays the same.
-    return { ...known, answer: reuseUnchanged(before?.answer, withDecisions(known.answer, open)) }
+    return {
+      ...known,
+      answer: reuseUnchanged(before?.answer, withDecisions(known.answer, open, aheadMsOf(known)))
+    }
   }
   return Atom.readable(read, (refresh) => refresh(cell)).pipe(
     Atom.withLabel(`mobile:assistant:${environmentId}`)

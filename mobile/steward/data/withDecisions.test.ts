@@ -149,3 +149,14 @@ it("a prompt that the computer already shows stands there once, and its repetiti
   const shown = withDecisions({ ...SNAPSHOT, messages }, [prompt("m-1"), prompt("m-2"), prompt("m-3")])
   expect(shown.snapshot.messages?.map(({ id }) => id)).toEqual(["old", "new", "queued-m-2", "queued-m-3"])
 })
+
+it("a prompt is found also at a computer whose clock is minutes behind", () => {
+  const prompt: Decision = {
+    ...done,
+    op: "assistant.sendPrompt",
+    payload: { commandId: "m-1", text: "继续" }
+  }
+  const messages = [{ id: "there", role: "user", content: "继续", createdAt: "2026-03-02T08:51:02Z" }]
+  const shown = withDecisions({ ...SNAPSHOT, messages }, [prompt], -600_000)
+  expect(shown.snapshot.messages).toEqual(messages)
+})

@@ -53,14 +53,15 @@ const withCard = (
 const withPrompt = (
   { queuedIds, snapshot }: ShownAssistant,
   { decidedAt, id, isQueued, payload }: Extract<Decision, { readonly op: "assistant.sendPrompt" }>,
-  arrived: Set<string>
+  arrived: Set<string>,
+  aheadMs: number
 ): ShownAssistant => {
   const { text } = payload
   const isSame = ({ content, createdAt, role }: VeskoraAssistantMessage) =>
     role === "user" &&
     content.trim() === text.trim() &&
     // A message whose time cannot be read is taken for the one that was sent.
-    !(Date.parse(createdAt) < Date.parse(decidedAt) - CLOCKS_DIFFER_MS)
+    !(Date.parse(createdAt) < Date.parse(decidedAt) + aheadMs - CLOCKS_DIFFER_MS)
   const there = snapshot.messages?.find((message) => isSame(message) && !arrived.has(message.id))
   if (there !== undefined) {
     arrived.add(there.id)
@@ -74,15 +75,19 @@ const withPrompt = (
   }
 }
 
-/** Lays over a steward's last answer what was decided since, oldest first. */
+/**
+ * Lays over a steward's last answer what was decided since, oldest first. The computer's clock may be ahead of the phone's,
+ * or behind it.
+ */
 export const withDecisions = (
   snapshot: VeskoraAssistantSnapshot,
-  decisions: ReadonlyArray<Decision>
+  decisions: ReadonlyArray<Decision>,
+  aheadMs = 0
 ): ShownAssistant => {
   const arrived = new Set<string>()
   return decisions.reduce<ShownAssistant>(
     (shown, decision) => {
-      if (decision.op === "assistant.sendPrompt") return withPrompt(shown, decision, arrived)
+      if (decision.op === "assistant.sendPrompt") return withPrompt(shown, decision, arrived, aheadMs)
       // A card that the computer is asked about right now stays where it is, with all that was chosen on it.
       if (decision.doneAt === null && !decision.isQueued) return shown
       if (decision.op === "assistant.decide") {
