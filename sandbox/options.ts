@@ -17,7 +17,7 @@ export interface SandboxOptions {
   readonly fresh: boolean
   /** The folder with the built browser app, or the address of a bundler that builds it on demand. */
   readonly app: string
-  /** The third and last is a very old one. */
+  /** The third is a very old one, the fourth can do as much as the first. */
   readonly computers: number
   /** At least so many on the first computer, from the day on which the folder is made. */
   readonly practice: PracticeSize

@@ -20,8 +20,11 @@ interface Cleanup {
   readonly onCleanup: (cleanup: () => Promise<void>) => void
 }
 
-const startSandbox = async ({ onCleanup }: Cleanup): Promise<SandboxReady> => {
-  const { ready, stop } = await runSandbox(inject("app"))
+const startSandbox = async (
+  { onCleanup }: Cleanup,
+  ...options: ReadonlyArray<string>
+): Promise<SandboxReady> => {
+  const { ready, stop } = await runSandbox(inject("app"), ...options)
   onCleanup(stop)
   return ready
 }
@@ -154,17 +157,25 @@ if (isForAndroid) beforeEach(({ skip, task }) => skip(!madeOnBoth.has(task.name)
  * what `AnyPhone` names, and the compiler refuses the rest.
  */
 export const onBoth =
-  (inBrowser: typeof journey, codeInView?: CodeInView) =>
+  (inBrowser: typeof journey, codeInView?: CodeInView, withPhone = journeyOnAndroid) =>
   (name: string, steps: StepsOn<AnyPhone>, options: TestOptions = {}) => {
     madeOnBoth.add(name)
     const onAndroid = codeInView
-      ? journeyOnAndroid.extend("codeInView", ({ sandbox }): Promise<string | null> => codeInView(sandbox))
-      : journeyOnAndroid
+      ? withPhone.extend("codeInView", ({ sandbox }): Promise<string | null> => codeInView(sandbox))
+      : withPhone
     if (isForAndroid) onAndroid(name, options, steps)
     else inBrowser(name, options, steps)
   }
 
 export const journeyOnBoth = onBoth(journey)
+
+/** The same, with a sandbox that is started with these options: sandbox/README.md. */
+export const journeyIn = (...options: ReadonlyArray<string>) =>
+  onBoth(
+    journey.extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture, ...options)),
+    undefined,
+    journeyOnAndroid.extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture, ...options))
+  )
 
 /** For what only Android does to an app. */
 export const journeyOnAndroidAlone = (name: string, steps: StepsOn<Phone>) => {

@@ -67,8 +67,18 @@ const ARCHIVE_COMPUTER: ComputerKind = {
   cases: ARCHIVE_CASES
 }
 
+/** As good as the office's, and with some of its cases. */
+const TRAVEL_COMPUTER: ComputerKind = {
+  key: "travel",
+  label: "出差的笔记本",
+  platform: { os: "darwin", arch: "arm64", machine: "laptop" },
+  serverVersion: "2.6.0",
+  marksAndPages: true,
+  cases: OFFICE_CASES.slice(0, 2)
+}
+
 /** In the order in which a sandbox starts them. */
-export const COMPUTER_KINDS = [OFFICE_COMPUTER, HOME_COMPUTER, ARCHIVE_COMPUTER] as const
+export const COMPUTER_KINDS = [OFFICE_COMPUTER, HOME_COMPUTER, ARCHIVE_COMPUTER, TRAVEL_COMPUTER] as const
 
 /** The first `count`. The office has as many cases and conversations as are asked for. */
 export const computerKinds = (count: number, practice: PracticeSize): ReadonlyArray<ComputerKind> => {
