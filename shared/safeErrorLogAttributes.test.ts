@@ -22,12 +22,12 @@ it.each([
     "frames without what their addresses carry",
     errorWith({
       stack:
-        "Error: 张三\n    at f (https://u:p@host:81/a.js?ticket=1#x)\r\ng@http://host/b.js:1:2\nmore 张三"
+        "Error: 张三\n    at f (https://u:p@host:81/a.js?ticket=1#x)\r\ng@http://host/b.js:1:2\nh@http://host/pair#token=1\nmore 张三"
     }),
     {
       errorType: "error",
       errorName: "Error",
-      stack: "    at f (https://host:81/a.js)\ng@http://host/b.js:1:2"
+      stack: "    at f (https://host:81/a.js)\ng@http://host/b.js:1:2\nh@http://host/pair"
     }
   ]
 ])("tells of %s no more than a log may hold", (_, value, expected) => {

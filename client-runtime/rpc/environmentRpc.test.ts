@@ -173,26 +173,34 @@ it.effect("a call that the computer cancels has failed, as after any lost connec
   })
 )
 
-it.effect("a call whose time is over is taken back, so that the computer does not do it later", () =>
-  Effect.gen(function* () {
-    const office = yield* connectionByHand
-    let isTakenBack = false
-    const neverAnswered = Effect.onInterrupt(Effect.never, () => Effect.sync(() => void (isTakenBack = true)))
-    yield* office.connected(
-      fakeSession({ client: { [WS_METHODS.serverProbe]: () => neverAnswered } as never })
-    )
-    const call = yield* request(WS_METHODS.serverProbe, {}, "15 seconds").pipe(
-      Effect.provideService(EnvironmentSupervisor, office.supervisor),
-      Effect.flip,
-      Effect.forkScoped
-    )
-    yield* settle
-    yield* TestClock.adjust(14_999)
-    assert.isFalse(isTakenBack)
-    yield* TestClock.adjust(1)
-    assert.isTrue(Cause.isTimeoutError(yield* Fiber.join(call)))
-    assert.isTrue(isTakenBack)
-  })
+it.effect.each([
+  ["15 seconds", 15_000],
+  // A round through all cases, or a PDF of many photographs.
+  [LONG_WORK_LIMIT, 600_000]
+] as const)(
+  "a call whose time is over, %s, is taken back, so that the computer does not do it later",
+  ([limit, ms]) =>
+    Effect.gen(function* () {
+      const office = yield* connectionByHand
+      let isTakenBack = false
+      const neverAnswered = Effect.onInterrupt(Effect.never, () =>
+        Effect.sync(() => void (isTakenBack = true))
+      )
+      yield* office.connected(
+        fakeSession({ client: { [WS_METHODS.serverProbe]: () => neverAnswered } as never })
+      )
+      const call = yield* request(WS_METHODS.serverProbe, {}, limit).pipe(
+        Effect.provideService(EnvironmentSupervisor, office.supervisor),
+        Effect.flip,
+        Effect.forkScoped
+      )
+      yield* settle
+      yield* TestClock.adjust(ms - 1)
+      assert.isFalse(isTakenBack)
+      yield* TestClock.adjust(1)
+      assert.isTrue(Cause.isTimeoutError(yield* Fiber.join(call)))
+      assert.isTrue(isTakenBack)
+    })
 )
 
 it.effect("after a gap questions are asked anew, and what changes something is not waited for in vain", () =>

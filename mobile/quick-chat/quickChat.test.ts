@@ -149,14 +149,17 @@ it("an answer for which the disk has no room can be copied, and is stored as soo
   await vi.waitUntil(async () => (await turnsOf(id))[0]?.status === "completed")
 })
 
-it("a question that failed is asked again once, however often that is pressed", async () => {
+it("a question that failed is asked again once, with its files, however often that is pressed", async () => {
   const { answer, id } = await ask("断线")
-  const [turn, [model]] = await Promise.all([answer, app.listModels()])
+  const [failed, [model]] = await Promise.all([answer, app.listModels()])
+  const attachments = [{ kind: "file", name: "借条.txt", ocrText: "今借到" }] as const
+  const turn = { ...failed, user: { ...failed.user, attachments } }
   const refusal = app.quickRefusalAtom(id)
   app.appAtomRegistry.mount(refusal)
   await Promise.all([app.askAgain(turn, model!), app.askAgain(turn, model!)])
   expect(app.appAtomRegistry.get(refusal)).toBeNull()
   await vi.waitUntil(async () => (await turnsOf(id))[1]?.status === "failed")
+  expect((await turnsOf(id))[1]?.turn.user.attachments).toEqual(attachments)
 })
 
 it("a question follows what was answered before, also by a computer whose clock is ahead", async () => {

@@ -401,6 +401,27 @@ describe("a thread with earlier turns on the computer", () => {
     })
   )
 
+  it.effect("does not get those back that were asked for before a revert", () =>
+    Effect.gen(function* () {
+      const { connect, http, office, open } = yield* setup({ cached: cachedPart })
+      const answer = yield* Deferred.make<Option.Option<OrchestrationThreadDetailSnapshot>>()
+      http.answer = Deferred.await(answer)
+      const thread = yield* open()
+      const { send, sendTo } = yield* connect(PAGES)
+      requestOlderThreadTurns(office.environmentId, threadId)
+      yield* settle
+      yield* send(event("thread.reverted", { turnCount: 0 }, 11))
+      const reverted = snapshotFixture(11, {
+        thread: { messages: [messageFixture("m3")] },
+        page: { beforeCursor: "c1", hasMore: true, snapshotSequence: 11 }
+      })
+      yield* sendTo(1, { kind: "snapshot", snapshot: reverted })
+      yield* Deferred.succeed(answer, Option.some(older))
+      yield* settle
+      assert.strictEqual(thread.brief(), "live m3 c1")
+    })
+  )
+
   it.effect("is loaded anew after a revert, and never kept half reverted", () =>
     Effect.gen(function* () {
       const { cache, connect, inputs, open } = yield* setup({ cached: cachedPart })

@@ -95,6 +95,13 @@ describe("several dependants", () => {
     ["only the years in excess are cut", {}, [child(8, 2), child(16, 2), child(16, 2)], 70_000, 60_000],
     // For 10 years 100 + 50, for 8 more 50.
     ["an only supporter's child fills the year", {}, [child(8, 1), child(0, 2)], 190_000, 140_000],
+    [
+      "a child is supported for longer than an old victim had",
+      { victimAge: 80 },
+      [child(8, 1)],
+      100_000,
+      null
+    ],
     ["a low coefficient keeps them below", INJURY, [child(8, 1), child(8, 1)], 20_000, null]
   ])("%s", (_, input, dependents, claimed, capped) => {
     const victimCents = calculateTrafficAccident({ ...DEATH, ...input }).totalCents

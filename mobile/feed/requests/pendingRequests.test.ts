@@ -83,6 +83,12 @@ describe("a request for leave", () => {
     expect(approvalsOf(approval({}), closing)).toHaveLength(open)
     expect(approvalsOf(closing, approval({}))).toHaveLength(open)
   })
+
+  it("says how often the agent did not hear the answer", () => {
+    expect(approvalsOf(approval({}), failed("timed out"), failed(undefined))).toMatchObject([
+      { failedAnswers: 2 }
+    ])
+  })
 })
 
 describe("a request with questions", () => {

@@ -10,6 +10,7 @@ import type { QueuedOfflineCommand } from "./commandOutbox"
 const computer = relayKeyPair(new Uint8Array(32).fill(7))
 const phone = relayKeyPair(new Uint8Array(32).fill(5))
 const post = vi.fn()
+const getDeviceToken = vi.fn(() => "token")
 const pairing = (environmentId: string, did: string) => ({
   environmentId,
   did,
@@ -18,7 +19,7 @@ const pairing = (environmentId: string, did: string) => ({
 
 vi.doMock("../mailboxClient", () => ({ makeMailboxClient: () => ({ post }) }))
 vi.doMock("../../account/device/deviceId", () => ({ getDeviceId: async () => "phone" }))
-vi.doMock("../../account/accountSession", () => ({ getDeviceToken: () => "token" }))
+vi.doMock("../../account/accountSession", () => ({ getDeviceToken }))
 vi.doMock("../../connection/relay/relayKeyPair", () => ({ loadOrCreateRelayKeyPair: async () => phone }))
 vi.doMock("../../persistence/connections/relayPairings", () => ({
   listRelayPairingMetadata: () => [pairing("office", "did"), pairing("nameless", " ")],
@@ -71,5 +72,12 @@ it("nothing is posted that no mailbox takes, or for a computer without one", asy
   for (const environmentId of ["nameless", "unpaired"]) {
     expect(await postOfflineCommand(command({ environmentId }))).toBe("unknown")
   }
+  expect(post).not.toHaveBeenCalled()
+})
+
+it("nothing is posted in the name of who has signed in while it was sealed", async () => {
+  post.mockClear()
+  getDeviceToken.mockReturnValueOnce("token").mockReturnValue("of the next")
+  expect(await postOfflineCommand(command())).toBe("unknown")
   expect(post).not.toHaveBeenCalled()
 })

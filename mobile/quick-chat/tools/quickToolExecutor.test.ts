@@ -19,11 +19,15 @@ afterAll(() => ai.stop())
 
 const asked = (path: string) => ai.requests.all.filter(({ request }) => request.endsWith(path)).length
 
-it("searches the web six times in a turn, and never for who a client is", async () => {
+it.each(["web_search", "law_search_article"])("%s never says who a client is", async (tool) => {
+  const before = ai.requests.all.length
+  const { content } = await executor()(tool, { query: "张三 13800138000 欠款" })
+  expect(content).toBe("检索请求未发出 · 参数含手机号。请删除敏感信息后再检索。")
+  expect(ai.requests.all).toHaveLength(before)
+})
+
+it("searches the web six times in a turn", async () => {
   const execute = executor()
-  const blocked = await execute("web_search", { query: "张三 13800138000 欠款" })
-  expect(blocked.content).toBe("检索请求未发出 · 参数含手机号。请删除敏感信息后再检索。")
-  expect(asked("/v1/search/call")).toBe(0)
   const { content, step } = await execute("web_search", { query: " 违约金 ", count: 2 })
   expect(content).toContain("共 2 条公开网页结果\n1. ")
   expect(step).toEqual({ kind: "web_search", title: "搜索：违约金", detail: "找到 2 条" })

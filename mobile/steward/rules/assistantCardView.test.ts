@@ -98,6 +98,12 @@ it.each<[string, string, unknown, object, Partial<VeskoraAssistantCard>?]>([
     { primaryLabel: "仍然改期", note: "和仲裁冲突", badgeTone: "danger" }
   ],
   [
+    "a hearing is cancelled, and not moved",
+    "schedule_change",
+    { op: "cancel", from: { startsAt: "2026-12-14T09:30" } },
+    { primaryLabel: "确认取消" }
+  ],
+  [
     "an operation that only its name says harms nothing",
     "schedule_change",
     { op: "constructor" },
