@@ -36,8 +36,15 @@ export interface LocalCaseFile {
   readonly name: string
   readonly mimeType: string
   readonly totalBytes: number
-  /** Set while the computer cannot be reached: the file may have changed there. */
-  readonly offlineCopy?: { readonly savedAt: string }
+  /** Set where it did not come from the computer now: it may have changed there. */
+  readonly offlineCopy?: KeptCopy
+}
+
+interface KeptCopy {
+  /** From when it is. */
+  readonly savedAt: string
+  /** As in `WantedCaseFile`. */
+  readonly textVersion?: string | undefined
 }
 
 type OnProgress = (received: number, total: number) => void
@@ -46,6 +53,8 @@ export interface WantedCaseFile extends CaseFileRef {
   readonly client: CaseFileChunkClient
   readonly name: string
   readonly chunkBytes: number
+  /** What its reader sees of it as a text, so that it is known later of which version this file was made. */
+  readonly textVersion?: string | undefined
   /** Ends the waiting of this caller. The download is cancelled once no caller waits for it any more. */
   readonly signal?: AbortSignal | undefined
   readonly onProgress?: OnProgress | undefined
@@ -91,17 +100,22 @@ export const subscribeCaseFileCache = subscribe
 
 type Wanted = (entry: CaseFileCacheEntry) => boolean
 
+/** One look at the folder takes no longer than a few at its files. */
 const presentEntries = async (
   environmentId: EnvironmentId,
-  isWanted: Wanted
+  isWanted: Wanted | undefined
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
-  const entries = (await readManifest(environmentId)).filter(isWanted)
+  const entries = await readManifest(environmentId)
+  const folder = caseFileFolder(environmentId)
+  if (isWanted === undefined) {
+    const sizes = new Map((await files.list(folder)).map(({ name, size }) => [name, size]))
+    return entries.filter(({ cacheFileName, totalBytes }) => sizes.get(cacheFileName) === totalBytes)
+  }
+  const wanted = entries.filter(isWanted)
   const present = await Promise.all(
-    entries.map(({ cacheFileName, totalBytes }) =>
-      isWhole(`${caseFileFolder(environmentId)}/${cacheFileName}`, totalBytes)
-    )
+    wanted.map(({ cacheFileName, totalBytes }) => isWhole(`${folder}/${cacheFileName}`, totalBytes))
   )
-  return entries.filter((_, index) => present[index])
+  return wanted.filter((_, index) => present[index])
 }
 
 /**
@@ -110,25 +124,27 @@ const presentEntries = async (
  */
 export const listCachedCaseFiles = (
   environmentId: EnvironmentId,
-  isWanted: Wanted = () => true
+  isWanted?: Wanted
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> =>
   alone(() => presentEntries(environmentId, isWanted)).catch(() => [])
 
-const savedCopy = async (wanted: WantedCaseFile): Promise<LocalCaseFile | null> => {
-  const { environmentId } = wanted
-  const key = caseFileCacheKey(wanted)
+/** As it was when it last came. Null for one that never did, or that is gone. */
+export const keptCaseFile = async (file: CaseFileRef): Promise<LocalCaseFile | null> => {
+  const { environmentId } = file
+  const key = caseFileCacheKey(file)
   const [saved] = await listCachedCaseFiles(
     environmentId,
     (entry) => caseFileCacheKey({ ...entry, environmentId }) === key
   )
   if (saved === undefined) return null
-  const { cacheFileName, mimeType, name, savedAt, totalBytes } = saved
+  const { cacheFileName, mimeType, name, savedAt, textVersion, totalBytes } = saved
   const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
-  return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
+  return { path, name, mimeType, totalBytes, offlineCopy: { savedAt, textVersion } }
 }
 
 const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalCaseFile> => {
-  const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath } = wanted
+  const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath, textVersion } =
+    wanted
   const file = {
     ...(cwd !== undefined && { cwd }),
     relativePath,
@@ -141,11 +157,13 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
       client.readChunk({ ...file, offset, length }).catch((error: unknown) => Promise.reject(visible(error)))
     )
 
+  // What is changed while it comes is not in it any more.
+  const savedAt = new Date().toISOString()
   let first: VeskoraFileChunk
   try {
     first = await readChunk(0, firstPieceBytes(chunkBytes))
   } catch (error) {
-    const saved = isConnectionFailure(error) && !signal.aborted ? await savedCopy(wanted) : null
+    const saved = isConnectionFailure(error) && !signal.aborted ? await keptCaseFile(wanted) : null
     if (signal.aborted) throw cancelled()
     if (saved === null) throw error
     return saved
@@ -168,7 +186,6 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
       invalidChunkMessage: "电脑端返回了无效的文件分块。"
     })
   }
-  const savedAt = new Date().toISOString()
   await aloneUnless(signal, () =>
     writeEntry(environmentId, {
       environmentId,
@@ -178,7 +195,8 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
       totalBytes,
       mimeType,
       name,
-      savedAt
+      savedAt,
+      ...(textVersion !== undefined && { textVersion })
     })
   )
   tell(environmentId)

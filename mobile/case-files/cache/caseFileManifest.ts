@@ -23,7 +23,10 @@ const Entry = Schema.Struct({
   totalBytes: Schema.Int.check(Schema.isGreaterThanOrEqualTo(0)),
   mimeType: Schema.String,
   name: Schema.String,
-  savedAt: Schema.String
+  /** From when it is. */
+  savedAt: Schema.String,
+  /** Of a paper that is read here as a text: the version that stood on the screen when its computer was asked for this. */
+  textVersion: Schema.optionalKey(Schema.String)
 })
 export type CaseFileCacheEntry = typeof Entry.Type
 

@@ -15,12 +15,12 @@ export interface CaseFileRef {
 
 const isAbsolute = (path: string) => path.startsWith("/") || isWindowsAbsolutePath(path)
 
-/** "图片/证据.pdf" is another file in each case; a path from the root of the computer is not. */
-const placeOf = ({ cwd, relativePath }: Omit<CaseFileRef, "environmentId">): string =>
+/** "图片/证据.pdf" is another paper in each case; a path from the root of the computer is not. */
+export const paperPlace = ({ cwd, relativePath }: Pick<CaseFileRef, "cwd" | "relativePath">): string =>
   cwd === undefined || isAbsolute(relativePath) ? relativePath : JSON.stringify([cwd, relativePath])
 
 export const caseFileCacheKey = (file: CaseFileRef): string =>
-  JSON.stringify([file.environmentId, placeOf(file), ...(file.exportFormat ? [file.exportFormat] : [])])
+  JSON.stringify([file.environmentId, paperPlace(file), ...(file.exportFormat ? [file.exportFormat] : [])])
 
 const shortHash = (text: string) => bytesToHex(sha256(utf8ToBytes(text))).slice(0, 16)
 
@@ -31,5 +31,5 @@ export const caseFileCacheName = (
   name: string
 ): string => {
   const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
-  return `${shortHash(placeOf(file))}-${shortHash(version)}${ending}`
+  return `${shortHash(paperPlace(file))}-${shortHash(version)}${ending}`
 }

@@ -53,6 +53,13 @@ export interface CacheRow {
   readonly payload: string
 }
 
+interface DescribedRow {
+  readonly cacheKey: string
+  readonly payloadBytes: number
+  /** Milliseconds since the epoch. Of what was looked at, the time of that. */
+  readonly updatedAt: number
+}
+
 /** A row of any kind. */
 export interface CacheEntry extends CacheRow {
   readonly kind: ClientCacheKind
@@ -92,12 +99,12 @@ export class MobileDatabase extends Context.Service<
       keyPrefix: string,
       keySuffix?: string
     ) => Result<string>
-    /** The keys alone of those that begin like this. */
-    readonly listCacheKeys: (
+    /** What there is of a kind, without reading it. */
+    readonly describeCache: (
       environmentId: string,
       kind: ClientCacheKind,
-      keyPrefix: string
-    ) => Result<ReadonlyArray<string>>
+      keyPrefix?: string
+    ) => Result<ReadonlyArray<DescribedRow>>
     /** Of all computers, least recently saved first. */
     readonly listCache: (kind: ClientCacheKind) => Result<ReadonlyArray<string>>
     readonly saveCache: (
@@ -127,6 +134,8 @@ export class MobileDatabase extends Context.Service<
     /** Removes what is kept of a case: the keys of its rows name it, or its folder. */
     readonly removeCachesNaming: (environmentId: string, names: ReadonlyArray<string>) => Result<void>
     readonly clearCacheKind: (environmentId: string, kind: ClientCacheKind) => Result<void>
+    /** Of one computer or, without an id, of all. */
+    readonly clearCacheKinds: (kinds: ReadonlyArray<ClientCacheKind>, environmentId?: string) => Result<void>
     readonly clearEnvironmentCache: (environmentId: string) => Result<void>
     /** The preferences stay. */
     readonly clearAllCaches: Result<void>
@@ -318,17 +327,17 @@ export const make = Effect.fnUntraced(function* (
           return `[${row?.payloads ?? ""}]`
         })
     ),
-    listCacheKeys: Effect.fn("MobileDatabase.listCacheKeys")((environmentId, kind, keyPrefix) =>
-      run("list-cache", async (database) => {
-        const rows = await database.all<{ cacheKey: string }>(
-          `SELECT cache_key AS cacheKey ${OF_KIND} AND cache_key BETWEEN ? AND ? || char(0x10FFFF)`,
+    describeCache: Effect.fn("MobileDatabase.describeCache")((environmentId, kind, keyPrefix = "") =>
+      run("list-cache", (database) =>
+        database.all<DescribedRow>(
+          `SELECT cache_key AS cacheKey, octet_length(payload) AS payloadBytes, updated_at AS updatedAt ${OF_KIND}
+           AND cache_key BETWEEN ? AND ? || char(0x10FFFF)`,
           environmentId,
           kind,
           keyPrefix,
           keyPrefix
         )
-        return rows.map(({ cacheKey }) => cacheKey)
-      })
+      )
     ),
     listCache: Effect.fn("MobileDatabase.listCache")((kind) =>
       run("list-cache", async (database) => {
@@ -386,6 +395,14 @@ export const make = Effect.fnUntraced(function* (
     clearCacheKind: Effect.fn("MobileDatabase.clearCacheKind")((environmentId, kind) =>
       change("clear-cache-kind", `DELETE ${OF_KIND}`, environmentId, kind)
     ),
+    clearCacheKinds: Effect.fn("MobileDatabase.clearCacheKinds")((kinds, environmentId) => {
+      const ofKinds = `kind IN (${kinds.map(() => "?").join(", ")})`
+      return run("clear-cache-kind", (database) =>
+        environmentId === undefined
+          ? deleteCacheRows(database, ofKinds, ...kinds)
+          : deleteCacheRows(database, `${ofKinds} AND environment_id = ?`, ...kinds, environmentId)
+      )
+    }),
     clearEnvironmentCache: Effect.fn("MobileDatabase.clearEnvironmentCache")((environmentId) =>
       run("clear-environment-cache", (database) =>
         deleteCacheRows(database, "environment_id = ?", environmentId)

@@ -53,14 +53,11 @@ export const deleteCacheRows = async (
   await shrinkFile(database).catch(() => undefined)
 }
 
-/** What was looked at, and comes again from its computer when it is looked at once more. */
-const LOOKED_AT: ReadonlyArray<ClientCacheKind> = [
-  "thread",
-  "case-folder",
-  "case-text",
-  "project-favicon",
-  "vcs-refs"
-]
+/**
+ * What was looked at, and comes again from its computer when it is looked at once more. A paper that was read is not among
+ * it: the lawyer counts on having it where there is no network.
+ */
+const LOOKED_AT: ReadonlyArray<ClientCacheKind> = ["thread", "case-folder", "project-favicon", "vcs-refs"]
 
 /** A thousand conversations and more. Without an end, a lawyer's year would fill the phone. */
 export const MOST_LOOKED_AT_BYTES = 200_000_000

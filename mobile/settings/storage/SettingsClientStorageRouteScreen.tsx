@@ -3,7 +3,7 @@ import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverC
 import { compareNames } from "@quarnix/shared/compareNames"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
-import type { CaseFileCacheSummary } from "../../case-files/cache/caseFileCache"
+import type { PapersSummary } from "../../case-files/papers/papersOnPhone"
 import { displayComputerName } from "../../connection/computers/computerNames"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
 import { savedConnectionsByIdAtom } from "../../connection/computers/savedConnections"
@@ -16,7 +16,7 @@ import { SectionHeading } from "../../theme/views/SectionHeading"
 import { SettingsPage } from "../SettingsPage"
 import type { ClientCacheSummary } from "./automaticCaches"
 import { formatStorageBytes } from "./formatStorageBytes"
-import { clearCaseFileCacheAtom, clearClientCacheAtom } from "./storageAtoms"
+import { clearClientCacheAtom, clearPapersAtom } from "./storageAtoms"
 import { StorageItemRow } from "./StorageRows"
 import { useStorageSummaries } from "./useStorageSummaries"
 
@@ -40,35 +40,38 @@ function Problem({ children }: { readonly children: string }) {
   )
 }
 
-function CaseFilesRow({
-  caseFiles,
+function PapersRow({
   disabled,
   isClearing,
-  onClear
+  isUnreadable,
+  onClear,
+  papers
 }: {
-  readonly caseFiles: CaseFileCacheSummary | null
+  readonly papers: PapersSummary | null
+  readonly isUnreadable: boolean
   readonly disabled: boolean
   readonly isClearing: boolean
   readonly onClear: () => void
 }) {
-  const { fileCount, totalBytes } = caseFiles ?? { fileCount: 0, totalBytes: 0 }
+  const { paperCount, totalBytes } = papers ?? { paperCount: 0, totalBytes: 0 }
   const size = formatStorageBytes(totalBytes)
   const ask = () =>
     askToClear(
       "清除存到手机的材料？",
-      `这会删除手机上保存的 ${fileCount} 份离线材料（${size}）。原件仍在电脑里，需要时可重新下载。`,
+      `这会删除手机上保存的 ${paperCount} 份离线材料（${size}）。原件仍在电脑里，需要时可重新下载。`,
       "清除材料",
       onClear
     )
-  const action = fileCount > 0 ? `清除 ${size}` : "0 B"
+  const uncounted = isUnreadable ? "暂时统计不了材料" : "正在统计材料…"
+  const action = totalBytes > 0 ? `清除 ${size}` : "0 B"
   return (
     <StorageItemRow
       first
       icon={<SymbolView name="folder" size={20} tintColorClassName="accent-icon-muted" />}
-      title={caseFiles === null ? "正在统计材料…" : `${fileCount} 份材料`}
+      title={papers === null ? uncounted : `${paperCount} 份材料`}
       description="没网也能看；清缓存不会动它们"
       actionLabel={isClearing ? "正在清除…" : action}
-      disabled={disabled || fileCount === 0}
+      disabled={disabled || totalBytes === 0}
       onAction={ask}
     />
   )
@@ -152,11 +155,11 @@ function ClearAllButton({
 
 /** What fills the phone, and how to be rid of it. */
 export default function SettingsClientStorageRouteScreen() {
-  const { caseFiles, clientCache, isCacheUnreadable, totalBytes } = useStorageSummaries()
+  const { clientCache, isCacheUnreadable, papers, totalBytes } = useStorageSummaries()
   const [clearing, clearCaches] = useAtom(clearClientCacheAtom)
-  const [clearingFiles, clearCaseFiles] = useAtom(clearCaseFileCacheAtom)
-  const isClearing = clearing.waiting || clearingFiles.waiting
-  const hasFailed = AsyncResult.isFailure(clearing) || AsyncResult.isFailure(clearingFiles)
+  const [clearingPapers, clearPapers] = useAtom(clearPapersAtom)
+  const isClearing = clearing.waiting || clearingPapers.waiting
+  const hasFailed = AsyncResult.isFailure(clearing) || AsyncResult.isFailure(clearingPapers)
   return (
     <SettingsPage title="本地存储">
       <AppText className="text-sm text-foreground-muted tabular-nums">
@@ -164,11 +167,12 @@ export default function SettingsClientStorageRouteScreen() {
       </AppText>
 
       <SectionHeading className="mt-7" title="你存到手机的材料" />
-      <CaseFilesRow
-        caseFiles={caseFiles}
+      <PapersRow
+        papers={papers}
+        isUnreadable={isCacheUnreadable}
         disabled={isClearing}
-        isClearing={clearingFiles.waiting}
-        onClear={() => clearCaseFiles()}
+        isClearing={clearingPapers.waiting}
+        onClear={() => clearPapers()}
       />
 
       <SectionHeading className="mt-7" title="电脑缓存" />

@@ -2,10 +2,15 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttachments"
 import { forgetLocalCopies } from "../../markdown/media/localCopy"
+import { ClientCacheKind } from "../../persistence/database/clientCacheKind"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { forgetOffered } from "../../platform/storage/files/offeredFiles"
 
-// What the app keeps by itself of all that was looked at, and can fetch again.
+// What the app keeps by itself of all that was looked at, and can fetch again. The papers that were read are not among it.
+
+const AUTOMATIC: ReadonlyArray<ClientCacheKind> = ClientCacheKind.literals.filter(
+  (kind) => kind !== "case-text"
+)
 
 interface ComputerCache {
   readonly environmentId: EnvironmentId
@@ -29,7 +34,7 @@ const add = <Sum extends Omit<ComputerCache, "environmentId">>(
 
 export const inspectAutomaticCaches = Effect.gen(function* () {
   const database = yield* MobileDatabase
-  const kinds = yield* database.inspectCaches
+  const kinds = (yield* database.inspectCaches).filter(({ kind }) => AUTOMATIC.includes(kind))
   const computers = new Map<string, ComputerCache>()
   for (const kind of kinds) {
     const environmentId = kind.environmentId as EnvironmentId
@@ -55,5 +60,5 @@ export const clearAutomaticCaches = Effect.fn("settings.clearAutomaticCaches")(f
 ) {
   yield* Effect.tryPromise(() => removeFiles(environmentId))
   const database = yield* MobileDatabase
-  yield* environmentId === undefined ? database.clearAllCaches : database.clearEnvironmentCache(environmentId)
+  yield* database.clearCacheKinds(AUTOMATIC, environmentId)
 })

@@ -1,16 +1,19 @@
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import * as Effect from "effect/Effect"
 import * as SubscriptionRef from "effect/SubscriptionRef"
+import { clearPapers, computersWithPapers } from "../../case-files/papers/papersOnPhone"
 import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
 
 /** What a removed computer had left on the phone when the app ended in the middle of that, or the disk was full. */
 export const clearForgotten = Effect.gen(function* () {
   const { catalogStatus, entries } = yield* EnvironmentRegistry
   const { environments } = yield* inspectAutomaticCaches
-  for (const { environmentId } of environments) {
+  const cached = environments.map(({ environmentId }) => environmentId)
+  for (const environmentId of new Set([...cached, ...(yield* computersWithPapers)])) {
     const isReadable = SubscriptionRef.getUnsafe(catalogStatus) === "ready"
     if (isReadable && !SubscriptionRef.getUnsafe(entries).has(environmentId)) {
       yield* clearAutomaticCaches(environmentId)
+      yield* clearPapers(environmentId)
     }
   }
 })

@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
-import { clearCaseFileCache, inspectCaseFileCache } from "../../case-files/cache/caseFileCache"
+import { clearPapers, inspectPapers } from "../../case-files/papers/papersOnPhone"
 import { readPublishedAgain } from "../../mailbox/offlineSync"
 import { runtimeContextLayer } from "../../persistence/runtime"
 import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
@@ -12,9 +12,7 @@ export const clientCacheSummaryAtom = runtime
   .atom(inspectAutomaticCaches)
   .pipe(Atom.withLabel("mobile:client-cache:summary"))
 
-export const caseFileCacheSummaryAtom = runtime
-  .atom(Effect.tryPromise(inspectCaseFileCache))
-  .pipe(Atom.withLabel("mobile:case-file-cache:summary"))
+export const papersSummaryAtom = runtime.atom(inspectPapers).pipe(Atom.withLabel("mobile:papers:summary"))
 
 type ClientCacheClearTarget =
   | { readonly type: "all" }
@@ -35,13 +33,10 @@ export const clearClientCacheAtom = runtime
   )
   .pipe(Atom.withLabel("mobile:client-cache:clear"))
 
-export const clearCaseFileCacheAtom = runtime
+export const clearPapersAtom = runtime
   .fn((_: void, get) =>
     Effect.uninterruptible(
-      Effect.tap(
-        Effect.tryPromise(() => clearCaseFileCache()),
-        () => Effect.sync(() => get.registry.refresh(caseFileCacheSummaryAtom))
-      )
+      Effect.tap(clearPapers(), () => Effect.sync(() => get.registry.refresh(papersSummaryAtom)))
     )
   )
-  .pipe(Atom.withLabel("mobile:case-file-cache:clear"))
+  .pipe(Atom.withLabel("mobile:papers:clear"))

@@ -3,33 +3,33 @@ import { useIsFocused } from "@react-navigation/native"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useEffect } from "react"
-import { caseFileCacheSummaryAtom, clientCacheSummaryAtom } from "./storageAtoms"
+import { clientCacheSummaryAtom, papersSummaryAtom } from "./storageAtoms"
 
 /** What fills the phone, counted anew whenever the screen is seen. A figure that is not known yet is null. */
 export const useStorageSummaries = () => {
   const isFocused = useIsFocused()
   const caches = useAtomValue(clientCacheSummaryAtom)
   const countCaches = useAtomRefresh(clientCacheSummaryAtom)
-  const documents = useAtomValue(caseFileCacheSummaryAtom)
-  const countDocuments = useAtomRefresh(caseFileCacheSummaryAtom)
+  const counted = useAtomValue(papersSummaryAtom)
+  const countPapers = useAtomRefresh(papersSummaryAtom)
   useEffect(() => {
     if (!isFocused) return
     countCaches()
-    countDocuments()
-  }, [isFocused, countCaches, countDocuments])
+    countPapers()
+  }, [isFocused, countCaches, countPapers])
 
-  const caseFiles = Option.getOrNull(AsyncResult.value(documents))
+  const papers = Option.getOrNull(AsyncResult.value(counted))
   const clientCache = Option.getOrNull(AsyncResult.value(caches))
   return {
-    caseFiles,
+    papers,
     clientCache,
     isCacheUnreadable: AsyncResult.isFailure(caches),
     // Half of the sum would read as all of it. What cannot be counted is left out.
     totalBytes:
       AsyncResult.isInitial(caches) ||
-      AsyncResult.isInitial(documents) ||
-      (caseFiles === null && clientCache === null)
+      AsyncResult.isInitial(counted) ||
+      (papers === null && clientCache === null)
         ? null
-        : (caseFiles?.totalBytes ?? 0) + (clientCache?.payloadBytes ?? 0)
+        : (papers?.totalBytes ?? 0) + (clientCache?.payloadBytes ?? 0)
   }
 }
