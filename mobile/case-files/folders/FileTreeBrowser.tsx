@@ -1,7 +1,10 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { NO_NETWORK } from "../../connection/away"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
+import { relativeTime } from "../../theme/time/relativeTime"
+import { useNow } from "../../theme/time/useNow"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import { LongList } from "../../theme/views/LongList"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
@@ -17,6 +20,8 @@ interface FileTreeBrowserProps {
   readonly hasParent: boolean
   readonly isPending: boolean
   readonly hasFailed: boolean
+  /** Why, where its computer has said so. */
+  readonly failure: string | null
   /** Null where nothing is searched. */
   readonly search: CaseTreeSearchResult | "pending" | null
   /** Why a file of this name cannot be chosen, if it cannot. */
@@ -46,25 +51,49 @@ const rowsOf = ({ entries, hasParent, search }: FileTreeBrowserProps): ReadonlyA
 
 const keyOf = (row: TreeRow) => (row.kind === "parent" ? row.kind : row.entry.fullPath)
 
-const emptyTexts = ({ hasFailed, search }: FileTreeBrowserProps, isPhoneOffline: boolean) => {
-  if (search !== null) return { title: "没有匹配的案卷文件", detail: "换个名称试试。" }
+const emptyTexts = ({ failure, hasFailed, search }: FileTreeBrowserProps, isPhoneOffline: boolean) => {
+  if (search !== null && search !== "pending") {
+    return search.unopenedDirs > 0
+      ? { title: "暂时没有找到", detail: "没能打开的文件夹里可能有，连上电脑后再找。" }
+      : { title: "没有匹配的案卷文件", detail: "换个名称试试。" }
+  }
   return hasFailed
-    ? { title: "案卷目录暂时无法打开", detail: isPhoneOffline ? NO_NETWORK : "请重新连接电脑后重试。" }
+    ? {
+        title: "案卷目录暂时无法打开",
+        detail: failure ?? (isPhoneOffline ? NO_NETWORK : "请重新连接电脑后重试。")
+      }
     : { title: "此目录暂时没有案卷文件", detail: "电脑返回文件后，这里会显示证据、文书和其他材料。" }
+}
+
+function FootNote({ text }: { readonly text: string }) {
+  return <AppText className="px-4 py-1 text-center text-sm text-foreground-muted">{text}</AppText>
+}
+
+/** In what the search has not looked, and how old is what it has looked in. */
+function SearchNotes({ result }: { readonly result: CaseTreeSearchResult }) {
+  const { savedAt, unopenedDirs } = result
+  const truncated = caseTreeSearchTruncationNote(result)
+  const now = useNow()
+  return (
+    <View className="py-2">
+      {truncated !== null && <FootNote text={truncated} />}
+      {unopenedDirs > 0 && <FootNote text={`有 ${unopenedDirs} 个文件夹没能打开`} />}
+      {savedAt !== null && <FootNote text={`找的是本机保存的目录，${relativeTime(savedAt, now)}更新`} />}
+    </View>
+  )
 }
 
 /** What is shown below the rows: why there are none, or that there may be more. */
 function Foot(props: FileTreeBrowserProps) {
   const { entries, hasFailed, isPending, search } = props
   const isPhoneOffline = useIsPhoneOffline()
-  const note = search !== null && search !== "pending" ? caseTreeSearchTruncationNote(search) : null
   const isEmpty = search === null ? entries.length === 0 : search !== "pending" && search.matches.length === 0
   const isWaiting = search === "pending" || (search === null && isEmpty && isPending && !hasFailed)
   return (
     <>
       {isWaiting && <Waiting />}
       {isEmpty && !isWaiting && <EmptyState {...emptyTexts(props, isPhoneOffline)} />}
-      {note !== null && <AppText className="py-3 text-center text-sm text-foreground-muted">{note}</AppText>}
+      {search !== null && search !== "pending" && <SearchNotes result={search} />}
     </>
   )
 }

@@ -1,11 +1,10 @@
-import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
 import { ActivityIndicator, View } from "react-native"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
-import { useEnvironmentPresentation } from "../../connection/computers/environments"
+import { useReachability } from "../../connection/computers/reachability"
 import { useProjects } from "../../connection/environmentProjects"
 import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -13,6 +12,9 @@ import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { AppText } from "../../theme/text/AppText"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { SearchField } from "../../theme/views/SearchField"
+import { useAsOf } from "../asOf"
+import { AsOfNote } from "../AsOfNote"
+import { whyUnread } from "../cache/caseFileErrors"
 import { isOfAnotherCase } from "../caseOfAnswer"
 import { caseFolderAtom, listCaseFolder } from "./caseFolderAtom"
 import type { CaseTreeSearchMatch } from "./caseTreeSearch"
@@ -39,18 +41,24 @@ interface ThreadFileNavigatorPaneProps {
   readonly onSelectFile: (entry: FilesystemBrowseEntry) => void
 }
 
+/** A folder may hold thousands of files, and whoever wants to see what is new pulls it down. */
+const LIST_AGAIN_MS = 300_000
+
 /** The content of a folder. An answer about another client's case counts as a failure. */
 const useCaseFolder = (environmentId: EnvironmentId, cwd: string, partialPath: string) => {
   const cell = caseFolderAtom({ environmentId, input: { partialPath, cwd } })
-  const known = useKnown([cell], useIsFocused())[0]!
-  const { presentation } = useEnvironmentPresentation(environmentId)
+  const known = useKnown([cell], useIsFocused(), LIST_AGAIN_MS)[0]!
+  const asOf = useAsOf(environmentId, known)
+  const isAway = useReachability(environmentId) === "away"
   const cases = useProjects().filter((project) => project.environmentId === environmentId)
   const isWrong = known.answer !== null && isOfAnotherCase(cwd, known.answer.parentPath, cases)
-  const isAway = presentation !== null && !isReachedSoon(presentation.connection)
+  const entries = isWrong ? null : (known.answer?.entries ?? null)
   return {
-    entries: known.answer === null || isWrong ? [] : known.answer.entries,
+    entries,
+    asOf: entries === null ? null : asOf,
     isPending: known.isAsking,
-    hasFailed: isWrong || known.error !== null || (known.answer === null && isAway),
+    hasFailed: entries === null && (isWrong || known.error !== null || isAway),
+    failure: known.error === null ? null : whyUnread(known.error),
     refresh: () => askAgain([cell])
   }
 }
@@ -62,8 +70,9 @@ function Content(props: ThreadFileNavigatorPaneProps) {
   const [place, setPlace] = useState(() => initialFileNavigatorState(cwd))
   const [text, setText] = useState("")
   const [isOpening, setIsOpening] = useState(false)
-  const { refresh, ...folder } = useCaseFolder(environmentId, cwd, place.partialPath)
-  const search = useCaseTreeSearch({ environmentId, cwd }, text)
+  const { asOf, entries, refresh, ...folder } = useCaseFolder(environmentId, cwd, place.partialPath)
+  const shown = entries && { path: place.partialPath, entries, savedAt: asOf?.savedAt ?? null }
+  const search = useCaseTreeSearch({ environmentId, cwd, shown }, text)
 
   const enter = ({ fullPath }: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
     setPlace((now) =>
@@ -114,6 +123,7 @@ function Content(props: ThreadFileNavigatorPaneProps) {
       <View className="flex-row px-4 pb-2">
         <SearchField label="搜索案卷文件" value={text} onChange={setText} />
       </View>
+      {asOf !== null && search.result === null && <AsOfNote {...asOf} />}
       {isOpening && (
         <View className="flex-row items-center justify-center gap-2 py-2">
           <ActivityIndicator size="small" />
@@ -123,6 +133,7 @@ function Content(props: ThreadFileNavigatorPaneProps) {
       <FileTreeBrowser
         key={place.partialPath}
         {...folder}
+        entries={entries ?? []}
         hasParent={canReturnToParent(place)}
         search={search.result}
         refusalOf={props.refusalOf}

@@ -32,18 +32,27 @@ export const caseFolderAtom = createCachedQuery({
 
 const browse = computerMethod(WS_METHODS.filesystemBrowse)
 
+/** What lay in a folder, and when that was: null for now. */
+export interface ListedFolder {
+  readonly entries: FilesystemBrowseResult["entries"]
+  readonly savedAt: string | null
+}
+
 /** The same, asked once and for no screen. Null for what is no folder, or cannot be listed. */
 export const listCaseFolder = async (
   environmentId: EnvironmentId,
   input: FilesystemBrowseInput
-): Promise<FilesystemBrowseResult | null> => {
+): Promise<ListedFolder | null> => {
   try {
-    return await browse(environmentId, input)
+    const { entries } = await browse(environmentId, input)
+    return { entries, savedAt: null }
   } catch (error) {
     if (!isConnectionFailure(error)) return null
     const known = await executeAtomQuery(appAtomRegistry, stored.storedAtom(environmentId, cacheKey(input)), {
       reportFailure: false
     })
-    return AsyncResult.isSuccess(known) && Option.isSome(known.value) ? known.value.value.snapshot : null
+    if (!AsyncResult.isSuccess(known) || Option.isNone(known.value)) return null
+    const { fetchedAt, snapshot } = known.value.value
+    return { entries: snapshot.entries, savedAt: fetchedAt }
   }
 }

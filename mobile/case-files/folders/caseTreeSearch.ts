@@ -1,5 +1,6 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { textFinder } from "@quarnix/shared/textFinder"
+import type { ListedFolder } from "./caseFolderAtom"
 
 // Computers have no index of the names in a case. The phone asks for one folder after the other, the upper ones first.
 
@@ -22,25 +23,31 @@ export interface CaseTreeSearchResult {
   /** Folders were left out. */
   readonly truncated: boolean
   readonly searchedDirs: number
+  /** Folders that could not be listed: whatever is sought may lie in them. */
+  readonly unopenedDirs: number
+  /** From when the oldest list is that was searched. Null where their computer has just given all of them. */
+  readonly savedAt: string | null
 }
 
 const EMPTY_CASE_TREE_SEARCH_RESULT: CaseTreeSearchResult = {
   matches: [],
   truncated: false,
-  searchedDirs: 0
+  searchedDirs: 0,
+  unopenedDirs: 0,
+  savedAt: null
 }
 
 export const normalizeSearchQuery = (query: string): string => query.trim().toLowerCase()
-
-type Entries = ReadonlyArray<FilesystemBrowseEntry>
 
 interface CaseTreeSearch {
   readonly rootPath: string
   readonly query: string
   /** What is known of folders by their paths. The search adds what it learns. */
-  readonly cache: Map<string, Entries>
+  readonly cache: Map<string, ListedFolder>
   /** Null for a folder that cannot be listed. */
-  readonly browse: (path: string) => Promise<Entries | null>
+  readonly browse: (path: string) => Promise<ListedFolder | null>
+  /** The papers that can be read on the phone, by their paths. Asked for where a folder cannot be listed. */
+  readonly papers: () => Promise<ReadonlyArray<string>>
   readonly signal?: AbortSignal
 }
 
@@ -50,34 +57,67 @@ interface Directory {
   readonly paths: ReadonlyArray<string>
 }
 
+/** A paper at `path`, as if one had walked to it from the folder. Null for one that does not lie there. */
+const walkedTo = ({ names, paths }: Directory, path: string): CaseTreeSearchMatch | null => {
+  const folder = paths.at(-1)!
+  const rest = path.startsWith(folder) ? path.slice(folder.length) : ""
+  if (!/^[\\/]/.test(rest)) return null
+  const steps = [...rest.matchAll(/[\\/]([^\\/]+)/g)].map(({ 0: step, 1: name = "", index }) => ({
+    name,
+    path: folder + rest.slice(0, index + step.length)
+  }))
+  const [entry, ...above] = steps.toReversed()
+  if (entry === undefined) return null
+  const between = above.toReversed()
+  return {
+    entry: { name: entry.name, fullPath: path, kind: "file" },
+    parentLabel: [...names, ...between.map(({ name }) => name)].join(" › "),
+    ancestorPaths: [...paths, ...between.map((step) => step.path)]
+  }
+}
+
+const earlier = (a: string | null, b: string | null) => (a === null || (b !== null && b < a) ? b : a)
+
 export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSearchResult> => {
-  const { browse, cache, rootPath, signal } = search
+  const { browse, cache, papers, rootPath, signal } = search
   const query = normalizeSearchQuery(search.query)
   if (query === "") return EMPTY_CASE_TREE_SEARCH_RESULT
 
-  const list = async ({ paths }: Directory): Promise<Entries> => {
+  const list = async ({ paths }: Directory): Promise<ListedFolder | null> => {
     const path = paths.at(-1)!
     const known = cache.get(path)
     if (known !== undefined) return known
-    const entries = await browse(path).catch(() => null)
-    if (entries !== null) cache.set(path, entries)
-    return entries ?? []
+    const listed = await browse(path).catch(() => null)
+    if (listed !== null) cache.set(path, listed)
+    return listed
   }
 
   const finds = textFinder(query)
   const matches: Array<CaseTreeSearchMatch> = []
+  const unopened: Array<Directory> = []
   const seen = new Set([rootPath])
   let queue: ReadonlyArray<Directory> = [{ names: [], paths: [rootPath] }]
   let truncated = false
   let searchedDirs = 0
+  let savedAt: string | null = null
   while (queue.length > 0) {
     if (signal?.aborted === true) break
     const batch = queue.slice(0, Math.min(AT_ONCE, CASE_TREE_SEARCH_MAX_DIRS - searchedDirs))
-    if (batch.length === 0) return { matches, truncated: true, searchedDirs }
+    if (batch.length === 0) {
+      truncated = true
+      break
+    }
     const listings = await Promise.all(batch.map(list))
     const found: Array<Directory> = []
-    for (const [index, { names, paths }] of batch.entries()) {
-      for (const entry of listings[index]!) {
+    for (const [index, directory] of batch.entries()) {
+      const { names, paths } = directory
+      const listed = listings[index] ?? null
+      if (listed === null) {
+        unopened.push(directory)
+        continue
+      }
+      savedAt = earlier(savedAt, listed.savedAt)
+      for (const entry of listed.entries) {
         if (finds(entry.name)) {
           matches.push({ entry, parentLabel: names.join(" › "), ancestorPaths: paths })
         }
@@ -92,7 +132,12 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
     searchedDirs += batch.length
     queue = [...queue.slice(batch.length), ...found]
   }
-  return { matches, truncated, searchedDirs }
+  if (unopened.length > 0) {
+    const kept = await papers().catch(() => [])
+    const walked = kept.flatMap((path) => unopened.map((directory) => walkedTo(directory, path)))
+    matches.push(...walked.filter((match) => match !== null).filter(({ entry }) => finds(entry.name)))
+  }
+  return { matches, truncated, searchedDirs, unopenedDirs: unopened.length, savedAt }
 }
 
 export const caseTreeSearchTruncationNote = (result: CaseTreeSearchResult): string | null =>

@@ -12,15 +12,19 @@ import {
 
 /** Folders by their paths; a name that ends with a slash is a folder. */
 const browserOf = (folders: Readonly<Record<string, ReadonlyArray<string>>>) =>
-  vi.fn(async (path: string): Promise<ReadonlyArray<FilesystemBrowseEntry> | null> => {
+  vi.fn(async (path: string) => {
     const names = folders[path]
     if (names === undefined) throw new Error("no such folder")
-    return names.map((name) => ({
+    const entries = names.map((name): FilesystemBrowseEntry => ({
       name: name.replace("/", ""),
       fullPath: `${path}/${name.replace("/", "")}`,
       kind: name.endsWith("/") ? "directory" : "file"
     }))
+    return { entries, savedAt: path === "/c/证据" ? "2026-03-02T02:10:00.000Z" : null }
   })
+
+/** What the phone has kept. */
+const papers = async () => ["/c/locked/旧/欠条 pdf.png", "/c/合同.pdf", "/c/locked/旧/收条.png"]
 
 it("finds names in all folders of a case, the nearest first, and asks for each folder once", async () => {
   const browse = browserOf({
@@ -30,14 +34,22 @@ it("finds names in all folders of a case, the nearest first, and asks for each f
     "/c/证据/扫描/pdf 原件": []
   })
   const cache = new Map()
-  const search = () => searchCaseTree({ rootPath: "/c", query: " Pdf ", cache, browse })
+  const search = () => searchCaseTree({ rootPath: "/c", query: " Pdf ", cache, browse, papers })
   const { matches, ...rest } = await search()
   expect(matches.map(({ entry, parentLabel }) => `${parentLabel}|${entry.name}`)).toEqual([
     "|合同.pdf",
     "证据|借条.PDF",
-    "证据 › 扫描|pdf 原件"
+    "证据 › 扫描|pdf 原件",
+    // Its folder cannot be listed, but the paper can be read.
+    "locked › 旧|欠条 pdf.png"
   ])
-  expect(rest).toEqual({ truncated: false, searchedDirs: 5 })
+  expect(rest).toEqual({
+    truncated: false,
+    searchedDirs: 5,
+    unopenedDirs: 1,
+    savedAt: "2026-03-02T02:10:00.000Z"
+  })
+  expect(matches[3]!.ancestorPaths).toEqual(["/c", "/c/locked", "/c/locked/旧"])
   const found = navigateToDirectory(matches[2]!.ancestorPaths, matches[2]!.entry.fullPath)
   expect(navigatorSubtitle("借贷", found)).toBe("借贷 › 证据 › 扫描 › pdf 原件")
   expect(returnToParent(found).partialPath).toBe("/c/证据/扫描")
@@ -51,12 +63,13 @@ it("says when it left out folders, because there are too many or they lie too de
     "/c": many,
     ...Object.fromEntries(many.map((name) => [`/c/${name.slice(0, -1)}`, []]))
   })
-  const result = await searchCaseTree({ rootPath: "/c", query: "无", cache: new Map(), browse: wide })
+  const result = await searchCaseTree({ rootPath: "/c", query: "无", cache: new Map(), browse: wide, papers })
   expect([wide.mock.calls.length, caseTreeSearchTruncationNote(result)]).toEqual([50, "只搜了前 50 个文件夹"])
-  const deep = vi.fn(async (path: string) => [
-    { name: "下", fullPath: `${path}/下`, kind: "directory" as const }
-  ])
-  const below = await searchCaseTree({ rootPath: "/c", query: "下", cache: new Map(), browse: deep })
+  const deep = vi.fn(async (path: string) => ({
+    entries: [{ name: "下", fullPath: `${path}/下`, kind: "directory" as const }],
+    savedAt: null
+  }))
+  const below = await searchCaseTree({ rootPath: "/c", query: "下", cache: new Map(), browse: deep, papers })
   expect([below.matches.length, below.truncated]).toEqual([5, true])
 })
 

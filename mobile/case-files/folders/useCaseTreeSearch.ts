@@ -1,8 +1,10 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { useEffect, useState } from "react"
+import { runtime } from "../../persistence/runtime"
 import { useSettled } from "../../theme/time/useSettled"
-import { listCaseFolder } from "./caseFolderAtom"
+import { isSaved } from "../papers/paper"
+import { papersOnPhone } from "../papers/papersOnPhone"
+import { type ListedFolder, listCaseFolder } from "./caseFolderAtom"
 import {
   CASE_TREE_SEARCH_DEBOUNCE_MS,
   type CaseTreeSearchResult,
@@ -14,6 +16,8 @@ interface Place {
   readonly environmentId: EnvironmentId
   /** The folder of the case. */
   readonly cwd: string
+  /** What is on the screen is found too, however lately it came. Null while nothing is. */
+  readonly shown: (ListedFolder & { readonly path: string }) | null
 }
 
 interface Outcome {
@@ -22,22 +26,31 @@ interface Outcome {
 }
 
 /** Null where nothing is searched; "pending" until there is a first result for these words. */
-export const useCaseTreeSearch = ({ cwd, environmentId }: Place, text: string) => {
+export const useCaseTreeSearch = ({ cwd, environmentId, shown }: Place, text: string) => {
   const wanted = normalizeSearchQuery(text)
   const query = useSettled(wanted, CASE_TREE_SEARCH_DEBOUNCE_MS)
-  /** Folders are asked for again when the reader wants to see what is new. */
-  const [cache, setCache] = useState(() => new Map<string, ReadonlyArray<FilesystemBrowseEntry>>())
+  /** For one search, with all that is typed and corrected in it. The next one asks anew. */
+  const [cache, setCache] = useState(() => new Map<string, ListedFolder>())
   const [outcome, setOutcome] = useState<Outcome | null>(null)
+  const isSearching = query !== ""
+  useEffect(() => (isSearching ? () => setCache(new Map()) : undefined), [isSearching])
+  const { entries, path, savedAt } = shown ?? {}
   useEffect(() => {
     if (query === "") return
+    if (path !== undefined && entries !== undefined) cache.set(path, { entries, savedAt: savedAt ?? null })
     const leaving = new AbortController()
-    const browse = async (partialPath: string) =>
-      (await listCaseFolder(environmentId, { partialPath, cwd }))?.entries ?? null
-    void searchCaseTree({ rootPath: cwd, query, cache, browse, signal: leaving.signal }).then((result) => {
-      if (!leaving.signal.aborted) setOutcome({ query, result })
-    })
+    const papers = async () => {
+      const kept = await runtime.runPromise(papersOnPhone(environmentId))
+      return kept.filter(isSaved).map((paper) => paper.path)
+    }
+    const browse = (partialPath: string) => listCaseFolder(environmentId, { partialPath, cwd })
+    void searchCaseTree({ rootPath: cwd, query, cache, browse, papers, signal: leaving.signal }).then(
+      (result) => {
+        if (!leaving.signal.aborted) setOutcome({ query, result })
+      }
+    )
     return () => leaving.abort()
-  }, [cache, cwd, environmentId, query])
+  }, [cache, cwd, entries, environmentId, path, query, savedAt])
   const found = outcome?.query === wanted ? outcome.result : ("pending" as const)
   return { result: wanted === "" ? null : found, searchAgain: () => setCache(new Map()) }
 }

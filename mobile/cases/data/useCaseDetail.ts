@@ -1,6 +1,7 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type * as Atom from "effect/reactivity/Atom"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { type AsOf, useAsOf } from "../../case-files/asOf"
 import { askAgain, type Known, useKnown } from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
@@ -15,6 +16,8 @@ export interface CaseDetail<Answer> {
   readonly data: Answer | null
   /** The moment at which the phone asked for it. */
   readonly askedAt: number
+  /** Null for what its computer has just said. */
+  readonly asOf: AsOf | null
   /** Nothing can be shown yet, but soon. */
   readonly loading: boolean
   /** Why there is nothing, or nothing newer. */
@@ -29,12 +32,14 @@ const useCaseDetail = <Answer>(
 ): CaseDetail<Answer> => {
   const [known] = useKnown([cell], active)
   const { answer, askedAt, error, isAsking } = known!
+  const asOf = useAsOf(environmentId, known)
   const reachability = useReachability(environmentId)
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑离线"
   const asked = error === null ? null : userFacingErrorText(error, "没能同步案件，请检查电脑连接后重试")
   return {
     data: answer,
     askedAt,
+    asOf,
     loading: answer === null && (reachability === "soon" || (reachability === "here" && isAsking)),
     error: { here: asked, soon: null, away: away + WHEN_BACK }[reachability],
     refresh: () => askAgain([cell])

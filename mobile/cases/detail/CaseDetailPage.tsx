@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { useState } from "react"
 import { useWindowDimensions, View } from "react-native"
+import { AsOfNote } from "../../case-files/AsOfNote"
 import { CaseCaptureAccessory } from "../../capture/accessory/CaptureSlots"
 import { TOP_BAR, topBarSolidHeight } from "../../frame/shellLayout"
 import type { Reachability } from "../../connection/computers/reachability"
@@ -91,6 +92,7 @@ export function CaseDetailPage({
       ]}
     />
   )
+  const asOf = { overview: overview.asOf, files: materials.asOf, threads: null }[tab]
   const isOnePage = tab === "overview" && data !== null
   const frame: ScrollingPageFrame = {
     offset: caseOffsetAtom(ref),
@@ -108,6 +110,7 @@ export function CaseDetailPage({
         ) : (
           <CaseHeader overview={data} compact={compact} showCourtNumber={tab === "overview"} width={width} />
         )}
+        {asOf !== null && <AsOfNote {...asOf} />}
         {!isOnePage && tabs}
       </>
     ),

@@ -28,7 +28,9 @@ export const useCaseActions = ({ project, ref }: Case) => {
     openFile,
     openFileTree: () => navigation.navigate("CaseFiles", { environmentId, projectId }),
     openMaterial: (material: VeskoraCaseMaterial) => {
-      const target = caseMaterialFileTarget(material, project?.workspaceRoot ?? null)
+      // A case that is still being loaded has its folder all the same: the file's page waits for it.
+      const folder = project === null ? material.path : project.workspaceRoot
+      const target = caseMaterialFileTarget(material, folder)
       const { name, version, versionCount } = material
       if (target === null) showAlert(name, caseMaterialUnavailableHint(material))
       else openFile(target, version !== null && versionCount > 1 ? version : undefined)
