@@ -10,14 +10,14 @@ import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { AppText } from "../../theme/text/AppText"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { AsOfNote } from "../AsOfNote"
 import { caseFileKindForName, caseFilePreviewTitle, caseFileTypeLabel } from "../kinds/caseFileTypes"
 import { paperPageColor } from "../paper/sheet/paperLook"
 import { usePaperBlocks } from "../paper/usePaperBlocks"
 import { DocReaderBar, useDocReaderBarInset } from "./DocReaderBar"
 import { DownloadedFileBody } from "./DownloadedFileBody"
 import { TextFileBody } from "./TextFileBody"
-import { SavedTextNote } from "./TextNotes"
-import { type CaseFileDownload, useCaseFileDownload } from "./useCaseFileDownload"
+import { type CaseFileDownload, shownFile, useCaseFileDownload } from "./useCaseFileDownload"
 import { useCaseText } from "./useCaseText"
 import { useDocReader } from "./useDocReader"
 import { useHandOver } from "./useHandOver"
@@ -83,19 +83,23 @@ export function CaseFileView(props: CaseFileViewProps) {
   )
   const madeAs = chosen?.label ?? null
 
+  const read = useCaseText({ environmentId, cwd, fullPath }, kind === "text" || kind === "markdown")
+  const file = { environmentId, cwd, relativePath: fullPath, exportFormat: chosen?.format }
   const downloading = useCaseFileDownload({
-    environmentId,
-    cwd,
-    relativePath: fullPath,
-    exportFormat: chosen?.format,
+    ...file,
     name,
     size,
-    chunkBytes: transfer?.chunkBytes ?? null
+    chunkBytes: transfer?.chunkBytes ?? null,
+    readText: read?.readAgain
   })
-  const { download, fetchFile, key } = downloading
-  const { handOver, isRunning, isSaved } = useHandOver({ key, fetchFile, madeAs })
+  const { download, key } = downloading
+  const { handOver, isRunning, isSaved } = useHandOver({
+    ...downloading,
+    file,
+    madeAs,
+    shownText: async () => (await read?.shown()) ?? null
+  })
 
-  const read = useCaseText({ environmentId, cwd, fullPath }, kind === "text" || kind === "markdown")
   const contents = kind === "markdown" && read?.text != null && !read.isBinary ? read.text.contents : null
   const reader = useDocReader(usePaperBlocks(contents ?? ""))
 
@@ -106,8 +110,11 @@ export function CaseFileView(props: CaseFileViewProps) {
       ...(other ? [{ text: `改为导出 ${other.label}`, onPress: () => choose(other.format) }] : []),
       { text: isSaved ? "已保存" : "保存到手机", onPress: () => canHandOver && handOver("save") }
     ])
+  const asOf = read === null ? downloading.asOf : read.asOf
   const busy = busyText(download, madeAs, isRunning)
-  const subtitle = [version && `第 ${version} 版`, caseFileTypeLabel(name, size)].filter(Boolean).join(" · ")
+  const whole = read === null ? shownFile(download)?.totalBytes : read.byteLength
+  const type = caseFileTypeLabel(name, whole ?? size)
+  const subtitle = [version && `第 ${version} 版`, type].filter(Boolean).join(" · ")
   return (
     <View className="flex-1" style={{ backgroundColor: pageColor }}>
       <AndroidScreenHeader
@@ -123,7 +130,7 @@ export function CaseFileView(props: CaseFileViewProps) {
           }
         ]}
       />
-      {read?.savedAt != null && <SavedTextNote fetchedAt={read.savedAt} />}
+      {asOf !== null && <AsOfNote {...asOf} />}
       <View className="min-h-0 flex-1">
         {read === null ? (
           <View className="min-h-0 flex-1" style={{ paddingBottom: barInset }}>

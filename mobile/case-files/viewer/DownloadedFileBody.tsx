@@ -1,9 +1,10 @@
+import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent } from "react"
 import { caseFilePreviewModeForName } from "../kinds/caseFileTypes"
 import { formatCaseFileSize } from "../kinds/formatCaseFileSize"
 import { DownloadStatus, FileDetailsCard } from "./FileDetailsCard"
 import { LocalPicture, LocalVideo } from "./LocalMedia"
-import type { useCaseFileDownload } from "./useCaseFileDownload"
+import { shownFile, type useCaseFileDownload } from "./useCaseFileDownload"
 
 /** Larger pictures are downloaded only after a press, because mobile data costs money. */
 const MOST_UNASKED_BYTES = 20_000_000
@@ -32,14 +33,17 @@ export function DownloadedFileBody(props: DownloadedFileBodyProps) {
 
   const comesUnasked = mode === "image" && isOffered && isSmall
   const begin = useEffectEvent(start)
+  // Whoever comes back to it may have had it changed meanwhile.
+  const isSeen = useIsFocused()
   useEffect(() => {
-    if (comesUnasked) begin()
-  }, [comesUnasked])
+    if (comesUnasked && isSeen) begin()
+  }, [comesUnasked, isSeen])
 
   const card = { name, size }
   if (!isOffered) return <FileDetailsCard {...card} detail="电脑端 1.5.3 起可在手机上预览和保存。" />
-  if (status === "ready" && mode === "image") return <LocalPicture file={download.file} />
-  if (status === "ready" && mode === "video") return <LocalVideo file={download.file} />
+  const file = shownFile(download)
+  if (file !== null && mode === "image") return <LocalPicture file={file} />
+  if (file !== null && mode === "video") return <LocalVideo file={file} />
 
   const isBusy = status === "downloading" || status === "failed"
   const progress = (onRetry: () => void) => (

@@ -18,7 +18,7 @@ interface TextFileBodyProps {
 }
 
 export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBodyProps) {
-  const { isBinary, isWaiting, readAgain, text } = read
+  const { failure, isBinary, isWaiting, readAgain, text } = read
   const isPhoneOffline = useIsPhoneOffline()
   if (text !== null && reader !== null) {
     return (
@@ -37,9 +37,9 @@ export function TextFileBody({ bottomInset, isLegacy, read, reader }: TextFileBo
       {text === null && !isBinary && !isWaiting && (
         <EmptyScreen
           title="材料无法读取"
-          detail={isPhoneOffline ? NO_NETWORK : "请重新连接电脑后重试。"}
+          detail={failure ?? (isPhoneOffline ? NO_NETWORK : "请重新连接电脑后重试。")}
           actionLabel="重试"
-          onAction={readAgain}
+          onAction={() => void readAgain()}
         />
       )}
       {isLegacy && <LegacyDesktopHint />}

@@ -1,7 +1,5 @@
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { relativeTime } from "../../theme/time/relativeTime"
-import { useNow } from "../../theme/time/useNow"
 
 /** Above a text of which the computer has sent a part. */
 export function CutShortNote() {
@@ -10,16 +8,6 @@ export function CutShortNote() {
       <AppText className="font-orvel-bold text-sm">内容较长</AppText>
       <AppText className="text-sm text-foreground-muted">当前仅显示文件开头的一部分内容。</AppText>
     </View>
-  )
-}
-
-/** The text is the phone's copy, and may have changed on its computer since. */
-export function SavedTextNote({ fetchedAt }: { readonly fetchedAt: string }) {
-  const time = relativeTime(fetchedAt, useNow())
-  return (
-    <AppText className="px-4 py-1 text-center text-xs text-foreground-muted">
-      {`显示的是本机保存的内容，${time}更新`}
-    </AppText>
   )
 }
 

@@ -8,3 +8,7 @@ export const isBase64CaseFileText = ({ byteLength, contents, encoding }: Project
   if (letters === "" || byteLength === 0 || !/^[\w+/-]*={0,2}$/.test(letters)) return false
   return letters.replace(/=+$/, "").length === Math.ceil((byteLength * 4) / 3)
 }
+
+/** A text in GBK, read as if it were in UTF-8, is made of this sign. */
+export const isUndecoded = ({ contents }: ProjectReadFileResult): boolean =>
+  contents.split("\uFFFD").length - 1 > contents.length / 20

@@ -1,23 +1,41 @@
 import { useEffect, useRef, useState } from "react"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { ensureLocalCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
-import { isWhole } from "../cache/caseFileManifest"
+import { useLasting } from "../../theme/time/useLasting"
+import { type AsOf, PATIENCE_MS } from "../asOf"
+import { ensureLocalCaseFile, keptCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
+import { whyUnread } from "../cache/caseFileErrors"
 import { caseFileCacheKey, type CaseFileRef } from "../cache/caseFilePlace"
 import { veskoraCaseFileRpc } from "../cache/veskoraCaseFileRpc"
+import type { ShownText } from "./keptOffer"
 
 export type CaseFileDownload =
   | { readonly status: "idle" }
-  | { readonly status: "downloading"; readonly received: number; readonly total: number }
-  | { readonly status: "ready"; readonly file: LocalCaseFile }
+  /** `file` is what was there before, and is shown meanwhile. */
+  | {
+      readonly status: "downloading"
+      readonly received: number
+      readonly total: number
+      readonly file: LocalCaseFile | null
+    }
+  /** `asOf`: nothing newer came. */
+  | { readonly status: "ready"; readonly file: LocalCaseFile; readonly asOf?: AsOf | undefined }
   | { readonly status: "failed"; readonly error: string }
 
 const IDLE: CaseFileDownload = { status: "idle" }
+
+export const shownFile = (download: CaseFileDownload): LocalCaseFile | null =>
+  "file" in download ? download.file : null
+
+const asOfCopy = ({ offlineCopy }: LocalCaseFile, why: string | null = null): AsOf | undefined =>
+  offlineCopy && { savedAt: offlineCopy.savedAt, why }
 
 interface WantedFile extends CaseFileRef {
   readonly name: string
   readonly size: number | undefined
   /** Null for a computer that hands out no files. */
   readonly chunkBytes: number | null
+  /** Has a text read again that is shown of the file. */
+  readonly readText?: (() => Promise<ShownText | null>) | undefined
 }
 
 /** The download of one file in one format. Another file or format starts over. */
@@ -33,6 +51,9 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
   } | null>(null)
   const download = known?.key === key ? known.download : IDLE
   const show = (next: CaseFileDownload) => setKnown({ key, download: next })
+  const shown = shownFile(download)
+  const isLate = useLasting(shown?.offlineCopy !== undefined, PATIENCE_MS)
+  const settled = download.status === "ready" ? download.asOf : undefined
   useEffect(
     () => () => {
       if (running.current?.key !== key) return
@@ -42,25 +63,28 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
     [key]
   )
 
+  /**
+   * Asks its computer each time: an unchanged file costs one piece. Until the newest is there, the phone's own copy is shown.
+   */
   const fetchFile = (): Promise<LocalCaseFile> => {
     if (running.current !== null) return running.current.file
-    const { chunkBytes, environmentId, exportFormat, size } = wanted
+    const { chunkBytes, environmentId, exportFormat, readText, size } = wanted
     if (chunkBytes === null) return Promise.reject(new Error("电脑端 1.5.3 起可在手机上预览和保存"))
     const stop = new AbortController()
     const { signal } = stop
+    const showIfWanted = (next: CaseFileDownload) => !signal.aborted && show(next)
     const bring = async () => {
-      if (download.status === "ready") {
-        // Clearing the cache deletes the file also while it is shown.
-        const { path, totalBytes } = download.file
-        if (await isWhole(path, totalBytes)) return download.file
-      }
+      const before = shown ?? (await keptCaseFile(wanted))
       const showProgress = (received: number, total: number) =>
-        !signal.aborted && show({ status: "downloading", received, total })
-      showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
+        showIfWanted({ status: "downloading", received, total, file: before })
+      if (before === null) showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
+      else showIfWanted({ status: "ready", file: before })
       return ensureLocalCaseFile({
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
+        // Read first, so that the file is never older than the text that it is said to be made of.
+        textVersion: (await readText?.())?.version,
         signal,
         onProgress: showProgress
       })
@@ -70,9 +94,12 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
     const fallback = exportFormat === undefined ? "没能打开这个文件，请重试" : "没能生成文件，请重试"
     file
       .then(
-        (ready) => !signal.aborted && show({ status: "ready", file: ready }),
-        (error: unknown) =>
-          !signal.aborted && show({ status: "failed", error: userFacingErrorText(error, fallback) })
+        (ready) => showIfWanted({ status: "ready", file: ready, asOf: asOfCopy(ready) }),
+        async (error: unknown) => {
+          const kept = await keptCaseFile(wanted)
+          if (kept === null) showIfWanted({ status: "failed", error: userFacingErrorText(error, fallback) })
+          else showIfWanted({ status: "ready", file: kept, asOf: asOfCopy(kept, whyUnread(error)) })
+        }
       )
       .finally(() => {
         if (running.current === own) running.current = null
@@ -82,11 +109,13 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
   const cancel = () => {
     running.current?.stop.abort()
     running.current = null
-    show(IDLE)
+    show(shown === null ? IDLE : { status: "ready", file: shown })
   }
   return {
     key,
     download,
+    /** Null while the file is that of its computer, or may be so in a moment. */
+    asOf: settled ?? (isLate && shown !== null ? asOfCopy(shown) : null) ?? null,
     fetchFile,
     /** For a press whose outcome the screen shows by itself. */
     start: () => void fetchFile().catch(() => undefined),

@@ -1,26 +1,36 @@
-import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
 import { useIsFocused } from "@react-navigation/native"
 import * as Predicate from "effect/Predicate"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
-import { useEnvironmentPresentation } from "../../connection/computers/environments"
+import { useReachability } from "../../connection/computers/reachability"
 import { useProjects } from "../../connection/environmentProjects"
+import { type AsOf, useAsOf } from "../asOf"
+import { whyUnread } from "../cache/caseFileErrors"
 import { isOfAnotherCase } from "../caseOfAnswer"
 import { caseTextAtom } from "./caseTextAtom"
-import { isBase64CaseFileText } from "./isBase64CaseFileText"
+import { isBase64CaseFileText, isUndecoded } from "./isBase64CaseFileText"
+import type { ShownText } from "./keptOffer"
+import { textVersion } from "./textVersion"
 
 /** An open pleading is read again this often, because an agent may be changing it. */
 const READ_AGAIN_MS = 300_000
 
 export interface CaseText {
   readonly text: ProjectReadFileResult | null
-  /** The file has the name of a text, but its computer finds no text in it. */
+  /** Of the whole file. Undefined where only a part of it is known. */
+  readonly byteLength: number | undefined
+  /** The file has the name of a text, but no text can be read in it. */
   readonly isBinary: boolean
-  /** From when it is, while its computer is away. */
-  readonly savedAt: string | null
+  /** Null for what its computer has just said. */
+  readonly asOf: AsOf | null
   readonly isWaiting: boolean
-  readonly readAgain: () => void
+  /** Why there is nothing to read, where its computer has said so. */
+  readonly failure: string | null
+  /** The text as it is known by then. */
+  readonly shown: () => Promise<ShownText | null>
+  readonly readAgain: () => Promise<ShownText | null>
 }
 
 /** Null for a file that is no text. */
@@ -29,22 +39,34 @@ export const useCaseText = (
   isText: boolean
 ): CaseText | null => {
   const { cwd, environmentId, fullPath } = file
-  const cells = isText ? [caseTextAtom({ environmentId, input: { cwd, relativePath: fullPath } })] : []
-  const known = useKnown(cells, useIsFocused(), READ_AGAIN_MS)[0]
-  const { presentation } = useEnvironmentPresentation(environmentId)
+  const cell = caseTextAtom({ environmentId, input: { cwd, relativePath: fullPath } })
+  const [known] = useKnown(isText ? [cell] : [], useIsFocused(), READ_AGAIN_MS)
+  const asOf = useAsOf(environmentId, known)
+  const isAway = useReachability(environmentId) === "away"
   const cases = useProjects().filter((project) => project.environmentId === environmentId)
   if (known === undefined) return null
-  const isThere = presentation === null || isReachedSoon(presentation.connection)
+  const shown = async () => {
+    const { answer, fetchedAt } = appAtomRegistry.get(cell)
+    return answer === null || fetchedAt === null
+      ? null
+      : { version: await textVersion(answer.contents), readAt: fetchedAt }
+  }
   const isWrong = known.answer !== null && isOfAnotherCase(fullPath, known.answer.relativePath, cases)
   const text = isWrong ? null : known.answer
   return {
     text,
+    byteLength: text === null || text.truncated ? undefined : text.byteLength,
     isBinary:
       text === null
         ? Predicate.hasProperty(known.error, "failure") && known.error.failure === "binary_file"
-        : isBase64CaseFileText(text),
-    savedAt: text !== null && !isThere ? known.fetchedAt : null,
-    isWaiting: text === null && !isWrong && known.error === null && isThere,
-    readAgain: () => void askAgain(cells)
+        : isBase64CaseFileText(text) || isUndecoded(text),
+    asOf: text === null ? null : asOf,
+    isWaiting: text === null && !isWrong && known.error === null && !isAway,
+    failure: known.error === null ? null : whyUnread(known.error),
+    shown,
+    readAgain: async () => {
+      await askAgain([cell])
+      return shown()
+    }
   }
 }

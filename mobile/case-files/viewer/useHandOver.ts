@@ -5,7 +5,10 @@ import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import type { LocalCaseFile } from "../cache/caseFileCache"
+import type { CaseFileRef } from "../cache/caseFilePlace"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
+import type { ShownText } from "./keptOffer"
+import { newestOrKept } from "./newestOrKept"
 
 type HandOver = "save" | "share" | "open"
 
@@ -20,13 +23,18 @@ const FAILURES = {
 interface HandOverOptions {
   /** Another file, or another form of it, ends what is under way. */
   readonly key: string
+  readonly file: CaseFileRef
   readonly fetchFile: () => Promise<LocalCaseFile>
+  /** Ends that. */
+  readonly cancel: () => void
   /** "Word" where the computer makes the file first. */
   readonly madeAs: string | null
+  readonly shownText: () => Promise<ShownText | null>
 }
 
 /** Gives a file to the system, once however often it is pressed. */
-export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
+export const useHandOver = (options: HandOverOptions) => {
+  const { cancel, fetchFile, file: ref, key, madeAs, shownText } = options
   const { isRunning, run } = useScreenWork(key)
   const [savedKey, setSavedKey] = useState<string | null>(null)
   useEffect(() => {
@@ -39,9 +47,16 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
     let hasCome = false
     await run(
       async (signal) => {
-        const file = await fetchFile()
+        const file = await newestOrKept({
+          file: ref,
+          newest: fetchFile(),
+          action,
+          madeAs,
+          shownText,
+          stop: cancel
+        })
         hasCome = true
-        if (signal.aborted) return
+        if (signal.aborted || file === null) return
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved" && !signal.aborted) {
           showTopToast("已保存到「文件」", SAVED_MS)
@@ -58,6 +73,8 @@ export const useHandOver = ({ fetchFile, key, madeAs }: HandOverOptions) => {
             { text: "重试", onPress: () => void handOver(action) }
           ])
         } else if (hasCome) showAlert(title, message)
+        // The page itself says why there is nothing to open.
+        else if (action === "open") return
         else if (madeAs === null) showAlert(title, userFacingErrorText(error, message))
         else showAlert(`无法生成 ${madeAs}`, userFacingErrorText(error, "没能生成文件，请重试"))
       }

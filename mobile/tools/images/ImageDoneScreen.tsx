@@ -3,6 +3,7 @@ import { View } from "react-native"
 import { caseAddress } from "../../case-files/caseOfAnswer"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
 import { shareCaseFile } from "../../case-files/viewer/handingOver"
+import { newestOrKept } from "../../case-files/viewer/newestOrKept"
 import { useCaseFileDownload } from "../../case-files/viewer/useCaseFileDownload"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
@@ -28,10 +29,9 @@ function Done({ result }: { readonly result: ImageExportResult }) {
   const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
   const cases = useCasesOf(environmentId)
   const transfer = useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraCaseFileTransfer
-  const { download, fetchFile } = useCaseFileDownload({
-    environmentId,
-    cwd: caseAddress(projectId),
-    relativePath: path,
+  const file = { environmentId, cwd: caseAddress(projectId), relativePath: path }
+  const { cancel, download, fetchFile } = useCaseFileDownload({
+    ...file,
     name: filename,
     size: bytes,
     chunkBytes: transfer?.chunkBytes ?? null
@@ -43,7 +43,15 @@ function Done({ result }: { readonly result: ImageExportResult }) {
     run(
       async (signal) => {
         if (transfer === undefined) throw new Error("电脑端版本较旧，请先更新电脑上的梧岚再下载。")
-        await shareCaseFile(await fetchFile(), signal, isToBeRead)
+        const given = await newestOrKept({
+          file,
+          newest: fetchFile(),
+          action: isToBeRead ? "open" : "share",
+          madeAs: null,
+          shownText: async () => null,
+          stop: cancel
+        })
+        if (given !== null && !signal.aborted) await shareCaseFile(given, signal, isToBeRead)
       },
       (error) => showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"))
     )

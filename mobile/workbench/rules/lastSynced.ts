@@ -1,15 +1,5 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
-import { localDateKey, monthDayLabel } from "../../theme/time/calendarDate"
-import { localTimeKey } from "../../theme/time/clockTime"
-
-/** With the date, unless it was today. Null for a text without a time. */
-const formatSyncClock = (iso: string | null, now: number): string | null => {
-  const time = new Date(iso ?? "")
-  if (Number.isNaN(time.getTime())) return null
-  const day = localDateKey(time)
-  const clock = localTimeKey(time)
-  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(day)} ${clock}`
-}
+import { momentLabel } from "../../theme/time/momentLabel"
 
 /** The latest of the times that can be read, as it was written. */
 export const latestSyncTimestamp = (values: ReadonlyArray<string | null>): string | null =>
@@ -20,7 +10,7 @@ export const latestSyncTimestamp = (values: ReadonlyArray<string | null>): strin
 
 /** Says how old what is shown is, after why nothing newer is. */
 export const withAge = (why: string, lastSyncedAt: string | null, now: number): string => {
-  const clock = formatSyncClock(lastSyncedAt, now)
+  const clock = momentLabel(lastSyncedAt, now)
   return `${why}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`
 }
 

@@ -1,0 +1,65 @@
+import { momentLabel } from "../../theme/time/momentLabel"
+
+// A lawyer who gives a paper away must know which version the other side gets.
+
+/** How the phone's copy stands to the text on the screen. "unknown" where nothing can be compared. */
+type Version = "same" | "older" | "perhaps older" | "unknown"
+
+interface Compared {
+  /** Of the copy: when it was made, and of which text. */
+  readonly savedAt: string
+  readonly textVersion?: string | undefined
+}
+
+export interface ShownText {
+  readonly version: string
+  readonly readAt: string
+}
+
+/** What earlier versions of the app kept does not name its text. There, only the times can tell. */
+const versionOfCopy = ({ savedAt, textVersion }: Compared, shown: ShownText | null): Version => {
+  if (shown === null) return "unknown"
+  if (textVersion !== undefined) return textVersion === shown.version ? "same" : "older"
+  return savedAt < shown.readAt ? "perhaps older" : "unknown"
+}
+
+export interface KeptOffer {
+  readonly title: string
+  readonly message: string
+  readonly accept: string
+}
+
+const STANDING: Readonly<Record<Version, string>> = {
+  same: "存的，和屏幕上的内容一致；电脑上的可能已经改过。",
+  older: "的旧稿，和屏幕上的内容不一样。",
+  "perhaps older": "存的，可能是旧稿，和屏幕上的内容不一样。",
+  unknown: "存的，电脑上的可能已经改过。"
+}
+
+/** What she is asked before the phone's copy leaves it in place of the newest one. */
+export const keptOffer = (
+  copy: Compared,
+  {
+    action,
+    madeAs,
+    now,
+    shown,
+    why
+  }: {
+    readonly action: "save" | "share"
+    /** "Word" where the computer makes the file first. */
+    readonly madeAs: string | null
+    readonly now: number
+    readonly shown: ShownText | null
+    readonly why: string
+  }
+): KeptOffer => {
+  const version = versionOfCopy(copy, shown)
+  const verb = action === "save" ? "保存" : "分享"
+  const moment = momentLabel(copy.savedAt, now)
+  return {
+    title: why,
+    message: `手机上的${madeAs === null ? "这份文件" : ` ${madeAs} `}是${moment === null ? "以前" : ` ${moment} `}${STANDING[version]}`,
+    accept: version === "older" ? `仍${verb}旧稿` : `${verb}这一份`
+  }
+}

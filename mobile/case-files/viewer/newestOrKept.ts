@@ -1,0 +1,88 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { isPhoneOffline } from "../../connection/away"
+import { showAlert } from "../../platform/screen/alerts"
+import { DownloadCancelled } from "../../platform/storage/files/writeChunkedFile"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { PATIENCE_MS } from "../asOf"
+import { keptCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
+import { whyUnread } from "../cache/caseFileErrors"
+import type { CaseFileRef } from "../cache/caseFilePlace"
+import { type KeptOffer, keptOffer, type ShownText } from "./keptOffer"
+
+/** `mayCome`: the newest is still on its way, and can be waited for. */
+const ask = (
+  { accept, message, title }: KeptOffer,
+  mayCome: boolean
+): Promise<"kept" | "newest" | "nothing"> =>
+  new Promise((resolve) =>
+    showAlert(title, message, [
+      { text: "取消", style: "cancel", onPress: () => resolve("nothing") },
+      ...(mayCome ? [{ text: "等最新的", onPress: () => resolve("newest") }] : []),
+      { text: accept, onPress: () => resolve("kept") }
+    ])
+  )
+
+type Outcome = { readonly file: LocalCaseFile } | { readonly error: unknown }
+
+/** The title of the question. `null`: nothing has come yet. */
+const whyNotNewest = (outcome: Outcome | null): string => {
+  if (outcome === null) return "最新的还没有传过来"
+  const said = "error" in outcome ? whyUnread(outcome.error) : null
+  return said ?? (isPhoneOffline() ? PHONE_OFFLINE : "电脑没有连上")
+}
+
+interface WantedVersion {
+  readonly file: CaseFileRef
+  /** On its way from the computer. */
+  readonly newest: Promise<LocalCaseFile>
+  /** "open" lets the lawyer read it; with the others it leaves the phone. */
+  readonly action: "save" | "share" | "open"
+  /** "Word" where the computer makes the file first. */
+  readonly madeAs: string | null
+  /** What she reads of it here. Null where this app shows no text. */
+  readonly shownText: () => Promise<ShownText | null>
+  /** The newest need not come any more. */
+  readonly stop: () => void
+}
+
+/**
+ * The file as it is on its computer. Where that does not come within seconds, it is the phone's own copy: at once to be read,
+ * and to be given away only if she wants that, having been told which version it is. Null if she does not.
+ */
+export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile | null> => {
+  const { action, file, madeAs, newest, shownText, stop } = wanted
+  const settled = newest.then(
+    (own): Outcome => ({ file: own }),
+    (error: unknown): Outcome => ({ error })
+  )
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const late = new Promise<null>((resolve) => (timer = setTimeout(() => resolve(null), PATIENCE_MS)))
+  const outcome = await Promise.race([settled, late])
+  clearTimeout(timer)
+  if (outcome !== null) {
+    if ("file" in outcome && outcome.file.offlineCopy === undefined) return outcome.file
+    if ("error" in outcome && outcome.error instanceof DownloadCancelled) return null
+  }
+
+  const kept = await keptCaseFile(file)
+  if (kept?.offlineCopy === undefined) return newest
+  if (action === "open") return kept
+  const offer = keptOffer(kept.offlineCopy, {
+    action,
+    madeAs,
+    now: Date.now(),
+    shown: await shownText(),
+    why: whyNotNewest(outcome)
+  })
+  const answer = await ask(offer, outcome === null)
+  if (answer === "nothing") return null
+  if (answer === "newest") return newest
+  const meanwhile = outcome === null ? await Promise.race([settled, null]) : null
+  if (meanwhile !== null && "file" in meanwhile && meanwhile.file.path !== kept.path) {
+    // It has taken the place of the one that she agreed to, and she has not seen it yet.
+    showTopToast("最新的刚刚到了，看过再给对方", 3000)
+    return null
+  }
+  stop()
+  return kept
+}

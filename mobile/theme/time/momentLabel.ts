@@ -1,0 +1,11 @@
+import { localDateKey, monthDayLabel } from "./calendarDate"
+import { localTimeKey } from "./clockTime"
+
+/** "10:05", with the date unless that is today. Null for a text without a time. */
+export const momentLabel = (iso: string | null, now: number): string | null => {
+  const time = new Date(iso ?? "")
+  if (Number.isNaN(time.getTime())) return null
+  const day = localDateKey(time)
+  const clock = localTimeKey(time)
+  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(day)} ${clock}`
+}
