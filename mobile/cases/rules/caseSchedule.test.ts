@@ -6,7 +6,7 @@ import {
   taskFixture as task,
   today
 } from "../../workbench/rules/workbench.testing"
-import { itemsByCase, nextEventForCase, scheduledCases } from "./caseSchedule"
+import { itemsByCase, nextEventForCase, openItemsOfCase, scheduledCases } from "./caseSchedule"
 
 const event = (startsAt: string, kind: string, more: object = {}) =>
   eventFixture(startsAt, kind, { projectId: "case", ...more })
@@ -49,4 +49,9 @@ it.each<[string, Entry, scheduled: boolean, urgent: boolean]>([
 ])("%s puts its case where it belongs", (_, entry, scheduled, urgent) => {
   const { scheduledKeys, urgentKeys } = scheduledCases(itemsByCase(itemsOf(entry)), today)
   expect([scheduledKeys.has("office:case"), urgentKeys.has("office:case")]).toEqual([scheduled, urgent])
+})
+
+it("the page of a case leaves out a hearing that nobody ticked long ago, and keeps a to-do without a date", () => {
+  const items = itemsOf(event("2025-10-25", "hearing"), event("2026-05-06", "hearing"), task(null))
+  expect(openItemsOfCase(items, today).map(({ date }) => date)).toEqual(["2026-05-06", null])
 })

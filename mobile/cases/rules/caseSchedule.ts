@@ -15,13 +15,22 @@ import {
 const CASE_RECENT_SCHEDULE_DAYS = 14
 
 /** A to-do waits until it is done; an event that is over waits for a tick, but not for ever. */
-const isStillOpen = (today: string) => {
+const isDateStillOpen = (today: string) => {
   const oldest = plusDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
   return (item: WorkbenchItem): boolean => {
     const { completed, date, kind } = item
     if (completed || date === null) return false
     return date >= today || (isItemOverdue(item, today) && (kind === "task" || date >= oldest))
   }
+}
+
+/** What the page of a case lists: also to-dos without a date. */
+export const openItemsOfCase = (
+  items: ReadonlyArray<WorkbenchItem>,
+  today: string
+): ReadonlyArray<WorkbenchItem> => {
+  const isOpen = isDateStillOpen(today)
+  return items.filter((item) => isOpen(item) || (item.date === null && !item.completed))
 }
 
 export const itemsByCase = (
@@ -41,7 +50,7 @@ export const scheduledCases = (
   byCase: ReadonlyMap<string, ReadonlyArray<WorkbenchItem>>,
   today: string
 ): ScheduledCases => {
-  const isOpen = isStillOpen(today)
+  const isOpen = isDateStillOpen(today)
   const [soon, near] = [CASE_RECENT_SCHEDULE_DAYS, WORKBENCH_URGENT_DEADLINE_DAYS].map((days) =>
     plusDays(today, days)
   )
@@ -83,7 +92,7 @@ export const nextEventForCase = (
   today: string
 ): CaseNextEvent | null => {
   const now = dayNumber(today)
-  const [next] = items.filter(isStillOpen(today)).toSorted(compareByDate)
+  const [next] = items.filter(isDateStillOpen(today)).toSorted(compareByDate)
   if (next === undefined) return null
   const { timeLabel, title } = next
   const left = dayNumber(next.date!) - now

@@ -56,7 +56,9 @@ function Name({ size, text }: { readonly text: string; readonly size: NameSize }
       accessibilityRole="header"
       aria-level={1}
       numberOfLines={2}
-      className="font-orvel-bold"
+      // No single character stands alone on the second line.
+      textBreakStrategy="balanced"
+      className="font-orvel-bold web:text-balance"
       style={{ ...size, letterSpacing: LETTER_SPACING }}
     >
       {text}

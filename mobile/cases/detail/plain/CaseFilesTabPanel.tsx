@@ -1,6 +1,9 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { ActivityIndicator, Pressable, View } from "react-native"
+import { useAsOf } from "../../../case-files/asOf"
+import { AsOfNote } from "../../../case-files/AsOfNote"
+import { whyUnread } from "../../../case-files/cache/caseFileErrors"
 import { caseFolderAtom } from "../../../case-files/folders/caseFolderAtom"
 import { useKnown } from "../../../connection/cachedQuery"
 import type { Reachability } from "../../../connection/computers/reachability"
@@ -75,14 +78,20 @@ export function CaseFilesTabPanel({
         ],
     isSeen
   )
+  const asOf = useAsOf(ref.environmentId, known)
   const entries = known?.answer?.entries ?? []
+  const failure = known?.error == null ? null : whyUnread(known.error)
   const isPending = reachability === "soon" || (reachability === "here" && known?.isAsking === true)
   const away = useIsPhoneOffline() ? "offline" : "away"
-  const note = NOTES[reachability === "away" ? away : "online"]
+  const note =
+    failure === null
+      ? NOTES[reachability === "away" ? away : "online"]
+      : { title: "案卷目录暂时无法打开", text: failure }
   const open = ({ fullPath, kind, name, size }: FilesystemBrowseEntry) =>
     kind === "directory" ? openFileTree() : openFile({ fullPath, name, size: size ?? null })
   return (
     <View className="gap-4 px-4">
+      {asOf !== null && <AsOfNote {...asOf} />}
       <Card className="py-1">
         {entries.map((entry) => (
           <EntryRow key={entry.fullPath} entry={entry} onPress={() => open(entry)} />

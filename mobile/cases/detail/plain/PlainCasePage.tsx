@@ -23,7 +23,7 @@ import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { casePlaceAtom, moveInCase } from "../../data/casePlace"
 import type { Case } from "../../data/useCase"
-import { itemsByCase } from "../../rules/caseSchedule"
+import { itemsByCase, openItemsOfCase } from "../../rules/caseSchedule"
 import type { CaseLayoutProps } from "../CaseDetailPage"
 import { CaseStatusMenu } from "../chrome/CaseStatusMenu"
 import { useCaseActions } from "../useCaseActions"
@@ -71,8 +71,11 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
   const bottomInset = useTabBarContentInset()
 
   const ofCase = itemsByCase(all).get(caseEntryKey(ref)) ?? []
-  const items = ofCase.filter(({ completed, id }) => !completed || toggle.keptIds.has(id))
-  const openCount = items.filter(({ completed }) => !completed).length
+  const open = openItemsOfCase(ofCase, today)
+  // What was just ticked stays for a moment, to be taken back.
+  const items = ofCase.filter(
+    (item) => open.includes(item) || (item.completed && toggle.keptIds.has(item.id))
+  )
   const openSchedule = () => moveInCase(ref, { tab: "schedule" })
   const openItem = ({ kind }: WorkbenchItem) => {
     if (tab === "overview") openSchedule()
@@ -85,7 +88,7 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
       <PlainCaseHeader
         of={of}
         online={reachability === "here"}
-        scheduleCount={openCount}
+        scheduleCount={open.length}
         onAsk={actions.ask}
       />
       <Segments
@@ -94,7 +97,7 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
         onChange={(chosen) => moveInCase(ref, { tab: chosen })}
         options={[
           { value: "overview", label: "概览" },
-          { value: "schedule", label: "排期", count: openCount },
+          { value: "schedule", label: "排期", count: open.length },
           { value: "files", label: "案卷" },
           { value: "threads", label: "对话", count: conversations.length }
         ]}
