@@ -4,6 +4,7 @@ import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, press, reads } from "./kit/touch.ts"
+import { wordsOf } from "./kit/wordsOf.ts"
 
 const openFiles = async (phone: AnyPhone) => {
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
@@ -116,5 +117,46 @@ journeyOnBoth(
 
     await phone.getByTestId("doc-bar-ask").click()
     await phone.getByRole("textbox", { name: "消息" }).getByText("关于《起诉状》，").waitFor()
+  }
+)
+
+journeyOnBoth(
+  "a settlement is handed out as it is on the computer, or the lawyer is told which version it is",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { setAwake, writeSettlement } = consoleOf(sandbox)
+    const agreeOn = (amount: string) => writeSettlement(office!, `# 和解协议\n\n被告支付 ${amount} 元。`)
+    const shared = async (button: string) => wordsOf((await downloaded(phone, button)).bytes)
+    await setAwake(office!, true)
+    await agreeOn("250,000")
+    await signInAndPair(phone, sandbox)
+    await openFiles(phone)
+    await open(phone, "和解协议.md")
+    await reads(phone, "被告支付 250,000 元。")
+    expect(await shared("分享")).toContain("250,000")
+
+    await agreeOn("300,000")
+    expect(await shared("分享")).toContain("300,000")
+    await reads(phone, "被告支付 300,000 元。")
+
+    // Read once more, and not shared since.
+    await agreeOn("350,000")
+    await phone.goBack()
+    await open(phone, "和解协议.md")
+    await reads(phone, "被告支付 350,000 元。")
+    await setAwake(office!, false)
+    await press(phone, "分享")
+    await phone.getByText(/^手机上的 Word 是 .* 的旧稿，和屏幕上的内容不一样。$/).waitFor()
+    expect(await shared("仍分享旧稿")).toContain("300,000")
+
+    await setAwake(office!, true)
+    await phone.getByText(/^显示的是本机保存的内容/).waitFor({ state: "detached" })
+    expect(await shared("分享")).toContain("350,000")
+    await writeSettlement(office!, "")
+    await press(phone, "分享")
+    await reads(phone, "文件不存在或已被移动")
+    await phone.getByText(/和屏幕上的内容一致；电脑上的可能已经改过。$/).waitFor()
+    expect(await shared("分享这一份")).toContain("350,000")
+    await phone.getByText(/^文件不存在或已被移动，显示的是本机保存的内容/).waitFor()
   }
 )

@@ -40,6 +40,9 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** What is heard in whatever is spoken from now on. */
     say: ({ environmentId }: SandboxComputer, text: string) =>
       call("POST", `/computers/${environmentId}/texts/speech`, { text }),
+    /** What the settlement of the loan case reads from now on. Without a text, there is none. */
+    writeSettlement: ({ environmentId }: SandboxComputer, text: string) =>
+      call("POST", `/computers/${environmentId}/texts/settlement`, { text }),
     /** A link serves one phone. */
     newPairingLink: async ({ environmentId }: SandboxComputer): Promise<string> =>
       (await call("POST", `/computers/${environmentId}/pairing-link`)).pairingLink,

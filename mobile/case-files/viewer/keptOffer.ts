@@ -32,7 +32,7 @@ export interface KeptOffer {
 const STANDING: Readonly<Record<Version, string>> = {
   same: "存的，和屏幕上的内容一致；电脑上的可能已经改过。",
   older: "的旧稿，和屏幕上的内容不一样。",
-  "perhaps older": "存的，可能是旧稿，和屏幕上的内容不一样。",
+  "perhaps older": "存的，可能是旧稿，不一定和屏幕上的内容一样。",
   unknown: "存的，电脑上的可能已经改过。"
 }
 

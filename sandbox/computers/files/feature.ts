@@ -3,6 +3,8 @@ import {
   PROVIDER_SEND_TURN_MAX_FILE_BYTES
 } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { existsSync, readFileSync, rmSync, writeFileSync } from "node:fs"
+import * as path from "node:path"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { throwing } from "../refusal.ts"
 import { createAssetUrl, isAssetAccessError } from "./assets.ts"
@@ -13,6 +15,9 @@ import { CHUNK_BYTES } from "./fileChunk.ts"
 import { fileRoutes } from "./fileRoutes.ts"
 import { seedCaseFiles } from "./seedCaseFiles.ts"
 import { SignedAddresses } from "./signedAddresses.ts"
+
+/** A paper that its lawyer and the agent go on changing. */
+const SETTLEMENT = "民间借贷-周砚秋/和解协议.md"
 
 /** The cases' files, and those that clients send along with their messages. */
 export const files: ComputerFeature = {
@@ -34,6 +39,7 @@ export const files: ComputerFeature = {
   },
   start: (computer) => {
     const addresses = new SignedAddresses()
+    const settlement = path.join(computer.caseFolders.root, SETTLEMENT)
     return {
       methods: [
         {
@@ -50,6 +56,14 @@ export const files: ComputerFeature = {
         [CANNOT_READ]: "收到的附件都打不开",
         [CHANGES_WHILE_READ]: "案卷文件读到一半就变了",
         [WRONG_CASE]: "要看一个案件，却给出另一个的文件"
+      },
+      texts: {
+        settlement: {
+          label: "周砚秋案的和解协议（空着就没有这份文件）",
+          read: () => (existsSync(settlement) ? readFileSync(settlement, "utf8") : ""),
+          write: (text) =>
+            text === "" ? rmSync(settlement, { force: true }) : writeFileSync(settlement, text)
+        }
       },
       routes: fileRoutes(computer, addresses),
       seed: (cases, now) => seedCaseFiles(computer.caseFolders, cases, now)

@@ -1,0 +1,101 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { UserFacingError } from "../../theme/text/errorTexts"
+
+interface AlertButton {
+  readonly text: string
+  readonly onPress: () => void
+}
+
+const alert = vi.fn<(title: string, message: string, buttons: ReadonlyArray<AlertButton>) => void>()
+const keptCaseFile = vi.fn()
+vi.doMock("../../platform/screen/alerts", () => ({ showAlert: alert }))
+vi.doMock("../cache/caseFileCache", () => ({ keptCaseFile }))
+const { newestOrKept } = await import("./newestOrKept")
+
+const fileOf = (version: string) => ({
+  path: `cache/${version}` as const,
+  name: "和解协议.docx",
+  mimeType: "application/msword",
+  totalBytes: 4
+})
+
+const keptOf = (textVersion?: string) => ({
+  ...fileOf("kept"),
+  offlineCopy: { savedAt: "2026-03-02T02:11:00.000Z", textVersion }
+})
+
+const SHOWN = { version: "300,000", readAt: "2026-03-02T03:00:00.000Z" }
+
+const share = (newest: Promise<ReturnType<typeof fileOf>>) => {
+  const stop = vi.fn()
+  const given = newestOrKept({
+    file: { environmentId: EnvironmentId.make("office"), relativePath: "和解协议.md", exportFormat: "docx" },
+    newest,
+    action: "share",
+    madeAs: "Word",
+    shownText: async () => SHOWN,
+    stop
+  })
+  return { given, stop }
+}
+
+const answer = (text: string) => alert.mock.lastCall![2].find((button) => button.text === text)!.onPress()
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse("2026-03-02T03:10:00.000Z") })
+  keptCaseFile.mockResolvedValue(keptOf("250,000"))
+})
+afterEach(() => {
+  vi.useRealTimers()
+  alert.mockReset()
+})
+
+it("hands out the newest without a word, and waits for it where there is no other", async () => {
+  expect(await share(Promise.resolve(fileOf("new"))).given).toMatchObject({ path: "cache/new" })
+  keptCaseFile.mockResolvedValue(null)
+  const late = Promise.withResolvers<ReturnType<typeof fileOf>>()
+  const { given } = share(late.promise)
+  await vi.advanceTimersByTimeAsync(60_000)
+  late.resolve(fileOf("new"))
+  expect(await given).toMatchObject({ path: "cache/new" })
+  expect(alert).not.toHaveBeenCalled()
+})
+
+it("offers the kept one after five seconds, which is never handed out in place of one that came meanwhile", async () => {
+  const late = Promise.withResolvers<ReturnType<typeof fileOf>>()
+  const first = share(late.promise)
+  await vi.advanceTimersByTimeAsync(4900)
+  expect(alert).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(200)
+  answer("仍分享旧稿")
+  expect(await first.given).toMatchObject({ path: "cache/kept" })
+  expect(first.stop).toHaveBeenCalledOnce()
+
+  const waiting = share(late.promise)
+  await vi.advanceTimersByTimeAsync(5100)
+  answer("等最新的")
+  const second = share(late.promise)
+  await vi.advanceTimersByTimeAsync(5100)
+  late.resolve(fileOf("new"))
+  expect(await waiting.given).toMatchObject({ path: "cache/new" })
+  answer("仍分享旧稿")
+  expect(await second.given).toBeNull()
+})
+
+it.each([
+  ["made of what she reads", "300,000", /和屏幕上的内容一致/, "分享这一份"],
+  ["made of an earlier text", "250,000", /的旧稿，和屏幕上的内容不一样/, "仍分享旧稿"],
+  ["kept by an earlier version of the app", undefined, /可能是旧稿/, "分享这一份"]
+])("says of a copy that was %s which version it is", async (_, textVersion, message, accept) => {
+  keptCaseFile.mockResolvedValue(keptOf(textVersion))
+  const { given } = share(Promise.reject(new UserFacingError("文件不存在或已被移动")))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(alert).toHaveBeenCalledWith(
+    "文件不存在或已被移动",
+    expect.stringMatching(message),
+    expect.anything()
+  )
+  answer(accept)
+  expect(await given).toMatchObject({ path: "cache/kept" })
+})
