@@ -68,6 +68,8 @@ journeyOnAndroidAlone(
     await (await openCamera(phone)).setFiles(photographOf("第一页"))
     await photographAcrossEnd("再拍一页")
     await openImages()
+    await reads(phone, "2 张都留在手机上，不用重拍")
+    await press(phone, "继续")
     await phone.getByText(/^2 个素材/).waitFor()
   }
 )

@@ -110,3 +110,27 @@ journeyOnBoth(
     await reads(phone, "预览和生成用同一套排版")
   }
 )
+
+journeyOnBoth(
+  "photographs outlast the way back and the app, and stay with the case that they were taken for",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 溪午书店/ }).click()
+    await press(phone, "拍材料")
+    await choose(phone, [photographOf("第一页"), photographOf("第二页")])
+    await phone.getByText(/^2 个素材/).waitFor()
+    await phone.goBack()
+    await phone.goto(sandbox.app)
+
+    await openImages(phone)
+    await phone.getByText(/^给「溪午书店.*」的图片还没生成 PDF$/).waitFor()
+    await press(phone, "继续")
+    await press(phone, "下一步：看看排版")
+    await press(phone, "生成 PDF")
+    await phone.getByText(/已存进「溪午书店/).waitFor()
+    await press(phone, "再处理一组")
+    await phone.getByRole("button", { name: /^溪午书店/ }).waitFor()
+    await phone.getByText(/还没生成 PDF$/).waitFor({ state: "detached" })
+  }
+)

@@ -1,5 +1,4 @@
 import { expect } from "vitest"
-import { inflateRawSync } from "node:zlib"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
@@ -7,6 +6,7 @@ import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press, reads } from "./kit/touch.ts"
+import { wordsOf } from "./kit/wordsOf.ts"
 
 const beginReview = async (phone: AnyPhone) => {
   await openTab(phone, "工具")
@@ -18,17 +18,6 @@ const photograph = async (phone: AnyPhone, button: string, name: string) => {
   const camera = phone.waitForEvent("filechooser")
   await press(phone, button)
   await (await camera).setFiles(photographOf(name))
-}
-
-const WORDS = "word/document.xml"
-
-/** Each file in the package is packed by itself, right after its name. */
-const wordsOf = (document: Buffer) => {
-  const name = document.indexOf(WORDS)
-  const start = name + WORDS.length + document.readUInt16LE(name - 2)
-  return inflateRawSync(document.subarray(start))
-    .toString()
-    .replace(/<[^>]+>/g, "")
 }
 
 journeyOnBoth(
@@ -164,12 +153,23 @@ journeyOnBoth(
     await reads(phone, "没有收到电脑的确认")
     await press(phone, "知道了")
 
-    // The app was ended in between, and still knows what it has begun. Its pages have to be on the disk by then, or it would
-    // have nothing left to begin with.
-    await phone.waitForTimeout(1500)
+    // The app was ended in between. Nobody but she can tell whether it is the same contract.
     await phone.goto(`${sandbox.app}/tools/contract-review`)
     await phone.getByRole("button", { name: /^租约/ }).waitFor()
-    await phone.getByText("有一份合同还没开始审").waitFor({ state: "detached" })
+    await reads(phone, "有一份合同可能已经在审了")
+    await press(phone, "继续")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await press(phone, "开始")
+    await press(phone, "去看看")
     expect((await countRequests("veskora.review.start")) - before).toBe(1)
+
+    // She means it.
+    await press(phone, "继续")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await press(phone, "开始")
+    await press(phone, "再审一遍")
+    await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^审一份合同/ }).waitFor()
   }
 )

@@ -13,7 +13,7 @@ export default function ImageCaseFilesScreen() {
   const [environmentId, projectId] = [given("environmentId") ?? "none", given("projectId") ?? ""]
   const take = async (name: string, path: string) => {
     const added = imageBatch.addCaseImage(EnvironmentId.make(environmentId), { projectId, path, name })
-    navigation.dispatch(StackActions.popTo("ImageProcessing"))
+    navigation.dispatch(StackActions.popTo("ImageProcessing", undefined, { merge: true }))
     if (!(await added)) showTopToast(`最多 ${MAX_MATERIALS} 个素材`)
   }
   return (

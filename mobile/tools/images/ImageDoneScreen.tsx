@@ -56,8 +56,8 @@ function Done({ result }: { readonly result: ImageExportResult }) {
       (error) => showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"))
     )
   const again = () => {
-    imageBatch.reset()
-    navigation.navigate("ImageProcessing", undefined, { pop: true })
+    imageBatch.startOver()
+    navigation.navigate("ImageProcessing", { environmentId, projectId }, { pop: true })
   }
   return (
     <Screen

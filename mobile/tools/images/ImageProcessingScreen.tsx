@@ -14,13 +14,16 @@ import { useWhyNoComputer } from "../computers/toolComputers"
 import { BottomBar } from "../widgets/BottomBar"
 import { Obstacle } from "../widgets/Labels"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
-import { addImages, useLeftPhotographs } from "./addImages"
+import { deletePages } from "../pages/keptPages"
+import { LeftPages } from "../pages/LeftPages"
+import { addImages, keepCase } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
 import { imageBatch, useImageBatch } from "./imageProcessing"
 import { LayoutSettings } from "./LayoutSettings"
 import { MaterialMenu } from "./MaterialMenu"
 import { MaterialTile } from "./MaterialTile"
+import { type LeftImages, useLeftImages } from "./useLeftImages"
 
 const GAP = 8
 const WIDEST_TILE = 200
@@ -83,10 +86,19 @@ export default function ImageProcessingScreen() {
   const failed = materials.filter(({ status }) => status === "failed").length
   const blocker = nextStepBlocker(materials, selected !== null)
   const obstacle = useWhyNoComputer(active === null ? computers : [active], "处理图片")
-  useLeftPhotographs(active?.environmentId ?? null)
+  const left = useLeftImages()
+  const resume = ({ draftKey, pages, project }: LeftImages) => {
+    if (active === null) return
+    imageBatch.resume(draftKey)
+    const own = offered.find(({ environmentId }) => environmentId === project?.environmentId) ?? active
+    imageBatch.chooseComputer(own.environmentId)
+    if (project !== undefined) imageBatch.change({ projectId: project.projectId })
+    void imageBatch.addLocalImages(own.environmentId, pages)
+  }
   const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active
+    if (selected !== null) keepCase(selected)
     if (source === "case") navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
     else void addImages(environmentId, source)
   }
@@ -112,6 +124,18 @@ export default function ImageProcessingScreen() {
         }
       >
         {obstacle !== null && <Obstacle text={obstacle} />}
+        {left !== null && (
+          <LeftPages
+            title={
+              left.caseTitle === null ? "有一组图片还没生成 PDF" : `给「${left.caseTitle}」的图片还没生成 PDF`
+            }
+            detail={`${left.pages.length} 张都留在手机上，不用重拍`}
+            what={`这 ${left.pages.length} 张图片`}
+            disabled={active === null}
+            onDelete={() => deletePages(left.draftKey, left.pages)}
+            onGoOn={() => resume(left)}
+          />
+        )}
         <SettingsSection title="素材">
           <View
             className="flex-row flex-wrap"

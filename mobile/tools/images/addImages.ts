@@ -1,7 +1,5 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useEffect } from "react"
+import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
@@ -9,95 +7,80 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import {
   attachmentRoom,
   pickComposerMedia,
+  type PickedAttachments,
   tooManyAttachments
 } from "../../outbox/attachments/pickAttachments"
-import { composerDraftOf } from "../../outbox/drafts/composerDraft"
-import {
-  composerDrafts,
-  composerDraftsAtom,
-  getComposerDraftSnapshot
-} from "../../outbox/drafts/composerDrafts"
-import { clearComposerDraftContent, mergeComposerDraftContent } from "../../outbox/drafts/draftOperations"
+import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { photographPages } from "../widgets/photographPages"
+import { keepPages } from "../pages/keptPages"
+import { photographPages } from "../pages/photographPages"
 import { IMAGE_EXTENSIONS, MAX_MATERIALS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
 
 const TOO_MANY = `最多 ${MAX_MATERIALS} 个素材，多出的没有加入`
 
-/**
- * What was photographed and is not in the batch yet. It is kept like the attachments of an unsent message, because the
- * system may end the app behind its camera.
- */
-const PHOTOGRAPHS = "image-processing"
+export const PICKING = "images:pick"
 
-const PICKING = "images:pick"
+interface CaseOfBatch {
+  readonly environmentId: EnvironmentId
+  readonly projectId: ProjectId
+}
+
+/** Whoever comes back to a client's papers finds them with that client's case. */
+export const keepCase = ({ environmentId, projectId }: CaseOfBatch): void =>
+  updateComposerDraftSettings(imageBatch.get().draftKey, {
+    project: { environmentId, projectId, createdAt: new Date().toISOString() }
+  })
+
+interface Picking {
+  readonly environmentId: EnvironmentId
+  readonly source: "camera" | "library"
+  readonly draftKey: string
+}
 
 const pick = async (
-  environmentId: EnvironmentId,
-  source: "camera" | "library",
-  taken: number
-): Promise<ReadonlyArray<DraftComposerAttachment>> => {
+  { draftKey, environmentId, source }: Picking,
+  existingCount: number
+): Promise<PickedAttachments> => {
   const capabilities = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))?.environment
     .capabilities
   const room = {
-    ...attachmentRoom(capabilities ?? null, taken),
+    ...attachmentRoom(capabilities ?? null, existingCount),
     // The limit of attachments is for messages. A file may have more pages.
     maxCount: MAX_MATERIALS,
     acceptedExtensions: IMAGE_EXTENSIONS
   }
-  const { attachments, error } = await pickComposerMedia(source, room, photographedField(PHOTOGRAPHS))
-  if (error !== null) showTopToast(error === tooManyAttachments(room) ? TOO_MANY : error, 3000)
+  const { attachments, error } = await pickComposerMedia(source, room, photographedField(draftKey))
+  return { attachments, error: error === tooManyAttachments(room) ? TOO_MANY : error }
+}
+
+const choose = async (
+  picking: Picking,
+  existingCount: number
+): Promise<ReadonlyArray<DraftComposerAttachment>> => {
+  const { attachments, error } = await pick(picking, existingCount)
+  if (error !== null) showTopToast(error, 3000)
+  await keepPages(picking.draftKey, attachments)
   return attachments
-}
-
-const photographs = () => getComposerDraftSnapshot(PHOTOGRAPHS).attachments
-
-const photograph = async (environmentId: EnvironmentId): Promise<void> => {
-  const areWanted = await photographPages(MAX_MATERIALS, async () => {
-    const next = await pick(environmentId, "camera", photographs().length)
-    // A full disk keeps nobody from working on with them.
-    await mergeComposerDraftContent(PHOTOGRAPHS, { text: "", attachments: next }).catch(() => undefined)
-    return next.length === 0 ? null : photographs().length
-  })
-  if (!areWanted) clearComposerDraftContent(PHOTOGRAPHS)
-}
-
-const add = async (
-  environmentId: EnvironmentId,
-  images: ReadonlyArray<DraftComposerAttachment>
-): Promise<void> => {
-  if (images.length === 0) return
-  const dropped = await imageBatch.addLocalImages(environmentId, images)
-  if (dropped > 0) showTopToast(TOO_MANY, 3000)
-}
-
-/** From here on the batch has their files. */
-const takePhotographs = (): ReadonlyArray<DraftComposerAttachment> => {
-  const taken = photographs()
-  clearComposerDraftContent(PHOTOGRAPHS, { deferAttachmentCleanup: true })
-  return taken
 }
 
 export const addImages = async (
   environmentId: EnvironmentId,
   source: "camera" | "library"
 ): Promise<void> => {
-  const picked = await onceAtATime(PICKING, async () => {
-    if (source === "library") return pick(environmentId, source, 0)
-    await photograph(environmentId)
-    return takePhotographs()
+  const { draftKey, materials } = imageBatch.get()
+  const picking = { draftKey, environmentId, source }
+  const added = await onceAtATime(PICKING, async () => {
+    if (source === "library") return choose(picking, materials.length)
+    const { pages } = await photographPages({
+      draftKey,
+      earlier: 0,
+      most: MAX_MATERIALS - materials.length,
+      photograph: (taken) => pick(picking, materials.length + taken)
+    })
+    return pages
   })
-  await add(environmentId, picked ?? [])
-}
-
-/** Adds what was photographed before the app ended, once there is a computer for it. */
-export const useLeftPhotographs = (environmentId: EnvironmentId | null): void => {
-  const left = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, PHOTOGRAPHS).attachments)
-  useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
-  useEffect(() => {
-    if (environmentId === null || left.length === 0) return
-    // Those of a series that is still being taken wait for its end.
-    void onceAtATime(PICKING, async () => takePhotographs()).then((taken) => add(environmentId, taken ?? []))
-  }, [environmentId, left])
+  // Who has left the batch meanwhile finds them again.
+  if (added !== null && added.length > 0 && imageBatch.get().draftKey === draftKey)
+    await imageBatch.addLocalImages(environmentId, added)
 }

@@ -31,6 +31,7 @@ const answerTo = (source: VeskoraImagePrepareSource): VeskoraPreparedImage => ({
 
 const setup = () => {
   const log: Array<string> = []
+  const released: Array<string> = []
   const hooks = {
     upload: async (_name: string, _signal: AbortSignal) => {},
     prepare: async (items: ReadonlyArray<VeskoraPreparedImage>) => items,
@@ -44,11 +45,12 @@ const setup = () => {
     },
     forgetUpload: (_, id) => log.push(`upload ${id} forgotten`),
     forgetCopies: () => {},
+    release: (_, copies) => released.push(...copies.map(({ id }) => id)),
     prepare: async (environmentId, sources) => {
       log.push(`${environmentId} prepares ${sources.length}`)
       return hooks.prepare(sources.map(answerTo))
     },
-    release: (_, ids) => log.push(`released ${ids?.join(", ") ?? "all"}`),
+    forgetPrepared: (_, ids) => log.push(`released ${ids?.join(", ") ?? "all"}`),
     exportPdf: async () => {
       await hooks.exported()
       return { filename: "a.pdf", pageCount: 1, bytes: 1, warnings: [], path: "a.pdf" }
@@ -56,7 +58,7 @@ const setup = () => {
     errorText: (_, fallback) => fallback
   })
   const shown = () => batch.get().materials.map(({ name, status }) => `${name} ${status}`)
-  return { batch, hooks, log, shown }
+  return { batch, hooks, log, released, shown }
 }
 
 it("releases what arrives after a reset, and shows none of it in the next batch", async () => {
@@ -154,4 +156,28 @@ it("sends all images of a batch to its first computer, as many as fit, twenty at
   expect(await batch.addLocalImages(HOME, photos(18, 46))).toBe(3)
   expect(log.filter((line) => line.startsWith("home"))).toEqual([])
   expect(await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })).toBe(false)
+})
+
+it("keeps photographs for another time until they are taken out, in a PDF, or followed by others", async () => {
+  const { batch, hooks, released } = setup()
+  hooks.upload = async (name) => {
+    if (name === "4.jpg") throw new Error("The connection is gone.")
+  }
+  await batch.addLocalImages(OFFICE, photos(4))
+  batch.remove(batch.get().materials[0]!.localId)
+  expect(released.splice(0)).toEqual(["1"])
+  const pdf = { projectId: "p", filename: "a.pdf", items: [], layout: {} as never }
+  await batch.exportPdf(OFFICE, pdf)
+  expect(released.splice(0)).toEqual(["2", "3"])
+  batch.startOver()
+  expect(released.splice(0)).toContain("4")
+  expect(batch.get()).toMatchObject({ environmentId: OFFICE, projectId: "p", materials: [], result: null })
+
+  await batch.addLocalImages(OFFICE, photos(1, 5))
+  hooks.exported = async () => {
+    throw new Error("The disk is full.")
+  }
+  await batch.exportPdf(OFFICE, pdf).catch(() => undefined)
+  batch.reset()
+  expect(released).toEqual([])
 })

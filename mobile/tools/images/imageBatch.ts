@@ -31,6 +31,8 @@ export interface ImageExportResult extends ExportedPdf {
 }
 
 interface ImageBatch {
+  /** Of the record that keeps the phone's own images until there is a PDF of them. */
+  readonly draftKey: string
   /** Does all the work of the batch. It is chosen with the first image. */
   readonly environmentId: EnvironmentId | null
   readonly materials: ReadonlyArray<ImageMaterial>
@@ -52,18 +54,21 @@ interface ImageWork {
   ) => Promise<string>
   /** For an upload that nothing was prepared from. */
   readonly forgetUpload: (environmentId: EnvironmentId, uploadedId: string) => void
+  /** Deletes the phone's copies, except of those that are kept for another time. */
   readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
+  /** These need not be kept for another time. */
+  readonly release: (draftKey: string, attachments: ReadonlyArray<DraftComposerAttachment>) => void
   readonly prepare: (
     environmentId: EnvironmentId,
     sources: ReadonlyArray<VeskoraImagePrepareSource>
   ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
   /** Without ids, all that this phone had prepared. */
-  readonly release: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
+  readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
   readonly exportPdf: (environmentId: EnvironmentId, wanted: ImageExport) => Promise<ExportedPdf>
   readonly errorText: (error: unknown, fallback: string) => string
 }
 
-const EMPTY: ImageBatch = {
+const EMPTY: Omit<ImageBatch, "draftKey"> = {
   environmentId: null,
   materials: [],
   settings: DEFAULT_SETTINGS,
@@ -71,6 +76,17 @@ const EMPTY: ImageBatch = {
   exporting: false,
   result: null
 }
+
+const DRAFT = "image-processing"
+
+/** The batches that were left, the latest one last, by the drafts that keep them. */
+export const leftBatches = (draftKeys: ReadonlyArray<string>, current: string): ReadonlyArray<string> =>
+  draftKeys.filter((key) => key.startsWith(DRAFT) && key !== current).toSorted()
+
+const freshBatch = (): ImageBatch => ({ ...EMPTY, draftKey: `${DRAFT}-${Date.now().toString(36)}` })
+
+const copiesOf = (materials: ReadonlyArray<ImageMaterial>): ReadonlyArray<DraftComposerAttachment> =>
+  materials.flatMap(({ attachment }) => attachment ?? [])
 
 const PREPARED_AT_ONCE = 20
 
@@ -81,7 +97,7 @@ const sourceOf = ({ caseRef, uploadedId }: ImageMaterial): VeskoraImagePrepareSo
 
 /** One batch of images at a time. What still arrives for an earlier one is released on its computer, never shown. */
 export const createImageBatch = (work: ImageWork) => {
-  let batch = EMPTY
+  let batch = freshBatch()
   let generation = 0
   let made = 0
   const { subscribe, tell } = makeListeners()
@@ -120,7 +136,7 @@ export const createImageBatch = (work: ImageWork) => {
     item: VeskoraPreparedImage | undefined
   ) => {
     if (find(localId) === undefined) {
-      if (item?.sourceId) work.release(environmentId, [item.sourceId])
+      if (item?.sourceId) work.forgetPrepared(environmentId, [item.sourceId])
     } else if (item === undefined) fail(localId, "电脑没有返回这张图的结果")
     else if (item.error !== null) fail(localId, item.error)
     else {
@@ -160,7 +176,7 @@ export const createImageBatch = (work: ImageWork) => {
         )
         if (generation !== begunIn) {
           const late = items.map(({ sourceId }) => sourceId).filter((sourceId) => sourceId !== "")
-          if (late.length > 0) work.release(environmentId, late)
+          if (late.length > 0) work.forgetPrepared(environmentId, late)
           return
         }
         for (const [index, { localId }] of group.entries()) takeAnswer(environmentId, localId, items[index])
@@ -197,20 +213,46 @@ export const createImageBatch = (work: ImageWork) => {
       const isLeft = status !== "uploading" && prepared === undefined
       if (environmentId && isLeft && uploadedId !== undefined) work.forgetUpload(environmentId, uploadedId)
     }
-    work.forgetCopies(materials.flatMap(({ attachment }) => attachment ?? []))
+    work.forgetCopies(copiesOf(materials))
   }
 
   const freeSlots = () => Math.max(0, MAX_MATERIALS - batch.materials.length)
+
+  /** Once there are images, they have their computer. */
+  const chooseComputer = (environmentId: EnvironmentId) => {
+    if (batch.materials.length === 0 && batch.environmentId !== environmentId)
+      change({ environmentId, projectId: null })
+  }
+
+  /** What the phone has of it is offered again later. */
+  const reset = () => {
+    const { environmentId, materials, result } = batch
+    generation += 1
+    change(freshBatch())
+    forget(environmentId, materials)
+    if (environmentId && (result !== null || materials.some(({ prepared }) => prepared !== undefined)))
+      work.forgetPrepared(environmentId)
+  }
 
   return {
     get: () => batch,
     subscribe,
     change: (patch: Partial<Pick<ImageBatch, "materials" | "projectId" | "settings">>) => change(patch),
 
-    /** Once there are images, they have their computer. */
-    chooseComputer: (environmentId: EnvironmentId) => {
-      if (batch.materials.length === 0 && batch.environmentId !== environmentId)
-        change({ environmentId, projectId: null })
+    chooseComputer,
+    reset,
+
+    /** Goes on with a batch that was left. */
+    resume: (draftKey: string): void => {
+      if (batch.materials.length === 0) change({ draftKey })
+    },
+
+    /** The next images are most likely for the same case. */
+    startOver: (): void => {
+      const { draftKey, materials, result } = batch
+      work.release(draftKey, copiesOf(materials))
+      reset()
+      if (result !== null) change({ environmentId: result.environmentId, projectId: result.projectId })
     },
 
     /** Answers with how many there was no room for. */
@@ -255,31 +297,27 @@ export const createImageBatch = (work: ImageWork) => {
       const material = find(localId)
       if (material === undefined) return
       change({ materials: batch.materials.filter((each) => each !== material) })
+      work.release(batch.draftKey, copiesOf([material]))
       forget(batch.environmentId, [material])
       if (batch.environmentId && material.prepared)
-        work.release(batch.environmentId, [material.prepared.sourceId])
+        work.forgetPrepared(batch.environmentId, [material.prepared.sourceId])
     },
 
     exportPdf: async (environmentId: EnvironmentId, wanted: ImageExport): Promise<ImageExportResult> => {
       const begunIn = generation
+      const { draftKey, materials } = batch
+      const used = copiesOf(materials.filter(({ status }) => status === "ready"))
       change({ exporting: true })
       try {
         const exported = await work.exportPdf(environmentId, wanted)
         const result = { ...exported, environmentId, projectId: wanted.projectId }
+        work.release(draftKey, used)
         if (generation === begunIn) change({ result })
+        else work.forgetCopies(used)
         return result
       } finally {
         if (generation === begunIn) change({ exporting: false })
       }
-    },
-
-    reset: (): void => {
-      const { environmentId, materials, result } = batch
-      generation += 1
-      change(EMPTY)
-      forget(environmentId, materials)
-      if (environmentId && (result !== null || materials.some(({ prepared }) => prepared !== undefined)))
-        work.release(environmentId)
     }
   }
 }

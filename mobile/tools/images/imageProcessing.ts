@@ -9,6 +9,7 @@ import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachment
 import { uploadRoadTo } from "../../outbox/attachments/uploadRoads"
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { toolErrorText } from "../computers/toolErrorText"
+import { releasePages } from "../pages/keptPages"
 import { createImageBatch } from "./imageBatch"
 import type { ExportProgress } from "./imageMaterials"
 
@@ -31,13 +32,14 @@ export const imageBatch = createImageBatch({
   forgetUpload: (environmentId, uploadedId) => void roadTo(environmentId).forget(uploadedId).catch(ignored),
   forgetCopies: (attachments) => scheduleUnusedComposerAttachmentCleanup(attachments),
   prepare: async (environmentId, sources) => (await prepare(environmentId, { sources })).items,
-  release: (environmentId, sourceIds) =>
+  release: releasePages,
+  forgetPrepared: (environmentId, sourceIds) =>
     void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored),
   exportPdf,
   errorText: toolErrorText
 })
 
-// Its pages are in memory only, until a PDF is made of them.
+// Its order and the images of the case are in memory only, until a PDF is made of them.
 let mayRestart: (() => void) | null = null
 imageBatch.subscribe(() => {
   const { materials, result } = imageBatch.get()

@@ -1,27 +1,76 @@
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import type { PickedAttachments } from "../../outbox/attachments/pickAttachments"
 import { showAlert } from "../../platform/screen/alerts"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { deletePages, keepPages } from "./keptPages"
+
+/** Answers whether she wants to. Nothing that took work goes at one touch. */
+export const askToDeletePages = (what: string): Promise<boolean> =>
+  new Promise((resolve) =>
+    showAlert(`删除${what}？`, "删除后要重新拍照或选择。", [
+      { text: "保留", style: "cancel", onPress: () => resolve(false) },
+      { text: "删除", style: "destructive", onPress: () => resolve(true) }
+    ])
+  )
 
 /** Stays until it is answered: a touch beside it must not cost the pages. */
-const askForMore = (taken: number, hasRoom: boolean): Promise<"more" | "done" | "none"> =>
+const askForMore = (count: number, hasRoom: boolean): Promise<"more" | "done" | "none"> =>
   new Promise((resolve) =>
-    showAlert(`已拍 ${taken} 页`, "还有下一页吗？", [
+    showAlert(`已拍 ${count} 页`, "还有下一页吗？", [
       { text: "取消", style: "destructive", onPress: () => resolve("none") },
-      { text: `完成（已拍 ${taken} 页）`, onPress: () => resolve("done") },
+      { text: `完成（已拍 ${count} 页）`, onPress: () => resolve("done") },
       ...(hasRoom ? [{ text: "再拍一页", onPress: () => resolve("more") }] : [])
     ])
   )
 
+interface Series {
+  /** Keeps the pages. */
+  readonly draftKey: string
+  /** So many pages the same series has already. */
+  readonly earlier: number
+  /** So many it may have. */
+  readonly most: number
+  /** Is told how many there are since this series goes on. */
+  readonly photograph: (taken: number) => Promise<PickedAttachments>
+}
+
+interface Photographed {
+  readonly pages: ReadonlyArray<DraftComposerAttachment>
+  /** False where one of them could not be read. */
+  readonly isWhole: boolean
+}
+
 /**
- * Has the lawyer photograph one page after another. `photograph` answers with how many there are now, or with null once
- * the camera was closed without a picture. False if she wants none of them after all.
+ * Has the lawyer photograph one page after another, until she closes the camera or has them all. Each is on the disk before
+ * it is counted. What she then wants none of is deleted, and the pages from before stay.
  */
-export const photographPages = async (
-  most: number,
-  photograph: () => Promise<number | null>
-): Promise<boolean> => {
+export const photographPages = async ({
+  draftKey,
+  earlier,
+  most,
+  photograph
+}: Series): Promise<Photographed> => {
+  const pages: Array<DraftComposerAttachment> = []
+  let isWhole = true
   for (;;) {
-    const taken = await photograph()
-    if (taken === null) return true
-    const answer = await askForMore(taken, taken < most)
-    if (answer !== "more") return answer === "done"
+    const { attachments, error } = await photograph(pages.length)
+    if (error !== null) {
+      isWhole = false
+      showTopToast(error, 3000)
+    }
+    await keepPages(draftKey, attachments)
+    pages.push(...attachments)
+    const isClosed = attachments.length === 0 && error === null
+    if (isClosed || pages.length === 0) return { pages, isWhole }
+
+    const count = earlier + pages.length
+    let answer = await askForMore(count, count < most)
+    while (answer === "none" && pages.length > 1 && !(await askToDeletePages(`刚拍的 ${pages.length} 页`)))
+      answer = await askForMore(count, count < most)
+    if (answer === "done") return { pages, isWhole }
+    if (answer === "none") {
+      deletePages(draftKey, pages)
+      return { pages: [], isWhole }
+    }
   }
 }

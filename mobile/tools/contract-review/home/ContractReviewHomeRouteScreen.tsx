@@ -17,7 +17,10 @@ import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { Obstacle, SectionLabel } from "../../widgets/Labels"
 import { type Source, SourceSheet } from "../../widgets/SourceSheet"
 import { countTrailing, percentTrailing } from "../../widgets/workSteps"
-import { forgetContractPages, useContractPages } from "../service/contractPages"
+import { deletePages } from "../../pages/keptPages"
+import { LeftPages } from "../../pages/LeftPages"
+import { CONTRACT_DRAFT, useContractPages } from "../service/contractPages"
+import { useMayHaveBegun } from "../service/beginReview"
 import { useContractReviewList } from "../service/useContractReviewList"
 import { type ContractSource, pickContract } from "./pickContract"
 import { RunRow } from "./RunRow"
@@ -55,35 +58,6 @@ function StartButton({ disabled, onPress }: StartButtonProps) {
   )
 }
 
-interface WaitingPagesProps {
-  readonly pages: ReturnType<typeof useContractPages>
-  readonly disabled: boolean
-  readonly onSend: () => void
-}
-
-/** A contract that is still on the phone, because its upload was cancelled or has failed. */
-function WaitingPages({ disabled, onSend, pages }: WaitingPagesProps) {
-  const document = pages.find(({ type }) => type === "file")
-  const what = document ? `${document.name} 还在手机上，不用重选` : `${pages.length} 页都留在手机上，不用重拍`
-  return (
-    <Card className="gap-4 p-5">
-      <View className="gap-1">
-        <AppText className="font-orvel-bold text-lg">有一份合同还没开始审</AppText>
-        <AppText className="text-sm text-foreground-muted">{what}</AppText>
-      </View>
-      <View className="flex-row gap-2.5">
-        <Button
-          label="删除"
-          look="quiet"
-          className="flex-1"
-          onPress={() => forgetContractPages({ areTaken: false })}
-        />
-        <Button label="继续" className="flex-[2]" disabled={disabled} onPress={onSend} />
-      </View>
-    </Card>
-  )
-}
-
 interface UploadSheetProps {
   readonly progress: UploadProgress
   readonly onCancel: () => void
@@ -115,6 +89,7 @@ export default function ContractReviewHomeRouteScreen() {
   const { computers, hasFailed, isLoading, refresh, runs } = useContractReviewList()
   const configs = useServerConfigs()
   const pages = useContractPages()
+  const mayBeUnderWay = useMayHaveBegun(pages)
   const [isChoosing, setIsChoosing] = useState(false)
   const [wantedId, setWantedId] = useState<EnvironmentId | null>(null)
   const [isPicking, setIsPicking] = useState(false)
@@ -142,14 +117,21 @@ export default function ContractReviewHomeRouteScreen() {
     setIsPicking(false)
     if (isWhole) await send(environmentId)
   }
+  const document = pages.find(({ type }) => type === "file")
   const emptyText = hasFailed ? "没拉到最近审查，下拉再试一次" : "还没有审查过合同"
   return (
     <Screen title="合同审查" refreshControl={refreshControl}>
       {pages.length > 0 && !isPicking ? (
-        <WaitingPages
-          pages={pages}
+        <LeftPages
+          title={mayBeUnderWay ? "有一份合同可能已经在审了" : "有一份合同还没开始审"}
+          detail={
+            document ? `${document.name} 还在手机上，不用重选` : `${pages.length} 页都留在手机上，不用重拍`
+          }
+          what={document ? ` ${document.name}` : `这 ${pages.length} 页`}
           disabled={chosen === null || progress !== null}
-          onSend={() => chosen && void send(chosen.environmentId)}
+          onDelete={() => deletePages(CONTRACT_DRAFT, pages, { releaseRemoteUploads: !mayBeUnderWay })}
+          onPhotograph={document === undefined ? () => void pick("camera") : undefined}
+          onGoOn={() => chosen && void send(chosen.environmentId)}
         />
       ) : (
         <StartButton disabled={chosen === null} onPress={() => setIsChoosing(true)} />

@@ -8,13 +8,9 @@ import {
 } from "../../../outbox/attachments/pickAttachments"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../../outbox/attachments/unusedAttachments"
 import { showTopToast } from "../../../theme/overlays/topToast"
-import { photographPages } from "../../widgets/photographPages"
-import {
-  addContractPages,
-  CONTRACT_DRAFT,
-  contractPages,
-  forgetContractPages
-} from "../service/contractPages"
+import { keepPages } from "../../pages/keptPages"
+import { photographPages } from "../../pages/photographPages"
+import { CONTRACT_DRAFT, contractPages } from "../service/contractPages"
 
 export type ContractSource = "camera" | "library" | "file" | "case"
 
@@ -34,24 +30,20 @@ const roomFor = (capabilities: Capabilities, acceptedExtensions: ReadonlyArray<s
 })
 
 /** Whether all that was chosen is among the pages now. */
-const take = ({ attachments, error }: PickedAttachments): boolean => {
+const take = async ({ attachments, error }: PickedAttachments): Promise<boolean> => {
   if (error !== null) showTopToast(error, 3000)
-  addContractPages(attachments)
+  await keepPages(CONTRACT_DRAFT, attachments)
   return error === null
 }
 
 const photograph = async (capabilities: Capabilities): Promise<boolean> => {
-  let isWhole = true
-  const areWanted = await photographPages(MOST_PAGES, async () => {
-    const picked = await pickComposerMedia(
-      "camera",
-      roomFor(capabilities, PICTURES),
-      photographedField(CONTRACT_DRAFT)
-    )
-    isWhole = take(picked) && isWhole
-    return picked.attachments.length === 0 ? null : contractPages().length
+  const { isWhole } = await photographPages({
+    draftKey: CONTRACT_DRAFT,
+    earlier: contractPages().length,
+    most: MOST_PAGES,
+    photograph: () =>
+      pickComposerMedia("camera", roomFor(capabilities, PICTURES), photographedField(CONTRACT_DRAFT))
   })
-  if (!areWanted) forgetContractPages({ areTaken: false })
   return isWhole
 }
 

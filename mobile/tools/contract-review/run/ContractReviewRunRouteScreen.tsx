@@ -1,6 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMethods"
-import { useNavigation } from "@react-navigation/native"
+import { StackActions, useNavigation } from "@react-navigation/native"
 import { onceAtATime, useIsUnderWay } from "../../../connection/underWay"
 import { keptName } from "../../../kept/keptStore"
 import { useKeptState } from "../../../kept/useKeptState"
@@ -13,7 +13,7 @@ import { sourceTitle } from "../rules/contractFiles"
 import { buildReviewAskText, runSubtitle } from "../rules/reviewTexts"
 import { normalizeStatus } from "../rules/reviewValues"
 import { tellToolFailure } from "../../computers/tellToolFailure"
-import { beginReview } from "../service/beginReview"
+import { beginReview, isToBegin, reviewAgain } from "../service/beginReview"
 import { contractReviews } from "../service/contractReviews"
 import { useContractReviewRun } from "../service/useContractReviewRun"
 import { CompletedView } from "./CompletedView"
@@ -100,17 +100,15 @@ function Completed({ detail, environmentId, run }: RunProps) {
 
 function Failed({ detail, environmentId, run }: RunProps) {
   const navigation = useNavigation()
-  const { error, projectId, runId, sourceName } = detail
+  const { error, runId, sourceName } = detail
   const name = `review retry ${runId}`
   const isRetrying = useIsUnderWay(name)
   const retry = () =>
     onceAtATime(name, async () => {
       try {
-        const computer = EnvironmentId.make(environmentId)
-        const next = await beginReview(
-          { environmentId: computer, projectId, subject: `again ${runId}` },
-          () => contractReviews.retry(computer, { runId })
-        )
+        const again = reviewAgain(EnvironmentId.make(environmentId), runId)
+        if (!(await isToBegin(again))) return navigation.dispatch(StackActions.popTo("ContractReview"))
+        const next = await beginReview(again)
         navigation.setParams({ runId: next } as never)
         // It may go on as the same review.
         if (next === runId) await run.refresh()

@@ -1,110 +1,98 @@
-import { EnvironmentRpcUnavailableError, isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import {
-  VeskoraReviewError,
-  type VeskoraReviewListItem,
-  type VeskoraReviewStartSource
-} from "@quarnix/contracts/product/reviewMethods"
-import * as Option from "effect/Option"
+import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { VeskoraReviewError, type VeskoraReviewStartSource } from "@quarnix/contracts/product/reviewMethods"
 import * as Schema from "effect/Schema"
-import { whyAway } from "../../../connection/away"
+import { useSyncExternalStore } from "react"
+import { keptName } from "../../../kept/keptStore"
+import { keptValues } from "../../../kept/keptValues"
+import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
 import { composerDrafts } from "../../../outbox/drafts/composerDrafts"
-import type { FilePath } from "../../../platform/storage/files/filePath"
-import { files } from "../../../platform/storage/files/files"
-import { UserFacingError } from "../../../theme/text/errorTexts"
-import { contractPages, forgetContractPages } from "./contractPages"
+import { showAlert } from "../../../platform/screen/alerts"
+import { deletePages } from "../../pages/keptPages"
+import { CONTRACT_DRAFT, contractPages } from "./contractPages"
 import { contractReviews } from "./contractReviews"
 
-// Every start is a review of its own for the computer, which has to be paid for. Where the connection ends before it has
-// answered, its list of reviews tells whether the last start arrived.
+// Every start is a review of its own for the computer, which has to be paid for. Where none is answered, nobody but the
+// lawyer can tell whether it began: she sees the computer's list, and decides.
 
-const FILE: FilePath = "document/contract-review/last-start.json"
-
-const LastStart = Schema.fromJsonString(
-  Schema.Struct({
-    environmentId: EnvironmentId,
-    projectId: Schema.NullOr(Schema.String),
-    /** What is to be reviewed. */
-    subject: Schema.String,
-    /** The reviews that the computer had before. */
-    earlier: Schema.Array(Schema.String)
-  })
-)
-type LastStart = typeof LastStart.Type
-
-const uploadSubject = (attachmentIds: ReadonlyArray<string>): string => `upload ${attachmentIds.join(" ")}`
-
-export const subjectOf = (source: VeskoraReviewStartSource): string =>
-  source.kind === "upload" ? uploadSubject(source.attachmentIds) : `file ${source.path}`
-
-/** The reviews that were found by their starts. Whoever was just on her way to start one again is led to it. */
-const found = new Map<string, string>()
-
-const forgetStart = () => files.remove(FILE).catch(() => undefined)
-
-/** To be called with each list of a computer's reviews. It may show the one whose start was not answered. */
-export const findLastStart = async (
-  environmentId: EnvironmentId,
-  runs: ReadonlyArray<VeskoraReviewListItem>
-): Promise<void> => {
-  const text = await files.readText(FILE)
-  const start = text === null ? null : Option.getOrNull(Schema.decodeOption(LastStart)(text))
-  if (start?.environmentId !== environmentId) return
-  const run = runs.find(
-    ({ projectId, runId }) =>
-      !start.earlier.includes(runId) && (projectId === null || projectId === start.projectId)
-  )
-  if (run === undefined) return
-  found.set(start.subject, run.runId)
-  await forgetStart()
-  await composerDrafts.ensureLoaded()
-  const pages = contractPages().map(({ uploadedAttachmentId = "" }) => uploadedAttachmentId)
-  if (uploadSubject(pages) === start.subject) forgetContractPages({ areTaken: true })
+interface ReviewStart {
+  /** What is reviewed. Another start of the same has one of these names too. */
+  readonly names: ReadonlyArray<string>
+  /** The phone's own. */
+  readonly pages: ReadonlyArray<DraftComposerAttachment>
+  readonly begin: () => Promise<{ readonly runId: string }>
 }
+
+export const reviewOf = (environmentId: EnvironmentId, source: VeskoraReviewStartSource): ReviewStart => {
+  const begin = () => contractReviews.start(environmentId, { source })
+  if (source.kind === "case_file") return { names: [`${environmentId} ${source.path}`], pages: [], begin }
+  const { attachmentIds } = source
+  const pages = contractPages().filter(({ uploadedAttachmentId = "" }) =>
+    attachmentIds.includes(uploadedAttachmentId)
+  )
+  // Uploads get other names when they are sent again. The pages on the phone keep theirs.
+  return { names: [...attachmentIds, ...pages.map(({ id }) => id)], pages, begin }
+}
+
+export const reviewAgain = (environmentId: EnvironmentId, runId: string): ReviewStart => ({
+  names: [`${environmentId} ${runId}`],
+  pages: [],
+  begin: () => contractReviews.retry(environmentId, { runId })
+})
+
+/** The names of all whose last start was not answered. */
+const UNANSWERED = keptName("", "unanswered reviews")
+
+const isNames = Schema.is(Schema.Array(Schema.String))
+
+const unanswered = (): ReadonlyArray<string> => keptValues.get(UNANSWERED, isNames) ?? []
+
+const keepUnanswered = async (names: ReadonlyArray<string>): Promise<void> => {
+  if (names.length === 0) keptValues.forget(UNANSWERED)
+  else keptValues.keep(UNANSWERED, names)
+  await keptValues.flush().catch(() => undefined)
+}
+
+const mayHaveBegun = ({ names }: Pick<ReviewStart, "names">): boolean =>
+  unanswered().some((name) => names.includes(name))
+
+/** Whether the review of these pages may have begun already. */
+export const useMayHaveBegun = (pages: ReadonlyArray<DraftComposerAttachment>): boolean =>
+  useSyncExternalStore(keptValues.subscribe, () => mayHaveBegun({ names: pages.map(({ id }) => id) }))
+
+/** Answers whether to begin. She is asked only about what may be a second review. */
+export const isToBegin = (start: ReviewStart): Promise<boolean> =>
+  new Promise((resolve) => {
+    if (!mayHaveBegun(start)) return resolve(true)
+    showAlert(
+      "这份合同可能已经在审了",
+      "上次交给电脑后没有收到确认。先到「最近审查」里看看；再开始一次，会另审一遍。",
+      [
+        { text: "去看看", style: "cancel", onPress: () => resolve(false) },
+        { text: "再审一遍", onPress: () => resolve(true) }
+      ]
+    )
+  })
 
 /** The computer has certainly not begun. */
 const isRefusal = (error: unknown): boolean =>
   error instanceof VeskoraReviewError || error instanceof EnvironmentRpcUnavailableError
 
-type Begin = () => Promise<{ readonly runId: string }>
-
-const underWay = new Map<string, Promise<string>>()
-
-/** Has the computer begin a review, unless the last attempt did, or still may: then it answers with that one. */
-export const beginReview = (start: Omit<LastStart, "earlier">, begin: Begin): Promise<string> => {
-  const { subject } = start
-  const beginning = underWay.get(subject) ?? beginOnce(start, begin).finally(() => underWay.delete(subject))
-  underWay.set(subject, beginning)
-  return beginning
-}
-
-const beginOnce = async (
-  { environmentId, projectId, subject }: Omit<LastStart, "earlier">,
-  begin: Begin
-): Promise<string> => {
-  const runs = await contractReviews.list(environmentId, {}).then(
-    (answer) => answer.runs,
-    (error: unknown) => {
-      if (isLostConnection(error)) throw new UserFacingError(whyAway())
-      return []
-    }
-  )
-  await findLastStart(environmentId, runs)
-  const begun = runs.find(({ runId }) => runId === found.get(subject))
-  found.delete(subject)
-  // Whoever has a contract reviewed that was reviewed before means it.
-  if (begun !== undefined && !["completed", "failed"].includes(begun.status)) {
-    return begun.runId
-  }
-
-  const start = { environmentId, projectId, subject, earlier: runs.map(({ runId }) => runId) }
-  await files.write(FILE, Schema.encodeSync(LastStart)(start)).catch(() => undefined)
+/** Has the computer begin. From its answer on, the phone need not keep the pages. */
+export const beginReview = async (start: ReviewStart): Promise<string> => {
+  const { begin, names, pages } = start
+  const others = () => unanswered().filter((name) => !names.includes(name))
+  const isSecond = mayHaveBegun(start)
+  await keepUnanswered([...others(), ...names])
   try {
     const { runId } = await begin()
-    await forgetStart()
+    // In this order: an app that ends in between must not offer the same contract as if nothing had begun.
+    deletePages(CONTRACT_DRAFT, pages, { releaseRemoteUploads: false })
+    await composerDrafts.flush().catch(() => undefined)
+    await keepUnanswered(others())
     return runId
   } catch (error) {
-    if (isRefusal(error)) await forgetStart()
+    if (isRefusal(error) && !isSecond) await keepUnanswered(others())
     throw error
   }
 }

@@ -1,40 +1,20 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { serverEnvironment } from "../../../connection/environmentServers"
 import { type DraftComposerAttachment, withUpload } from "../../../outbox/attachments/draftAttachment"
-import { scheduleUnusedComposerAttachmentCleanup } from "../../../outbox/attachments/unusedAttachments"
 import { uploadRoadTo } from "../../../outbox/attachments/uploadRoads"
-import { composerDraftOf } from "../../../outbox/drafts/composerDraft"
-import {
-  composerDrafts,
-  composerDraftsAtom,
-  getComposerDraftSnapshot
-} from "../../../outbox/drafts/composerDrafts"
-import { withAttachmentChanged, withContent } from "../../../outbox/drafts/draftChanges"
-import { clearComposerDraftContent } from "../../../outbox/drafts/draftOperations"
+import { composerDrafts } from "../../../outbox/drafts/composerDrafts"
+import { withAttachmentChanged } from "../../../outbox/drafts/draftChanges"
 import { UserFacingError } from "../../../theme/text/errorTexts"
+import { keptPages, useKeptPages } from "../../pages/keptPages"
 
-// The pages of a contract are kept like the attachments of an unsent message until their review has begun, so that a
-// lost connection or a closed app does not cost the photographs.
+// The pages of a contract are kept until the computer has said that their review began.
 
 export const CONTRACT_DRAFT = "contract-review"
 
-export const contractPages = (): ReadonlyArray<DraftComposerAttachment> =>
-  getComposerDraftSnapshot(CONTRACT_DRAFT).attachments
+export const contractPages = (): ReadonlyArray<DraftComposerAttachment> => keptPages(CONTRACT_DRAFT)
 
-export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> =>
-  useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, CONTRACT_DRAFT).attachments)
-
-export const addContractPages = (pages: ReadonlyArray<DraftComposerAttachment>): void =>
-  composerDrafts.change((drafts) => withContent(drafts, CONTRACT_DRAFT, { text: "", attachments: pages }))
-
-/** `areTaken`: a review has them, and the computer must keep its copies. */
-export const forgetContractPages = ({ areTaken }: { readonly areTaken: boolean }): void => {
-  const pages = contractPages()
-  clearComposerDraftContent(CONTRACT_DRAFT, { deferAttachmentCleanup: true })
-  scheduleUnusedComposerAttachmentCleanup(pages, { releaseRemoteUploads: !areTaken })
-}
+export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> => useKeptPages(CONTRACT_DRAFT)
 
 interface Sending {
   readonly environmentId: EnvironmentId

@@ -6,7 +6,6 @@ import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import { useIsAppActive } from "../../../theme/time/useIsAppActive"
 import { isUsable, toolComputersAtom } from "../../computers/toolComputers"
-import { findLastStart } from "./beginReview"
 import { contractReviews } from "./contractReviews"
 import { createLatestAnswer } from "./latestAnswer"
 
@@ -20,11 +19,7 @@ const reviewComputersAtom = toolComputersAtom(
 )
 
 const runsOf = Atom.family((environmentId: EnvironmentId) =>
-  createLatestAnswer(async () => {
-    const { runs } = await contractReviews.list(environmentId, {})
-    await findLastStart(environmentId, runs).catch(() => undefined)
-    return runs
-  })
+  createLatestAnswer(async () => (await contractReviews.list(environmentId, {})).runs)
 )
 
 /** The reviews of several computers, by their ids. */

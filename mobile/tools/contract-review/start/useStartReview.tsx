@@ -3,10 +3,8 @@ import type { VeskoraReviewStartSource } from "@quarnix/contracts/product/review
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import { type ReactNode, useRef, useState } from "react"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
-import { beginReview, subjectOf } from "../service/beginReview"
-import { forgetContractPages } from "../service/contractPages"
 import { tellToolFailure } from "../../computers/tellToolFailure"
-import { contractReviews } from "../service/contractReviews"
+import { beginReview, isToBegin, reviewOf } from "../service/beginReview"
 
 /** Hands a contract over, and shows its review in place of the screen on which it was chosen. */
 export const useStartReview = (environmentId: string, whatIsThere: string) => {
@@ -15,17 +13,14 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
   const isStarting = useRef(false)
   const [startedAt, setStartedAt] = useState<number | null>(null)
 
-  const start = async (source: VeskoraReviewStartSource): Promise<void> => {
-    if (isStarting.current) return
-    isStarting.current = true
+  const toList = () => navigation.dispatch(StackActions.popTo("ContractReview"))
+
+  const begin = async (source: VeskoraReviewStartSource): Promise<void> => {
+    const review = reviewOf(EnvironmentId.make(environmentId), source)
+    if (!(await isToBegin(review))) return toList()
     setStartedAt(Date.now())
     try {
-      const computer = EnvironmentId.make(environmentId)
-      const runId = await beginReview(
-        { environmentId: computer, projectId: source.projectId, subject: subjectOf(source) },
-        () => contractReviews.start(computer, { source })
-      )
-      if (source.kind === "upload") forgetContractPages({ areTaken: true })
+      const runId = await beginReview(review)
       // A notification may have led the user elsewhere meanwhile: what she reads there stays.
       navigation.dispatch(({ key: target }) => ({
         ...StackActions.replace("ContractReviewRun", { environmentId, runId }),
@@ -33,10 +28,15 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
         target
       }))
     } catch (error) {
-      const mayHaveBegun = tellToolFailure("没能开始审查", error)
+      const isUnanswered = tellToolFailure("没能开始审查", error)
       // The list there shows it as soon as the computer is back.
-      if (mayHaveBegun && navigation.isFocused()) navigation.dispatch(StackActions.popTo("ContractReview"))
+      if (isUnanswered && navigation.isFocused()) toList()
     }
+  }
+  const start = async (source: VeskoraReviewStartSource): Promise<void> => {
+    if (isStarting.current) return
+    isStarting.current = true
+    await begin(source)
     isStarting.current = false
     setStartedAt(null)
   }

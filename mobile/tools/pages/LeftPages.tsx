@@ -1,0 +1,49 @@
+import { View } from "react-native"
+import { AppText } from "../../theme/text/AppText"
+import { Button } from "../../theme/views/Button"
+import { Card } from "../../theme/views/Card"
+import { askToDeletePages } from "./photographPages"
+
+interface LeftPagesProps {
+  readonly title: string
+  readonly detail: string
+  /** What would be deleted. */
+  readonly what: string
+  /** There is no computer for them now. */
+  readonly disabled: boolean
+  readonly onDelete: () => void
+  readonly onGoOn: () => void
+  /** For a page that is missing. Absent where they are no photographs. */
+  readonly onPhotograph?: (() => void) | undefined
+}
+
+/** Pages that are still on the phone, because the lawyer went away or something failed before they were used. */
+export function LeftPages(props: LeftPagesProps) {
+  const { detail, disabled, onDelete, onGoOn, onPhotograph, title, what } = props
+  return (
+    <Card className="gap-4 p-5">
+      <View className="gap-1">
+        <AppText className="font-orvel-bold text-lg">{title}</AppText>
+        <AppText className="text-sm text-foreground-muted">{detail}</AppText>
+      </View>
+      <View className="flex-row flex-wrap gap-2.5">
+        <Button
+          label="删除"
+          look="quiet"
+          className="grow px-3"
+          onPress={() => void askToDeletePages(what).then((isMeant) => isMeant && onDelete())}
+        />
+        {onPhotograph !== undefined && (
+          <Button
+            label="再拍一页"
+            look="quiet"
+            className="grow px-3"
+            disabled={disabled}
+            onPress={onPhotograph}
+          />
+        )}
+        <Button label="继续" className="grow-[2] px-3" disabled={disabled} onPress={onGoOn} />
+      </View>
+    </Card>
+  )
+}

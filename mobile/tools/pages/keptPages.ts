@@ -1,0 +1,48 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useEffect } from "react"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import {
+  type CleanupOptions,
+  scheduleUnusedComposerAttachmentCleanup
+} from "../../outbox/attachments/unusedAttachments"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import { withAttachments, withContent } from "../../outbox/drafts/draftChanges"
+
+// What a tool is given is kept like the attachments of an unsent message, by its account, until the tool has done its
+// work: neither the way back nor the end of the app costs the photographs. Each tool has a draft for it.
+
+export const keptPages = (draftKey: string): ReadonlyArray<DraftComposerAttachment> =>
+  getComposerDraftSnapshot(draftKey).attachments
+
+export const useKeptPages = (draftKey: string): ReadonlyArray<DraftComposerAttachment> => {
+  useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
+  return useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey).attachments)
+}
+
+/** They are on the disk when it resolves. If that is full, it keeps nobody from working on with them. */
+export const keepPages = (draftKey: string, pages: ReadonlyArray<DraftComposerAttachment>): Promise<void> =>
+  composerDrafts
+    .changeNow((drafts) => withContent(drafts, draftKey, { text: "", attachments: pages }))
+    .catch(() => undefined)
+
+/** The files of these pages stay, for whoever shows them still. */
+export const releasePages = (draftKey: string, pages: ReadonlyArray<DraftComposerAttachment>): void => {
+  const ids = new Set(pages.map(({ id }) => id))
+  composerDrafts.change((drafts) =>
+    withAttachments(drafts, draftKey, (own) => own.filter(({ id }) => !ids.has(id)))
+  )
+}
+
+export const deletePages = (
+  draftKey: string,
+  pages: ReadonlyArray<DraftComposerAttachment>,
+  options?: CleanupOptions
+): void => {
+  releasePages(draftKey, pages)
+  scheduleUnusedComposerAttachmentCleanup(pages, options)
+}
