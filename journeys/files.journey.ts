@@ -150,7 +150,7 @@ journeyOnBoth(
     expect(await shared("仍分享旧稿")).toContain("300,000")
 
     await setAwake(office!, true)
-    await phone.getByText(/^显示的是本机保存的内容/).waitFor({ state: "detached" })
+    await expect.poll(() => phone.getByText(/^显示的是本机保存的内容/).count()).toBe(0)
     expect(await shared("分享")).toContain("350,000")
     await writeSettlement(office!, "")
     await press(phone, "分享")
