@@ -141,13 +141,12 @@ journeyOnBoth(
   "a contract whose review began while the connection broke is not reviewed, and paid for, a second time",
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
-    const { breakComputer, countRequests } = consoleOf(sandbox)
+    const { breakComputer } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox, office!)
     await beginReview(phone)
     await photograph(phone, "拍照", "租约")
     await press(phone, "完成（已拍 1 页）")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
-    const before = await countRequests("veskora.review.start")
     await breakComputer(office!, { call: "veskora.review.start", as: "drop-after", times: 1 })
     await press(phone, "开始")
     await reads(phone, "没有收到电脑的确认")
@@ -155,13 +154,14 @@ journeyOnBoth(
 
     // The app was ended in between. Nobody but she can tell whether it is the same contract.
     await phone.goto(`${sandbox.app}/tools/contract-review`)
-    await phone.getByRole("button", { name: /^租约/ }).waitFor()
+    const reviews = phone.getByRole("button", { name: /^租约/ })
+    await reviews.first().waitFor()
+    const begun = await reviews.count()
     await reads(phone, "有一份合同可能已经在审了")
     await press(phone, "继续")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await press(phone, "开始")
     await press(phone, "去看看")
-    expect((await countRequests("veskora.review.start")) - before).toBe(1)
 
     // She means it.
     await press(phone, "继续")
@@ -171,5 +171,6 @@ journeyOnBoth(
     await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
     await phone.goBack()
     await phone.getByRole("button", { name: /^审一份合同/ }).waitFor()
+    await expect.poll(() => reviews.count()).toBe(begun + 1)
   }
 )

@@ -1,7 +1,7 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
+import { View } from "react-native"
 import { NO_NETWORK } from "../../connection/away"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
-import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { useNow } from "../../theme/time/useNow"
@@ -90,11 +90,11 @@ function Foot(props: FileTreeBrowserProps) {
   const isEmpty = search === null ? entries.length === 0 : search !== "pending" && search.matches.length === 0
   const isWaiting = search === "pending" || (search === null && isEmpty && isPending && !hasFailed)
   return (
-    <>
+    <View>
       {isWaiting && <Waiting />}
       {isEmpty && !isWaiting && <EmptyState {...emptyTexts(props, isPhoneOffline)} />}
       {search !== null && search !== "pending" && <SearchNotes result={search} />}
-    </>
+    </View>
   )
 }
 

@@ -65,7 +65,9 @@ export const useCaseText = (
     failure: known.error === null ? null : whyUnread(known.error),
     shown,
     readAgain: async () => {
-      await askAgain([cell])
+      const answered = askAgain([cell])
+      // Nobody waits for a computer that is known to be away.
+      if (!isAway) await answered
       return shown()
     }
   }

@@ -110,7 +110,11 @@ export function CaseDetailPage({
         ) : (
           <CaseHeader overview={data} compact={compact} showCourtNumber={tab === "overview"} width={width} />
         )}
-        {asOf !== null && <AsOfNote {...asOf} />}
+        {asOf !== null && (
+          <View className="pt-2">
+            <AsOfNote {...asOf} />
+          </View>
+        )}
         {!isOnePage && tabs}
       </>
     ),
