@@ -67,6 +67,8 @@ journeyOnAndroidAlone(
     await press(phone, "更多")
     await press(phone, "保存到手机")
     await reads(phone, "这个文件夹存不进去，请换一个文件夹。")
+    // As long as it takes to read that.
+    await phone.waitForTimeout(1000)
     phone.folder = null
     expect((await downloaded(phone, "重试")).name).toBe("起诉状.docx")
   }
@@ -125,7 +127,12 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const [office] = sandbox.computers
     const { setAwake, writeSettlement } = consoleOf(sandbox)
-    const agreeOn = (amount: string) => writeSettlement(office!, `# 和解协议\n\n被告支付 ${amount} 元。`)
+    const write = async (text: string) => {
+      await writeSettlement(office!, text)
+      // What was read within the same second is not read again.
+      await phone.waitForTimeout(1000)
+    }
+    const agreeOn = (amount: string) => write(`# 和解协议\n\n被告支付 ${amount} 元。`)
     const shared = async (button: string) => wordsOf((await downloaded(phone, button)).bytes)
     await setAwake(office!, true)
     await agreeOn("250,000")
@@ -152,7 +159,7 @@ journeyOnBoth(
     await setAwake(office!, true)
     await expect.poll(() => phone.getByText(/^显示的是本机保存的内容/).count()).toBe(0)
     expect(await shared("分享")).toContain("350,000")
-    await writeSettlement(office!, "")
+    await write("")
     await press(phone, "分享")
     await reads(phone, "文件不存在或已被移动")
     await phone.getByText(/和屏幕上的内容一致；电脑上的可能已经改过。$/).waitFor()

@@ -225,17 +225,27 @@ export const useKnown = <Answer>(
 /** Screens show that they are waiting. An answer that takes longer still arrives, without that sign. */
 const LONGEST_WAIT = "10 seconds"
 
-/** Asks at once, also where an answer is under way that was asked for earlier. Done when all have answered. */
-export const askAgain = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promise<void> => {
-  const now = nextMoment()
-  for (const cell of cells) appAtomRegistry.refresh(cell)
+const whenAll = (
+  cells: ReadonlyArray<Atom.Atom<Known<unknown>>>,
+  isKnown: (known: Known<unknown>) => boolean
+): Promise<void> => {
   const answered = cells.map((cell) =>
-    AtomRegistry.toStream(appAtomRegistry, cell).pipe(
-      Stream.takeUntil(({ askedAt, isAsking }) => askedAt > now || !isAsking),
-      Stream.runDrain
-    )
+    AtomRegistry.toStream(appAtomRegistry, cell).pipe(Stream.takeUntil(isKnown), Stream.runDrain)
   )
   return Effect.runPromise(
     Effect.asVoid(Effect.timeoutOption(Effect.all(answered, { concurrency: "unbounded" }), LONGEST_WAIT))
   )
+}
+
+/** Asks at once, also where an answer is under way that was asked for earlier. Done when all have answered. */
+export const askAgain = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promise<void> => {
+  const now = nextMoment()
+  for (const cell of cells) appAtomRegistry.refresh(cell)
+  return whenAll(cells, ({ askedAt, isAsking }) => askedAt > now || !isAsking)
+}
+
+/** For whoever needs what the computers say now: what they have just said, or are about to say, will do. */
+export const latestAnswers = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promise<void> => {
+  askUnlessJustAnswered(cells)
+  return whenAll(cells, ({ isAsking }) => !isAsking)
 }

@@ -3,7 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
 import { useIsFocused } from "@react-navigation/native"
 import * as Predicate from "effect/Predicate"
-import { askAgain, useKnown } from "../../connection/cachedQuery"
+import { latestAnswers, useKnown } from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useProjects } from "../../connection/environmentProjects"
 import { type AsOf, useAsOf } from "../asOf"
@@ -65,7 +65,7 @@ export const useCaseText = (
     failure: known.error === null ? null : whyUnread(known.error),
     shown,
     readAgain: async () => {
-      const answered = askAgain([cell])
+      const answered = latestAnswers([cell])
       // Nobody waits for a computer that is known to be away.
       if (!isAway) await answered
       return shown()

@@ -4,6 +4,7 @@ import type { VeskoraReviewListItem } from "@quarnix/contracts/product/reviewMet
 import { useIsFocused } from "@react-navigation/native"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
+import { JUST_NOW_MS } from "../../../connection/cachedQuery"
 import { useIsAppActive } from "../../../theme/time/useIsAppActive"
 import { isUsable, toolComputersAtom } from "../../computers/toolComputers"
 import { contractReviews } from "./contractReviews"
@@ -18,9 +19,18 @@ const reviewComputersAtom = toolComputersAtom(
   (capabilities) => (capabilities?.veskoraContractReview?.version ?? 0) >= 1
 )
 
-const runsOf = Atom.family((environmentId: EnvironmentId) =>
-  createLatestAnswer(async () => (await contractReviews.list(environmentId, {})).runs)
-)
+const runsOf = Atom.family((environmentId: EnvironmentId) => {
+  let askedAt = 0
+  const runs = createLatestAnswer(async () => {
+    askedAt = Date.now()
+    return (await contractReviews.list(environmentId, {})).runs
+  })
+  /** For whoever begins to look, which she also does after each picture that she chose. */
+  const look = async () => {
+    if (Math.abs(Date.now() - askedAt) >= JUST_NOW_MS) await runs.refresh()
+  }
+  return { ...runs, look }
+})
 
 /** The reviews of several computers, by their ids. */
 const runsOfAll = Atom.family((key: string) => {
@@ -32,6 +42,7 @@ const runsOfAll = Atom.family((key: string) => {
     atom: Atom.make((get) =>
       computers.map(({ environmentId, runs }) => ({ environmentId, ...get(runs.atom) }))
     ),
+    look: () => Promise.all(computers.map(({ runs }) => runs.look())),
     refresh: () => Promise.all(computers.map(({ runs }) => runs.refresh()))
   }
 })
@@ -44,7 +55,7 @@ export const useContractReviewList = () => {
   const isActive = useIsAppActive()
   const isSeen = useIsFocused() && isActive
   useEffect(() => {
-    if (isSeen) void all.refresh()
+    if (isSeen) void all.look()
   }, [all, isSeen])
   return {
     computers,
