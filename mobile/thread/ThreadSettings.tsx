@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
@@ -11,6 +12,7 @@ import { buildThreadMenuActions, type ThreadMenuAction } from "../feed/replies/c
 import { showAlert } from "../platform/screen/alerts"
 import { WORKBENCH_PROJECT_ID } from "../thread-list/caseListEntries"
 import { useGoBackWhenDone } from "../theme/navigation/useGoBack"
+import { useScreenWork } from "../theme/navigation/useScreenWork"
 import { RenameDialog } from "../theme/overlays/RenameDialog"
 import { nextModelSelectionAtom, openModelSheetAtom, threadDraftKey } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
@@ -36,6 +38,7 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
   const addToCase = useAddToCase(thread)
   const goBack = useGoBackWhenDone()
   const [isRenaming, setIsRenaming] = useState(false)
+  const { run: runShare } = useScreenWork(threadKey(thread))
 
   const model = useAtomValue(nextModelSelectionAtom(thread))
   const config = useEnvironmentServerConfig(thread.environmentId)
@@ -53,7 +56,11 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
       }
     ])
   const run: Readonly<Record<ThreadMenuAction["id"], () => void>> = {
-    share: () => void shareThread(thread),
+    share: () =>
+      void runShare(
+        (signal) => shareThread(thread, signal),
+        () => showAlert("无法分享", "分享失败，请稍后重试")
+      ),
     rename: () => setIsRenaming(true),
     "add-to-project": addToCase,
     files: () => navigation.navigate("ThreadFiles", thread),

@@ -8,10 +8,26 @@ import { shareText } from "../feed/replies/sharing/shareAnswer"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { formatThreadShareText } from "../feed/replies/sharing/shareTexts"
 import { showTopToast } from "../theme/overlays/topToast"
+import { loadEarlierTurns } from "./earlierTurns"
+import { earlierTurnsAtom, isThreadFollowedAtom, threadContentAtom } from "./threadAtoms"
 
-/** Hands all that has been said to another app. */
-export const shareThread = async (thread: ScopedThreadRef): Promise<void> => {
-  const text = formatThreadShareText(appAtomRegistry.get(environmentThreadDetails.messagesAtom(thread)))
+/** The list of apps usually comes sooner. */
+const LOADING_TOAST_MS = 5000
+
+/** Hands all that has been said to another app, unless the user has left meanwhile. */
+export const shareThread = async (thread: ScopedThreadRef, signal: AbortSignal): Promise<void> => {
+  const content = appAtomRegistry.get(threadContentAtom(thread))
+  if (content.kind === "loading") return showTopToast("会话还在加载，请稍后再试")
+  if (content.kind === "unavailable") return showTopToast(content.title)
+  if (appAtomRegistry.get(earlierTurnsAtom(thread)) !== "none") {
+    showTopToast("正在取更早的消息…", LOADING_TOAST_MS)
+  }
+  const hasBeginning = await loadEarlierTurns(thread, signal)
+  if (signal.aborted) return
+  const text = formatThreadShareText(appAtomRegistry.get(environmentThreadDetails.messagesAtom(thread)), {
+    hasBeginning,
+    isUpToDate: appAtomRegistry.get(isThreadFollowedAtom(thread))
+  })
   if (text === "") showTopToast("会话里还没有内容")
   else await shareText(text)
 }

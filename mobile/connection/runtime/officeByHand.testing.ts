@@ -1,3 +1,4 @@
+import type { PreparedConnection } from "@quarnix/client-runtime/connection/preparedConnection"
 import { preparedConnectionFixture } from "@quarnix/client-runtime/connection/preparedConnection.testing"
 import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
 import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
@@ -67,10 +68,9 @@ export const officeByHand = () => {
       )
     },
     /** Connects it; `client` answers what is asked beside the commands. */
-    connect: (config: ServerConfig, client: object) => {
-      Effect.runSync(
-        SubscriptionRef.set(office.supervisor.prepared, Option.some(preparedConnectionFixture()))
-      )
+    connect: (config: ServerConfig, client: object, way: Partial<PreparedConnection> = {}) => {
+      const prepared = preparedConnectionFixture(way)
+      Effect.runSync(SubscriptionRef.set(office.supervisor.prepared, Option.some(prepared)))
       const session = fakeSession({
         initialConfig: Effect.succeed(config),
         client: { [ORCHESTRATION_WS_METHODS.dispatchCommand]: dispatch, ...client } as never

@@ -36,12 +36,15 @@ export const sharing: Sharing = {
     if (url !== null) setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_GRACE_MS)
   },
   shareText: async (text, title) => {
-    if (!("share" in navigator))
-      return download(new Blob([text], { type: "text/plain" }), `${title ?? "梧岚"}.txt`)
+    const save = () => download(new Blob([text], { type: "text/plain" }), `${title ?? "梧岚"}.txt`)
+    if (!("share" in navigator)) return save()
     try {
       await navigator.share({ text, ...(title !== undefined && { title }) })
     } catch (error) {
-      if (!(error instanceof DOMException && error.name === "AbortError")) throw error
+      if (!(error instanceof DOMException)) throw error
+      // Browsers only share right after a press, and a long conversation takes a while to come.
+      if (error.name === "NotAllowedError") save()
+      else if (error.name !== "AbortError") throw error
     }
   }
 }

@@ -20,7 +20,13 @@ import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { isSessionRunning } from "../activeWork"
 import { threadCreationAtom } from "../creation/threadCreationAtom"
 import { stopThread } from "../stopThread"
-import { isCompactableAtom, materialCountAtom, pendingRequestsAtom, threadSessionAtom } from "../threadAtoms"
+import {
+  earlierTurnsAtom,
+  isCompactableAtom,
+  materialCountAtom,
+  pendingRequestsAtom,
+  threadSessionAtom
+} from "../threadAtoms"
 import { openUserInputAtom } from "../questions/userInputAnswers"
 import { sendThreadMessage } from "./sendThreadMessage"
 import {
@@ -55,6 +61,7 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
   const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
   const project = useAtomValue(threadProjectAtom(thread))
   const materialCount = useAtomValue(materialCountAtom(thread))
+  const hasEarlierTurns = useAtomValue(earlierTurnsAtom(thread)) !== "none"
   const isCompactable = useAtomValue(isCompactableAtom(thread))
   const options = buildModelOptions(config, model)
   const send = () => {
@@ -73,6 +80,7 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
           project && navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
         }
         materialCount={materialCount}
+        mayHaveMoreMaterials={hasEarlierTurns}
         onPressMaterials={() => navigation.navigate("ThreadFiles", thread)}
       />
       <DraftComposer

@@ -35,12 +35,14 @@ interface ChatContextChipsProps {
   readonly caseTitle?: string | undefined
   readonly onPressCase?: (() => void) | undefined
   readonly materialCount: number
+  /** Earlier messages, which are not here yet, may rest on more. */
+  readonly mayHaveMoreMaterials?: boolean
   readonly onPressMaterials?: (() => void) | undefined
 }
 
 /** What the next message is about, above the field in which it is written. */
 export function ChatContextChips(props: ChatContextChipsProps) {
-  const { materialCount, onPressCase, onPressMaterials } = props
+  const { materialCount, mayHaveMoreMaterials, onPressCase, onPressMaterials } = props
   const caseTitle = props.caseTitle?.trim() ?? ""
   if (caseTitle === "" && materialCount <= 0) return null
   return (
@@ -55,7 +57,11 @@ export function ChatContextChips(props: ChatContextChipsProps) {
         />
       )}
       {materialCount > 0 && (
-        <Chip icon="doc.plain" label={`${materialCount} 份材料`} onPress={onPressMaterials} />
+        <Chip
+          icon="doc.plain"
+          label={`${mayHaveMoreMaterials ? "至少 " : ""}${materialCount} 份材料`}
+          onPress={onPressMaterials}
+        />
       )}
     </View>
   )

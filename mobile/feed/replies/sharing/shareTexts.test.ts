@@ -37,9 +37,10 @@ it("an answer in parts is shared whole, in its order, without a trace of the com
   expect(answerShareText(CONVERSATION, "e")).toBe("五")
 })
 
-it("a conversation is shared as it was led", () => {
-  expect(formatThreadShareText(CONVERSATION)).toBe(
+it("a conversation is shared as it was led, after what is missing of it", () => {
+  expect(formatThreadShareText(CONVERSATION, { hasBeginning: false, isUpToDate: true })).toBe(
     [
+      "（注意：缺少更早的消息；不含还在写的回答。）",
       "我：> 引自助手的回答：\n> 月息\n\n对吗？",
       "我：再说说",
       "梧岚：- [ ] 核对原件\n\na.md\n\n三",
@@ -47,5 +48,5 @@ it("a conversation is shared as it was led", () => {
       "梧岚：五"
     ].join("\n\n")
   )
-  expect(formatThreadShareText([message("1", "\n")])).toBe("")
+  expect(formatThreadShareText([message("1", "\n")], { hasBeginning: false, isUpToDate: false })).toBe("")
 })

@@ -48,10 +48,30 @@ export const answerShareText = (messages: ReadonlyArray<SharedMessage>, messageI
 
 const NAMES = { user: "我", assistant: "梧岚" }
 
-/** A conversation, as one would read it out. Empty when nothing has been said. */
-export const formatThreadShareText = (messages: ReadonlyArray<SharedMessage>): string => {
+interface Extent {
+  /** The first message is the one with which the conversation began. */
+  readonly hasBeginning: boolean
+  /** Up to now, and not only up to when the computer was last there. */
+  readonly isUpToDate: boolean
+}
+
+/** For whoever files the text, or reads it elsewhere. */
+const missingNote = (
+  messages: ReadonlyArray<SharedMessage>,
+  { hasBeginning, isUpToDate }: Extent
+): string => {
+  const missing = [
+    ...(hasBeginning ? [] : ["缺少更早的消息"]),
+    ...(isUpToDate ? [] : ["电脑未连接，可能缺少最新的消息"]),
+    ...(messages.some(({ streaming }) => streaming) ? ["不含还在写的回答"] : [])
+  ]
+  return missing.length === 0 ? "" : `（注意：${missing.join("；")}。）`
+}
+
+/** A conversation, as one would read it out. It begins with what is missing. Empty when nothing has been said. */
+export const formatThreadShareText = (messages: ReadonlyArray<SharedMessage>, extent: Extent): string => {
   const finished = messages.filter(({ streaming }) => !streaming)
-  return joined(
+  const conversation = joined(
     finished.map((message) => {
       const { id, role, text } = message
       if (role === "system") return ""
@@ -63,4 +83,5 @@ export const formatThreadShareText = (messages: ReadonlyArray<SharedMessage>): s
       return said === "" ? "" : `${NAMES[role]}：${said}`
     })
   )
+  return conversation && joined([missingNote(messages, extent), conversation])
 }

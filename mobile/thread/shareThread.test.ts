@@ -1,0 +1,70 @@
+import { relaySocketUrl } from "@quarnix/client-runtime/relay/relaySocketUrl"
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { messageFixture, snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
+import { ThreadId } from "@quarnix/contracts/identifiers"
+import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Stream from "effect/Stream"
+import { beforeEach, expect, it, vi } from "vitest"
+import { officeByHand } from "../connection/runtime/officeByHand.testing"
+
+const shareText = vi.fn(async (_text: string) => undefined)
+vi.doMock("../platform/exchange/sharing", () => ({ sharing: { shareText } }))
+const office = officeByHand()
+vi.doMock("../connection/runtime/connectionRuntime", () => office.connectionRuntime)
+const { shareThread } = await import("./threadActions")
+const { threadContentAtom } = await import("./threadAtoms")
+
+const { environmentId } = office
+const questions = Array.from({ length: 45 }, (_, index) =>
+  messageFixture(`${index + 1}`, { role: "user", text: `第 ${index + 1} 问` })
+)
+
+/** The computer's memory goes back to this question. */
+let remembered = 0
+
+office.connect(
+  { ...serverConfigFixture(), threadSnapshotPagination: true },
+  {
+    [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ turnLimit }: { readonly turnLimit: number }) => {
+      const start = Math.max(remembered, questions.length - turnLimit)
+      const page = { beforeCursor: `${start}`, hasMore: start > 0, snapshotSequence: 1 }
+      const snapshot = snapshotFixture(1, { thread: { messages: questions.slice(start) }, page })
+      return Stream.concat(Stream.succeed({ kind: "snapshot", snapshot }), Stream.never)
+    }
+  },
+  { socketUrl: relaySocketUrl("wss://office.test/", environmentId, {}) }
+)
+
+beforeEach(() => shareText.mockClear())
+
+/** Opens a thread, of which the newest turns come. */
+const open = async (name: string) => {
+  const thread = { environmentId, threadId: ThreadId.make(name) }
+  appAtomRegistry.mount(threadContentAtom(thread))
+  await settled()
+  return thread
+}
+const shared = () => shareText.mock.calls.map(([text]) => text.split("\n\n").slice(0, 2))
+
+it("a long conversation leaves the app whole", async () => {
+  remembered = 0
+  await shareThread(await open("whole"), new AbortController().signal)
+  expect(shared()).toEqual([["我：第 1 问", "我：第 2 问"]])
+})
+
+it("one whose beginning does not come says so first", async () => {
+  remembered = 3
+  await shareThread(await open("part"), new AbortController().signal)
+  expect(shared()).toEqual([["（注意：缺少更早的消息。）", "我：第 4 问"]])
+})
+
+it("nothing is handed out once the conversation was left", async () => {
+  remembered = 0
+  const leaving = new AbortController()
+  const sharing = shareThread(await open("left"), leaving.signal)
+  leaving.abort()
+  await sharing
+  expect(shared()).toEqual([])
+})
