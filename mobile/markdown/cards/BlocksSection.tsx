@@ -27,6 +27,9 @@ const CHECKS = [
   { label: "没有找到", extra: { status: "not_found" } }
 ]
 
+/** As in a conversation, what is said answers all that was asked before. */
+const ASKING = ["gallery", "docked"]
+
 /** Does as a computer would, and sends nothing. */
 const makeHost = (): RichBlockHost => {
   const store = makeRichBlockHostStore()
@@ -35,8 +38,9 @@ const makeHost = (): RichBlockHost => {
     store,
     blockActions: new Set(Object.keys(BLOCK_ACTION_LABELS)),
     canSendText: true,
-    sendText: async () => {
+    sendText: async (text) => {
       await soon()
+      store.setFollowUps(new Map(ASKING.map((messageId) => [messageId, text])))
       return "sent"
     },
     runBlockAction: async (target) => {

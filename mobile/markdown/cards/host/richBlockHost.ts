@@ -2,8 +2,6 @@ import { createContext, use, useSyncExternalStore } from "react"
 import { keptName } from "../../../kept/keptStore"
 import type { BlockActionKind } from "../../blocks/blockActions"
 import { type BlockActionTarget, type BlockMark, blockMarkLocalKey } from "../../blocks/blockMarks"
-import type { ChoiceAnswer } from "../../blocks/choice/choiceAnswers"
-import { rememberChoiceAnswer, useChoiceAnswer } from "./rememberedChoices"
 import type { RichBlockHostStore } from "./richBlockHostStore"
 
 /** What a conversation offers the cards in it. It stays the same object while replies grow. */
@@ -87,15 +85,3 @@ export const useChoiceFollowUp = (messageId: string): string | null =>
 /** Names a block among those of all conversations. */
 export const useBlockName = ({ messageId, ordinal }: RichBlockContext): string =>
   keptName(useRichBlockHost()?.key ?? "", messageId, `${ordinal}`)
-
-export const useRememberedChoiceAnswer = (block: RichBlockContext) => {
-  const host = useRichBlockHost()
-  const key = useBlockName(block)
-  const answers = useChoiceAnswer(key)
-  return {
-    answers: host === null ? null : answers,
-    remember: (given: ReadonlyArray<ChoiceAnswer>) => {
-      if (host !== null) rememberChoiceAnswer(key, given)
-    }
-  }
-}
