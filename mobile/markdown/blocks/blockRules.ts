@@ -1,4 +1,5 @@
 import { type JsonObject, record } from "./fields"
+import { plainInlineText, splitInlineMarks } from "./inlineMarks"
 
 /** What a kind of block is: how it is read, and how it reads where no card can be drawn. */
 export interface BlockRules<Block> {
@@ -21,10 +22,26 @@ export const fromJson =
 
 // A flat text is markdown, which must not take a block's own characters for markup.
 
-export const escapeInline = (text: string): string =>
-  text.replace(/\r\n?|\n/g, " ").replace(/[\\`*_[\]<>|]/g, "\\$&")
+const escaped = (text: string): string => text.replace(/[\\`*_[\]<>|]/g, "\\$&")
 
-export const bold = (text: string): string => `**${escapeInline(text)}**`
+const onOneLine = (text: string): string => text.replace(/\r\n?|\n/g, " ")
+
+/** Between Chinese letters, stars are marks only where what is bold begins and ends with letters itself. */
+const IS_WORD = /^[\p{L}\p{N}](?:.*[\p{L}\p{N}])?$/u
+
+const MARKED = {
+  text: escaped,
+  strong: (text: string) => (IS_WORD.test(text) ? `**${escaped(text)}**` : escaped(text)),
+  code: (text: string) => `\`${text}\``
+}
+
+/** What its card draws in bold, or as code, stays so. */
+export const escapeInline = (text: string): string =>
+  splitInlineMarks(onOneLine(text))
+    .map(({ kind, value }) => MARKED[kind](value))
+    .join("")
+
+export const bold = (text: string): string => `**${escaped(plainInlineText(onOneLine(text)))}**`
 
 /** A field with what stands around it, or nothing of both. */
 export const optional = (before: string, field: string | null, after = ""): string =>
