@@ -60,7 +60,12 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await openComputers(phone)
   await reads(phone, "直连 · 未加密 · 已连接")
   await row("书房").waitFor()
+  await rename(office, "接待室电脑")
+  await row("接待室电脑").waitFor()
+  await phone.goto("about:blank")
   await rename(office, "会议室电脑")
+  await phone.goto(sandbox.app)
+  await openComputers(phone)
   await row("会议室电脑").waitFor()
 
   // A new computer of that name: the old one, which sleeps, may go with its cases.

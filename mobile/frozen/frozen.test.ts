@@ -59,6 +59,7 @@ const { caseTextAtom } = await import("../case-files/viewer/caseTextAtom")
 const { caseListAtom } = await import("../cases/caseListAtom")
 const { caseMaterialsAtom, caseOverviewAtom } = await import("../cases/data/caseDetailAtoms")
 const { threadMarksAtom } = await import("../feed/marks/threadMarksAtom")
+const { loadReportedName } = await import("../pairing/reportedName")
 const { revenueAtom } = await import("../revenue/useRevenueSummary")
 const { assistantAtom } = await import("../steward/data/assistantAtom")
 const { workbenchOf } = await import("../workbench/data/workbenchAtom")
@@ -129,6 +130,8 @@ const readers: Record<ClientCacheKind, (cacheKey: string) => Promise<unknown>> =
   assistant: async () => (await shown(assistantAtom(environmentId))).answer?.snapshot,
   revenue: () => answered(revenueAtom({ environmentId, input: {} })),
   "last-contact": () => shown(lastContactAtom(environmentId)),
+  "reported-name": () =>
+    cached(Effect.provideService(loadReportedName(environmentId), MobileDatabase, database)),
   "case-folder": (key) => {
     const [cwd, partialPath] = JSON.parse(key)
     return answered(caseFolderAtom({ environmentId, input: { cwd, partialPath } }))

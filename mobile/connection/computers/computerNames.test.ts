@@ -63,12 +63,3 @@ it("keeps one request for each new computer, and its name once that is known", (
   ])
   expect(names.enqueueStalePromptRequest(waiting, request("c"))).toEqual([...waiting, request("c")])
 })
-
-it("notices only that a computer changed its name, not what it is called here", () => {
-  const reported = (...entries: ReadonlyArray<readonly [string, string]>): names.ComputerNames =>
-    new Map(entries.map(([id, name]) => [EnvironmentId.make(id), name]))
-  const before = reported(["a", "书房"], ["b", "客厅"])
-  expect(names.changedNames(before, reported(["a", "书房"], ["b", "卧室"], ["new", "办公室"]))).toEqual(
-    reported(["b", "卧室"])
-  )
-})

@@ -22,12 +22,6 @@ export const shouldFollowComputerName = (currentLabel: string, reportedLabel: st
   return reported !== "" && reported !== currentLabel.trim()
 }
 
-export type ComputerNames = ReadonlyMap<EnvironmentId, string>
-
-/** The computers that now report another name than before. The first name that one reports changes nothing. */
-export const changedNames = (before: ComputerNames, now: ComputerNames): ComputerNames =>
-  new Map([...now].filter(([environmentId, name]) => (before.get(environmentId) ?? name) !== name))
-
 export interface ComputerCandidate {
   readonly environmentId: EnvironmentId
   readonly label: string

@@ -13,6 +13,7 @@ export const ClientCacheKind = Schema.Literals([
   "assistant",
   "revenue",
   "last-contact",
+  "reported-name",
   "case-folder",
   "case-text"
 ])
