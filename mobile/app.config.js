@@ -38,6 +38,11 @@ module.exports = ({ config }) => {
     ...config,
     ...updatesFrom(secure("UPDATE_URL"), process.env.UPDATE_CERTIFICATE),
     scheme: SCHEMES[appVariant] ?? "veskora",
-    extra: { appVariant, serviceOrigin: secure("SERVICE_ORIGIN") }
+    extra: {
+      appVariant,
+      serviceOrigin: secure("SERVICE_ORIGIN"),
+      // It learns which sites are linked in what lawyers write. Without one, links have no icons of their own.
+      iconService: secure("ICON_SERVICE")
+    }
   }
 }

@@ -1,6 +1,9 @@
 import { expect, it } from "vitest"
 import { faviconUrlForOrigin, toolActivityPicture } from "./favicons"
 
+const iconOf = (host: string, service?: string) => faviconUrlForOrigin(`https://${host}`, service)
+const SERVICE = "https://icons.test"
+
 it.each([
   "1.2.3.4",
   "example.com.",
@@ -10,8 +13,9 @@ it.each([
   "[2001:1::2]",
   "[2a00:1::1]",
   "[64:ff9b::102:304]"
-])("the icon service may hear of %s", (host) => {
-  expect(faviconUrlForOrigin(`https://${host}`)).toMatch(/\?domain=[^&:[]+&sz=32$/)
+])("an icon service may hear of %s, where the build names one", (host) => {
+  expect(iconOf(host, SERVICE)).toMatch(/^https:\/\/icons\.test\/[^?]+\?domain=[^&:[]+&sz=32$/)
+  expect(iconOf(host)).toBeNull()
 })
 
 it.each([
@@ -37,7 +41,7 @@ it.each([
   "x.internal",
   "example.com.."
 ])("the icon service never hears of %s", (host) => {
-  expect(faviconUrlForOrigin(`https://${host}`)).toBeNull()
+  expect(iconOf(host, SERVICE)).toBeNull()
 })
 
 it.each([

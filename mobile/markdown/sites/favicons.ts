@@ -16,13 +16,10 @@ export const toolActivityPicture = (
   return given.find((url) => url?.startsWith("data:image/")) ?? null
 }
 
-/** Knows the icons of all sites. */
-const ICON_SERVICE = "https://www.google.com/s2/favicons"
-
-/** For a link in a text. Null where the service must not learn of the host. */
-export const faviconUrlForOrigin = (origin: string, size = 32): string | null => {
-  const url = URL.canParse(origin) ? new URL(origin) : null
+/** Null where there is no `service` that knows the icons of sites, or it must not learn of this one. */
+export const faviconUrlForOrigin = (origin: string, service: string | undefined): string | null => {
+  const url = service !== undefined && URL.canParse(origin) ? new URL(origin) : null
   return url !== null && isPublicFaviconHost(url.hostname)
-    ? `${ICON_SERVICE}?domain=${encodeURIComponent(url.host)}&sz=${size}`
+    ? `${service}/s2/favicons?domain=${encodeURIComponent(url.host)}&sz=32`
     : null
 }

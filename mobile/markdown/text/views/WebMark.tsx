@@ -1,4 +1,5 @@
 import { useState } from "react"
+import { buildSetting } from "../../../platform/device/buildSettings"
 import { faviconUrlForOrigin } from "../../sites/favicons"
 
 /** Hosts whose icon did not come. None is asked for again as long as the app runs. */
@@ -16,7 +17,8 @@ interface WebMarkProps {
 /** Stands before a link that leaves the app. */
 export function WebMark({ hasSiteIcon, host }: WebMarkProps) {
   const [hasFailed, setHasFailed] = useState(false)
-  const icon = hasSiteIcon && !hasFailed && !failed.has(host) ? faviconUrlForOrigin(`https://${host}`) : null
+  const mayAsk = hasSiteIcon && !hasFailed && !failed.has(host)
+  const icon = mayAsk ? faviconUrlForOrigin(`https://${host}`, buildSetting("iconService")) : null
   return icon === null ? (
     <span className={GLYPH} />
   ) : (
