@@ -194,8 +194,9 @@ it("what was moved into a case is left to its computer", async () => {
   expect([await lacking("office"), await lacking("home")]).toEqual([["t1"], []])
 
   // Asked there before the news came.
-  await send(meta("c1", { title: "另一个标题", titleUpdatedAt: at(41) }), [turn("c1", "t3")], "home")
-  expect([await lacking("office"), await lacking("home")]).toEqual([["t1", "t3"], []])
+  const late = [meta("c1", { title: "另一个标题", titleUpdatedAt: at(41) }), [turn("c1", "t3")]] as const
+  expect(await send(...late, "home")).toBe("ignored")
+  expect([await lacking("office"), await lacking("home")]).toEqual([["t1"], []])
   expect((await app.getQuickConversation("c1"))?.meta.title).toBe("来自电脑")
 })
 

@@ -86,17 +86,17 @@ const takeConversation = async (
 }
 
 /**
- * Adds what a computer sends. Turns that are there already stay as they are. What was asked on one computer before it heard
- * that another has taken the conversation into a case goes there too.
+ * Adds what a computer sends. Turns that are there already stay as they are. A conversation that went into a case takes only
+ * what that case's computer says.
  */
 export const remoteTurns =
   (from: string, conversation: QuickConversationMeta, turns: ReadonlyArray<QuickTurn>): RemoteChange =>
   async (sql) => {
     const { id, titleUpdatedAt } = conversation
     const { isDeleted, owner } = await placeOf(sql, id)
-    if (isDeleted) return "ignored"
+    if (isDeleted || (owner !== null && owner !== from)) return "ignored"
     if (hasRunningQuickTurn(id)) return "running"
-    if (owner === null || owner === from) await takeConversation(sql, conversation, turns)
+    await takeConversation(sql, conversation, turns)
     for (const turn of turns) {
       await sql.run(
         `INSERT OR IGNORE INTO quick_turns (id, conversation_id, user_created_at, ran_on, status, payload)
