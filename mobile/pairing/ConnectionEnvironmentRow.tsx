@@ -17,6 +17,7 @@ import { AppText } from "../theme/text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../theme/text/AppTextInput"
 import { ControlPill } from "../theme/views/ControlPill"
 import { displayComputerName } from "../connection/computers/computerNames"
+import { PAIRING_ERROR_ADDRESS } from "./pairingErrorCopy"
 import { completeAddress, parseUrl } from "./pairingLink"
 import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
 
@@ -73,9 +74,7 @@ interface ComputerChange {
 /** Why a change was refused, unless the refusal says so itself. */
 const whyNotSaved = ({ displayUrl, label }: ComputerChange): string => {
   if (label === "") return "名称不能为空。"
-  return parseUrl(displayUrl) === undefined
-    ? "地址格式不正确，请按 192.168.1.100:8080 的格式填写。"
-    : "电脑更新失败。"
+  return parseUrl(displayUrl) === undefined ? `${PAIRING_ERROR_ADDRESS}。` : "电脑更新失败。"
 }
 
 interface ConnectionEnvironmentRowProps {

@@ -8,6 +8,7 @@ import { useBackInstead } from "../theme/navigation/useBackInstead"
 import { explainRefusal, type RefusalTexts } from "../theme/overlays/explainRefusal"
 import { PairingForm } from "./PairingForm"
 import { usePairingByLink } from "./pairingByLink"
+import { PAIRING_ERROR_ADDRESS } from "./pairingErrorCopy"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
 import { CONNECTIONS_NEW_SCAN_PARAMS, pairingSuccessNavigation } from "./pairingRoutes"
 import { PairingScanner } from "./PairingScanner"
@@ -65,6 +66,7 @@ export default function ConnectionsNewRouteScreen() {
 
   const pair = async () => {
     const link = buildPairingUrl(fields.host, fields.code, fields)
+    if (link === null) return byLink.setError(PAIRING_ERROR_ADDRESS)
     setFields(readPairingUrl(link))
     setIsPairing(true)
     const isPaired = await byLink.pair(link)

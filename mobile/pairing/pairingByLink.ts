@@ -61,5 +61,5 @@ export const usePairingByLink = () => {
     preferComputer(result.value)
     return true
   }
-  return { link: useAtomValue(linkAtom), setLink, error: useAtomValue(errorAtom), pair }
+  return { link: useAtomValue(linkAtom), setLink, error: useAtomValue(errorAtom), setError, pair }
 }

@@ -1,6 +1,7 @@
 import * as Predicate from "effect/Predicate"
 import { looksLikeChineseCopy } from "../theme/text/errorTexts"
 
+export const PAIRING_ERROR_ADDRESS = "地址格式不正确，请按 192.168.1.100:8080 的格式填写"
 export const PAIRING_ERROR_INVALID_CODE = "配对码无效或已过期，请在电脑上重新生成"
 export const PAIRING_ERROR_UNREACHABLE = "连不上这台电脑，请确认地址正确、电脑已打开梧岚"
 export const PAIRING_ERROR_CLOCK = "手机和电脑的日期时间不一致，请都设为自动后重试"

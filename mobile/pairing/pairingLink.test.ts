@@ -79,6 +79,7 @@ it.each([
 
 it.each([
   ["192.168.1.100:8080", "http://192.168.1.100:8080"],
+  ["192。168。1。100：8080", "http://192.168.1.100:8080"],
   ["[fe80::1]:8080", "http://[fe80::1]:8080"],
   ["pc.test:8080", "https://pc.test:8080"],
   ["1.2.3.4.test", "https://1.2.3.4.test"],
@@ -91,14 +92,14 @@ it.each([
 it("builds the link that it reads", () => {
   const link = buildPairingUrl(" 10.0.0.2:8420 ", "a b&c", { did: " D7 ", relay: " " })
   expect(link).toBe("http://10.0.0.2:8420/?did=D7#token=a+b%26c")
-  expect(parsePairingUrl(link)).toEqual({ host: "http://10.0.0.2:8420", code: "a b&c", did: "D7" })
-  expect(buildPairingUrl(" pc.test ", " ", { did: "D7" })).toBe("pc.test")
-  expect(buildPairingUrl("no address", "a")).toBe("no address#token=a")
+  expect(parsePairingUrl(link!)).toEqual({ host: "http://10.0.0.2:8420", code: "a b&c", did: "D7" })
+  expect(buildPairingUrl(" pc.test ", " ", { did: "D7" })).toBe("https://pc.test")
+  expect(buildPairingUrl("192.168.1.1000:8080", "a")).toBeNull()
 })
 
 it("shows a Chinese name as it was typed", () => {
   const link = buildPairingUrl("主机.test:8420", "a")
-  expect(parsePairingUrl(link)).toEqual({ host: "https://主机.test:8420", code: "a" })
+  expect(parsePairingUrl(link!)).toEqual({ host: "https://主机.test:8420", code: "a" })
 })
 
 it("takes only the relay details out of a link", () => {

@@ -124,20 +124,23 @@ export const extractPairingUrlFromQrPayload = (text: string): string => {
 const isIpLiteral = (host: string): boolean =>
   /^(?:\[.*\]|\d+(?:\.\d+){3})$/.test(parseUrl(`http://${host}`)?.hostname ?? "")
 
-/** Computers at a bare IP address have no certificate; those with a name are taken to have one. */
+/**
+ * Computers at a bare IP address have no certificate; those with a name are taken to have one. Chinese keyboards have a
+ * colon and a full stop of their own.
+ */
 export const completeAddress = (text: string): string => {
-  const address = text.trim()
+  const address = text.trim().replaceAll("：", ":").replaceAll("。", ".")
   if (address === "" || address.includes("://")) return address
   return `${isIpLiteral(address) ? "http" : "https"}://${address}`
 }
 
-export const buildPairingUrl = (host: string, code: string, details: RelayDetails = {}): string => {
-  const address = host.trim()
-  const token = code.trim()
-  if (address === "" || token === "") return address
-  const written = completeAddress(address)
+/** Null for an address that leads nowhere, as one with a digit too many. */
+export const buildPairingUrl = (host: string, code: string, details: RelayDetails = {}): string | null => {
+  const written = completeAddress(host)
   const url = parseUrl(written)
-  if (url === undefined) return `${address}#token=${token}`
+  if (url === undefined) return null
+  const token = code.trim()
+  if (token === "") return written
   for (const [key, field] of RELAY_KEYS) {
     const value = details[field]?.trim()
     if (value) url.searchParams.set(key, value)
