@@ -2,12 +2,13 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from "react"
 import { haptics } from "../../../platform/screen/haptics"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
 import { FileSharesContext, useFileShares } from "../useFileShare"
+import { DrawingPreview } from "./DrawingPreview"
 import { FileSheet } from "./FileSheet"
 import { MediaPreview } from "./MediaPreview"
-import { type OpenedFile, OpenFileContext } from "./openedFile"
+import { type OpenedDrawing, type OpenedFile, OpenFileContext } from "./openedFile"
 
 interface Opened {
-  readonly file: OpenedFile
+  readonly file: OpenedFile | OpenedDrawing
   /** A sheet keeps what it says while it goes away. */
   readonly isVisible: boolean
 }
@@ -19,8 +20,8 @@ interface FileOpenerProps {
 }
 
 /**
- * Whatever is inside can open a file: pictures and videos over all of the screen, papers on their own page. A file that
- * is to be shared goes on its way also after its row was scrolled away.
+ * Whatever is inside can open a file: pictures, drawings and videos over all of the screen, papers on their own page. A
+ * file that is to be shared goes on its way also after its row was scrolled away.
  */
 export function FileOpener({ children, openPage }: FileOpenerProps) {
   const [opened, setOpened] = useState<Opened | null>(null)
@@ -28,7 +29,7 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
   useLayoutEffect(() => {
     latestOpenPage.current = openPage
   })
-  const [open] = useState(() => (file: OpenedFile) => {
+  const [open] = useState(() => (file: OpenedFile | OpenedDrawing) => {
     haptics.selection().catch(() => undefined)
     if (file.kind === "file" && latestOpenPage.current?.(file)) return
     // The first of two hurried presses counts.
@@ -39,15 +40,19 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
   return (
     <OpenFileContext value={open}>
       <FileSharesContext value={useFileShares()}>{children}</FileSharesContext>
-      {opened?.file.kind === "file" && (
-        <FileSheet
-          file={opened.file}
-          visible={opened.isVisible}
-          onClose={() => setOpened({ ...opened, isVisible: false })}
-          onDismissed={forget}
-        />
-      )}
-      {opened !== null && opened.file.kind !== "file" && <MediaPreview file={opened.file} onClose={forget} />}
+      {opened !== null &&
+        (opened.file.kind === "drawing" ? (
+          <DrawingPreview drawing={opened.file.drawing} onClose={forget} />
+        ) : opened.file.kind === "file" ? (
+          <FileSheet
+            file={opened.file}
+            visible={opened.isVisible}
+            onClose={() => setOpened({ ...opened, isVisible: false })}
+            onDismissed={forget}
+          />
+        ) : (
+          <MediaPreview file={opened.file} onClose={forget} />
+        ))}
     </OpenFileContext>
   )
 }

@@ -1,10 +1,7 @@
-import { useEffect, useState } from "react"
-import { ActivityIndicator, Keyboard, Pressable, ScrollView, View } from "react-native"
+import { useState } from "react"
+import { ActivityIndicator, Pressable, ScrollView, View } from "react-native"
 import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../../connection/assets/assetUrlState"
-import { useSafeAreaInsets } from "../../../platform/screen/safeArea"
-import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
-import { ModalWindow } from "../../../theme/overlays/ModalWindow"
 import { AppText } from "../../../theme/text/AppText"
 import { normalizeNativeMarkdownUrl } from "../../links/destinations"
 import type { ComputerFile } from "../computerFile"
@@ -13,6 +10,7 @@ import { mediaTitle, type MediaAction, useMediaActions } from "../useMediaAction
 import { MediaVideoPlayer } from "./MediaVideoPlayer"
 import type { OpenedFile } from "./openedFile"
 import { OpenedPicture } from "./OpenedPicture"
+import { PreviewWindow } from "./PreviewWindow"
 
 interface MediaPreviewProps {
   readonly file: OpenedFile
@@ -102,58 +100,32 @@ function OfComputer({ computerFile, ...props }: MediaPreviewProps & { readonly c
 /** A picture or a video on all of the screen, with what can be done with it. */
 export function MediaPreview({ file, onClose }: MediaPreviewProps) {
   const { kind, source } = file
-  const { bottom, top } = useSafeAreaInsets()
   const actions = useMediaActions(source)
   const caption = mediaTitle(source)
-  useEffect(() => Keyboard.dismiss(), [])
   return (
-    <ModalWindow onBack={onClose} className="bg-black">
-      <View
-        accessibilityViewIsModal
-        className="min-h-0 flex-1"
-        style={{ paddingTop: top, paddingBottom: Math.max(bottom, 12) }}
-      >
-        <View className="flex-row items-center gap-2 py-1 pr-1 pl-4">
-          <AppText
-            accessibilityRole="header"
-            aria-level={1}
-            numberOfLines={2}
-            className="min-w-0 flex-1 text-base text-white"
-          >
-            {source.name}
+    <PreviewWindow title={source.name} closeLabel={KINDS[kind].close} ground="black" onClose={onClose}>
+      {caption !== undefined && (
+        <ScrollView className="max-h-22 shrink-0 grow-0" contentContainerClassName="px-4 pb-2">
+          <AppText selectable className="text-sm text-white/70">
+            {caption}
           </AppText>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={KINDS[kind].close}
-            onPress={onClose}
-            className="h-11 w-11 items-center justify-center rounded-full active:bg-white/20"
-          >
-            <SymbolView name="xmark" size={20} tintColor="white" />
-          </Pressable>
-        </View>
-        {caption !== undefined && (
-          <ScrollView className="max-h-22 shrink-0 grow-0" contentContainerClassName="px-4 pb-2">
-            <AppText selectable className="text-sm text-white/70">
-              {caption}
-            </AppText>
-          </ScrollView>
-        )}
-        {"uri" in source ? (
-          <Shown
-            file={file}
-            uri={normalizeNativeMarkdownUrl(source.uri)}
-            onClose={onClose}
-            onRetry={() => undefined}
-          />
-        ) : (
-          <OfComputer file={file} computerFile={source} onClose={onClose} />
-        )}
-        <View className="flex-row flex-wrap justify-center gap-2 px-4 pt-3">
-          {actions.map((action) => (
-            <Action key={action.id} action={action} />
-          ))}
-        </View>
+        </ScrollView>
+      )}
+      {"uri" in source ? (
+        <Shown
+          file={file}
+          uri={normalizeNativeMarkdownUrl(source.uri)}
+          onClose={onClose}
+          onRetry={() => undefined}
+        />
+      ) : (
+        <OfComputer file={file} computerFile={source} onClose={onClose} />
+      )}
+      <View className="flex-row flex-wrap justify-center gap-2 px-4 pt-3">
+        {actions.map((action) => (
+          <Action key={action.id} action={action} />
+        ))}
       </View>
-    </ModalWindow>
+    </PreviewWindow>
   )
 }

@@ -1,4 +1,5 @@
 import { createContext } from "react"
+import type { SanitizedRichSvg } from "../../blocks/svg/sanitizeRichSvg"
 import type { MarkdownFiles } from "../markdownFiles"
 import { type MarkdownFileSource, resolveFileSource } from "../mediaSource"
 import type { MediaActionsSource } from "../useFileShare"
@@ -9,8 +10,14 @@ export interface OpenedFile {
   readonly source: MediaActionsSource
 }
 
+/** A drawing in a reply, which is no file. */
+export interface OpenedDrawing {
+  readonly kind: "drawing"
+  readonly drawing: SanitizedRichSvg
+}
+
 /** Null where there is no place to show one. */
-export const OpenFileContext = createContext<((file: OpenedFile) => void) | null>(null)
+export const OpenFileContext = createContext<((opened: OpenedFile | OpenedDrawing) => void) | null>(null)
 
 /** Null for a file of a computer where no conversation says of which. */
 export const actionsSourceOf = (
