@@ -10,7 +10,7 @@ import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment, useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { environmentThreadShells, useThreadShell } from "../../connection/environmentThreadShells"
 import { computerMethod } from "../../connection/computerMethod"
-import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { threadActionErrorMessage } from "../../connection/threadActionErrors"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { ReplySkillsContext } from "./CitedText"
 import { RepliesProvider, type RepliesProviderProps } from "./RepliesProvider"
@@ -23,7 +23,7 @@ const retryThread = async ({ environmentId, threadId }: ScopedThreadRef): Promis
   try {
     await retry(environmentId, { threadId })
   } catch (error) {
-    showTopToast(userFacingErrorText(error, "重试失败，请稍后再试"))
+    showTopToast(threadActionErrorMessage(error, "重试失败，请稍后再试"))
   }
 }
 
