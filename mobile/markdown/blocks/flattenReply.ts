@@ -2,27 +2,18 @@ import { omittedRichBlockNoteText } from "./blockKinds"
 import { type RichBlockSegment, splitVeskoraMarkdown } from "./replySegments"
 import { flattenRichBlock } from "./richBlock"
 
-export interface FlattenOptions {
-  /** Says that a broken block was left out, where its source would stand otherwise. */
-  readonly omitInvalid?: boolean
-}
-
 interface Part {
   readonly isBlock: boolean
   readonly text: string
 }
 
-const partOf = (segment: RichBlockSegment, isLast: boolean, omitInvalid: boolean): Part => {
+const partOf = (segment: RichBlockSegment): Part => {
   switch (segment.kind) {
     case "markdown":
       return { isBlock: false, text: segment.markdown }
     case "block":
       return { isBlock: true, text: flattenRichBlock(segment.block) }
     case "invalid":
-      if (!omitInvalid) {
-        const fence = `\`\`\`${segment.language}\n${segment.source}\n\`\`\``
-        return { isBlock: false, text: isLast ? fence : `${fence}\n` }
-      }
       return { isBlock: true, text: `（${omittedRichBlockNoteText(segment.blockKind).replace(/。$/, "")}）` }
     case "pending":
       return { isBlock: true, text: "" }
@@ -43,14 +34,11 @@ const assembleParts = (parts: ReadonlyArray<Part>): string => {
   return whole.replace(/\n{3,}/g, "\n\n")
 }
 
-/** A reply as markdown that reads well without cards. One without blocks stays exactly as it is. */
-export const flattenVeskoraMarkdown = (
-  markdown: string,
-  { omitInvalid = false }: FlattenOptions = {}
-): string => {
+/**
+ * A reply as markdown that reads well without cards, and says where a broken one was left out. One without blocks stays
+ * exactly as it is.
+ */
+export const flattenVeskoraMarkdown = (markdown: string): string => {
   const segments = splitVeskoraMarkdown(markdown, { streaming: false })
-  if (!segments.some(({ kind }) => kind === "block" || (omitInvalid && kind === "invalid"))) return markdown
-  return assembleParts(
-    segments.map((segment, index) => partOf(segment, index === segments.length - 1, omitInvalid))
-  )
+  return segments.every(({ kind }) => kind === "markdown") ? markdown : assembleParts(segments.map(partOf))
 }

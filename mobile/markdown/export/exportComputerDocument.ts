@@ -68,5 +68,4 @@ export const exportComputerDocument = async (document: DocumentExport): Promise<
 }
 
 /** A reply as text for a document; empty when there is nothing to export. */
-export const prepareExportMarkdown = (reply: string): string =>
-  flattenVeskoraMarkdown(reply, { omitInvalid: true }).trim()
+export const prepareExportMarkdown = (reply: string): string => flattenVeskoraMarkdown(reply).trim()
