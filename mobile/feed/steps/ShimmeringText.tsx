@@ -54,7 +54,8 @@ export function ShimmeringText({ className, text }: ShimmeringTextProps) {
       <AppText
         numberOfLines={1}
         className={joinClasses(classes, "text-foreground-muted")}
-        onLayout={({ nativeEvent }) => setMeasured({ text, width: nativeEvent.layout.width })}
+        // Browsers round it, and with a point too few the last letters would give way to an ellipsis.
+        onLayout={({ nativeEvent }) => setMeasured({ text, width: Math.ceil(nativeEvent.layout.width) + 1 })}
       >
         {text}
       </AppText>

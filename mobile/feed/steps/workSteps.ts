@@ -71,7 +71,8 @@ export const workStepTexts = (step: ThreadFeedActivity): WorkStepTexts => {
   return {
     title,
     result: result ?? preview,
-    canExpand: hasMoreThanText(step) || (result === null && step.canExpand),
+    // Often all that is known of a step stands in its title.
+    canExpand: hasMoreThanText(step) || (result === null && step.canExpand && step.getFullDetail() !== null),
     getDetail: () => (result === null ? step.getFullDetail() : null)
   }
 }
