@@ -52,6 +52,11 @@ export const parseFileUrlHref = (href: string): PathAndHash | null => {
   return path === "" ? null : { path: stripSlashPrefixedWindowsDrive(path), hash }
 }
 
+/** "www.court.gov.cn" is a site, as it is in a plain text, and "www.md" a file. */
+const SITE = /^www\.[^./\s]+\.[^./\s]/i
+
 /** Addresses without a scheme took that of the page that they stood on. */
-export const normalizeNativeMarkdownUrl = (url: string): string =>
-  url.startsWith("//") ? `https:${url}` : url
+export const normalizeNativeMarkdownUrl = (url: string): string => {
+  if (url.startsWith("//")) return `https:${url}`
+  return SITE.test(url) ? `http://${url}` : url
+}

@@ -31,7 +31,8 @@ describe("a link", () => {
     ["notes.md:12", { line: 12 }],
     ["/usr/local/bin/tool", { label: "tool" }],
     ["Dockerfile", { icon: "docker" }],
-    ["README", { icon: "default" }]
+    ["README", { icon: "default" }],
+    ["www.md", { label: "www.md" }]
   ])("to %s leads to a file", (link, expected) => {
     expect(resolveMarkdownLinkPresentation(link)).toMatchObject({ kind: "file", ...expected })
   })
@@ -39,6 +40,7 @@ describe("a link", () => {
   it.each([
     ["https://例子.cn/a b", "external", "https://xn--fsqu00a.cn/a%20b"],
     ["//example.cn/a", "external", "https://example.cn/a"],
+    ["www.court.gov.cn/a", "external", "http://www.court.gov.cn/a"],
     ["mailto:a@example.cn", "link", "mailto:a@example.cn"],
     ["TEL:010-1234", "link", "TEL:010-1234"],
     ["veskora-cite://2", "link", "veskora-cite://2"],
