@@ -7,6 +7,7 @@ const expired = "这台手机的连接凭据已失效，请在电脑「设置 �
 it.each([
   ["the phone is offline", "offline", null, "当前处于离线状态，显示的是2小时前的内容"],
   ["the computer no longer takes the phone", "error", expired, `${expired}显示的是2小时前的内容`],
+  ["another phone has it", "error", "电脑被占用", "电脑被占用，显示的是2小时前的内容"],
   ["the computer sleeps", "reconnecting", "网络不通", "电脑未连接，显示的是2小时前的内容"]
 ] as const)("an old list says why it is old: %s", (_, connectionState, connectionError, text) => {
   const shells = {

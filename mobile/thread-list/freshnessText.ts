@@ -19,7 +19,9 @@ export const freshnessText = (
   const shown = `显示的是${age}的内容`
   const { connectionError, connectionState } = connection
   if (connectionState === "offline") return `${PHONE_OFFLINE}，${shown}`
-  // A whole sentence, which says what to do.
-  if (connectionState === "error" && connectionError !== null) return `${connectionError}${shown}`
+  if (connectionState === "error" && connectionError !== null) {
+    // Some are whole sentences, which say what to do.
+    return connectionError.endsWith("。") ? `${connectionError}${shown}` : `${connectionError}，${shown}`
+  }
   return hasSynchronizingShell ? `正在更新，${shown}` : `电脑未连接，${shown}`
 }

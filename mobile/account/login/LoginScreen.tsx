@@ -32,11 +32,13 @@ import { useLoginForm } from "./useLoginForm"
 
 type Input = ComponentRef<typeof TextInput>
 
-const SUBMIT_TITLES: Readonly<Record<LoginMode, string>> = {
-  code: "登录",
-  password: "登录",
-  register: "注册并登录",
-  reset: "重设并登录"
+const SIGNING_IN = { title: "登录梧岚", subtitle: "登录后继续使用你的账户与额度。", submit: "登录" }
+
+const TEXTS: Readonly<Record<LoginMode, typeof SIGNING_IN>> = {
+  code: SIGNING_IN,
+  password: SIGNING_IN,
+  register: { title: "注册梧岚", subtitle: "用手机号和邀请码开通账号。", submit: "注册并登录" },
+  reset: { title: "重设密码", subtitle: "用短信验证码设置新密码。", submit: "重设并登录" }
 }
 
 /** Where "返回" leads. The other modes are the first page. */
@@ -54,6 +56,7 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
   const type = (field: Parameters<typeof withText>[1]) => (text: string) =>
     change((current) => withText(current, field, text))
 
+  const { submit: submitTitle, subtitle, title } = TEXTS[mode]
   const isFirstPage = mode === "code" || mode === "password"
   const hasCode = mode !== "password"
   const hasPassword = mode === "password" || mode === "reset"
@@ -79,9 +82,13 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
           </ScaledText>
         </AuthTextLink>
       )}
-      <AuthHeading title="登录梧岚" subtitle="登录后继续使用你的账户与额度。" />
-      <Reason reason={reason} />
-      {isFirstPage && <ModeTabs mode={mode} choose={choose} />}
+      <AuthHeading title={title} subtitle={subtitle} />
+      {isFirstPage && (
+        <>
+          <Reason reason={reason} />
+          <ModeTabs mode={mode} choose={choose} />
+        </>
+      )}
 
       <AuthField marginTop={isFirstPage ? 20 : 28}>
         <CountryCode />
@@ -138,7 +145,7 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
           </AuthField>
           {callsPhoneNew(form) && (
             <ScaledText size={13} line={18} style={{ marginTop: 8, color: palette.muted }}>
-              这个号码还没注册，填写邀请码即可注册
+              {mode === "register" ? "注册需要邀请码" : "这个号码还没注册，填写邀请码即可注册"}
             </ScaledText>
           )}
         </>
@@ -175,7 +182,7 @@ export default function LoginScreen({ reason }: { readonly reason?: string | und
         )}
       </View>
 
-      <AuthButton label={SUBMIT_TITLES[mode]} isBusy={isBusy} onPress={() => void submit()} />
+      <AuthButton label={submitTitle} isBusy={isBusy} onPress={() => void submit()} />
 
       {mode === "password" && (
         <MutedLink marginTop={18} onPress={() => choose("reset")}>

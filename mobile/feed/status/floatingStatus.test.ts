@@ -5,7 +5,7 @@ const onReconnect = () => {}
 
 it.each([
   ["connected", null, false, undefined],
-  ["connected", null, true, "这台电脑正在被另一部手机使用，点这里切换到这部手机"],
+  ["connected", null, true, "电脑正被另一部手机使用，点此切换"],
   ["connecting", null, false, "正在重新连接 办公室电脑…"],
   ["reconnecting", "网络不通", false, "连接失败，正在重试 办公室电脑…"],
   ["offline", null, false, "当前处于离线状态"],

@@ -29,7 +29,7 @@ export const connectionFloatingStatus = (record: {
     label,
     onPress: onReconnect
   })
-  if (record.replaced) return status("unavailable", "这台电脑正在被另一部手机使用，点这里切换到这部手机")
+  if (record.replaced) return status("unavailable", "电脑正被另一部手机使用，点此切换")
   switch (connectionState) {
     case "connected":
       return null
