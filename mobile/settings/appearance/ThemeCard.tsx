@@ -100,7 +100,8 @@ export function ThemeCard({
         onPress={() => setThemeIdForBothAppearances(themeId)}
         className="absolute inset-0 rounded-[20px] active:bg-subtle"
       />
-      <View className="flex-row gap-1">
+      {/* What is pressed between the two means the theme. */}
+      <View pointerEvents="box-none" className="flex-row gap-1">
         {(["light", "dark"] as const).map((appearance) => (
           <AppearanceButton
             key={appearance}
