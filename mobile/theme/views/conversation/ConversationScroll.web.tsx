@@ -51,7 +51,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   /** Remembers the row from which on all are drawn, and how many those are: it may go away itself. */
   const from = (index: number) => {
     const start = Math.max(0, index)
-    return { key: keyOf(items[start]!), count: items.length - start }
+    return { key: keyOf(items[start]!), count: items.length - start, isWhole: start === 0 }
   }
   const [initialPlace] = useState(place?.initial ?? null)
   // What stands before this row is not drawn yet.
@@ -61,6 +61,8 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   })
   const found = items.findLastIndex((item) => keyOf(item) === drawn.key)
   const first = found < 0 ? Math.max(0, items.length - drawn.count) : found
+  // Earlier rows take the header's place at once: while nothing stood there, what is read would move up.
+  if (drawn.isWhole && first > 0) setDrawn(from(first - rowsIn(MORE_HEIGHT)))
 
   useImperativeHandle(ref, () => ({
     scrollToEnd: ({ animated }) => {
