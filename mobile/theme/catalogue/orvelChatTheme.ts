@@ -66,7 +66,7 @@ export const ORVEL_CHAT_THEME: BuiltInTheme = {
       warningSurface: "0.321706 0.036256 60.806",
       accentSurface: "0.364912 0.050794 308.491",
       accentSurfaceForeground: "0.964695 0.009139 341.803",
-      messageSurface: "0.273791 0.025541 309.079",
+      messageSurface: "0.345 0.036 309.079",
       messageForeground: "0.949872 0.021269 306.838",
       messageAction: "0.460685 0.185347 4.099",
       codeBackground: "0.22813 0.020366 307.469",

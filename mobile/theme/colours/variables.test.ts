@@ -64,7 +64,7 @@ it.each([
   ["orvel-chat", "light", "--color-send-disabled", "rgba(219, 39, 119, 0.35)"],
   ["orvel-chat", "light", "--color-md-user-fence-bg", "rgba(0, 0, 0, 0.16)"],
   ["orvel-chat", "light", "--color-user-bubble-skill-foreground", "#c12269"],
-  ["orvel-chat", "dark", "--color-user-bubble-skill-foreground", "#cb709a"],
+  ["orvel-chat", "dark", "--color-user-bubble-skill-foreground", "#d58bad"],
   ["orvel-chat", "dark", "--color-backdrop", "rgba(0, 0, 0, 0.48)"],
   ["orvel-chat", "light", "--color-md-link", "#db2777"],
   ["grove", "light", "--color-screen", "#f3f7f4"],
