@@ -5,14 +5,10 @@ import { useEnvironmentPresentation } from "../connection/computers/environments
 import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/status/floatingStatus"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { threadCreationAtom } from "./creation/threadCreationAtom"
-import {
-  activeWorkStartedAtAtom,
-  isCompactingAtom,
-  pendingRequestsAtom,
-  threadContentAtom
-} from "./threadAtoms"
+import { isCompactingAtom, pendingRequestsAtom, threadContentAtom } from "./threadAtoms"
 import { openUserInputAtom } from "./questions/userInputAnswers"
 import { useMendConnection } from "./useMendConnection"
+import { workingSinceAtom } from "./workingSince"
 
 /** The one thing that is worth saying of a thread above its composer, or null. */
 export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus | null => {
@@ -20,7 +16,7 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
   const onReconnect = useMendConnection(thread.environmentId)
   const content = useAtomValue(threadContentAtom(thread)).kind
   const sync = useAtomValue(environmentThreadDetails.statusAtom(thread))
-  const startedAt = useAtomValue(activeWorkStartedAtAtom(thread))
+  const since = useAtomValue(workingSinceAtom(thread))
   const isCompacting = useAtomValue(isCompactingAtom(thread))
   const creation = useAtomValue(threadCreationAtom(thread))
   const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
@@ -47,5 +43,5 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
   }
   if (content !== "ready") return null
   if (isCompacting) return { kind: "compacting" }
-  return startedAt === null ? null : { kind: "working", startedAt }
+  return since === null ? null : { kind: "working", startedAt: since }
 }
