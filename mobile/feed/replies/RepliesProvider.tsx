@@ -39,10 +39,7 @@ export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
   }, [feed, onRetry, store, unsettledTurnId])
   useLayoutEffect(() => store.change({ today }), [store, today])
 
-  const [textOf] = useState(() => (messageId: string) => {
-    const messages = latest.current.feed.flatMap(({ message }) => message ?? [])
-    return answerShareText(messages, messageId)
-  })
+  const [textOf] = useState(() => (messageId: string) => answerShareText(latest.current.feed, messageId))
   const { share, sheet } = useAnswerShare({ store, textOf, conversationTitle, exporter })
   const shareNow = useRef(share)
   useLayoutEffect(() => {

@@ -33,8 +33,11 @@ const CONVERSATION = [
 ]
 
 it("an answer in parts is shared whole, in its order, without a trace of the computer", () => {
-  expect(answerShareText(CONVERSATION, "b")).toBe("- [ ] 核对原件\n\na.md\n\n三")
-  expect(answerShareText(CONVERSATION, "e")).toBe("五")
+  const feed = CONVERSATION.map((said) => ({ message: said }))
+  expect(answerShareText(feed, "b")).toBe("- [ ] 核对原件\n\na.md\n\n三")
+  expect(answerShareText(feed, "e")).toBe("四\n\n五")
+  const withStep = feed.flatMap((entry) => (entry.message.id === "e" ? [{}, entry] : [entry]))
+  expect(answerShareText(withStep, "e")).toBe("五")
 })
 
 it("a conversation is shared as it was led, after what is missing of it", () => {

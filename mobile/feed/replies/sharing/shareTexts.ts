@@ -38,12 +38,30 @@ const answerOf = (
 
 const joined = (texts: ReadonlyArray<string>) => texts.filter((text) => text !== "").join("\n\n")
 
+const textOf = (answer: ReadonlyArray<SharedMessage>): string =>
+  joined(answer.map(({ text }) => messageShareText(text)))
+
+interface Entry {
+  readonly message?: SharedMessage
+}
+
+/** What the agent said in one breath reads as one answer, also where nobody calls it that. */
+const saidTogether = (feed: ReadonlyArray<Entry>, message: SharedMessage): ReadonlyArray<SharedMessage> => {
+  const end = feed.findIndex((entry) => entry.message === message)
+  const before = feed.slice(0, end).findLastIndex((entry) => {
+    const other = entry.message
+    return other === undefined || !isFinishedReply(other) || other.turnId !== message.turnId
+  })
+  return feed.slice(before + 1, end + 1).flatMap((entry) => entry.message ?? [])
+}
+
 /** The whole answer that ends with this message. */
-export const answerShareText = (messages: ReadonlyArray<SharedMessage>, messageId: string): string => {
+export const answerShareText = (feed: ReadonlyArray<Entry>, messageId: string): string => {
+  const messages = feed.flatMap(({ message }) => message ?? [])
   const message = messages.find(({ id }) => id === messageId)
-  return message === undefined
-    ? ""
-    : joined(answerOf(messages, message).map(({ text }) => messageShareText(text)))
+  if (message === undefined) return ""
+  const answer = answerOf(messages, message)
+  return textOf(answer.length > 1 || message.turnId === null ? answer : saidTogether(feed, message))
 }
 
 const NAMES = { user: "我", assistant: "梧岚" }
@@ -73,13 +91,12 @@ export const formatThreadShareText = (messages: ReadonlyArray<SharedMessage>, ex
   const finished = messages.filter(({ streaming }) => !streaming)
   const conversation = joined(
     finished.map((message) => {
-      const { id, role, text } = message
+      const { role, text } = message
       if (role === "system") return ""
       // The parts of an answer stand together where its last one stands.
       const parts = role === "assistant" ? answerOf(finished, message) : [message]
       const last = finished.findLast((each) => parts.includes(each))
-      const said =
-        last === message ? (role === "user" ? messageShareText(text) : answerShareText(finished, id)) : ""
+      const said = last === message ? (role === "user" ? messageShareText(text) : textOf(parts)) : ""
       return said === "" ? "" : `${NAMES[role]}：${said}`
     })
   )
