@@ -1,24 +1,14 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { Pressable } from "react-native"
-import { useWorkspaceState } from "../connection/computers/environments"
-import { environmentShellSummaryAtom } from "../connection/environmentShells"
-import { latestContactAtom } from "../connection/lastContact"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
-import { useNow } from "../theme/time/useNow"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
-import { freshnessText } from "./freshnessText"
+import { useFreshness } from "./useFreshness"
 
 /** Says that the list is not up to date. Placed above the list and not in it, to stay visible while scrolling. */
 export function FreshnessLine() {
   const navigation = useNavigation()
-  const text = freshnessText(
-    useAtomValue(environmentShellSummaryAtom),
-    useWorkspaceState().state,
-    useAtomValue(latestContactAtom),
-    useNow()
-  )
+  const text = useFreshness()
   return (
     text && (
       <AfterAMoment>

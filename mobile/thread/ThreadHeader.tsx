@@ -3,7 +3,9 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useState } from "react"
 import { View } from "react-native"
 import { useLastContact } from "../connection/lastContact"
+import { useIsBesideList } from "../frame/navigation/selectedThread"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
+import { useFreshness } from "../thread-list/useFreshness"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { relativeTime } from "../theme/time/relativeTime"
 import { AppText } from "../theme/text/AppText"
@@ -17,15 +19,19 @@ import { ThreadSettings } from "./ThreadSettings"
 
 /**
  * What is shown was true then. Nobody should take it for the present. It floats over the conversation: on a bad network it
- * comes and goes, and would move what is being read.
+ * comes and goes, and would move what is being read. A list beside it says the same, unless it has heard of more.
  */
 function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const now = useNow()
+  const isListOld = useFreshness() !== null
   const known = useAtomValue(environmentThreadDetails.detailAtom(thread))
   const listed = useAtomValue(selectedThreadAtom(thread))
   const lastContactAt = useLastContact(thread.environmentId)
+  const isBesideList = useIsBesideList({ ...thread, id: thread.threadId })
   if (known === null) return null
-  const time = relativeTime(knownUntil(known, listed ?? known, lastContactAt), now)
+  const until = knownUntil(known, listed ?? known, lastContactAt)
+  if (isBesideList && isListOld && until === lastContactAt) return null
+  const time = relativeTime(until, now)
   return (
     <AfterAMoment>
       <View pointerEvents="none" className="z-10 h-0 items-center overflow-visible px-4">
