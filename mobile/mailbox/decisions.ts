@@ -5,6 +5,7 @@ import { UNCONFIRMED, whyAway } from "../connection/away"
 import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { uuidv4 } from "../persistence/identifiers"
+import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { userFacingErrorText } from "../theme/text/errorTexts"
 import {
   callComputer,
@@ -111,11 +112,7 @@ export type Decided<Operation extends OfflineOperation> =
       readonly isUnconfirmed?: boolean
     }
 
-/**
- * Has a computer do something: at once, or as soon as it can be reached, and then the reply is null. A refusal is
- * final, and is not tried again through the mailbox.
- */
-export const decide = async <Operation extends OfflineOperation>(decision: {
+interface NewDecision<Operation extends OfflineOperation> {
   readonly environmentId: string
   readonly op: Operation
   readonly payload: OperationInput<Operation>
@@ -123,7 +120,11 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
   readonly id?: string
   /** False for what only a connected computer can do. */
   readonly mayWait?: boolean
-}): Promise<Decided<Operation>> => {
+}
+
+const carryOut = async <Operation extends OfflineOperation>(
+  decision: NewDecision<Operation>
+): Promise<Decided<Operation>> => {
   const { environmentId, id = uuidv4(), mayWait = true, op, payload } = decision
   const command = { environmentId, id, op, payload }
   const queue = async () => {
@@ -164,4 +165,20 @@ export const decide = async <Operation extends OfflineOperation>(decision: {
     const message = isRpcClientError(error) ? UNCONFIRMED.detail : userFacingErrorText(error, NOT_DONE)
     return { ok: false, message, isUnconfirmed: isSent && !isRefusal(error) }
   }
+}
+
+/** Each is known to nobody else until its computer has answered, or until it waits on the disk. */
+const underWay = new Set<Promise<unknown>>()
+saveBeforeEnd(() => Promise.all(underWay))
+
+/**
+ * Has a computer do something: at once, or as soon as it can be reached, and then the reply is null. A refusal is
+ * final, and is not tried again through the mailbox.
+ */
+export const decide = <Operation extends OfflineOperation>(
+  decision: NewDecision<Operation>
+): Promise<Decided<Operation>> => {
+  const decided = carryOut(decision)
+  underWay.add(decided)
+  return decided.finally(() => underWay.delete(decided))
 }
