@@ -204,21 +204,3 @@ journey("lawyers who share a browser do not run out of room", async ({ phone, sa
   await page.getByRole("button", { name: /^已取到条文/ }).waitFor()
   await context.close()
 })
-
-journey(
-  "a second window says where the questions are, and has them once the first is closed",
-  async ({ phone, sandbox }) => {
-    await signInAlone(phone, sandbox)
-    const second = await phone.context().newPage()
-    await second.goto(sandbox.app)
-    await press(second, "先不连")
-    await openQuickly(second)
-    await enter(second, "消息", "第577条怎么说")
-    await press(second, "发送")
-    await second.getByText(/^梧岚已在另一个窗口打开/).waitFor()
-    await press(second, "知道了")
-    await phone.close()
-    await press(second, "发送")
-    await second.getByRole("button", { name: /^已取到条文/ }).waitFor()
-  }
-)

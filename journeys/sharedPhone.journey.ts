@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand, phonesAt, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, KNOWN_PHONE, register, signIn, signOut } from "./kit/signingIn.ts"
@@ -55,20 +55,5 @@ journeyOnBoth(
     await pairAnew()
     await reads(phone, "写了一半，还没发")
     expect(await phone.getByText("陆律师的话").count()).toBe(0)
-  }
-)
-
-journey(
-  "a window that was forgotten shows no cases once their lawyer has signed out",
-  async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox, sandbox.computers[0]!)
-    const forgotten = await phone.context().newPage()
-    await forgotten.goto(`${sandbox.app}/conversations`)
-    await forgotten.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
-    await signOut(phone)
-    await forgotten.getByRole("heading", { name: "登录梧岚" }).waitFor()
-
-    await register(phone, sandbox, "13900005555")
-    await forgotten.getByRole("heading", { name: "另一个账号的电脑" }).waitFor()
   }
 )

@@ -1,10 +1,13 @@
 import { registerRootComponent } from "expo"
+import { startAlone } from "./platform/device/otherWindows"
 import { drawAtOnce } from "./platform/screen/drawAtOnce"
 import { splashScreen } from "./platform/screen/splashScreen"
 import { firstPicture } from "./start/firstPicture"
 import { Start } from "./start/Start"
 
-// Until the app itself has something to show.
-if (firstPicture.current() === null) splashScreen.keep().catch(() => undefined)
+startAlone(() => {
+  // Until the app itself has something to show.
+  if (firstPicture.current() === null) splashScreen.keep().catch(() => undefined)
 
-drawAtOnce(() => registerRootComponent(Start))
+  drawAtOnce(() => registerRootComponent(Start))
+})

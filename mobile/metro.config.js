@@ -18,6 +18,9 @@ config.serializer.getPolyfills = (options) =>
     ? getPolyfills(options)
     : [require.resolve("./platform/device/missingInEngine.ts"), ...getPolyfills(options)]
 
+// The only list that browsers also get. For phones the file is empty.
+config.serializer.polyfillModuleNames.push(require.resolve("./platform/device/oneWindow.ts"))
+
 const withUniwind = withUniwindConfig(config, {
   cssEntryFile: "./global.css",
   extraThemes,

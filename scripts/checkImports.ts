@@ -127,7 +127,7 @@ const FIRST_SCRIPT_MAY_USE = new Set([
   "react-native-svg",
   "uniwind"
 ])
-const LARGEST_FIRST_SCRIPT = 86
+const LARGEST_FIRST_SCRIPT = 90
 
 const firstScriptRefusals = (): ReadonlyArray<string> => {
   const refusals: Array<string> = []

@@ -163,5 +163,5 @@ it("another lawyer on the same phone gets a new start, with nothing of the first
   vi.mocked(restart).mockImplementationOnce(() => Promise.reject(new Error("the app ends here")))
   await signIn(answer("evening", "colleague")).catch(() => undefined)
   expect(getDeviceToken()).toBeNull()
-  expect(JSON.parse((await secureStorage.getItem(KEY)) ?? "")).toMatchObject({ token: "evening" })
+  expect(await afterRestart()).toMatchObject({ phase: "signedIn", token: "evening" })
 })

@@ -9,7 +9,6 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { MobileSecureStorage } from "../persistence/MobileSecureStorage"
 import { runtime } from "../persistence/runtime"
-import { shareNews } from "../platform/device/otherWindows"
 import { restart } from "../platform/device/restart"
 import { startStorage } from "../platform/storage/startStorage"
 import { makeTurns } from "@quarnix/shared/turns"
@@ -66,31 +65,27 @@ const change = async (decide: () => Promise<AccountSession | undefined>): Promis
   await told
 }
 
-/** After another user the app is restarted, because screens and cells still hold that user's data. */
-const begin = async (session: TokenResponse): Promise<AccountSession> =>
-  lastUserId !== null && lastUserId !== session.user.id ? restart() : { phase: "signedIn", ...session }
-
 /** Never fails: what cannot be read is a reason to sign in, or to try again. */
 export const loadAccountSession = (): Promise<void> =>
   change(async () => {
     try {
       const stored = decodeSession(await storage(({ getItem }) => getItem(SESSION_KEY)))
-      return stored ? await begin(stored) : { phase: "signedOut", reason: PLEASE_SIGN_IN }
+      return stored ? { phase: "signedIn", ...stored } : { phase: "signedOut", reason: PLEASE_SIGN_IN }
     } catch (error) {
       logFailure("Could not read the account session.", error)
       return { phase: "signedOut", reason: SESSION_UNREADABLE }
     }
   })
 
-/** A browser may have the app open in several windows. Whoever signs in or out does so in all of them. */
-const tellOtherWindows = shareNews("account-session", () => void loadAccountSession())
-
-/** Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. */
+/**
+ * Rejects, and changes nothing, if the session cannot be stored: the user would be signed out by the next start. After
+ * another user the app is restarted, because screens and cells still hold that user's data.
+ */
 export const signIn = async (answer: TokenResponse): Promise<void> => {
   await change(async () => {
     await store(answer)
-    tellOtherWindows()
-    return begin(answer)
+    if (lastUserId !== null && lastUserId !== answer.user.id) return restart()
+    return { phase: "signedIn", ...answer }
   })
   void refreshPreferredName()
 }
@@ -102,7 +97,6 @@ const signOut = async (reason: string | undefined): Promise<AccountSession | und
     // First, because the app may be ended in between, and the next start draws this before it knows who is signed in.
     startStorage.forget()
     await forget()
-    tellOtherWindows()
     return { phase: "signedOut", ...(reason && { reason }) }
   } catch (error) {
     logFailure("Could not delete the account session.", error)

@@ -51,8 +51,6 @@ export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown
   }
 
   return {
-    /** For whatever else must not happen while it is being saved. */
-    inTurn,
     now,
     flush,
     /** To be called after each change. */

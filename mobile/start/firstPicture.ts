@@ -32,12 +32,12 @@ const read = (): FirstPicture | null => {
   }
 }
 
-/** Null once the app itself shows something. */
-let shown = read()
+/** Null once the app itself shows something. Until it is asked for, another window may still be at work on it. */
+let shown: FirstPicture | null | undefined
 const { subscribe, tell } = makeListeners()
 
 export const firstPicture = {
-  current: () => shown,
+  current: () => (shown === undefined ? (shown = read()) : shown),
   subscribe,
   /** Removes the picture, because the app itself has drawn. */
   lift: () => {

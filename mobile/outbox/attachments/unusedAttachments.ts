@@ -64,8 +64,8 @@ export const scheduleUnusedComposerAttachmentCleanup = (
 const DAY_MS = 86_400_000
 
 /**
- * Deletes files that no record names any more because the app ended between two writes. Files of the last day stay: a
- * draft of another window may name them.
+ * Deletes files that no record names any more because the app ended between two writes. Files of the last day stay: what
+ * is just being picked stands in no draft yet.
  */
 export const sweepAttachmentFiles = async (now: number): Promise<void> => {
   const old = await attachmentFilesOlderThan(now - DAY_MS)

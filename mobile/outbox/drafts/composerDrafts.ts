@@ -1,6 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { getAccountUserId } from "../../account/accountSession"
-import { appState } from "../../platform/device/appState"
 import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
@@ -40,15 +39,9 @@ export const composerDraftsAtom = composerDrafts.draftsAtom
 export const getComposerDraftSnapshot = (key: string): ComposerDraft =>
   composerDraftOf(appAtomRegistry.get(composerDraftsAtom), key)
 
-/** Neither what is typed nor what is queued ends with the app. Back in front, it reads what another window has written. */
+/** Neither what is typed nor what is queued ends with the app. */
 export const keepDrafts = (): (() => void) => {
-  const ends = [
-    saveBeforeEnd(composerDrafts.flush),
-    saveBeforeEnd(threadOutbox.flush),
-    appState.subscribe((state) => {
-      if (state === "active") composerDrafts.catchUp().catch(() => undefined)
-    })
-  ]
+  const ends = [saveBeforeEnd(composerDrafts.flush), saveBeforeEnd(threadOutbox.flush)]
   return () => {
     for (const end of ends) end()
   }

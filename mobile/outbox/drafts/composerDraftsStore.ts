@@ -4,7 +4,6 @@ import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { savingSoon } from "../../persistence/savingSoon"
 import type { Files } from "../../platform/storage/files/files"
-import { withWindowLock } from "../../platform/storage/databases/windowLock"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
 import {
@@ -16,7 +15,6 @@ import {
 } from "./draftsDocument"
 import { withDraftBack } from "./draftChanges"
 import { withoutDoubles } from "./draftsAndQueue"
-import { withDraftsOfOthers } from "./otherWindows"
 import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
 
 const FOLDER = "document/composer-drafts"
@@ -67,20 +65,13 @@ export const createComposerDraftsStore = ({
   /** By message that is on its way back, the field in which it stands already. */
   const returned = new Map<string, string>()
   let isDamageKept = false
-  /** The file as this window last read or wrote it. */
-  let known: { readonly text: string | null; readonly drafts: ComposerDrafts } = { text: null, drafts: {} }
 
-  const writeDocument = async (document: DraftsDocument) => {
-    const text = draftsDocumentText(document)
-    await files.write(FILE, text)
-    known = { text, drafts: document.drafts }
-  }
+  const writeDocument = (document: DraftsDocument) => files.write(FILE, draftsDocumentText(document))
 
   const load = async () => {
     const text = await files.readText(FILE)
     const read =
       text === null ? { ...EMPTY_DRAFTS_DOCUMENT, isDamaged: false } : readDraftsDocument(text, Date.now())
-    known = { text, drafts: read.drafts }
     if (text !== null && read.isDamaged && !isDamageKept) {
       await files.write(asideName(Date.now()), text)
       isDamageKept = true
@@ -113,22 +104,8 @@ export const createComposerDraftsStore = ({
     return loading
   }
 
-  /** Takes over what another window has written since. False once that belongs to another user. */
-  const readOthers = async (): Promise<boolean> => {
-    const text = await files.readText(FILE)
-    if (text === null || text === known.text) return true
-    const found = readDraftsDocument(text, Date.now())
-    if (found.accountId !== owner) return false
-    if (found.isDamaged) return true
-    writes = Math.max(writes, found.writes)
-    registry.update(draftsAtom, (own) => withDraftsOfOthers(own, known.drafts, found.drafts))
-    registry.set(signedOutAtom, found.signedOut)
-    known = { text, drafts: found.drafts }
-    return true
-  }
-
   const writeLatest = async () => {
-    if (!(await readOthers())) return
+    await ensureLoaded()
     // Read now and not when this was asked for: the last write always has the latest.
     const document = {
       writes: ++writes,
@@ -146,8 +123,7 @@ export const createComposerDraftsStore = ({
   let isToldUnsaved = false
   const saving = savingSoon(
     async () => {
-      await ensureLoaded()
-      await withWindowLock(FILE, writeLatest)
+      await writeLatest()
       isToldUnsaved = false
     },
     (error) => {
@@ -167,12 +143,6 @@ export const createComposerDraftsStore = ({
     flush: async (): Promise<void> => {
       await ensureLoaded()
       await saving.flush()
-    },
-
-    /** Shows what was typed or sent in another window. */
-    catchUp: async (): Promise<void> => {
-      await ensureLoaded()
-      await saving.inTurn(readOthers)
     },
 
     /** The files that were set aside because not all in them could be read. */

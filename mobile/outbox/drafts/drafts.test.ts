@@ -249,26 +249,6 @@ describe("on the disk", () => {
     expect(back(withoutContent(begun, "new-task:1", { clearWorkspaceSelection: true }))).toEqual(written)
   })
 
-  it("loses nothing to another window, and empties a field whose message was sent there", async () => {
-    const [one, other] = [start(), start()]
-    one.type("要发出去的话")
-    await one.flush()
-    await other.ensureLoaded()
-    one.type("第一个窗口", "office:one")
-    await one.flush()
-    other.type("第二个窗口", "office:other")
-    other.type("")
-    await other.flush()
-    await one.catchUp()
-    const both = { "office:one": draft("第一个窗口"), "office:other": draft("第二个窗口") }
-    expect(one.drafts()).toEqual(both)
-    one.type("接着写", "office:one")
-    await one.flush()
-    const next = start()
-    await next.ensureLoaded()
-    expect(next.drafts()).toEqual({ ...both, "office:one": draft("接着写") })
-  })
-
   it("keeps what can be read of a damaged file, sets the file aside, and goes on", async () => {
     const good = draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts: { [KEY]: draft("好的") } })
     const damaged = good.replace('"drafts":{', '"drafts":{"office:bad":{"text":7},')

@@ -90,16 +90,16 @@ describe("the client's database", () => {
     )
   )
 
-  it.effect("has its file soon after another window has closed it", () => {
-    let isTaken = true
-    const open: OpenDatabase = (name) => (isTaken ? Promise.reject(new Error("taken")) : inMemory(name))
+  it.effect("has its file soon after it can be opened again", () => {
+    let isOutOfReach = true
+    const open: OpenDatabase = (name) => (isOutOfReach ? Promise.reject(new Error("disk")) : inMemory(name))
     const fiveSeconds = Effect.andThen(TestClock.adjust("5 seconds"), Effect.promise(settled))
     return withDatabase(
       (database) =>
         Effect.gen(function* () {
           yield* fiveSeconds
           yield* Effect.flip(database.inspectCaches)
-          isTaken = false
+          isOutOfReach = false
           yield* fiveSeconds
           yield* database.saveCache("a", "shell", "snapshot", 1, "{}")
           assert.strictEqual((yield* database.inspectCaches).length, 1)

@@ -5,7 +5,6 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import { appState } from "../../platform/device/appState"
 import { openClientDatabase } from "../../platform/storage/databases/clientDatabase"
 import type { OpenDatabase } from "../../platform/storage/databases/database"
 import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
@@ -145,10 +144,7 @@ export class MobileDatabase extends Context.Service<
   }
 >()("mobile/persistence/MobileDatabase") {}
 
-/**
- * In a browser, only one window can open the file. The others try again this often, and work without it meanwhile. Bringing
- * a large file up to date is much work, and fails again while the disk is full.
- */
+/** Bringing a large file up to date is much work, and fails again while the disk is full. */
 const TRIED_AGAIN_AFTER = { open: "5 seconds", migrate: "5 minutes" } as const
 
 /** By then the first screens are there, which would else wait for it. */
@@ -268,8 +264,6 @@ export const make = Effect.fnUntraced(function* (
         while (opened._tag === "Failure") {
           const { operation } = opened.failure
           yield* Effect.sleep(TRIED_AGAIN_AFTER[operation === "open" ? "open" : "migrate"])
-          // In the background it does not try: while the user reloads the other window, the file is free for a moment.
-          if (appState.current() === "background") continue
           opened = yield* Effect.result(openPrepared(open))
         }
       })

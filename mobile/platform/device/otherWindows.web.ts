@@ -1,8 +1,21 @@
-import type { ShareNews } from "./otherWindows"
+import type { StartAlone } from "./otherWindows"
+import { saveEverything } from "./savedBeforeEnd"
+import { unfinishedWork } from "./unfinishedWork"
 
-export const shareNews: ShareNews = (name, onNews) => {
-  const channel = new BroadcastChannel(`veskora-${name}`)
-  channel.addEventListener("message", onNews)
-  // oxlint-disable-next-line unicorn/require-post-message-target-origin -- a channel reaches its own origin alone
-  return () => channel.postMessage(null)
+/** What the window at work has to know of the app, before it leaves the work to another one. */
+export interface AppInWindow {
+  readonly start: () => void
+  readonly unfinishedWork: () => ReadonlyArray<string>
+  readonly saveEverything: () => Promise<void>
 }
+
+declare global {
+  // From public/windowLock.js.
+  var askForWork: () => { readonly taken: Promise<void>; readonly stop: () => void }
+  var firstAsked: ReturnType<typeof askForWork>
+  /** From oneWindow.ts, which is there before all modules. */
+  var startInOneWindow: (app: AppInWindow) => void
+}
+
+export const startAlone: StartAlone = (start) =>
+  globalThis.startInOneWindow({ start, unfinishedWork, saveEverything })

@@ -3,38 +3,10 @@ import type { OpenDatabase } from "./database"
 import { openExpoDatabase } from "./expoDatabaseEngine"
 import { databaseInTurns } from "./databaseInTurns"
 
-/** Only one window at a time can open the databases. It holds this lock until it is closed. */
-const LOCK = "veskora-databases"
-
-/**
- * How long to wait for the lock. A window that has had it was reloaded, and its old page takes a moment to release it.
- * In any other, or once that was in vain, another window is open, and a short look is enough.
- */
-const PATIENCE_MS = { reloaded: 3000, other: 500 }
-
-let taking: Promise<void> | undefined
-
-const takeFiles = (): Promise<void> =>
-  new Promise((resolve, reject) => {
-    const untilClosed = () => {
-      // Lives as long as the window, through its reloads.
-      sessionStorage.setItem(LOCK, "had")
-      resolve()
-      return new Promise<never>(() => {})
-    }
-    const patience = sessionStorage.getItem(LOCK) === null ? PATIENCE_MS.other : PATIENCE_MS.reloaded
-    navigator.locks.request(LOCK, { signal: AbortSignal.timeout(patience) }, untilClosed).catch(() => {
-      sessionStorage.removeItem(LOCK)
-      taking = undefined
-      reject(new Error("梧岚已在另一个窗口打开，对话只能在一个窗口里用。请关闭那个窗口后再试。"))
-    })
-  })
-
-/** The files are released a little later than the lock, so opening them is tried again after these waits. */
+/** A page that has just been left releases the files a moment later, so opening them is tried again after these waits. */
 const WAITS_MS = [50, 100, 200, 400, 800, 1600]
 
 const open: OpenDatabase = async (name) => {
-  await (taking ??= takeFiles())
   for (const wait of WAITS_MS) {
     try {
       return databaseInTurns(await openExpoDatabase(name))

@@ -40,16 +40,15 @@ const change = (database: IDBDatabase, apply: (sealed: IDBObjectStore) => void):
     apply(transaction.objectStore(SEALED))
   })
 
-/** Two windows may start at once: the key that was stored first is the one that both use. */
 const sealingKey = async (database: IDBDatabase): Promise<CryptoKey> => {
+  const keys = () => database.transaction(KEYS, "readwrite").objectStore(KEYS)
+  const stored: CryptoKey | undefined = await settled(keys().get(KEY_ID))
+  if (stored) return stored
   const fresh = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
     "encrypt",
     "decrypt"
   ])
-  const keys = database.transaction(KEYS, "readwrite").objectStore(KEYS)
-  const stored: CryptoKey | undefined = await settled(keys.get(KEY_ID))
-  if (stored) return stored
-  await settled(keys.put(fresh, KEY_ID))
+  await settled(keys().put(fresh, KEY_ID))
   return fresh
 }
 

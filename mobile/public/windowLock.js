@@ -1,0 +1,22 @@
+/**
+ * Asks for the lock of the one window that is at work: mobile/platform/device/oneWindow.ts. Once `taken` resolves, this
+ * page has it until it is gone. Earlier versions hold the same one while they have databases open.
+ */
+globalThis.askForWork = () => {
+  const waiting = new AbortController()
+  const taken = new Promise((resolve) => {
+    const hold = () => {
+      resolve()
+      return new Promise(() => {})
+    }
+    // A browser has no locks where an address is not safe. Then the app cannot store anything either.
+    if (!("locks" in navigator)) return resolve()
+    navigator.locks
+      .request("veskora-databases", { signal: waiting.signal }, hold)
+      .catch(() => "It no longer waits.")
+  })
+  return { taken, stop: () => waiting.abort() }
+}
+
+// Before the app's scripts run, so that the first picture does not have to wait for the answer.
+globalThis.firstAsked = globalThis.askForWork()
