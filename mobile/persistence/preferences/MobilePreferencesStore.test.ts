@@ -3,6 +3,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as TestClock from "effect/testing/TestClock"
+import { saveEverything } from "../../platform/device/savedBeforeEnd"
 import { MobileDatabase, MobileDatabaseError } from "../database/MobileDatabase"
 import { layer, MobilePreferencesStore } from "./MobilePreferencesStore"
 import { MobileSecureStorage } from "../MobileSecureStorage"
@@ -92,6 +93,17 @@ describe("saving", () => {
         assert.strictEqual(state.row?.updatedAt, 2)
         yield* store.savePatch({ themeMode: undefined })
         assert.strictEqual(state.row?.payload, '{"baseFontSize":15}')
+      })
+    )
+  })
+
+  it.effect("holds up the end of the app until the last choice is written", () => {
+    const { run, state } = device()
+    return run((store) =>
+      Effect.gen(function* () {
+        yield* Effect.forkChild(store.savePatch({ baseFontSize: 20 }), { startImmediately: true })
+        yield* Effect.promise(saveEverything)
+        assert.strictEqual(state.row?.payload, '{"baseFontSize":20}')
       })
     )
   })

@@ -6,6 +6,7 @@ import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
+import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { MobileDatabase } from "../database/MobileDatabase"
 import { MobileSecureStorage } from "../MobileSecureStorage"
 import { isRecord, type MobilePreferences, type MobilePreferencesPatch } from "./preferences"
@@ -77,6 +78,9 @@ export const make = Effect.gen(function* () {
   const database = yield* MobileDatabase
   const storage = yield* MobileSecureStorage
   const permit = yield* Semaphore.make(1)
+  // What is chosen shows at once, and is written after that.
+  const end = saveBeforeEnd(() => Effect.runPromise(permit.withPermit(Effect.void)))
+  yield* Effect.addFinalizer(() => Effect.sync(end))
   // Rises with every save, even if the clock is set back: it alone tells which of two records is newer.
   let lastUpdatedAt = 0
 
