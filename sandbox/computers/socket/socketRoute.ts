@@ -22,9 +22,10 @@ const outcomeOf = (exit: Exit.Exit<unknown, unknown>) => {
   return Cause.hasInterruptsOnly(exit.cause) ? "中断" : "失败"
 }
 
-/** With these, clients follow how far the computer is, or say who they are. */
+/** With these, clients follow what the computer has and how far it is, or say who they are. */
 const ASKED_ALL_THE_TIME: ReadonlyArray<string> = [
   WS_METHODS.serverProbe,
+  WS_METHODS.serverGetConfig,
   WS_METHODS.veskoraRegisterDevice,
   WS_METHODS.serverReportClientActivity,
   WS_METHODS.veskoraAttachmentsStatus,
