@@ -66,8 +66,7 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** What a phone asked a computer twice within a second. */
     repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),
     /** How often something was asked of any server, as the console names it. */
-    countRequests: async (request: string): Promise<number> =>
-      (await call("GET", "/state")).requests.filter((seen: { request: string }) => seen.request === request)
-        .length
+    countRequests: (request: string): Promise<number> =>
+      call("GET", `/counts/${encodeURIComponent(request)}`)
   }
 }

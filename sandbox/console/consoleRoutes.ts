@@ -136,6 +136,11 @@ export const consoleRoutes = (sources: ConsoleSources) => {
       "/console/inputs/:call",
       asJson(Effect.map(param("call"), (call) => requests.inputsOf(call)))
     ),
+    HttpRouter.add(
+      "GET",
+      "/console/counts/:request",
+      asJson(Effect.map(param("request"), (request) => requests.countOf(request)))
+    ),
     accountActions(sources),
     serviceActions(sources),
     computerActions(sources)

@@ -34,6 +34,7 @@ export const readablePath = (url: string): string =>
 /** What was asked of the sandbox lately, the newest first. */
 export class RecentRequests {
   #seen: ReadonlyArray<SeenRequest> = []
+  readonly #counts = new Map<string, number>()
   readonly repetitions = new Repetitions()
   readonly #inputs = new Map<string, ReadonlyArray<unknown>>()
 
@@ -43,6 +44,12 @@ export class RecentRequests {
 
   note(request: SeenRequest): void {
     this.#seen = [request, ...this.#seen.slice(0, KEPT - 1)]
+    this.#counts.set(request.request, this.countOf(request.request) + 1)
+  }
+
+  /** Since the sandbox was started. */
+  countOf(request: string): number {
+    return this.#counts.get(request) ?? 0
   }
 
   /** What came with the calls of that name, the latest first. For tests, which want to know what a computer was told. */
