@@ -1,6 +1,6 @@
 import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "what the agent asks leave for is decided in the list, or where all of it can be read",
@@ -13,7 +13,7 @@ journeyOnBoth(
     await reads(phone, "允许梧岚创建日程吗？")
     await press(phone, "返回上一级")
     await reads(phone, "风险等级：中")
-    await press(phone, "批准")
+    await decide(phone, "批准")
     await phone.getByRole("button", { name: "批准" }).waitFor({ state: "detached" })
     await conversation.click()
     await reads(phone, "日程已经建好，提前一天会提醒您。")
@@ -24,9 +24,9 @@ journeyOnBoth(
     await press(phone, "发送")
     await phone.getByRole("button", { name: /展开详情$/ }).waitFor()
     await press(phone, "返回上一级")
-    await press(phone, "去处理")
+    await decide(phone, "去处理")
     await phone.getByRole("button", { name: /展开详情$/ }).click()
-    await press(phone, "拒绝")
+    await decide(phone, "拒绝")
     await phone.getByRole("button", { name: "等待批准：读取文件" }).waitFor()
   }
 )

@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "what an agent writes on cards is acted on, also when the computer's answer is lost",
@@ -46,12 +46,12 @@ journeyOnBoth(
     await press(phone, "查看官方原文")
     await phone.getByText(/规章制度和重大事项决定公示/).waitFor()
 
-    const decide = async () => {
+    const answer = async () => {
       await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).click()
-      await press(phone, "下一题")
+      await decide(phone, "下一题")
       await phone.getByRole("checkbox", { name: "加班费" }).click()
       await phone.getByRole("checkbox", { name: "季度奖金" }).click()
-      await press(phone, "提交答案")
+      await decide(phone, "提交答案")
     }
     // One that the computer refuses has reached nobody: the question is open again.
     await consoleOf(sandbox).breakComputer(office, {
@@ -60,13 +60,13 @@ journeyOnBoth(
       message: "电脑正在更新",
       times: 1
     })
-    await decide()
+    await answer()
     await reads(phone, "没发出去：电脑正在更新")
     expect(await phone.getByText("决定已记录").count()).toBe(0)
     await enter(phone, "消息", "")
 
     // A decision is the next message, and is still known by it when the app is opened again.
-    await decide()
+    await answer()
     await reads(phone, "请求：违法解除赔偿金\n一并主张：加班费、季度奖金")
     await reads(phone, "决定已记录")
     // A page that is left within milliseconds has not written down what was sent.

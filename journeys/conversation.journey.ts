@@ -5,7 +5,7 @@ import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { pastePicture } from "./kit/pastePicture.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 const openConversation = (page: AnyPhone) => page.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 
@@ -23,25 +23,25 @@ journeyOnBoth(
     // What the agent may do is decided here.
     await say(phone, "帮我建一个日程")
     await reads(phone, "允许梧岚创建日程吗？")
-    await press(phone, "允许")
+    await decide(phone, "允许")
     await reads(phone, "日程已经建好，提前一天会提醒您。")
     await say(phone, "再建一个日程")
-    await press(phone, "拒绝")
+    await decide(phone, "拒绝")
     await reads(phone, "好的，日历没有改动。")
 
     // Several questions, in a card that can be put aside.
     await say(phone, "写一封律师函")
-    await phone.getByRole("radio", { name: "协商" }).click()
-    await press(phone, "下一题")
+    await decide(phone, phone.getByRole("radio", { name: "协商" }))
+    await decide(phone, "下一题")
     await phone.getByRole("checkbox", { name: "返还本金" }).click()
     await phone.getByRole("checkbox", { name: "支付利息" }).click()
     await press(phone, "收起用户输入")
     await press(phone, "展开用户输入，共 3 个问题")
-    await press(phone, "下一题")
+    await decide(phone, "下一题")
     await enter(phone, "自己回答", "七天")
     await pastePicture(phone, photographOf("收件地址"))
     await phone.getByRole("button", { name: "移除 图片.png" }).waitFor()
-    await phone.getByRole("button", { name: "提交答案", disabled: false }).click()
+    await decide(phone, phone.getByRole("button", { name: "提交答案", disabled: false }))
     await reads(phone, "明白了，按这些来写：协商、返还本金、支付利息、七天。")
 
     // Nothing that was typed is lost, and it is said once.

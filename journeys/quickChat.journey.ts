@@ -6,7 +6,7 @@ import { photographOf } from "./kit/photograph.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, register, signIn, signInAlone, signOut } from "./kit/signingIn.ts"
-import { downloaded, enter, press, reads } from "./kit/touch.ts"
+import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
 
 const ASK = "POST /v1/chat/completions"
 
@@ -37,7 +37,7 @@ journeyOnBoth(
     await enter(phone, "消息", "慢慢说")
     await press(phone, "发送")
     await phone.getByText(/^双方的权利义务/).waitFor()
-    await press(phone, "停止本轮")
+    await decide(phone, "停止本轮")
     await reads(phone, "本轮已停止，已保留已生成的内容。")
 
     // In the middle of an answer the app is ended.

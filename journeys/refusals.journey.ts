@@ -3,7 +3,7 @@ import { journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn } from "./kit/signingIn.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 const command = (type: string) => `orchestration.dispatchCommand ${type}`
 const SEND = command("thread.turn.start")
@@ -38,9 +38,10 @@ journeyOnBoth(
     expect(await countRequests(SEND)).toBe(1)
 
     await breakComputer(office, { call: DECIDE, as: "refuse", message: UPDATING, delayMs: 300, times: 1 })
+    await phone.waitForTimeout(700)
     await pressTwice("允许")
     await reads(phone, UPDATING)
-    await press(phone, "允许")
+    await decide(phone, "允许")
     await reads(phone, "日程已经建好，提前一天会提醒您。")
     expect(await countRequests(DECIDE)).toBe(2)
 
@@ -50,26 +51,26 @@ journeyOnBoth(
     await reads(phone, "修改文件")
     expect(await phone.getByText("把邮件归档", { exact: true }).count()).toBe(1)
     await breakComputer(office, { call: DECIDE, as: "drop-after", times: 1 })
-    await press(phone, "批准")
+    await decide(phone, "批准")
     await reads(phone, "邮件已经归档。")
     await say("再建一个日程")
     await reads(phone, "允许梧岚创建日程吗？")
     expect(await phone.getByText("电脑没有接受这次操作").count()).toBe(0)
-    await press(phone, "拒绝")
+    await decide(phone, "拒绝")
     await reads(phone, "好的，日历没有改动。")
 
     await say("写一封律师函")
-    await phone.getByRole("radio", { name: "协商" }).click()
-    await press(phone, "下一题")
+    await decide(phone, phone.getByRole("radio", { name: "协商" }))
+    await decide(phone, "下一题")
     await phone.getByRole("checkbox", { name: "返还本金" }).click()
-    await press(phone, "下一题")
+    await decide(phone, "下一题")
     await enter(phone, "自己回答", "七天")
     await breakComputer(office, { call: ANSWER, as: "refuse", message: UPDATING, times: 1 })
-    await press(phone, "提交答案")
+    await decide(phone, "提交答案")
     await reads(phone, "提交失败")
     await press(phone, "知道了")
     await breakComputer(office, { call: ANSWER, as: "drop-after", times: 1 })
-    await press(phone, "提交答案")
+    await decide(phone, "提交答案")
     await reads(phone, "没有收到电脑的确认")
     await press(phone, "知道了")
     await reads(phone, "明白了，按这些来写：协商、返还本金、七天。")

@@ -5,7 +5,7 @@ import { answerAtComputer, office, openConversations, signInAndPairOverRelay } f
 import { goHome, openComputers, openMe } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn, signInAlone } from "./kit/signingIn.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 const journeyWithCamera = journeyBeforeCode(async (sandbox) => (await office(sandbox)).relay.link.text)
 
@@ -26,7 +26,7 @@ journeyWithCamera(
     await phone.getByText("正在加载图片…").waitFor({ state: "detached" })
     await enter(phone, "消息", "请详细分析")
     await press(phone, "发送")
-    await press(phone, "停止助手")
+    await decide(phone, "停止助手")
     await press(phone, "返回上一级")
 
     await openComputers(phone)

@@ -4,7 +4,7 @@ import { spokenOnBoth } from "./kit/microphone.ts"
 import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openComputers, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 const FIELD = "跟律师助理说…"
 
@@ -29,11 +29,11 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await phone.getByRole("radio", { name: /^.*不低于八成/ }).click()
   await phone.getByText("已作答：不低于八成").first().waitFor()
   // What is decided can be taken back, and then waits anew.
-  await press(phone, "写入档案")
-  await press(phone, "撤销：从借条里读出四项要素")
+  await decide(phone, "写入档案")
+  await decide(phone, "撤销：从借条里读出四项要素")
   await phone.getByRole("button", { name: "写入档案", exact: true }).waitFor()
   // The way back closes the choice of a time, and not the steward.
-  await phone.getByRole("button", { name: "稍后", exact: true }).first().click()
+  await decide(phone, phone.getByRole("button", { name: "稍后", exact: true }).first())
   await phone.getByRole("button", { name: "取消", exact: true }).waitFor()
   await phone.keyboard.press("Escape")
   await phone.getByRole("button", { name: "取消", exact: true }).waitFor({ state: "detached" })
@@ -84,13 +84,13 @@ spokenOnBoth(
     const [computer] = sandbox.computers
     await signInAndPairOverRelay(phone, sandbox)
     await openSteward(phone)
-    const decide = phone.getByRole("button", { name: "重试", exact: true }).last()
-    await decide.waitFor()
+    const retry = phone.getByRole("button", { name: "重试", exact: true }).last()
+    await retry.waitFor()
     // Switched off altogether: nothing is done in its sleep either.
     await consoleOf(sandbox).switchOn(computer!, "sleeping-part-stopped")
     await consoleOf(sandbox).setAwake(computer!, false)
     await phone.getByText(/^电脑未在线/).waitFor()
-    await decide.click()
+    await retry.click()
     await phone.getByText("等电脑上线后执行").waitFor()
     await ask(phone, "今天有什么要紧的")
     await reads(phone, "已保存，电脑上线后自动发给助理")

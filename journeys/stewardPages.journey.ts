@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "a lawyer decides on her way, looks after her steward and takes a document along",
@@ -17,7 +17,7 @@ journeyOnBoth(
     await press(phone, "加入期限：一审判决的上诉期")
     await phone.getByRole("button", { name: "加入期限：一审判决的上诉期" }).waitFor({ state: "detached" })
     await turnTo("任务")
-    await press(phone, "撤销：已办 一审判决的上诉期")
+    await decide(phone, "撤销：已办 一审判决的上诉期")
     await reads(phone, "今天还没有已办结的事项。")
     await phone.getByRole("switch", { name: "持续跟进：查执行进展", checked: true }).click()
     await phone.getByRole("switch", { name: "持续跟进：查执行进展", checked: false }).waitFor()

@@ -4,7 +4,7 @@ import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 const say = async (phone: AnyPhone, text: string) => {
   await enter(phone, "消息", text)
@@ -36,7 +36,7 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   await say(phone, "建一个日程")
   await reads(phone, "允许梧岚创建日程吗？")
   await press(phone, "返回上一级")
-  await press(phone, "更多审批选项")
+  await decide(phone, "更多审批选项")
   await phone.getByRole("menuitem", { name: "拒绝" }).click()
   await expect
     .poll(async () => (await toldLast("orchestration.dispatchCommand thread.approval.respond"))?.decision)
@@ -46,17 +46,17 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
 
   // The answers before the last are as she gave them, also after another conversation and a new start.
   await say(phone, "写一封律师函")
-  await phone.getByRole("radio", { name: "严正" }).click()
-  await press(phone, "下一题")
+  await decide(phone, phone.getByRole("radio", { name: "严正" }))
+  await decide(phone, "下一题")
   await phone.getByRole("checkbox", { name: "返还本金" }).click()
   await phone.waitForTimeout(1000)
   await phone.goto(sandbox.app)
   await openConversations(phone)
   await conversation(phone).click()
   await reads(phone, "第 2 / 3 题")
-  await press(phone, "下一题")
+  await decide(phone, "下一题")
   await enter(phone, "自己回答", "七天")
-  await press(phone, "提交答案")
+  await decide(phone, "提交答案")
   await reads(phone, "明白了，按这些来写：严正、返还本金、七天。")
 
   await say(phone, "给我看所有卡片")
@@ -101,13 +101,13 @@ journey(
     await press(phone, "返回上一级")
     await phone.getByRole("button", { name: "批准", exact: true }).waitFor()
     expect(await cutOff()).toEqual([])
-    await press(phone, "批准")
+    await decide(phone, "批准")
     await conversation(phone).click()
     await reads(phone, "日程已经建好，提前一天会提醒您。")
 
     await say(phone, "看所有审批")
     await phone.getByRole("button", { name: /展开详情$/ }).waitFor()
-    await press(phone, "拒绝")
+    await decide(phone, "拒绝")
     await phone
       .getByText(/并删除$/)
       .last()

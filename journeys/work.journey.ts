@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
   "a lawyer sees what the agent is at, and afterwards what it did",
@@ -32,11 +32,11 @@ journeyOnBoth(
     await enter(phone, "消息", "请详细分析")
     await press(phone, "发送")
     await reads(phone, "一、争议焦点")
-    await press(phone, "停止助手")
+    await decide(phone, "停止助手")
     const notice = phone.getByText(/^你在 .+后停止了运行$/)
     await notice.waitFor()
     await enter(phone, "消息", "失败一次")
-    await press(phone, "发送")
+    await decide(phone, "发送")
     const failure = phone.getByText("模型服务暂时没有响应，请稍后重试。")
     await failure.waitFor()
     await enter(phone, "消息", "你好")

@@ -74,6 +74,8 @@ export interface AnyPhone extends Place {
     /** Goes on where the caret stands. */
     type(text: string): Promise<void>
   }
+  /** What lies there is touched, whatever that is by then. A phone needs real lists for it. */
+  readonly touchscreen: { tap(x: number, y: number): Promise<void> }
   waitForTimeout(milliseconds: number): Promise<void>
   /** The next time that the app has the user choose files, or hands one to her. */
   waitForEvent(

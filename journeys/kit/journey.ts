@@ -186,22 +186,40 @@ export const journeyOnAndroidAlone = (name: string, steps: StepsOn<Phone>) => {
 /** Nothing depends on the very width of a letter. */
 const aboutAsWide = (character: string) => (character < "\u2000" ? 0.55 : 1)
 
+type StepsWithRealLists<Device> = (given: {
+  readonly phone: Device
+  readonly sandbox: SandboxReady
+  /** Moves the longest list. */
+  readonly drag: (distance: number) => Promise<void>
+}) => Promise<void>
+
 /**
  * The same on a screen where everything has its size, which takes longer: there, lists let go of the rows that are far
- * away. `drag` moves the longest list.
+ * away.
  */
-export const journeyWithRealLists = (
-  name: string,
-  steps: (given: {
-    readonly phone: Phone
-    readonly sandbox: SandboxReady
-    readonly drag: (distance: number) => Promise<void>
-  }) => Promise<void>
-) => {
+export const journeyWithRealLists = (name: string, steps: StepsWithRealLists<Phone>) => {
   madeOnBoth.add(name)
   journeyOnAndroid
     .extend("openScreen", async () => (around: Surroundings) => new LaidOutScreen(around, aboutAsWide))
     .skipIf(!isForAndroid)(name, ({ phone, sandbox }) =>
     steps({ phone, sandbox, drag: (distance) => (phone.screen as LaidOutScreen).drag(distance) })
+  )
+}
+
+/** A browser always has them. */
+export const journeyWithRealListsOnBoth = (name: string, steps: StepsWithRealLists<AnyPhone>) => {
+  if (isForAndroid) return journeyWithRealLists(name, steps)
+  madeOnBoth.add(name)
+  journey(name, ({ phone, sandbox }) =>
+    steps({
+      phone,
+      sandbox,
+      drag: async (distance) => {
+        const { height, width } = phone.viewportSize()!
+        await phone.mouse.move(width / 2, height / 2)
+        await phone.mouse.wheel(0, distance)
+        await phone.waitForTimeout(500)
+      }
+    })
   )
 }

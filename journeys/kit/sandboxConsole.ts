@@ -66,7 +66,6 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** What a phone asked a computer twice within a second. */
     repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),
     /** How often something was asked of any server, as the console names it. */
-    countRequests: (request: string): Promise<number> =>
-      call("GET", `/counts/${encodeURIComponent(request)}`)
+    countRequests: (request: string): Promise<number> => call("GET", `/counts/${encodeURIComponent(request)}`)
   }
 }

@@ -1,7 +1,15 @@
 import { readFileSync } from "node:fs"
-import type { AnyPhone } from "./anyPhone.ts"
+import type { AnyPhone, Found } from "./anyPhone.ts"
 
 export const press = (page: AnyPhone, name: string) => page.getByRole("button", { name, exact: true }).click()
+
+/** The same where something is decided by it: the app takes no press on what nobody can have read yet. */
+export const decide = async (page: AnyPhone, what: string | Found) => {
+  const button = typeof what === "string" ? page.getByRole("button", { name: what, exact: true }) : what
+  await button.waitFor()
+  await page.waitForTimeout(700)
+  await button.click()
+}
 
 /** The file that comes of a press. */
 export const downloaded = async (page: AnyPhone, button: string) => {

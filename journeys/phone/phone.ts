@@ -247,6 +247,7 @@ export class Phone implements AnyPhone {
     const copy = this.storage.newCacheFile("", `${Date.now()}_${name}`, buffer)
     this.screen.pastePictures(await this.#typing(), [copy])
   }
+  readonly touchscreen = { tap: (x: number, y: number) => this.screen.tap({ x, y }) }
   readonly waitForTimeout = (milliseconds: number) =>
     new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
   readonly context = () => ({

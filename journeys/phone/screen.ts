@@ -33,6 +33,11 @@ export interface Box {
   readonly height: number
 }
 
+export interface Point {
+  readonly x: number
+  readonly y: number
+}
+
 type TellBox = (...box: ReadonlyArray<number>) => void
 
 const scrolls = ({ kind }: View) => kind === "RCTScrollView"
@@ -110,14 +115,14 @@ export class Screen {
     this.#dialogs.at(-1) ?? this.seen().findLast(({ view }) => view.kind === "ModalHostView")?.view
 
   /** A finger that comes down on the view, and leaves it after a while. */
-  readonly touch = async (view: View, milliseconds = 0) => {
+  readonly touch = async (view: View, milliseconds = 0, { x, y } = this.fingerOn(view)) => {
     if (view.onTouch) return view.onTouch()
     if (view.kind === "AndroidTextInput") return this.keyboard.enter(view)
     const { owner, props, tag: target } = view
     if (view.kind === "AndroidSwitch") {
       return this.handle(owner, "topChange", { target, value: props["on"] !== true })
     }
-    const at = { pageX: 1, pageY: 1, locationX: 1, locationY: 1 }
+    const at = { pageX: x, pageY: y, locationX: 1, locationY: 1 }
     const tell = (type: "topTouchStart" | "topTouchEnd") => {
       const finger = { ...at, target, identifier: 0, timestamp: Date.now() }
       const touches = type === "topTouchStart" ? [finger] : []
@@ -126,6 +131,16 @@ export class Screen {
     tell("topTouchStart")
     if (milliseconds > 0) await new Promise((resolve) => setTimeout(resolve, milliseconds))
     tell("topTouchEnd")
+  }
+
+  /** What lies at a place is known only where everything has one. */
+  tap(_at: Point): Promise<void> {
+    return Promise.reject(new Error("Nothing has a place on this screen."))
+  }
+
+  /** Where a finger comes down that means this view: each has a place of its own. */
+  protected fingerOn({ tag }: View): Point {
+    return { x: 1, y: 100 * tag }
   }
 
   /** Pastes pictures into a field. What stands around it takes them, as the system's own field takes only text. */

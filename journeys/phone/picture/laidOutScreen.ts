@@ -1,4 +1,4 @@
-import { type Box, Screen, type Surroundings } from "../screen.ts"
+import { type Box, type Point, Screen, type Surroundings } from "../screen.ts"
 import type { View } from "../view.ts"
 import { type LaidOut, layOut } from "./layout.ts"
 import type { CharacterWidth } from "./lines.ts"
@@ -50,11 +50,38 @@ export class LaidOutScreen extends Screen {
     return { x, y, width, height }
   }
 
+  protected override fingerOn(view: View) {
+    const { height, width, x, y } = this.placeOf(view)
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+
+  /** Touches what was drawn last there. */
+  override async tap(at: Point) {
+    const isThere = (view: View) => {
+      const { height, width, x, y } = this.placeOf(view)
+      return at.x >= x && at.x <= x + width && at.y >= y && at.y <= y + height
+    }
+    const refuses = (view: View, ...modes: ReadonlyArray<string>) =>
+      modes.includes(String(view.props["pointerEvents"]))
+    const touched = this.seen().findLast(
+      ({ around, view }) =>
+        isThere(view) &&
+        !refuses(view, "none", "box-none") &&
+        around.every(
+          (each) => !refuses(each, "none", "box-only") && (each.kind !== "RCTScrollView" || isThere(each))
+        )
+    )
+    if (touched) await this.touch(touched.view, 0, at)
+  }
+
   /** Once the app has finished drawing, and again whenever a size has changed. */
   protected override tellSizes(views: ReadonlyArray<View>) {
     this.#boxes = undefined
     setTimeout(() => {
       for (const view of views) {
+        // What scrolls ends with its content, also when that gets shorter.
+        const offset = this.offsetOf(view)
+        if (offset.y > 0 && offset.y > this.#farthest(view).y) this.scroll(view, offset.x, offset.y)
         if (!view.props["onLayout"]) continue
         const { height, width, x, y } = this.boxOf(view)
         const layout = { x, y, width, height }
@@ -66,14 +93,18 @@ export class LaidOutScreen extends Screen {
     })
   }
 
+  /** How far the content can be moved. */
+  #farthest(view: View) {
+    const [size, whole] = [this.boxOf(view), this.boxOf(view.children[0] ?? view)]
+    return { x: Math.max(0, whole.width - size.width), y: Math.max(0, whole.height - size.height) }
+  }
+
   protected override scroll(view: View, x: number, y: number) {
     const [content] = view.children
     if (content === undefined) return
     const [size, whole] = [this.boxOf(view), this.boxOf(content)]
-    const offset = {
-      x: Math.max(0, Math.min(x, whole.width - size.width)),
-      y: Math.max(0, Math.min(y, whole.height - size.height))
-    }
+    const farthest = this.#farthest(view)
+    const offset = { x: Math.min(Math.max(0, x), farthest.x), y: Math.min(Math.max(0, y), farthest.y) }
     this.#offsets.set(view.tag, offset)
     this.handle(view.owner, "topScroll", {
       contentOffset: offset,

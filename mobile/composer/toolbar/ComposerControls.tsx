@@ -3,8 +3,8 @@ import { Pressable } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
-import { catchSecondTap } from "../../theme/overlays/secondTap"
 import { type BrandedModel, ModelBrandIcon } from "../models/ModelBrandIcon"
 
 // What stands below the text of a composer. Each control is 36 high on screen, and 44 for the finger.
@@ -124,29 +124,27 @@ export function ComposerActionButton({
   variant
 }: ComposerActionButtonProps) {
   const isStop = variant === "danger" && !disabled
-  const press = () => {
-    if (variant === "primary") catchSecondTap()
-    onPress()
-  }
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
-      disabled={disabled}
-      hitSlop={4}
-      onPress={press}
-      className={joinClasses(
-        "h-9 w-9 items-center justify-center rounded-full bg-send active:opacity-70",
-        isStop && "bg-foreground",
-        disabled && "bg-send-disabled"
-      )}
-    >
-      <SymbolView
-        name={icon}
-        size={ICON_SIZE}
-        weight="semibold"
-        tintColorClassName={isStop ? "accent-screen" : "accent-send-foreground"}
-      />
-    </Pressable>
+    <DecidingView isDeciding={isStop}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={accessibilityLabel}
+        disabled={disabled}
+        hitSlop={4}
+        onPress={onPress}
+        className={joinClasses(
+          "h-9 w-9 items-center justify-center rounded-full bg-send active:opacity-70",
+          isStop && "bg-foreground",
+          disabled && "bg-send-disabled"
+        )}
+      >
+        <SymbolView
+          name={icon}
+          size={ICON_SIZE}
+          weight="semibold"
+          tintColorClassName={isStop ? "accent-screen" : "accent-send-foreground"}
+        />
+      </Pressable>
+    </DecidingView>
   )
 }

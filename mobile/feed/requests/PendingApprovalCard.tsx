@@ -2,6 +2,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useState } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import {
@@ -49,13 +50,13 @@ const CAPTION = "需要你批准"
 /** Asks the user for leave. Mount a new one for another request. */
 export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
   const { detail } = approval
-  const { decision: given, error, isResponding, isUnread } = useApprovalResponse(thread, approval)
+  const { decision: given, error, isResponding } = useApprovalResponse(thread, approval)
   const title = pendingApprovalTitle(approval)
   const options = approvalOptions(approval)
   const warning = approvalWarning(approval)
   const isDecided = isResponding || given !== null
   return (
-    <View className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
+    <DecidingView isUnasked className="shrink gap-2.5 rounded-[22px] border border-border bg-card p-4">
       {/* However much there is to read, the warning and the buttons stay on the screen. */}
       <ScrollView
         className="shrink grow-0"
@@ -82,7 +83,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
             <Pressable
               key={`${decision}:${label}`}
               accessibilityRole="button"
-              disabled={isDecided || isUnread}
+              disabled={isDecided}
               onPress={() => void respondToApproval(thread, approval, decision)}
               className={joinClasses(
                 "min-h-12 items-center justify-center rounded-full px-5 active:opacity-70",
@@ -103,6 +104,6 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
           )
         })}
       </View>
-    </View>
+    </DecidingView>
   )
 }

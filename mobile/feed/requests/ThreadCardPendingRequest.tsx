@@ -5,6 +5,7 @@ import type { ReactNode } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
 import { joinClasses } from "../../theme/joinClasses"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
@@ -61,7 +62,7 @@ interface ApprovalFooterProps {
 }
 
 function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps) {
-  const { decision, error, isResponding, isUnread } = useApprovalResponse(thread, approval)
+  const { decision, error, isResponding } = useApprovalResponse(thread, approval)
   const options = approvalOptions(approval)
   const accept = options.find((option) => option.decision === "accept")
   const warning = approvalWarning(approval)
@@ -86,7 +87,7 @@ function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps)
           <MainButton
             label={decision === null ? "批准" : decidedLabel(decision)}
             isBusy={isDecided}
-            disabled={isDecided || isUnread}
+            disabled={isDecided}
             onPress={() => void respondToApproval(thread, approval, accept.decision)}
           />
         ) : (
@@ -127,7 +128,8 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
   const [approval] = mode === "approval" ? approvals : []
   const question = mode === "input" ? userInputs[0]?.questions[0]?.question : undefined
   return (
-    <View className="gap-2 px-4 pb-3">
+    // Approving must not stand, all at once, where a press only led to the conversation.
+    <DecidingView key={approval?.requestId ?? mode} className="gap-2 px-4 pb-3">
       {approval === undefined ? (
         <>
           <RequestBox>
@@ -140,13 +142,8 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
           </View>
         </>
       ) : (
-        <ApprovalFooter
-          key={approval.requestId}
-          approval={approval}
-          thread={thread}
-          onOpenThread={onOpenThread}
-        />
+        <ApprovalFooter approval={approval} thread={thread} onOpenThread={onOpenThread} />
       )}
-    </View>
+    </DecidingView>
   )
 }

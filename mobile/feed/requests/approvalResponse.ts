@@ -13,7 +13,6 @@ import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { withDecision } from "../marks/threadMarks"
 import { changeThreadMarks } from "../marks/threadMarksAtom"
 import type { PendingApproval } from "./pendingRequests"
-import { useIsUnread } from "./useIsUnread"
 
 /** What became of the last decision where the computer did not take it, by request. */
 export const approvalErrorsAtom = Atom.make<Readonly<Record<string, CommandFailure>>>({}).pipe(
@@ -70,11 +69,9 @@ export const useApprovalResponse = (
   const key = scopedRequestKey(environmentId, requestId)
   const given = useAtomValue(givenDecisionsAtom, (decisions) => decisions[key])
   const isUnderWay = useIsUnderWay(key)
-  const isUnread = useIsUnread(requestId)
   return {
     isResponding: isUnderWay,
     decision: given?.givenAfter === failedAnswers ? given.decision : null,
-    isUnread,
     error: useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? null)
   }
 }

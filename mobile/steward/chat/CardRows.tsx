@@ -1,6 +1,7 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { View } from "react-native"
 import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { StewardBubbleAsk } from "../cards/ask/StewardBubbleAsk"
 import { cardName, useCardChoices } from "../cards/keptCard"
 import { StewardDoingCard } from "../cards/small/StewardDoingCard"
@@ -32,25 +33,27 @@ export function AskRow({ card, host }: CardRowProps) {
   const name = cardName(host.steward.environmentId, card)
   return (
     ask && (
-      <StewardBubbleAsk
-        key={name}
-        name={name}
-        ask={ask}
-        busy={busy}
-        disabled={!host.steward.v2}
-        onSubmit={(optionIds, text) => answerCard(host.steward.environmentId, card, optionIds, text)}
-        onInputFocusChange={(_, input) => host.onInputFocus(card.id, input)}
-      />
+      <DecidingView key={name}>
+        <StewardBubbleAsk
+          name={name}
+          ask={ask}
+          busy={busy}
+          disabled={!host.steward.v2}
+          onSubmit={(optionIds, text) => answerCard(host.steward.environmentId, card, optionIds, text)}
+          onInputFocusChange={(_, input) => host.onInputFocus(card.id, input)}
+        />
+      </DecidingView>
     )
   )
 }
 
 export function ConfirmRow({ card, host }: CardRowProps) {
   const { environmentId } = host.steward
+  const name = cardName(environmentId, card)
   return (
-    <View style={CARD_WIDTH}>
+    <DecidingView key={name} style={CARD_WIDTH}>
       <StewardCard
-        name={cardName(environmentId, card)}
+        name={name}
         card={card}
         view={viewOf(card, host)}
         policy={host.policy}
@@ -59,7 +62,7 @@ export function ConfirmRow({ card, host }: CardRowProps) {
         onFocusProject={host.onFocusProject}
         onPickCase={() => host.onPickCase(card)}
       />
-    </View>
+    </DecidingView>
   )
 }
 
@@ -101,7 +104,7 @@ export function ReceiptRow({ card, host }: CardRowProps) {
   const settledLabel = card.result?.summary.trim() || "已办"
   const clock = formatAssistantClock(card.settledAt, host.now)
   return (
-    <View style={CARD_WIDTH}>
+    <DecidingView style={CARD_WIDTH}>
       <StewardReceiptCard
         tile={view.receiptTile}
         title={title === "" || title === settledLabel ? doneRowView(card, host.now).title : title}
@@ -112,7 +115,7 @@ export function ReceiptRow({ card, host }: CardRowProps) {
         canUndo={assistantCardActions(card, host.policy).undo}
         onUndo={() => void decideCard(host.steward.environmentId, card, "undo")}
       />
-    </View>
+    </DecidingView>
   )
 }
 

@@ -5,6 +5,7 @@ import type {
   VeskoraAssistantDecisionPatch
 } from "@quarnix/contracts/product/assistantMethods"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { useDeferredValue } from "react"
 import { isPhoneOffline, whenBack } from "../../connection/away"
 import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
@@ -45,8 +46,11 @@ const feel = (felt: Promise<void>) => void felt.catch(() => undefined)
 const prefixOf = (environmentId: string) => `steward:${environmentId}:`
 
 /** Whether something is under way on one card, routine or rule of a steward, or in one place. */
-export const useIsBusy = ({ environmentId }: AskedSteward, id: string): boolean =>
-  useIsUnderWay(prefixOf(environmentId) + id)
+export const useIsBusy = ({ environmentId }: AskedSteward, id: string): boolean => {
+  const isBusy = useIsUnderWay(prefixOf(environmentId) + id)
+  // What comes of it may be drawn a moment later. Until then, nobody can press the same again.
+  return useDeferredValue(isBusy) || isBusy
+}
 
 export const useIsAnythingBusy = ({ environmentId }: AskedSteward): boolean =>
   useAtomValue(underWayAtom, (names) => [...names].some((name) => name.startsWith(prefixOf(environmentId))))

@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { catchSecondTap } from "../../theme/overlays/secondTap"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { useStewardPalette } from "../look/stewardPalette"
 import { stewardInvertedMarkSignalColor, StewardWorkMark } from "../look/StewardWorkMark"
 import type { ComposerAction } from "./composerAction"
@@ -26,11 +26,7 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
   const press = () => {
     if (isVoice) onToggleVoice()
     else if (kind === "stop") onStop()
-    else {
-      // The button now stops the answer, which the second tap of a double tap must not do.
-      catchSecondTap()
-      onSend()
-    }
+    else onSend()
   }
   const face = () => {
     if (kind === "busy") {
@@ -52,22 +48,25 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
     return <SymbolView name="arrow.up" size={18} tintColor={palette.inkAccentFg} />
   }
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      aria-busy={kind === "busy"}
-      disabled={kind === "busy"}
-      hitSlop={6}
-      onPress={press}
-      className="items-center justify-center rounded-full active:opacity-70"
-      style={{
-        width: SIZE,
-        height: SIZE,
-        backgroundColor: fill(),
-        opacity: kind === "busy" ? 0.86 : 1
-      }}
-    >
-      {face()}
-    </Pressable>
+    // Whoever taps twice must not stop the answer to what the first tap has sent.
+    <DecidingView isDeciding={kind === "stop"}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={label}
+        aria-busy={kind === "busy"}
+        disabled={kind === "busy"}
+        hitSlop={6}
+        onPress={press}
+        className="items-center justify-center rounded-full active:opacity-70"
+        style={{
+          width: SIZE,
+          height: SIZE,
+          backgroundColor: fill(),
+          opacity: kind === "busy" ? 0.86 : 1
+        }}
+      >
+        {face()}
+      </Pressable>
+    </DecidingView>
   )
 }

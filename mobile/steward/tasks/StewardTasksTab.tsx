@@ -5,6 +5,7 @@ import type {
 import { useIsFocused } from "@react-navigation/native"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { useNow } from "../../theme/time/useNow"
 import { commandSteward, decideCard, useIsBusy } from "../chat/pressing"
 import { toggleAssistantRoutine } from "../data/assistantCommands"
@@ -140,9 +141,11 @@ function DoneCard({
   return (
     <PageCard icon="checkmark.circle" iconColor="ok" title={`今天已办 · ${doneToday.length} 项`}>
       {doneToday.map((card, index) => (
-        <PageRow key={card.id} isFirst={index === 0}>
-          <DoneRow card={card} now={now} policy={policy} steward={steward} />
-        </PageRow>
+        <DecidingView key={card.id}>
+          <PageRow isFirst={index === 0}>
+            <DoneRow card={card} now={now} policy={policy} steward={steward} />
+          </PageRow>
+        </DecidingView>
       ))}
       {doneToday.length === 0 && <PageNote>今天还没有已办结的事项。</PageNote>}
     </PageCard>

@@ -2,6 +2,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { cardName, useCardChoices } from "../cards/keptCard"
 import { StewardTile } from "../cards/small/StewardTile"
@@ -60,33 +61,36 @@ interface WaitingRowProps {
 
 function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
   const view = assistantCardView(card, now)
-  const [choices] = useCardChoices(cardName(host.steward.environmentId, card), view)
+  const name = cardName(host.steward.environmentId, card)
+  const [choices] = useCardChoices(name, view)
   const action = confirmAction(card, view, choices, host.policy)
   const label = action === null ? "去确认" : action.copy ? "复制" : action.label
   const title = cleanStewardCardTitle(view.title)
   return (
-    <PageRow isFirst={isFirst}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityHint="去对话查看"
-        onPress={host.onGoChat}
-        className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 active:opacity-70"
-      >
-        {card.kind === "outbound_message" ? (
-          <MessageBadge value={view.receiptTile.value} />
-        ) : (
-          <StewardTile small tile={view.receiptTile} />
-        )}
-        <RowText title={title} subtitle={view.projectTitle ?? view.kindTitle} />
-      </Pressable>
-      <RowButton
-        label={label}
-        look={action === null ? "plain" : "ink"}
-        accessibilityLabel={`${label}：${title}`}
-        disabled={useIsBusy(host.steward, card.id)}
-        onPress={() => (action === null ? host.onGoChat() : void carryOut(card, action, host.steward))}
-      />
-    </PageRow>
+    <DecidingView key={name}>
+      <PageRow isFirst={isFirst}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityHint="去对话查看"
+          onPress={host.onGoChat}
+          className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 active:opacity-70"
+        >
+          {card.kind === "outbound_message" ? (
+            <MessageBadge value={view.receiptTile.value} />
+          ) : (
+            <StewardTile small tile={view.receiptTile} />
+          )}
+          <RowText title={title} subtitle={view.projectTitle ?? view.kindTitle} />
+        </Pressable>
+        <RowButton
+          label={label}
+          look={action === null ? "plain" : "ink"}
+          accessibilityLabel={`${label}：${title}`}
+          disabled={useIsBusy(host.steward, card.id)}
+          onPress={() => (action === null ? host.onGoChat() : void carryOut(card, action, host.steward))}
+        />
+      </PageRow>
+    </DecidingView>
   )
 }
 

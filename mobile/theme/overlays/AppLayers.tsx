@@ -1,7 +1,7 @@
 import { type ReactNode, useSyncExternalStore } from "react"
 import { BlurTarget } from "../../platform/screen/blur"
 import { appBlurTargetRef } from "../glass/blurTarget"
-import { SecondTapCatcher } from "./SecondTapCatcher"
+import { PressGuard } from "../presses/PressGuard"
 import { ConfirmDialogHost } from "./ConfirmDialogHost"
 import { OverlayPortalHost } from "./OverlayPortal"
 import { isOverlayModal, subscribeToOverlays } from "./overlayRegistry"
@@ -12,15 +12,14 @@ import { TopToastHost } from "./TopToastHost"
 export function AppLayers({ children }: { readonly children: ReactNode }) {
   const isCovered = useSyncExternalStore(subscribeToOverlays, isOverlayModal)
   return (
-    <>
+    <PressGuard>
       <BlurTarget ref={appBlurTargetRef} aria-hidden={isCovered} style={{ flex: 1 }}>
         {children}
         <ConfirmDialogHost />
         <TextInputDialogHost />
       </BlurTarget>
-      <SecondTapCatcher />
       <OverlayPortalHost />
       <TopToastHost />
-    </>
+    </PressGuard>
   )
 }

@@ -1,6 +1,6 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useEffect, useSyncExternalStore } from "react"
-import { catchSecondTap } from "./secondTap"
+import { catchSecondTap } from "../presses/pressGuard"
 
 // Whether a window covers all screens. Each counts for as long as the screen that opened it keeps it mounted.
 

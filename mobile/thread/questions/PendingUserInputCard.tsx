@@ -12,7 +12,6 @@ import {
   setPendingUserInputCustomAnswer,
   togglePendingUserInputOptionSelection
 } from "../../feed/requests/questionAnswerDrafts"
-import { useIsUnread } from "../../feed/requests/useIsUnread"
 import { useKeptState } from "../../kept/useKeptState"
 import {
   QuestionActionArea,
@@ -24,6 +23,7 @@ import {
 } from "../../markdown/cards/questions/QuestionCardKit"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
@@ -173,7 +173,6 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const { dismissible, questions, reason, requestId } = pendingUserInput
   const drafts = useAtomValue(userInputDraftsAtom(thread))
   const busy = useIsAnswering(thread, requestId)
-  const isUnread = useIsUnread(requestId)
   const maxHeight = useMaxHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
   if (page === null) return null
@@ -234,8 +233,8 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   )
   const scrollsWhole = maxHeight < LOWEST_CARD_WITH_FIXED_PARTS
   return (
-    <View
-      pointerEvents={isUnread ? "none" : "auto"}
+    <DecidingView
+      isUnasked
       className="shrink gap-3 overflow-hidden rounded-[22px] border border-border bg-card p-4"
       style={{ maxHeight }}
     >
@@ -261,7 +260,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
         {scrollsWhole && actions}
       </ScrollView>
       {!scrollsWhole && actions}
-    </View>
+    </DecidingView>
   )
 }
 

@@ -1,3 +1,4 @@
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
@@ -27,7 +28,9 @@ export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
   }
   return (
     <SwipeRow id={item.id} planNow={planNow} leaving={null}>
-      <TodoRow {...row} onOpen={open} />
+      <DecidingView>
+        <TodoRow {...row} onOpen={open} />
+      </DecidingView>
     </SwipeRow>
   )
 }

@@ -3,6 +3,7 @@ import { Pressable, View } from "react-native"
 import { useUniwindTheme } from "../../../theme/appearance/appearance"
 import { LineIcon } from "../../../theme/icons/LineIcon"
 import { joinClasses } from "../../../theme/joinClasses"
+import { catchSecondTap } from "../../../theme/presses/pressGuard"
 import { AppText } from "../../../theme/text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../../../theme/text/AppTextInput"
 import { useTouchTargetHitSlop } from "../../../theme/touchTarget"
@@ -189,6 +190,11 @@ export interface QuestionActionAreaProps {
 
 export function QuestionActionArea(props: QuestionActionAreaProps) {
   const { hint, onPrevious, onPrimary, previousDisabled, primaryBusy, primaryDisabled, primaryLabel } = props
+  const turnBy = (onPress: () => void) => () => {
+    // What stands here next belongs to another question.
+    catchSecondTap()
+    onPress()
+  }
   return (
     <View className="gap-2">
       {hint !== undefined && <AppText className="text-xs text-foreground-muted">{hint}</AppText>}
@@ -197,7 +203,7 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
           <Pressable
             accessibilityRole="button"
             disabled={previousDisabled}
-            onPress={onPrevious}
+            onPress={turnBy(onPrevious)}
             className="min-h-12 flex-1 items-center justify-center rounded-full bg-subtle px-3 active:opacity-70"
           >
             <AppText className="font-orvel-bold text-base text-foreground-muted">上一题</AppText>
@@ -207,7 +213,7 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
           label={primaryLabel}
           busy={primaryBusy}
           disabled={primaryDisabled}
-          onPress={onPrimary}
+          onPress={turnBy(onPrimary)}
         />
       </View>
     </View>

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useKeptState } from "../../../kept/useKeptState"
 import { haptics } from "../../../platform/screen/haptics"
+import { catchSecondTap } from "../../../theme/presses/pressGuard"
 import { StewardText } from "../../look/StewardText"
 import { useStewardTextScale } from "../../look/textScale"
 import { VESKORA_RADIUS } from "../../look/tokens"
@@ -94,7 +95,10 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
   const answer = tapped ?? answers[index] ?? NO_ANSWER
   const canConfirm = step.multiSelect && (answer.chosen.length > 0 || answer.otherText.trim() !== "")
 
-  const goTo = (next: number) => setProgress((last) => ({ ...last, reached: next }))
+  const goTo = (next: number) => {
+    catchSecondTap()
+    setProgress((last) => ({ ...last, reached: next }))
+  }
   const keep = (next: StewardAskAnswer) => {
     const kept = steps.map((_, place) => (place === index ? next : (answers[place] ?? NO_ANSWER)))
     setProgress({ reached, answers: kept })

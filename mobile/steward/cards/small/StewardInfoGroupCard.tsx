@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { DecidingView } from "../../../theme/presses/DecidingView"
 import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../look/stewardPalette"
 import { useStewardTextScale } from "../../look/textScale"
@@ -48,7 +49,7 @@ function Notice(props: NoticeProps) {
   const palette = useStewardPalette()
   const { onDismiss, onOpenCase, title } = props.item
   return (
-    <View
+    <DecidingView
       className="min-h-11 flex-row items-center"
       style={{
         borderRadius: VESKORA_RADIUS["2xl"],
@@ -76,7 +77,7 @@ function Notice(props: NoticeProps) {
           <SymbolView name="xmark" size={12} tintColor={palette.fgMuted} />
         </Pressable>
       )}
-    </View>
+    </DecidingView>
   )
 }
 

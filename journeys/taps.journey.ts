@@ -1,0 +1,60 @@
+import { expect } from "vitest"
+import type { Found } from "./kit/anyPhone.ts"
+import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { toMainTabs } from "./kit/places.ts"
+import { enter, press, reads } from "./kit/touch.ts"
+
+const INVOICE = "在电子税务局开具代理费发票"
+
+/** Lists draw their rows in any order. */
+const lowest = async (all: Found): Promise<Found> => {
+  const places = await Promise.all(
+    Array.from({ length: await all.count() }, async (_, index) => (await all.nth(index).boundingBox())!.y)
+  )
+  return all.nth(places.indexOf(Math.max(...places)))
+}
+
+journeyWithRealListsOnBoth(
+  "the second of two taps decides nothing that has only just come under the finger",
+  async ({ phone, sandbox }) => {
+    /** The second tap comes as soon as what the first was meant for has gone. */
+    const tapTwice = async (button: Found, decided: Found) => {
+      const { height, width, x, y } = (await button.boundingBox())!
+      const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
+      await tap()
+      await decided.waitFor({ state: "detached" })
+      await tap()
+      await phone.waitForTimeout(1000)
+    }
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await enter(phone, "消息", "建一个日程")
+    await press(phone, "发送")
+    await reads(phone, "允许梧岚创建日程吗？")
+    await phone.waitForTimeout(700)
+    const allow = phone.getByRole("button", { name: "允许", exact: true })
+    await tapTwice(allow, allow)
+    expect(await phone.getByRole("dialog").count()).toBe(0)
+
+    await toMainTabs(phone)
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    const turnTo = (page: string) => phone.getByRole("tab", { name: page, exact: true }).click()
+    const left = async () => {
+      await turnTo("今天")
+      return parseInt((await phone.getByText(/^还有 \d+ 项待处理/).innerText()).slice(3), 10)
+    }
+    const before = await left()
+    await turnTo("对话")
+    await phone.waitForTimeout(1000)
+    // When the last card but one goes, those above come down, and each ends with the same buttons.
+    await tapTwice(
+      await lowest(phone.getByRole("button", { name: "不用", exact: true })),
+      phone.getByText(INVOICE)
+    )
+    expect(await left()).toBe(before - 1)
+    const deadline = phone.getByRole("button", { name: "加入期限：一审判决的上诉期" })
+    await tapTwice(deadline, deadline)
+    expect(await left()).toBe(before - 2)
+  }
+)

@@ -1,0 +1,37 @@
+import { useEffect } from "react"
+import type * as Native from "./PressGuard"
+import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
+
+/** Screen readers press without weight. */
+const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
+
+/** Everything listens to clicks here. One that comes of keys or of a screen reader has no count. */
+const watchPresses = (): (() => void) => {
+  let isTaken = false
+  const watching = new AbortController()
+  const on = <Name extends keyof DocumentEventMap>(
+    name: Name,
+    listener: (event: DocumentEventMap[Name]) => void
+  ) => document.addEventListener(name, listener, { capture: true, passive: false, signal: watching.signal })
+  on("pointerdown", (event) => {
+    const { clientX: x, clientY: y, target } = event
+    isTaken = isFinger(event) && !isMeant({ x, y, target })
+  })
+  on("click", (event) => {
+    if (!isTaken || event.detail === 0) return
+    event.preventDefault()
+    event.stopPropagation()
+  })
+  on("pointercancel", forgetBefore)
+  document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })
+  const letGo = guardScreen(document.documentElement)
+  return () => {
+    watching.abort()
+    letGo()
+  }
+}
+
+export const PressGuard: typeof Native.PressGuard = ({ children }) => {
+  useEffect(watchPresses, [])
+  return children
+}

@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { catchSecondTap, forgetBefore, guardScreen, isMeant, standsHere } from "./pressGuard"
+
+/** A column of things on a screen that is 600 high: what follows one that goes moves up. */
+const column = (...heights: ReadonlyArray<number>) => {
+  const things = heights.map((height) => ({ height, parentElement: null }))
+  let scrolled = 0
+  const shown = things.map((thing) => {
+    const topOf = () =>
+      things.slice(0, things.indexOf(thing)).reduce((sum, { height }) => sum + height, -scrolled)
+    const element = {
+      parentElement: null,
+      getBoundingClientRect: () => ({ left: 0, width: 300, top: topOf(), height: thing.height })
+    }
+    const leave = standsHere(element, false)
+    /** React tells of it while all is still in its place. */
+    const go = () => {
+      leave()
+      things.splice(things.indexOf(thing), 1)
+    }
+    const press = () => isMeant({ x: 150, y: topOf() + thing.height / 2, target: { parentElement: element } })
+    return { element, go, press }
+  })
+  return { shown, scroll: (by: number) => void (scrolled += by) }
+}
+
+beforeAll(() => {
+  vi.useFakeTimers()
+  const window = { left: 0, top: 0, width: 300, height: 600 }
+  guardScreen({ parentElement: null, getBoundingClientRect: () => window })
+})
+beforeEach(() => void vi.advanceTimersByTime(5000))
+afterAll(() => void vi.useRealTimers())
+
+it("takes presses on what has moved, for as long as nobody can have seen it, and on nothing else", () => {
+  const [above, decided, next, far] = column(100, 200, 100, 100).shown
+  expect(decided!.press()).toBe(true)
+  // The answer may take its time.
+  vi.advanceTimersByTime(3000)
+  decided!.go()
+  expect([above!.press(), next!.press(), far!.press()]).toEqual([true, false, false])
+  vi.advanceTimersByTime(599)
+  expect(next!.press()).toBe(false)
+  vi.advanceTimersByTime(1)
+  expect(next!.press()).toBe(true)
+})
+
+it("takes the second tap on what comes in the place of what was pressed, whatever that is", () => {
+  const [decided] = column(200).shown
+  const place = { x: 150, y: 100 }
+  expect(isMeant({ ...place, target: decided!.element })).toBe(true)
+  vi.advanceTimersByTime(250)
+  decided!.go()
+  const [receipt] = column(80).shown
+  expect(isMeant({ ...place, target: null })).toBe(false)
+  expect(isMeant({ x: 150, y: 20, target: receipt!.element })).toBe(false)
+  // The field below was there all the time.
+  expect(isMeant({ x: 150, y: 500, target: null })).toBe(true)
+
+  vi.advanceTimersByTime(1000)
+  expect(isMeant({ ...place, target: null })).toBe(true)
+  catchSecondTap()
+  expect([isMeant({ ...place, target: null }), isMeant({ x: 20, y: 500, target: null })]).toEqual([
+    false,
+    true
+  ])
+})
+
+it("holds nobody up who has scrolled", () => {
+  const { scroll, shown } = column(100, 100, 300, 300, 300)
+  const [first, second, third, , last] = shown
+  second!.go()
+  scroll(50)
+  forgetBefore()
+  expect(third!.press()).toBe(true)
+  // Lists let go of rows that are far away.
+  last!.go()
+  scroll(50)
+  expect(first!.press()).toBe(true)
+})
+
+it("gives time to read what comes in unasked", () => {
+  const element = {
+    parentElement: null,
+    getBoundingClientRect: () => ({ left: 0, top: 300, width: 300, height: 200 })
+  }
+  const leave = standsHere(element, true)
+  const press = () => isMeant({ x: 150, y: 400, target: element })
+  expect(press()).toBe(false)
+  vi.advanceTimersByTime(600)
+  expect(press()).toBe(true)
+  leave()
+})
