@@ -79,3 +79,30 @@ journey("a screen that is open at midnight shows the new day by itself", async (
   await phone.clock.runFor(180_000)
   await phone.getByText(/^1月1日/).waitFor()
 })
+
+journeyOnBoth(
+  "a computer that does not tell of its dates is named, and no day is called free",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const refuse = { call: "veskora.workbench.snapshot", as: "refuse", message: "日程暂时读不出来" } as const
+    await consoleOf(sandbox).breakComputer(computer!, refuse)
+    await signInAndPair(phone, sandbox)
+    await openWorkbench(phone)
+    await phone.getByText(/^办公室电脑 没有给出日程/).waitFor()
+    expect(await phone.getByText(/没有安排|没有待办|连上电脑后/).count()).toBe(0)
+
+    await consoleOf(sandbox).breakComputer(computer!)
+    await phone.goto(sandbox.app)
+    await openTasks(phone)
+    await phone.getByText(/没有给出日程/).waitFor({ state: "detached" })
+
+    // What was known before stands there with its age.
+    await consoleOf(sandbox).breakComputer(computer!, refuse)
+    await phone.goto(sandbox.app)
+    await openTasks(phone)
+    await phone
+      .getByText(/^办公室电脑 没有给出日程，看的是 \d\d:\d\d 同步的那份$/)
+      .last()
+      .waitFor()
+  }
+)

@@ -48,6 +48,7 @@ function Page({
       moreToDo={picture.moreToDo}
       day={day}
       isWide={isWide}
+      isAllKnown
       absence={null}
       age={null}
       toggle={NO_TOGGLE}

@@ -88,6 +88,7 @@ const arrange = () => {
     summary: workbenchSummary({
       items,
       actionCount: actions.length,
+      isAllKnown: true,
       selectedDate: today,
       today,
       mode: "week"

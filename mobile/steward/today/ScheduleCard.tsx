@@ -1,4 +1,5 @@
 import { View } from "react-native"
+import { NOT_EVERYTHING_KNOWN } from "../../workbench/rules/headings"
 import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
@@ -36,17 +37,19 @@ function Next({ item: { projectTitle, timeLabel, title } }: { readonly item: Wor
 
 interface ScheduleCardProps extends PresentTime {
   readonly items: ReadonlyArray<WorkbenchItem>
+  /** Every computer has told of its dates. */
+  readonly isAllKnown: boolean
 }
 
 /** Where the lawyer has to be next. */
-export function ScheduleCard({ items, nowMinutes, today }: ScheduleCardProps) {
+export function ScheduleCard({ isAllKnown, items, nowMinutes, today }: ScheduleCardProps) {
   const palette = useStewardPalette()
   const [next, then] = comingEvents(items, { nowMinutes, today })
   const isToday = ({ date }: WorkbenchItem) => date === today
   if (next === undefined) {
     return (
       <PageCard variant="card" icon="calendar" title="今日日程">
-        <PageNote>今天没有排定开庭或截止日程。</PageNote>
+        <PageNote>{isAllKnown ? "今天没有排定开庭或截止日程。" : `${NOT_EVERYTHING_KNOWN}。`}</PageNote>
       </PageCard>
     )
   }

@@ -5,6 +5,7 @@ import { workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
 import { StewardPage } from "../pages/StewardPage"
 import type { StewardPageProps } from "../pages/stewardPageProps"
+import { isEverythingKnown } from "../../workbench/rules/reports"
 import { Notices } from "./Notices"
 import { RevenueCard } from "./RevenueCard"
 import { ScheduleCard } from "./ScheduleCard"
@@ -20,11 +21,17 @@ export function StewardTodayTab(props: StewardPageProps) {
   const today = useToday(isSeen)
   const workbench = useWorkbenchData(isSeen)
   const items = useAtomValue(workbenchItemsAtom(today))
+  const isAllKnown = isEverythingKnown(workbench.reports)
   const date = new Date(now)
   const [work] = snapshot.doing
   return (
     <StewardPage {...props} onRefresh={() => Promise.all([props.onRefresh(), workbench.refresh()])}>
-      <ScheduleCard items={items} today={today} nowMinutes={date.getHours() * 60 + date.getMinutes()} />
+      <ScheduleCard
+        items={items}
+        isAllKnown={isAllKnown}
+        today={today}
+        nowMinutes={date.getHours() * 60 + date.getMinutes()}
+      />
       <WaitingCard
         cards={snapshot.waiting}
         now={now}
@@ -40,7 +47,7 @@ export function StewardTodayTab(props: StewardPageProps) {
         onFocusProject={props.onFocusProject}
       />
       {work && <WorkCard card={work} environmentLabel={environmentLabel} onPress={onGoTasks} />}
-      <WeekCard items={items} today={today} />
+      <WeekCard items={items} isAllKnown={isAllKnown} today={today} />
       <RevenueCard isSeen={isSeen} />
     </StewardPage>
   )

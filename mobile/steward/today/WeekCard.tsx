@@ -2,6 +2,7 @@ import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
 import { chosenState } from "../../theme/pickers/chosenState"
+import { NOT_EVERYTHING_KNOWN } from "../../workbench/rules/headings"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 import { type StewardPalette, stewardPalette, useStewardPalette } from "../look/stewardPalette"
@@ -84,11 +85,13 @@ function DayItem({ item }: { readonly item: WorkbenchItem }) {
 
 interface WeekCardProps {
   readonly items: ReadonlyArray<WorkbenchItem>
+  /** Every computer has told of its dates. */
+  readonly isAllKnown: boolean
   readonly today: string
 }
 
 /** The week that begins today, and one of its days. */
-export function WeekCard({ items, today }: WeekCardProps) {
+export function WeekCard({ isAllKnown, items, today }: WeekCardProps) {
   const { borderHairline } = useStewardPalette()
   const [selectedKey, setSelectedKey] = useState(today)
   const days = weekAhead(items, today)
@@ -122,7 +125,9 @@ export function WeekCard({ items, today }: WeekCardProps) {
         {selected.items.length === 0 && (
           <View className="min-h-9 justify-center">
             <StewardText size={13.5} color="fgMuted">
-              {selected.isToday ? "今天" : selected.monthDay}暂无排定日程或待办
+              {isAllKnown
+                ? `${selected.isToday ? "今天" : selected.monthDay}暂无排定日程或待办`
+                : NOT_EVERYTHING_KNOWN}
             </StewardText>
           </View>
         )}

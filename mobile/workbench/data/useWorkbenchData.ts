@@ -2,11 +2,13 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
 import { isBeingConnected } from "../../connection/computers/workspaceState"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import type { WorkbenchReport } from "../rules/reports"
 import type { WorkbenchSource } from "../rules/workbenchItems"
-import { workbenchOf, workbenchSourcesAtom } from "./workbenchAtom"
+import { workbenchOf, workbenchReportsAtom, workbenchSourcesAtom } from "./workbenchAtom"
 
 export interface WorkbenchData {
   readonly sources: ReadonlyArray<WorkbenchSource>
+  readonly reports: ReadonlyArray<WorkbenchReport>
   /** A computer that has never answered is being asked. */
   readonly isLoading: boolean
   /** None is there yet, and one will be in a moment. */
@@ -22,6 +24,7 @@ export const useWorkbenchData = (isSeen: boolean): WorkbenchData => {
   const known = useKnown(cells, isSeen)
   return {
     sources: useAtomValue(workbenchSourcesAtom),
+    reports: useAtomValue(workbenchReportsAtom),
     isLoading: known.some(({ answer, isAsking }) => isAsking && answer === null),
     isConnecting: isBeingRead || isBeingConnected(computers),
     refresh: () => askAgain(cells)

@@ -12,6 +12,7 @@ import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputer
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { SNAPSHOT_KEY, storedWorkbench } from "../../mailbox/records/syncedRecords"
 import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "../rules/workbenchItems"
+import type { WorkbenchReport } from "../rules/reports"
 import { withDecisions } from "./workbenchSources"
 
 const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>
@@ -55,6 +56,28 @@ export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSour
     return [{ ...source, label, online: connectionState === "connected" }]
   })
 }).pipe(Atom.withLabel("mobile:workbench-sources"))
+
+/** How the workbench of each computer stands, except for those that are too old to have one. */
+export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchReport> => {
+  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  return environments.flatMap(({ connectionState, environmentId, isComing = false, label }) => {
+    if (hiddenEnvironmentIds.has(environmentId)) return []
+    const { answer, error, fetchedAt } = get(workbenchOf(environmentId))
+    const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+    if (answer === null && capabilities !== undefined && !supportsWorkbench(capabilities)) return []
+    const isConnected = connectionState === "connected"
+    const state =
+      // Until it has said what it can do, it is not asked.
+      isComing || (isConnected && capabilities === undefined)
+        ? "coming"
+        : !isConnected
+          ? "away"
+          : error === null
+            ? "here"
+            : "refused"
+    return [{ environmentId, label: label || "电脑", state, fetchedAt: answer && fetchedAt }]
+  })
+}).pipe(Atom.withLabel("mobile:workbench-reports"))
 
 /** Everything that they know of, in the order of the days; the same list as before while nothing of it has changed. */
 export const workbenchItemsAtom = Atom.family((today: string) =>

@@ -50,16 +50,24 @@ it.each([
   )
   const { primary, secondary } = workbenchHeaderTitle(selectedDate, today, mode)
   expect([primary, ...(secondary === null ? [] : [secondary])].join(" ")).toBe(title)
-  expect(workbenchSummary({ items, actionCount: 2, selectedDate, today, mode })).toBe(summary)
+  expect(workbenchSummary({ items, isAllKnown: true, actionCount: 2, selectedDate, today, mode })).toBe(
+    summary
+  )
 })
 
 it.each([
   [today, "week", "周三"],
   ["2026-05-15", "week", ""],
   ["2026-05-15", "month", "5月15日 周五"]
-] as const)("nothing is said of %s in a %s while nothing is known", (selectedDate, mode, summary) => {
-  expect(workbenchSummary({ items: null, actionCount: 0, selectedDate, today, mode })).toBe(summary)
-})
+] as const)(
+  "%s is not called free in a %s while a computer has not told of it",
+  (selectedDate, mode, summary) => {
+    const items = itemsOf(eventFixture("2026-05-20", "hearing"))
+    expect(workbenchSummary({ items, isAllKnown: false, actionCount: 0, selectedDate, today, mode })).toBe(
+      summary
+    )
+  }
+)
 
 it.each([
   ["at midnight", 0, "09:30", 570, 0],

@@ -1,7 +1,7 @@
 import { type CalendarDate, monthDayLabel, weekdayLabel } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "./workbenchItems"
 
-// What stands above the lists of the workbench.
+// What stands above the lists of the workbench, or in their place.
 
 export type WorkbenchCalendarMode = "week" | "month"
 
@@ -22,29 +22,29 @@ export const workbenchHeaderTitle = (
   return { primary: monthDayLabel(date), secondary: date === today ? "今天" : weekdayLabel(date) }
 }
 
+/** In place of a word that there is nothing, while a computer has never told of its dates. */
+export const NOT_EVERYTHING_KNOWN = "还有电脑的日程没有同步到手机"
+
 const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem) => boolean) =>
   items.reduce((count, item) => count + Number(test(item)), 0)
 
-/** One line on the chosen day. It is called free only once a computer has answered. */
+/** One line on the chosen day. It is called free only once all computers have told of their dates. */
 export const workbenchSummary = (given: {
-  /** Null while no computer has answered. */
-  readonly items: ReadonlyArray<WorkbenchItem> | null
+  readonly items: ReadonlyArray<WorkbenchItem>
+  readonly isAllKnown: boolean
   /** How much there is to act on. */
   readonly actionCount: number
   readonly selectedDate: CalendarDate
   readonly today: CalendarDate
   readonly mode: WorkbenchCalendarMode
 }): string => {
-  const { actionCount, items, mode, selectedDate, today } = given
+  const { actionCount, isAllKnown, items, mode, selectedDate, today } = given
   const weekday = weekdayLabel(selectedDate)
-  if (items === null) {
-    if (selectedDate === today) return weekday
-    return mode === "month" ? `${monthDayLabel(selectedDate)} ${weekday}` : ""
-  }
   const ofDay = items.filter(({ date }) => date === selectedDate)
   if (selectedDate !== today) {
-    const text = ofDay.length > 0 ? `${ofDay.length} 项安排` : "没有安排"
-    return mode === "month" ? `${monthDayLabel(selectedDate)} ${weekday} · ${text}` : text
+    const free = isAllKnown ? ["没有安排"] : []
+    const text = ofDay.length > 0 ? [`${ofDay.length} 项安排`] : free
+    return [...(mode === "month" ? [`${monthDayLabel(selectedDate)} ${weekday}`] : []), ...text].join(" · ")
   }
   const open = ofDay.filter(({ completed }) => !completed)
   const hearings = countOf(open, ({ tag }) => tag === "开庭")
@@ -54,5 +54,6 @@ export const workbenchSummary = (given: {
   ]
   if (parts.length > 0) return [weekday, ...parts].join(" · ")
   const others = countOf(open, ({ kind, tag }) => kind === "event" && tag !== "期限")
-  return `${weekday} · ${others > 0 ? `${others} 项安排` : "今天没有安排"}`
+  if (others > 0) return `${weekday} · ${others} 项安排`
+  return isAllKnown ? `${weekday} · 今天没有安排` : weekday
 }

@@ -8,7 +8,8 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
-import { useToday } from "../../theme/time/useNow"
+import { localDateKey } from "../../theme/time/calendarDate"
+import { useNow } from "../../theme/time/useNow"
 import { Waiting } from "../../theme/views/EmptyState"
 import { FilterChip } from "../../theme/views/FilterChip"
 import { ListNote } from "../../theme/views/ListNote"
@@ -29,7 +30,10 @@ import {
   type WorkbenchTodoFilter,
   type WorkbenchTodoGroups
 } from "../rules/toDo"
+import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
+import { isEverythingKnown } from "../rules/reports"
 import type { WorkbenchItem } from "../rules/workbenchItems"
+import { ReportLines } from "../views/ReportLines"
 import { SwipedTodoRow } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
 
@@ -54,12 +58,13 @@ type Row =
 export default function WorkbenchTasksRouteScreen() {
   const given = useRouteText("WorkbenchTasks")
   const isFocused = useIsFocused()
-  const { isConnecting, isLoading, refresh } = useWorkbenchData(isFocused)
+  const { isConnecting, isLoading, refresh, reports } = useWorkbenchData(isFocused)
   const toggle = useWorkbenchToggle()
   const openCase = useOpenCase()
   const refreshControl = usePullToRefresh(refresh)
   const { bottom } = useSafeAreaInsets()
-  const today = useToday(isFocused)
+  const now = useNow(isFocused)
+  const today = localDateKey(new Date(now))
   const all = useAtomValue(workbenchItemsAtom(today))
   const [filter, setFilter] = useState<WorkbenchTodoFilter>("all")
   const goBack = useGoBack()
@@ -70,6 +75,7 @@ export default function WorkbenchTasksRouteScreen() {
     ({ target }) =>
       !isOfOneCase || (target?.environmentId === environmentId && target.projectId === projectId)
   )
+  const asked = isOfOneCase ? reports.filter((each) => each.environmentId === environmentId) : reports
   const projectTitle = isOfOneCase ? (items[0]?.projectTitle ?? null) : null
   const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, today)
@@ -81,6 +87,7 @@ export default function WorkbenchTasksRouteScreen() {
       ? []
       : [{ key: section, title, count }, ...listed.map((item) => ({ key: item.id, item }))]
   })
+  const nothing = isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none
   const { onToggle, undoId } = toggle
   return (
     <View className="flex-1 bg-screen">
@@ -106,9 +113,12 @@ export default function WorkbenchTasksRouteScreen() {
               contentContainerStyle={{ paddingTop: 8, paddingBottom: bottom + 24 }}
               ListHeaderComponent={
                 <View className="gap-4">
-                  <AppText className="px-1 text-xs tabular-nums text-foreground-muted">
-                    {todoSummary(counts, isOfOneCase)}
-                  </AppText>
+                  <View className="gap-0.5">
+                    <AppText className="px-1 text-xs tabular-nums text-foreground-muted">
+                      {todoSummary(counts, isOfOneCase)}
+                    </AppText>
+                    <ReportLines reports={asked} now={now} />
+                  </View>
                   <View className="flex-row flex-wrap gap-2">
                     {(Object.keys(FILTERS) as Array<WorkbenchTodoFilter>).map((key) => (
                       <FilterChip
@@ -126,9 +136,7 @@ export default function WorkbenchTasksRouteScreen() {
                 isConnecting || isLoading ? (
                   <Waiting />
                 ) : (
-                  <ListNote
-                    text={isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none}
-                  />
+                  <ListNote text={isEverythingKnown(asked) ? nothing : NOT_EVERYTHING_KNOWN} />
                 )
               }
               renderItem={({ item: row }) =>

@@ -2,22 +2,25 @@ import { View } from "react-native"
 import { ListNote } from "../../theme/views/ListNote"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { workbenchDayScheduleItems } from "../rules/calendar"
+import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { DayEventRow } from "./DayEventRow"
 
 export function DaySchedule({
   date,
+  isAllKnown,
   items,
   onOpenCase,
   today
 }: {
   readonly items: ReadonlyArray<WorkbenchItem>
+  readonly isAllKnown: boolean
   readonly date: string
   readonly today: string
   readonly onOpenCase: (item: WorkbenchItem) => void
 }) {
   const ofDay = workbenchDayScheduleItems(items, date)
-  if (ofDay.length === 0) return <ListNote text="这天没有安排" />
+  if (ofDay.length === 0) return <ListNote text={isAllKnown ? "这天没有安排" : NOT_EVERYTHING_KNOWN} />
   return (
     <View>
       <SectionHeading className="px-1" title="这天" count={ofDay.length} />

@@ -4,6 +4,7 @@ import { ListNote } from "../../theme/views/ListNote"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import type { WorkbenchToggle } from "../data/useWorkbenchToggle"
 import { findNextTodayEvent } from "../rules/nextEvent"
+import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
 import { allTodoItems, todoCounts, workbenchActionItems } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { NextEventCard } from "./NextEventCard"
@@ -16,6 +17,8 @@ export interface TodayViewProps {
   readonly items: ReadonlyArray<WorkbenchItem>
   /** What is to be done later than all of them, where not everything is there. */
   readonly moreToDo?: number
+  /** Every computer has told of its dates: a day without any is free. */
+  readonly isAllKnown: boolean
   readonly today: string
   readonly nowMinutes: number
   readonly toggle: WorkbenchToggle
@@ -28,7 +31,18 @@ export interface TodayViewProps {
 
 /** What comes next, and what waits for the lawyer. */
 export function TodayView(props: TodayViewProps) {
-  const { Rows, items, moreToDo = 0, nowMinutes, onOpenAll, onOpenCase, onShowPlace, today, toggle } = props
+  const {
+    Rows,
+    isAllKnown,
+    items,
+    moreToDo = 0,
+    nowMinutes,
+    onOpenAll,
+    onOpenCase,
+    onShowPlace,
+    today,
+    toggle
+  } = props
   const nextEvent = findNextTodayEvent(items, today, nowMinutes)
   const actions = workbenchActionItems(items, today, toggle.keptIds)
   const { all } = todoCounts(allTodoItems(items, today, toggle.keptIds), today)
@@ -43,7 +57,9 @@ export function TodayView(props: TodayViewProps) {
         />
       )}
       {actions.length === 0 ? (
-        <ListNote text={nextEvent ? "今天没有其他要办的事" : "今天没有安排"} />
+        <ListNote
+          text={!isAllKnown ? NOT_EVERYTHING_KNOWN : nextEvent ? "今天没有其他要办的事" : "今天没有安排"}
+        />
       ) : (
         <View>
           <SectionHeading

@@ -32,13 +32,13 @@ interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"
   readonly isWide: boolean
   /** Says why there is nothing to show. Null where there is. */
   readonly absence: ReactNode
-  /** How old all of this is, while no computer is connected. */
+  /** Which computers have not told of their dates just now, and how old is what is shown of theirs. */
   readonly age: ReactNode
 }
 
 /** The lawyer's day at a glance, from all computers. */
 export function WorkbenchPage(props: WorkbenchPageProps) {
-  const { absence, age, day, isWide, items, moreToDo = 0, onOpenCase } = props
+  const { absence, age, day, isAllKnown, isWide, items, moreToDo = 0, onOpenCase } = props
   const { nowMinutes, select, selectedDate, step, today, toggleMode } = day
   const mode = isWide ? "month" : day.mode
   const isToday = selectedDate === today
@@ -46,8 +46,9 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
     <View className="gap-2">
       <DaySummary
         text={workbenchSummary({
-          items: absence === null ? items : null,
+          items,
           actionCount: workbenchActionItems(items, today, NOTHING_TICKED.keptIds).length + moreToDo,
+          isAllKnown: isAllKnown && absence === null,
           selectedDate,
           today,
           mode
@@ -68,7 +69,15 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
     </View>
   )
   const todayView = absence ?? <TodayView {...props} today={today} nowMinutes={nowMinutes} />
-  const schedule = <DaySchedule items={items} date={selectedDate} today={today} onOpenCase={onOpenCase} />
+  const schedule = (
+    <DaySchedule
+      items={items}
+      isAllKnown={isAllKnown}
+      date={selectedDate}
+      today={today}
+      onOpenCase={onOpenCase}
+    />
+  )
   return isWide ? (
     <View className="flex-row gap-8">
       <View className="w-[330px] shrink gap-5">

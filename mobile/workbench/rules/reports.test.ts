@@ -1,0 +1,42 @@
+import { expect, it } from "vitest"
+import { reportLines, type WorkbenchReport } from "./reports"
+
+const now = Date.parse("2026-05-13T12:00:00")
+
+const report = (
+  label: string,
+  state: WorkbenchReport["state"],
+  fetchedAt: string | null
+): WorkbenchReport => ({ environmentId: label, label, state, fetchedAt })
+
+const morning = "2026-05-13T09:05:00"
+const lately = "2026-05-10T18:30:00"
+
+it.each([
+  [
+    "each computer that refused or is away, with the age of what it said",
+    [report("办公室", "refused", lately), report("家里", "away", morning), report("分所", "here", morning)],
+    false,
+    ["办公室 没有给出日程，看的是 5月10日 18:30 同步的那份", "家里 离线，看的是 09:05 同步的那份"]
+  ],
+  [
+    "one that has never answered",
+    [report("办公室", "refused", null), report("家里", "away", null)],
+    false,
+    ["办公室 没有给出日程，还没有同步过", "家里 离线，还没有同步过"]
+  ],
+  [
+    "the phone and not the computers where it has no network, with the oldest age",
+    [report("办公室", "away", morning), report("家里", "away", lately), report("分所", "away", null)],
+    true,
+    ["当前处于离线状态，看的是 5月10日 18:30 同步的那份", "分所 还没有同步过"]
+  ],
+  [
+    "nothing of a computer that will be there in a moment, beside one that is",
+    [report("办公室", "here", morning), report("家里", "coming", lately)],
+    false,
+    []
+  ]
+])("names %s", (_, reports, isPhoneOffline, lines) => {
+  expect(reportLines(reports, isPhoneOffline, now)).toEqual(lines)
+})

@@ -1,0 +1,42 @@
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { withAge } from "./lastSynced"
+
+/** What is known of the dates and to-dos of one computer that has any, or may have. */
+export interface WorkbenchReport {
+  readonly environmentId: string
+  readonly label: string
+  /** It is there, it will be in a moment, it has refused or failed to answer, or it is away. */
+  readonly state: "here" | "coming" | "refused" | "away"
+  /** When the phone got them last. Null: it never has. */
+  readonly fetchedAt: string | null
+}
+
+/** Only then does an empty list mean that there is nothing. */
+export const isEverythingKnown = (reports: ReadonlyArray<WorkbenchReport>): boolean =>
+  reports.every(({ fetchedAt }) => fetchedAt !== null)
+
+const WHY = { coming: "正在连接", refused: "没有给出日程", away: "离线" }
+
+/** Names whatever is not of this moment, with its age. */
+export const reportLines = (
+  reports: ReadonlyArray<WorkbenchReport>,
+  isPhoneOffline: boolean,
+  now: number
+): ReadonlyArray<string> => {
+  const isAnyHere = reports.some(({ state }) => state === "here")
+  /** By why nothing newer is shown, since when. One line for several tells the age of the oldest. */
+  const old = new Map<string, string>()
+  const never: Array<string> = []
+  for (const { fetchedAt, label, state } of reports) {
+    // Nobody is told of a wait that is over in a moment, unless all that is shown is old.
+    if (state === "here" || (state === "coming" && (isAnyHere || fetchedAt === null))) continue
+    if (fetchedAt === null) {
+      never.push(isPhoneOffline ? `${label} 还没有同步过` : `${label} ${WHY[state]}，还没有同步过`)
+      continue
+    }
+    const why = isPhoneOffline ? PHONE_OFFLINE : state === "coming" ? WHY.coming : `${label} ${WHY[state]}`
+    const oldest = old.get(why)
+    if (oldest === undefined || Date.parse(fetchedAt) < Date.parse(oldest)) old.set(why, fetchedAt)
+  }
+  return [...Array.from(old, ([why, fetchedAt]) => withAge(why, fetchedAt, now)), ...never]
+}

@@ -1,0 +1,28 @@
+import { View } from "react-native"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { AppText } from "../../theme/text/AppText"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { reportLines, type WorkbenchReport } from "../rules/reports"
+
+/** Says which computers have not told of their dates just now, and how old is what is shown of theirs. */
+export function ReportLines({
+  now,
+  reports
+}: {
+  readonly reports: ReadonlyArray<WorkbenchReport>
+  readonly now: number
+}) {
+  const lines = reportLines(reports, useIsPhoneOffline(), now)
+  if (lines.length === 0) return null
+  return (
+    <AfterAMoment>
+      <View className="gap-0.5 px-1">
+        {lines.map((line) => (
+          <AppText key={line} className="text-xs text-foreground-muted">
+            {line}
+          </AppText>
+        ))}
+      </View>
+    </AfterAMoment>
+  )
+}
