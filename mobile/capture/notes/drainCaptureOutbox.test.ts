@@ -1,4 +1,6 @@
 import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
+import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it, vi } from "vitest"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
@@ -16,6 +18,7 @@ const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureN
   lastNotice: null,
   accountId: "lawyer",
   mimeType: "audio/mp4",
+  refusals: {},
   ...more
 })
 
@@ -74,6 +77,49 @@ it.each([
   expect(said).toEqual(["随记归进了张伟案", "随记归进了张伟案"])
 })
 
+const NO_SPEECH = new VeskoraVoiceError({ reason: "component_missing", message: "还没有装语音组件" })
+
+it("sends a recording more and more rarely to a computer that cannot write it down", async () => {
+  vi.useFakeTimers()
+  const sent: Array<number> = []
+  const { drain } = phoneWith([note("1")], {
+    transcribe: async () => {
+      sent.push(minute)
+      throw NO_SPEECH
+    }
+  })
+  let minute = 0
+  for (; minute <= 240; minute++) {
+    await drain()
+    vi.advanceTimersByTime(60_000)
+  }
+  vi.useRealTimers()
+  expect(sent).toEqual([0, 1, 3, 7, 15, 31, 63, 123, 183])
+})
+
+it.each([
+  ["goes to the next computer when the first cannot write it down", null, NO_SPEECH, ["office", "home"]],
+  ["waits for the computer that was chosen for it", "office", NO_SPEECH, ["office"]],
+  [
+    "waits for the connection to come back",
+    null,
+    new EnvironmentRpcUnavailableError({ environmentId: EnvironmentId.make("office"), message: "" }),
+    ["office"]
+  ]
+])("a note %s", async (_, environmentId, error, expected) => {
+  const asked: Array<string> = []
+  const { drain, filed } = phoneWith([note("1", { environmentId, projectId: null })], {
+    transcribe: async (id) => {
+      asked.push(id)
+      if (id === "office") throw error
+      return { text: "在家写下" }
+    }
+  })
+  await drain()
+  expect(asked).toEqual(expected)
+  expect(filed).toEqual(expected.includes("home") ? ["1 在家写下 null"] : [])
+})
+
 it("does not wait for a computer that never answers before it turns to another", async () => {
   const { drain, filed } = phoneWith([note("1"), note("2", { environmentId: "home" })], {
     transcribe: (environmentId) =>
@@ -96,8 +142,7 @@ it("files a note without its case when that is gone, and tells where it went", a
 })
 
 it("says once why a note has to wait, and writes nothing down twice", async () => {
-  const error = new VeskoraVoiceError({ reason: "component_missing", message: "还没有装语音组件" })
-  const waiting = phoneWith([note("1")], failing("1", error))
+  const waiting = phoneWith([note("1")], failing("1", NO_SPEECH))
   await waiting.drain()
   await waiting.drain()
   expect([waiting.queue.size, waiting.said]).toEqual([1, ["还没有装语音组件"]])

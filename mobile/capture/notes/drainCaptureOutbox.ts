@@ -1,9 +1,11 @@
 import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { compareText } from "@quarnix/shared/compareText"
-import { type CaptureTarget, pickCaptureTarget } from "../targets/captureTargets"
+import type { CaptureTarget } from "../targets/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
 import { filedNotice, isBlankTranscript } from "./captureNotices"
+import { noteTarget, withRefusal } from "./noteTarget"
 import type { QueuedCaptureNote } from "./queuedNote"
 
 type Transcribe = typeof WS_METHODS.veskoraVoiceTranscribe
@@ -22,7 +24,7 @@ export interface DrainOperations {
   readonly notify: (text: string, tone: "ok" | "error") => void
 }
 
-/** What became of one step: the note as it is now, or null when there is nothing more to do for it in this pass. */
+/** What became of one step: the note as it is now, or null once it has left the queue. */
 type Step = Promise<QueuedCaptureNote | null>
 
 const fileNotes = (operations: DrainOperations, environmentId: string) => {
@@ -34,7 +36,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
     return null
   }
 
-  /** The note without its case, if that is what was wrong with it. */
+  /** Without its case, if that is what was wrong with the note. */
   const afterFailure = async (note: QueuedCaptureNote, error: unknown): Step => {
     const action = captureFailureAction(captureErrorInfo(error))
     if (action.kind === "drop") return drop(note, action.notice)
@@ -44,26 +46,29 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
       return without
     }
     // Said once, and not with every pass.
-    if (action.notice !== null && action.notice !== note.lastNotice) {
-      await save({ ...note, lastNotice: action.notice })
-      notify(action.notice, "error")
-    }
-    return null
+    const { notice } = action
+    const isNews = notice !== null && notice !== note.lastNotice
+    const waiting = isNews ? { ...note, lastNotice: notice } : note
+    await save(waiting)
+    if (isNews) notify(notice, "error")
+    return waiting
   }
 
   const writeDown = async (note: QueuedCaptureNote): Step => {
     const { durationMs, mimeType, projectId } = note
+    let text: string
     try {
       const audio = await readAudio(note)
       const input = { audio, mimeType, durationMs, ...(projectId !== null && { projectId }) }
-      const text = (await transcribe(environmentId, input)).text.trim()
-      if (isBlankTranscript(text)) return await drop(note, "没听清，这条没记下")
-      const written = { ...note, text, lastNotice: null }
-      await save(written)
-      return written
+      text = (await transcribe(environmentId, input)).text.trim()
     } catch (error) {
-      return afterFailure(note, error)
+      const isRefused = !isLostConnection(error)
+      return afterFailure(isRefused ? withRefusal(note, environmentId, Date.now()) : note, error)
     }
+    if (isBlankTranscript(text)) return drop(note, "没听清，这条没记下")
+    const written = { ...note, text, lastNotice: null }
+    await save(written)
+    return written
   }
 
   const fileWritten = async (note: QueuedCaptureNote): Step => {
@@ -84,11 +89,11 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
     }
   }
 
-  return async (note: QueuedCaptureNote): Promise<void> => {
+  return async (note: QueuedCaptureNote): Step => {
     const written = note.text === null ? await writeDown(note) : note
-    if (written === null || written.text === null) return
-    const withoutCase = await fileWritten(written)
-    if (withoutCase !== null) await fileWritten(withoutCase)
+    if (written === null || written.text === null) return written
+    const left = await fileWritten(written)
+    return left !== null && left.projectId !== written.projectId ? fileWritten(left) : left
   }
 }
 
@@ -104,15 +109,17 @@ export const drainCaptureOutbox = async (
   targets: ReadonlyArray<CaptureTarget>,
   operations: DrainOperations
 ): Promise<void> => {
-  const targetOf = ({ environmentId, text }: QueuedCaptureNote) =>
-    pickCaptureTarget(targets, environmentId, { connected: true, notes: true, voice: text === null })
+  const targetOf = (note: QueuedCaptureNote) => noteTarget(targets, note, Date.now())
   const sorted = notes.toSorted(byAge)
   await Promise.all(
     targets.map(async (target) => {
       const fileNote = fileNotes(operations, target.environmentId)
       for (const note of sorted.filter((each) => targetOf(each) === target)) {
         // What the disk refuses is tried again as well.
-        await fileNote(note).catch(() => undefined)
+        const left = await fileNote(note).catch(() => null)
+        const next = left?.text === null ? targetOf(left) : null
+        // Another may write down what this one could not.
+        if (next !== null && next !== target) await drainCaptureOutbox([left!], targets, operations)
       }
     })
   )

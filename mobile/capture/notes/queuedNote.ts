@@ -19,7 +19,12 @@ export interface QueuedCaptureNote extends CaptureContext {
   /** Null for a note of an older version, which belongs to whoever is signed in. */
   readonly accountId: string | null
   readonly mimeType: RecordedSound["mimeType"]
+  /** By the computers that could not write it down, how often that was, and when last. */
+  readonly refusals: Refusals
 }
+
+const Refusals = Schema.Record(Schema.String, Schema.Struct({ times: Schema.Finite, at: Schema.Finite }))
+type Refusals = typeof Refusals.Type
 
 const Stored = Schema.fromJsonString(
   Schema.StructWithRest(
@@ -49,7 +54,8 @@ export const readQueuedNote = (text: string): QueuedCaptureNote | null => {
       quiet: stored["quiet"] === true,
       lastNotice: textOrNull(stored["lastNotice"]),
       accountId: textOrNull(stored["accountId"]),
-      mimeType: stored["mimeType"] === "audio/wav" ? "audio/wav" : "audio/mp4"
+      mimeType: stored["mimeType"] === "audio/wav" ? "audio/wav" : "audio/mp4",
+      refusals: Option.getOrElse(Schema.decodeUnknownOption(Refusals)(stored["refusals"]), () => ({}))
     }
   )
 }

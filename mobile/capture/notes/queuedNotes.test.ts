@@ -16,6 +16,7 @@ const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureN
   lastNotice: null,
   accountId: "lawyer",
   mimeType: "audio/mp4",
+  refusals: {},
   ...more
 })
 

@@ -144,7 +144,8 @@ const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spok
       quiet: online && inCase,
       lastNotice: null,
       accountId,
-      mimeType: sound.mimeType
+      mimeType: sound.mimeType,
+      refusals: {}
     },
     sound
   )
