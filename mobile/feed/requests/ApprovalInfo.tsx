@@ -35,9 +35,7 @@ export function FailedResponse({ error: { detail, title } }: { readonly error: C
     <View accessibilityRole="alert" className="rounded-xl bg-danger px-3 py-2">
       <SpokenAlert text={`${title}，${detail}`} />
       <AppText className="font-orvel-bold text-sm text-danger-foreground">{title}</AppText>
-      <AppText numberOfLines={2} className="text-sm text-danger-foreground">
-        {detail}
-      </AppText>
+      <AppText className="text-sm text-danger-foreground">{detail}</AppText>
     </View>
   )
 }

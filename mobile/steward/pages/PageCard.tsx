@@ -89,7 +89,7 @@ interface RowTextProps {
 export function RowText({ subtitle = null, subtitleLines = 1, title }: RowTextProps) {
   return (
     <View className="min-w-0 flex-1 gap-0.5">
-      <StewardText size={15} weight="medium" numberOfLines={2}>
+      <StewardText size={15} weight="medium">
         {title}
       </StewardText>
       {subtitle !== null && (

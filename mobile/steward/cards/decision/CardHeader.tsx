@@ -46,7 +46,7 @@ function CaseName({ view }: { readonly view: AssistantCardViewModel }) {
           </StewardText>
         </View>
       )}
-      <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
+      <StewardText size={12.5} color="fgMuted" style={{ flexShrink: 1 }}>
         {view.projectTitle}
       </StewardText>
     </View>
@@ -77,7 +77,7 @@ export function CardHeader({ onFocusProject, view }: CardHeaderProps) {
       )}
       {projectTitle !== null && !(projectId !== null && onFocusProject) && <CaseName view={view} />}
       {headerNote !== null && (
-        <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
+        <StewardText size={12.5} color="fgMuted" style={{ flexShrink: 1 }}>
           {headerNote}
         </StewardText>
       )}

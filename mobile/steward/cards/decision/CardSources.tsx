@@ -26,7 +26,7 @@ export function CardSources({ sources }: Pick<AssistantCardViewModel, "sources">
               {typeTag}
             </StewardText>
           )}
-          <StewardText size={12} color="fgSecondary" numberOfLines={1} style={{ flexShrink: 1 }}>
+          <StewardText size={12} color="fgSecondary" style={{ flexShrink: 1 }}>
             {label}
           </StewardText>
         </View>

@@ -50,7 +50,6 @@ export function CardPill({
           size={13.5}
           weight={filled ? "medium" : "regular"}
           color={filled ? "inkAccentFg" : "fgPrimary"}
-          numberOfLines={1}
         >
           {label}
         </StewardText>

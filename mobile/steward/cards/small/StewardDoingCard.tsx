@@ -44,7 +44,7 @@ export function StewardDoingCard({ isQueued = false, metaLeft, progress, title }
         )}
       </View>
       <View className="min-w-0 flex-1 gap-0.5">
-        <StewardText size={15} weight="semibold" numberOfLines={2}>
+        <StewardText size={15} weight="semibold">
           {title}
         </StewardText>
         <View className="flex-row items-baseline gap-1">

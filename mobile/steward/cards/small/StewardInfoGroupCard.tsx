@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { joinClasses } from "../../../theme/joinClasses"
 import { DecidingView } from "../../../theme/presses/DecidingView"
 import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../look/stewardPalette"
@@ -9,6 +10,7 @@ import { VESKORA_RADIUS } from "../../look/tokens"
 import { noticeGroup, type StewardInfoItem } from "../../rules/noticeGroup"
 import { withWholeNumbers } from "../../rules/wholeNumbers"
 import { CardDisclosure } from "../parts/CardDisclosure"
+import { FoldedText } from "../parts/FoldedText"
 import { StewardCardSurface } from "../parts/StewardCardSurface"
 
 interface NoticeProps {
@@ -16,41 +18,12 @@ interface NoticeProps {
   readonly caseTitle: string | null
 }
 
-function NoticeText({ caseTitle, item: { detail, title } }: NoticeProps) {
-  const scale = useStewardTextScale()
-  return (
-    <View className="min-w-0 flex-1 gap-0.5">
-      {caseTitle !== null && (
-        <StewardText size={12} weight="medium" color="fgMuted" numberOfLines={1}>
-          {caseTitle}
-        </StewardText>
-      )}
-      <StewardText
-        weight="semibold"
-        numberOfLines={2}
-        style={{ fontSize: scale.cardTitleFontSize, lineHeight: scale.cardTitleLineHeight }}
-      >
-        {withWholeNumbers(title)}
-      </StewardText>
-      {detail !== null && (
-        <StewardText
-          color="fgSecondary"
-          numberOfLines={1}
-          style={{ fontSize: scale.cardDetailFontSize, lineHeight: scale.cardDetailLineHeight }}
-        >
-          {withWholeNumbers(detail)}
-        </StewardText>
-      )}
-    </View>
-  )
-}
-
-function Notice(props: NoticeProps) {
+function Notice({ caseTitle, item }: NoticeProps) {
   const palette = useStewardPalette()
-  const { onDismiss, onOpenCase, title } = props.item
+  const scale = useStewardTextScale()
+  const { detail, onDismiss, onOpenCase, title } = item
   return (
     <DecidingView
-      className="min-h-11 flex-row items-center"
       style={{
         borderRadius: VESKORA_RADIUS["2xl"],
         borderWidth: 1,
@@ -58,24 +31,51 @@ function Notice(props: NoticeProps) {
         backgroundColor: palette.glassBgStrong
       }}
     >
-      <Pressable
-        accessibilityRole={onOpenCase && "button"}
-        disabled={onOpenCase === undefined}
-        onPress={onOpenCase}
-        className="min-w-0 flex-1 flex-row items-center gap-2 py-2.5 pr-2 pl-3.5 active:opacity-70"
-      >
-        <NoticeText {...props} />
-        {onOpenCase && <SymbolView name="chevron.right" size={13} tintColor={palette.fgMuted} />}
-      </Pressable>
-      {onDismiss && (
+      <View className="min-h-11 flex-row items-center">
         <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`忽略此条发现：${title}`}
-          onPress={onDismiss}
-          className="h-11 w-11 items-center justify-center active:opacity-60"
+          accessibilityRole={onOpenCase && "button"}
+          disabled={onOpenCase === undefined}
+          onPress={onOpenCase}
+          className={joinClasses(
+            "min-h-11 min-w-0 flex-1 flex-row items-center gap-2 pt-2.5 pr-2 pl-3.5 active:opacity-70",
+            detail === null ? "pb-2.5" : "pb-0.5"
+          )}
         >
-          <SymbolView name="xmark" size={12} tintColor={palette.fgMuted} />
+          <View className="min-w-0 flex-1 gap-0.5">
+            {caseTitle !== null && (
+              <StewardText size={12} weight="medium" color="fgMuted" numberOfLines={1}>
+                {caseTitle}
+              </StewardText>
+            )}
+            <StewardText
+              weight="semibold"
+              style={{ fontSize: scale.cardTitleFontSize, lineHeight: scale.cardTitleLineHeight }}
+            >
+              {withWholeNumbers(title)}
+            </StewardText>
+          </View>
+          {onOpenCase && <SymbolView name="chevron.right" size={13} tintColor={palette.fgMuted} />}
         </Pressable>
+        {onDismiss && (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={`忽略此条发现：${title}`}
+            onPress={onDismiss}
+            className="h-11 w-11 items-center justify-center active:opacity-60"
+          >
+            <SymbolView name="xmark" size={12} tintColor={palette.fgMuted} />
+          </Pressable>
+        )}
+      </View>
+      {detail !== null && (
+        <View className="px-3.5 pb-2.5">
+          <FoldedText
+            color="fgSecondary"
+            lines={3}
+            text={detail}
+            style={{ fontSize: scale.cardDetailFontSize, lineHeight: scale.cardDetailLineHeight }}
+          />
+        </View>
       )}
     </DecidingView>
   )

@@ -31,12 +31,12 @@ export function StewardReceiptCard(props: StewardReceiptCardProps) {
     >
       <StewardTile tile={tile} />
       <View className="min-w-0 flex-1 gap-0.5">
-        <StewardText size={15} weight="semibold" numberOfLines={2}>
+        <StewardText size={15} weight="semibold">
           {title}
         </StewardText>
         {/* Where both don't fit beside one another, case and time take a line of their own. */}
         <View className="flex-row flex-wrap items-baseline gap-x-2">
-          <StewardText size={12.5} weight="semibold" color="ok" numberOfLines={2} style={{ flexShrink: 1 }}>
+          <StewardText size={12.5} weight="semibold" color="ok" style={{ flexShrink: 1 }}>
             {compactReceiptSettledLabel(title, settledLabel)}
           </StewardText>
           <View className="min-w-0 shrink flex-row items-baseline gap-1">
