@@ -1,3 +1,5 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { stewardsAtom } from "../data/stewardsAtom"
 import { ASSISTANT_BADGE_REFRESH_MS, useAssistant } from "../data/useAssistant"
 import { useStewardPalette } from "../look/stewardPalette"
 import { scopeAssistantSnapshot } from "../rules/assistantSummary"
@@ -17,8 +19,10 @@ export const useStewardNews = ({ active, environmentId, projectId }: StewardNews
   const { dark } = useStewardPalette()
   const { snapshot } = useAssistant({ active, environmentId, intervalMs: ASSISTANT_BADGE_REFRESH_MS })
   const scoped = snapshot && scopeAssistantSnapshot(snapshot, projectId ?? null)
+  const stewards = useAtomValue(stewardsAtom)
   // A computer may leave out some of very many cards, and still counts them.
-  const waiting = (projectId === undefined ? snapshot?.waitingCount : scoped?.waiting.length) ?? 0
+  const waitingAnywhere = stewards.reduce((sum, { waiting }) => sum + waiting, 0)
+  const waiting = projectId === undefined ? waitingAnywhere : (scoped?.waiting.length ?? 0)
   return {
     waiting,
     avatar: (

@@ -8,12 +8,14 @@ interface ChipRowProps<Value extends string> {
   readonly selected: Value
   /** How far it may scroll into the margins on both sides. */
   readonly margin: number
+  /** In the middle of a wide screen. */
+  readonly isCentered?: boolean
   readonly onSelect: (value: Value) => void
 }
 
 /** One of several, in a row that scrolls. */
 export function ChipRow<Value extends string>(props: ChipRowProps<Value>) {
-  const { label, labelOf, margin, onSelect, selected, values } = props
+  const { isCentered = false, label, labelOf, margin, onSelect, selected, values } = props
   return (
     <ScrollView
       horizontal
@@ -22,7 +24,10 @@ export function ChipRow<Value extends string>(props: ChipRowProps<Value>) {
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       style={{ flexGrow: 0, marginHorizontal: -margin }}
-      contentContainerStyle={{ gap: 8, paddingHorizontal: margin }}
+      contentContainerStyle={[
+        { gap: 8, paddingHorizontal: margin },
+        isCentered && { flexGrow: 1, justifyContent: "center" }
+      ]}
     >
       {values.map((value) => (
         <CardPill

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraAssistantArtifact } from "@quarnix/contracts/product/assistantSnapshot"
 import { useNavigation } from "@react-navigation/native"
@@ -14,6 +15,7 @@ import { StewardComposer } from "../composer/StewardComposer"
 import { useDictation } from "../composer/useDictation"
 import { addSpokenText, type AskSteward } from "../composer/useStewardInput"
 import { StewardCenterModal } from "../center/StewardCenterModal"
+import { stewardsAtom } from "../data/stewardsAtom"
 import type { AssistantState } from "../data/useAssistant"
 import { StewardArtifactReaderSheet } from "../library/StewardArtifactReaderSheet"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
@@ -24,6 +26,7 @@ import { assistantActionPolicy } from "../rules/cardActions"
 import { NothingKnown } from "./NothingKnown"
 import { OtherPages } from "./OtherPages"
 import { OfflineBanner } from "./OfflineBanner"
+import { StewardChoice } from "./StewardChoice"
 import { StewardHeader, type StewardTab } from "./StewardHeader"
 import { useAnsweredCard } from "./useAnsweredCard"
 import { useStewardRoom } from "./useStewardRoom"
@@ -79,8 +82,15 @@ export function OpenSteward({
   const isChat = activeTab === "chat"
   const answersInline = isChat && scoped !== null && scoped.waiting.some(({ id }) => id === answeredCardId)
 
+  const stewards = useAtomValue(stewardsAtom)
+  const isOneOfSeveral = project === null && stewards.length > 1
   const isStale = !reachable && !isComing && snapshot !== null
-  const room = useStewardRoom({ hasBanner: isStale, composerHeight, answersInline })
+  const room = useStewardRoom({
+    hasBanner: isStale,
+    hasRowBelow: isOneOfSeveral,
+    composerHeight,
+    answersInline
+  })
 
   const toEnd = () => list.current?.scrollToEnd({ animated: false })
   const showChat = () => {
@@ -142,6 +152,9 @@ export function OpenSteward({
         onLeftPress={goBack}
         onOpenCenter={() => setSheet("center")}
         onSelectTab={selectTab}
+        rowBelow={
+          isOneOfSeveral ? <StewardChoice stewards={stewards} shown={environmentId} isSeen={isSeen} /> : null
+        }
       />
       {snapshot === null && <NothingKnown isExpected={reachable} />}
       {snapshot !== null && (

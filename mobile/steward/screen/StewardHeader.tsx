@@ -19,6 +19,9 @@ const STEWARD_HEADER_FEATHER_HEIGHT = 24
 /** Between the header's buttons and what a page begins with. */
 export const STEWARD_CONTENT_TOP_GAP = 32
 
+/** What may stand below the header's buttons. */
+const ROW_BELOW_HEIGHT = 46
+
 const DEEP_INSET = 40
 
 const TAB_LETTERS = { size: 14, count: 8 }
@@ -42,8 +45,9 @@ const useHeaderTop = (): number => {
   return top > DEEP_INSET ? top - 2 : Math.max(top + 6, 12)
 }
 
-/** Where the header's buttons end, from the top of the screen. */
-export const useStewardHeaderBottom = (): number => useHeaderTop() + STEWARD_HEADER_HEIGHT
+/** Where all that stands in the header ends, from the top of the screen. */
+export const useStewardHeaderBottom = (hasRowBelow = false): number =>
+  useHeaderTop() + STEWARD_HEADER_HEIGHT + (hasRowBelow ? ROW_BELOW_HEIGHT : 0)
 
 const TABS = [
   { tab: "chat", label: "对话" },
@@ -165,6 +169,8 @@ interface StewardHeaderProps {
   readonly onLeftPress: () => void
   readonly onOpenCenter?: (() => void) | undefined
   readonly onSelectTab: (tab: StewardTab) => void
+  /** A row of its own below the buttons. */
+  readonly rowBelow?: ReactNode
 }
 
 /** Floats over the steward's pages, which vanish into the sky behind it. */
@@ -177,11 +183,12 @@ export function StewardHeader({
   onLeftPress,
   onOpenCenter,
   onSelectTab,
+  rowBelow = null,
   waitingCount = 0
 }: StewardHeaderProps) {
   const palette = useStewardPalette()
   const top = useHeaderTop()
-  const solidHeight = top + STEWARD_HEADER_HEIGHT + STEWARD_HEADER_SOLID_GAP
+  const solidHeight = useStewardHeaderBottom(rowBelow !== null) + STEWARD_HEADER_SOLID_GAP
   return (
     <View
       pointerEvents="box-none"
@@ -254,6 +261,11 @@ export function StewardHeader({
           />
         </ToCenter>
       </View>
+      {rowBelow !== null && (
+        <View pointerEvents="box-none" className="justify-end px-4" style={{ height: ROW_BELOW_HEIGHT }}>
+          {rowBelow}
+        </View>
+      )}
     </View>
   )
 }

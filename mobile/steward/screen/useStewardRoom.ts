@@ -9,16 +9,18 @@ const BANNER_TOP = 12
 
 interface Floating {
   readonly hasBanner: boolean
+  /** The header has a row below its buttons. */
+  readonly hasRowBelow: boolean
   readonly composerHeight: number
   /** An answer is being written in the conversation itself, and the composer is gone. */
   readonly answersInline: boolean
 }
 
 /** What the header, the banner and the composer, which all float, leave to the steward's pages. */
-export const useStewardRoom = ({ answersInline, composerHeight, hasBanner }: Floating) => {
+export const useStewardRoom = ({ answersInline, composerHeight, hasBanner, hasRowBelow }: Floating) => {
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const headerBottom = useStewardHeaderBottom()
+  const headerBottom = useStewardHeaderBottom(hasRowBelow)
   const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: bottom })
   const bottomClearance = Math.max(composerHeight, closedBottom + 50) + 10
   return {

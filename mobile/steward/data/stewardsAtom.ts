@@ -1,0 +1,25 @@
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import { assistantAtom } from "./assistantAtom"
+import { assistantComputersAtom } from "./assistantComputers"
+
+/** One of the lawyer's stewards: each computer has its own. */
+export interface Steward {
+  readonly environmentId: string
+  /** The computer's name. */
+  readonly label: string
+  /** So many cards wait for her there. */
+  readonly waiting: number
+}
+
+/** All that can be asked now or have said something, in the order in which the app lists their computers. */
+export const stewardsAtom = Atom.make((get): ReadonlyArray<Steward> => {
+  const before = Option.getOrNull(get.self<ReadonlyArray<Steward>>())
+  const stewards = get(assistantComputersAtom).flatMap(({ canFetch, environmentId, label }) => {
+    const { answer } = get(assistantAtom(environmentId))
+    if (answer === null && !canFetch) return []
+    return [{ environmentId, label, waiting: answer?.snapshot.waitingCount ?? 0 }]
+  })
+  return reuseUnchanged(before, stewards)
+}).pipe(Atom.withLabel("mobile:stewards"))
