@@ -20,5 +20,6 @@ export const steward: Feature<{
       screen: () => import("./screen/StewardRouteScreen")
     }
   },
+  workers: [() => import("./dismissed/DismissalTeller")],
   cleaners: [() => import("./drafts/earlierDraftsCleaner")]
 }

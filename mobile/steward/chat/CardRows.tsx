@@ -8,6 +8,7 @@ import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
 import { StewardCard } from "../cards/StewardCard"
+import { takeBackNote, useIsDismissed } from "../dismissed/dismissedNotes"
 import { assistantCardView } from "../rules/assistantCardView"
 import { formatAssistantClock } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
@@ -47,9 +48,31 @@ export function AskRow({ card, host }: CardRowProps) {
   )
 }
 
+/** In the place of a note that was dismissed a moment ago. */
+function DismissedRow({ card, host }: CardRowProps) {
+  const { environmentId } = host.steward
+  const { receiptTile, title } = viewOf(card, host)
+  return (
+    <DecidingView style={CARD_WIDTH}>
+      <StewardReceiptCard
+        tile={receiptTile}
+        title={cleanStewardCardTitle(title)}
+        settledLabel="不用了"
+        metaLeft={null}
+        metaRight={null}
+        busy={useIsBusy(host.steward, card.id)}
+        canUndo
+        onUndo={() => takeBackNote(environmentId, card)}
+      />
+    </DecidingView>
+  )
+}
+
 export function ConfirmRow({ card, host }: CardRowProps) {
   const { environmentId } = host.steward
   const name = cardName(environmentId, card)
+  const busy = useIsBusy(host.steward, card.id)
+  if (useIsDismissed(environmentId, card)) return <DismissedRow card={card} host={host} />
   return (
     <DecidingView key={name} style={CARD_WIDTH}>
       <StewardCard
@@ -57,7 +80,7 @@ export function ConfirmRow({ card, host }: CardRowProps) {
         card={card}
         view={viewOf(card, host)}
         policy={host.policy}
-        busy={useIsBusy(host.steward, card.id)}
+        busy={busy}
         onDecide={(...decision) => decideCard(environmentId, ...decision)}
         onFocusProject={host.onFocusProject}
         onPickCase={() => host.onPickCase(card)}

@@ -13,6 +13,7 @@ import { haptics } from "../../platform/screen/haptics"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { forgetCard } from "../cards/keptCard"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
+import { dismissNote, type DismissedNote, takeBackNote } from "../dismissed/dismissedNotes"
 import {
   answerAssistantCard,
   type AssistantCommandResult,
@@ -90,12 +91,27 @@ export const decideCard = (
   decision: VeskoraAssistantDecision,
   patch?: VeskoraAssistantDecisionPatch
 ): Promise<boolean> => {
+  if (decision === "dismiss" && card.kind === "note_file") {
+    dismissNote(environmentId, card)
+    return Promise.resolve(true)
+  }
   const command = () => decideAssistantCard({ environmentId, card, decision, patch })
   // What is only put off comes back as it was left.
   return decision === "snooze"
     ? commandSteward(environmentId, card.id, command)
     : settleCard(environmentId, card, command)
 }
+
+/** Tells the computer of a note that nobody has taken back. If it refuses, the note is there again. */
+export const settleDismissed = (environmentId: string, note: DismissedNote): Promise<boolean> =>
+  once(environmentId, note.id, async () => {
+    const { commandId } = note
+    const result = await decideAssistantCard({ environmentId, card: note, decision: "dismiss", commandId })
+    takeBackNote(environmentId, note)
+    if (!result.ok) return tell("没有成功", result.message)
+    forgetCard(environmentId, note)
+    return true
+  })
 
 export const answerCard = (
   environmentId: string,

@@ -28,7 +28,7 @@ export type AssistantCommandResult =
 const RANDOM_DIGITS = 8
 
 /** By it a computer knows that it has carried out a command before. */
-const newCommandId = (): string => {
+export const newCommandId = (): string => {
   const random = Math.random().toString(36).slice(2).padEnd(RANDOM_DIGITS, "0")
   return `m-${Date.now().toString(36)}-${random.slice(0, RANDOM_DIGITS)}`
 }
@@ -45,13 +45,13 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   environmentId: string,
   op: Operation,
   input: Omit<OperationInput<Operation>, "commandId">,
-  mayWait = true
+  { commandId, mayWait = true }: { readonly commandId?: string | undefined; readonly mayWait?: boolean } = {}
 ): Promise<AssistantCommandResult> => {
   const what = JSON.stringify([environmentId, op, input])
   const before = unconfirmed.get(what)
   unconfirmed.delete(what)
   const isRepeated = before !== undefined && Date.now() - before.at < SAME_ATTEMPT_MS
-  const id = isRepeated ? before.id : newCommandId()
+  const id = commandId ?? (isRepeated ? before.id : newCommandId())
   const payload = { commandId: id, ...input } as OperationInput<Operation>
   const decided = await decide({ environmentId, id, op, payload, mayWait })
   // Also after a refusal: what the lawyer saw may have been out of date.
@@ -65,21 +65,21 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
 
 export const decideAssistantCard = ({
   card,
+  commandId,
   decision,
   environmentId,
   patch
 }: {
   readonly environmentId: string
-  readonly card: VeskoraAssistantCard
+  readonly card: Pick<VeskoraAssistantCard, "id" | "version">
   readonly decision: VeskoraAssistantDecision
   readonly patch?: VeskoraAssistantDecisionPatch | undefined
-}): Promise<AssistantCommandResult> =>
-  decideNowOrLater(environmentId, "assistant.decide", {
-    cardId: card.id,
-    version: card.version,
-    decision,
-    ...(patch && { patch })
-  })
+  /** For what may be sent again after a restart. */
+  readonly commandId?: string
+}): Promise<AssistantCommandResult> => {
+  const input = { cardId: card.id, version: card.version, decision, ...(patch && { patch }) }
+  return decideNowOrLater(environmentId, "assistant.decide", input, { commandId })
+}
 
 export const answerAssistantCard = ({
   card,
@@ -118,7 +118,8 @@ export const sendAssistantPrompt = ({
     ...(projectId !== undefined && { projectId })
   }
   // What was uploaded lies on the computer, and may be gone by the time it is back.
-  return decideNowOrLater(environmentId, "assistant.sendPrompt", input, !hasAttachments && text.trim() !== "")
+  const mayWait = !hasAttachments && text.trim() !== ""
+  return decideNowOrLater(environmentId, "assistant.sendPrompt", input, { mayWait })
 }
 
 const cancel = computerMethod(WS_METHODS.veskoraAssistantCancel)

@@ -1,0 +1,45 @@
+import { expect } from "vitest"
+import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { toMainTabs } from "./kit/places.ts"
+import { decide } from "./kit/touch.ts"
+
+const NOTE = "把这条随记归到案子里"
+
+const openSteward = async (phone: AnyPhone) => {
+  await toMainTabs(phone)
+  await phone.getByRole("button", { name: /^律助/ }).click()
+}
+
+journeyOnBoth(
+  "a dictated note that was dismissed can be taken back, and is gone for good a moment later",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openSteward(phone)
+    const fileIt = phone.getByRole("button", { name: "归进去", exact: true })
+    const dismiss = async () => {
+      await fileIt.waitFor()
+      // Each card ends with buttons of the same name: the one before.
+      const buttons = phone.getByRole("button", { name: /^(不用|归进去)$/ })
+      let place = 0
+      while ((await buttons.nth(place).innerText()) !== "归进去") place++
+      await decide(phone, buttons.nth(place - 1))
+    }
+    const takeBack = phone.getByRole("button", { name: `撤销：${NOTE}` })
+    await dismiss()
+    await decide(phone, takeBack)
+    await fileIt.waitFor()
+    await phone.waitForTimeout(6000)
+    expect(await fileIt.count()).toBe(1)
+
+    // The app ends before the computer has heard of it.
+    await dismiss()
+    await takeBack.waitFor()
+    await phone.waitForTimeout(1000)
+    await phone.goto(sandbox.app)
+    await openSteward(phone)
+    await phone.getByText(NOTE).first().waitFor({ state: "detached" })
+    expect(await fileIt.count()).toBe(0)
+  }
+)

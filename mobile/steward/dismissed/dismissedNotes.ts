@@ -1,0 +1,52 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import * as Schema from "effect/Schema"
+import { keptName } from "../../kept/keptStore"
+import { keptValues } from "../../kept/keptValues"
+import { useKeptState } from "../../kept/useKeptState"
+import { newCommandId } from "../data/assistantCommands"
+
+// A dictated note that was dismissed is found nowhere again. So the dismissal is written down first, and the computer
+// hears of it a moment later: until then it can be taken back.
+
+/** How long that can be done. */
+export const TAKE_BACK_MS = 5000
+
+const DismissedNote = Schema.Struct({
+  id: Schema.String,
+  version: Schema.Finite,
+  /** By the phone's clock. */
+  dismissedAt: Schema.Finite,
+  commandId: Schema.String
+})
+export type DismissedNote = typeof DismissedNote.Type
+
+const areDismissedNotes = Schema.is(Schema.Array(DismissedNote))
+const NONE: ReadonlyArray<DismissedNote> = []
+
+type Card = Pick<VeskoraAssistantCard, "id" | "version">
+
+const nameOf = (environmentId: string) => keptName(environmentId, "dismissed-notes")
+
+/** Those of which the computer has not heard yet. */
+export const dismissedNotes = (environmentId: string): ReadonlyArray<DismissedNote> =>
+  keptValues.get(nameOf(environmentId), areDismissedNotes) ?? NONE
+
+/** Also once the computer has heard of it, or has refused. */
+export const takeBackNote = (environmentId: string, { id }: Card): void => {
+  const others = dismissedNotes(environmentId).filter((note) => note.id !== id)
+  if (others.length === 0) keptValues.forget(nameOf(environmentId))
+  else keptValues.keep(nameOf(environmentId), others)
+}
+
+export const dismissNote = (environmentId: string, { id, version }: Card): void => {
+  const others = dismissedNotes(environmentId).filter((note) => note.id !== id)
+  keptValues.keep(nameOf(environmentId), [
+    ...others,
+    { id, version, dismissedAt: Date.now(), commandId: newCommandId() }
+  ])
+}
+
+export const useIsDismissed = (environmentId: string, { id, version }: Card): boolean => {
+  const [notes] = useKeptState(nameOf(environmentId), areDismissedNotes, NONE)
+  return notes.some((note) => note.id === id && note.version === version)
+}
