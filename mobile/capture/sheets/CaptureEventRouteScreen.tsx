@@ -26,7 +26,7 @@ import { useInitialCase } from "./useInitialCase"
 
 /** Adds a hearing, a deadline or another date, in a case or in none. */
 export default function CaptureEventRouteScreen() {
-  const { environmentId, initialCase, name } = useInitialCase("CaptureEvent")
+  const { environmentId, initialCase, name, onlyCasesOf } = useInitialCase("CaptureEvent")
   const [form, setForm, startOver] = useKeptState(name, isEventForm, NEW_EVENT)
   const [nextHour] = useState(() => nextWholeHour(new Date()))
   const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
@@ -144,7 +144,7 @@ export default function CaptureEventRouteScreen() {
       {form !== NEW_EVENT && <StartOver onPress={startOver} />}
       {open === "case" && (
         <CaptureCaseSheet
-          environmentId={environmentId}
+          environmentId={onlyCasesOf}
           chosen={chosen}
           noCase={{ title: "不挂案子", onPick: () => pick(null) }}
           onPick={pick}

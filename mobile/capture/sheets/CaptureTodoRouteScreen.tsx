@@ -18,7 +18,7 @@ import { useInitialCase } from "./useInitialCase"
 
 /** Adds something to do to a case. */
 export default function CaptureTodoRouteScreen() {
-  const { environmentId, initialCase, name } = useInitialCase("CaptureTodo")
+  const { initialCase, name, onlyCasesOf } = useInitialCase("CaptureTodo")
   const [form, setForm, startOver] = useKeptState(name, isTodoForm, NEW_TODO)
   const [isPicking, setIsPicking] = useState(false)
   const { error, isSending, submit } = useCaptureSubmit("workbench.createTask", name)
@@ -75,7 +75,7 @@ export default function CaptureTodoRouteScreen() {
       {form !== NEW_TODO && <StartOver onPress={startOver} />}
       {isPicking && (
         <CaptureCaseSheet
-          environmentId={environmentId}
+          environmentId={onlyCasesOf}
           chosen={chosen}
           onPick={(picked) => {
             change({ picked })

@@ -5,8 +5,10 @@ import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
 import type { ChosenCase } from "./captureForms"
 
 interface OpenedFor {
-  /** The computer for which alone the sheet may have been opened. */
+  /** The computer for which the sheet may have been opened. */
   readonly environmentId: string | null
+  /** The same where it was opened for no case of that computer: then others have nothing to choose from. */
+  readonly onlyCasesOf: string | null
   readonly initialCase: ChosenCase | null
   /** Under it is kept what is typed. What was begun for one case must not be filed in the next. */
   readonly name: string
@@ -22,8 +24,10 @@ export const useInitialCase = (route: "CaptureEvent" | "CaptureTodo"): OpenedFor
     given("projectTitle")
   ]
   const name = keptName(environmentId ?? "", projectId ?? "", route)
-  if (environmentId === null || projectId === null) return { environmentId, initialCase: null, name }
+  if (environmentId === null || projectId === null) {
+    return { environmentId, onlyCasesOf: environmentId, initialCase: null, name }
+  }
   const known = choices.find((each) => each.environmentId === environmentId && each.projectId === projectId)
   const named = title && { environmentId, projectId, title, badge: caseBadge(title, null) }
-  return { environmentId, initialCase: known ?? (named || null), name }
+  return { environmentId, onlyCasesOf: null, initialCase: known ?? (named || null), name }
 }
