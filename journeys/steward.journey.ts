@@ -55,6 +55,14 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await expect.poll(written).toBe("查一下举证期限")
   await send(phone)
   await phone.getByText("好的，我来办：查一下举证期限").waitFor()
+  // The way back does the same, and nothing that was said is lost.
+  await consoleOf(sandbox).say(sandbox.computers[0]!, "再查送达地址")
+  await press(phone, "语音输入")
+  await reads(phone, "正在听 00:01")
+  await phone.keyboard.press("Escape")
+  await expect.poll(written).toBe("再查送达地址")
+  await send(phone)
+  await phone.getByText("好的，我来办：再查送达地址").waitFor()
 
   // A file goes along, and what is written for later stays.
   await press(phone, "添加附件或指令")

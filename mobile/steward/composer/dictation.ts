@@ -30,6 +30,7 @@ export interface DictationPlace {
 interface Take extends DictationPlace {
   /** What was spoken is on no disk until it has been written down. */
   readonly mayRestart: () => void
+  isBeingWritten: boolean
   spoken: { readonly recording: Recording; readonly began: number; readonly maxDurationMs: number } | null
   timer?: ReturnType<typeof setTimeout>
 }
@@ -123,6 +124,7 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
     if (!own?.spoken) return
     const { spoken } = own
     own.spoken = null
+    own.isBeingWritten = true
     clearTimeout(own.timer)
     onPhase({ kind: "transcribing" })
     void writeDown(own, spoken)
@@ -144,7 +146,12 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
     /** Begins a recording, or ends the one that is running. */
     toggle: (place: DictationPlace): void => {
       if (take !== null) return finish()
-      const own: Take = { ...place, spoken: null, mayRestart: holdRestart("正在听写的话") }
+      const own: Take = {
+        ...place,
+        spoken: null,
+        isBeingWritten: false,
+        mayRestart: holdRestart("正在听写的话")
+      }
       take = own
       void begin(own).catch((error: unknown) => {
         if (take !== own) return
@@ -153,7 +160,9 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
       })
     },
     cancel,
-    /** To be called while the screen is shown. The result cancels a recording that is left. */
+    /** What was spoken until now is written down. */
+    finish,
+    /** To be called while the screen is shown. The result has what was spoken until then written down. */
     watch: (): (() => void) => {
       // Phones do not let an app record in the background.
       const unsubscribe = appState.subscribe((state) => {
@@ -161,7 +170,9 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
       })
       return () => {
         unsubscribe()
-        cancel()
+        finish()
+        // Nothing was heard yet.
+        if (take?.isBeingWritten === false) cancel()
       }
     }
   }

@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEffect, useState } from "react"
 import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
 import { showAlert } from "../../platform/screen/alerts"
+import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { createDictation, type DictationPhase, type DictationPlace } from "./dictation"
 
 export type Dictation = ReturnType<typeof useDictation>
@@ -15,6 +16,8 @@ export const useDictation = (place: DictationPlace) => {
     )
   )
   useEffect(() => dictation.watch(), [dictation])
+  // Minutes of speech must not go with the screen.
+  useBackInstead(phase.kind === "recording", dictation.finish)
   return {
     phase,
     cancel: dictation.cancel,
