@@ -28,6 +28,10 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
 
   await phone.getByRole("radio", { name: /^.*不低于八成/ }).click()
   await phone.getByText("已作答：不低于八成").first().waitFor()
+  // One press sends what was written, although the field loses the focus by it.
+  await phone.getByRole("textbox", { name: "例如 2026-12-20" }).fill("12 月 20 日")
+  await decide(phone, phone.getByRole("button", { name: "发送", exact: true, disabled: false }).last())
+  await phone.getByText("已作答：12 月 20 日").first().waitFor()
   // What is decided can be taken back, and then waits anew.
   await decide(phone, "写入档案")
   await decide(phone, "撤销：从借条里读出四项要素")

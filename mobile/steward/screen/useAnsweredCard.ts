@@ -1,4 +1,5 @@
-import { useEffect, useState } from "react"
+import { useEffect, useRef, useState } from "react"
+import { afterPress } from "../../theme/presses/afterPress"
 import { keyboard } from "../../platform/screen/keyboard"
 
 /**
@@ -8,6 +9,7 @@ import { keyboard } from "../../platform/screen/keyboard"
 export const useAnsweredCard = () => {
   const [focused, setFocused] = useState<string | null>(null)
   const [isPutAway, setIsPutAway] = useState(false)
+  const latest = useRef<string | null>(null)
   useEffect(() => {
     let wasOpen = keyboard.height() > 0
     return keyboard.subscribe(() => {
@@ -19,8 +21,15 @@ export const useAnsweredCard = () => {
   return {
     answeredCardId: isPutAway ? null : focused,
     onFocusChange: (cardId: string | null) => {
-      setIsPutAway(false)
-      setFocused(cardId)
+      latest.current = cardId
+      const tell = () => {
+        if (latest.current !== cardId) return
+        setIsPutAway(false)
+        setFocused(cardId)
+      }
+      // The composer comes back, and would move the card away under the finger.
+      if (cardId === null) afterPress(tell)
+      else tell()
     }
   }
 }
