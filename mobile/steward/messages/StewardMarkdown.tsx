@@ -1,14 +1,20 @@
 import { View } from "react-native"
 import type { NativeMarkdownTextStyle } from "../../markdown/text/look/textStyle"
 import { SelectableMarkdownText } from "../../markdown/text/SelectableMarkdownText"
+import { useSansFamily } from "../../theme/sans/useSansFamily"
 import { type StewardPalette, useStewardPalette } from "../look/stewardPalette"
 import { type StewardTextScale, useStewardTextScale } from "../look/textScale"
 import { InlineChoiceBlock } from "./InlineChoiceBlock"
 import { splitStewardRichBlocks, type StewardBriefLink } from "./stewardBlocks"
 import { StewardBriefBlock } from "./StewardBriefBlock"
 
-const textStyleOf = (palette: StewardPalette, { markdown }: StewardTextScale): NativeMarkdownTextStyle => ({
+const textStyleOf = (
+  palette: StewardPalette,
+  { markdown }: StewardTextScale,
+  fontFamily: string | undefined
+): NativeMarkdownTextStyle => ({
   ...markdown,
+  fontFamily,
   color: palette.fgPrimary,
   codeColor: palette.fgPrimary,
   strongColor: palette.dark ? "#f8fafc" : "#0f172a",
@@ -36,7 +42,7 @@ export interface StewardMarkdownProps {
 /** What the steward has written, with its briefs and offers. Nothing is done to its text: it is copied as it stands. */
 export function StewardMarkdown(props: StewardMarkdownProps) {
   const { content, maxBriefItems, onBriefAction, onChoiceSelect, onExpandBrief } = props
-  const textStyle = textStyleOf(useStewardPalette(), useStewardTextScale())
+  const textStyle = textStyleOf(useStewardPalette(), useStewardTextScale(), useSansFamily())
   const segments = splitStewardRichBlocks(content)
   return (
     <View className="gap-2">

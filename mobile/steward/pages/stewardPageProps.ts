@@ -10,6 +10,8 @@ export interface StewardPageProps {
   readonly steward: AskedSteward
   readonly environmentLabel: string
   readonly snapshot: VeskoraAssistantSnapshot
+  /** The cards whose decision waits until the computer can be reached. */
+  readonly queuedIds: ReadonlyArray<string>
   readonly policy: AssistantActionPolicy
   readonly topPadding: number
   readonly bottomClearance: number

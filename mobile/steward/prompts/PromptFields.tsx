@@ -1,5 +1,6 @@
 import { TextInput, View } from "react-native"
 import { StewardText } from "../look/StewardText"
+import { useSansFamily } from "../../theme/sans/useSansFamily"
 import { useStewardPalette } from "../look/stewardPalette"
 import { useStewardTextScale } from "../look/textScale"
 import { VESKORA_RADIUS } from "../look/tokens"
@@ -16,6 +17,7 @@ interface FieldProps {
 function Field({ isFirst, onChange, slot, value }: FieldProps) {
   const palette = useStewardPalette()
   const { inputFontSize } = useStewardTextScale()
+  const fontFamily = useSansFamily()
   return (
     <View
       className="min-h-12 flex-row items-center gap-4"
@@ -31,7 +33,7 @@ function Field({ isFirst, onChange, slot, value }: FieldProps) {
         placeholder={slot.defaultValue}
         placeholderTextColor={palette.fgMuted}
         className="-mr-2 min-h-11 min-w-0 flex-1 px-2 font-sans"
-        style={{ textAlign: "right", color: palette.fgPrimary, fontSize: inputFontSize }}
+        style={{ textAlign: "right", color: palette.fgPrimary, fontSize: inputFontSize, fontFamily }}
       />
     </View>
   )

@@ -14,15 +14,18 @@ interface AssistantRowView {
   readonly subtitle: string | null
 }
 
-export const doingRowView = (card: VeskoraAssistantCard): AssistantRowView => {
+/** `waits` says for what it waits, while its computer has not heard of it. */
+export const doingRowView = (card: VeskoraAssistantCard, waits: string | null = null): AssistantRowView => {
   const { done = 0, total = 0 } = card.progress ?? {}
   const progress = total > 0 ? `${done} / ${total}` : null
   return {
     id: card.id,
     title: textOf(headlineText(card), assistantKindTitle(card.kind)),
     subtitle:
-      joined([textOf(card.projectTitle), progress ?? (card.status === "executing" ? "正在办…" : null)]) ||
-      null
+      joined([
+        textOf(card.projectTitle),
+        waits ?? progress ?? (card.status === "executing" ? "正在办…" : null)
+      ]) || null
   }
 }
 

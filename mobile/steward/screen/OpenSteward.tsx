@@ -187,6 +187,7 @@ export function OpenSteward({
           steward={steward}
           environmentLabel={environmentLabel}
           snapshot={snapshot}
+          queuedIds={queuedIds}
           policy={policy}
           topPadding={room.topPadding}
           bottomClearance={room.bottomClearance}

@@ -4,6 +4,8 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { useIsFocused } from "@react-navigation/native"
 import { View } from "react-native"
+import { whenBack } from "../../connection/away"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { useNow } from "../../theme/time/useNow"
@@ -21,8 +23,17 @@ import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
 import type { StewardPageProps } from "../pages/stewardPageProps"
 import { recurringTaskMeta } from "./recurringTask"
 
-function DoingRow({ card, isFirst }: { readonly card: VeskoraAssistantCard; readonly isFirst: boolean }) {
-  const { subtitle, title } = doingRowView(card)
+interface DoingRowProps {
+  readonly card: VeskoraAssistantCard
+  readonly isFirst: boolean
+  /** The computer has not heard of it yet. */
+  readonly isQueued: boolean
+}
+
+function DoingRow({ card, isFirst, isQueued }: DoingRowProps) {
+  const palette = useStewardPalette()
+  const waits = `等${whenBack(useIsPhoneOffline())}执行`
+  const { subtitle, title } = doingRowView(card, isQueued ? waits : null)
   const { done = 0, total = 0 } = card.progress ?? {}
   return (
     <PageRow isFirst={isFirst}>
@@ -30,12 +41,13 @@ function DoingRow({ card, isFirst }: { readonly card: VeskoraAssistantCard; read
         <RowText title={cleanStewardCardTitle(title)} subtitle={subtitle ?? "电脑端处理中"} />
         {total > 0 && <ProgressBar done={done} total={total} />}
       </View>
-      {total === 0 && <StewardWorkMark size={15} />}
+      {isQueued && <SymbolView name="clock" size={15} tintColor={palette.signal} />}
+      {total === 0 && !isQueued && <StewardWorkMark size={15} />}
     </PageRow>
   )
 }
 
-function DoingCard({ environmentLabel, snapshot }: StewardPageProps) {
+function DoingCard({ environmentLabel, queuedIds, snapshot }: StewardPageProps) {
   const palette = useStewardPalette()
   const { doing } = snapshot
   return (
@@ -46,7 +58,7 @@ function DoingCard({ environmentLabel, snapshot }: StewardPageProps) {
       right={`${doing.length} 项`}
     >
       {doing.map((card, index) => (
-        <DoingRow key={card.id} card={card} isFirst={index === 0} />
+        <DoingRow key={card.id} card={card} isFirst={index === 0} isQueued={queuedIds.includes(card.id)} />
       ))}
       {doing.length === 0 && <PageNote>电脑端目前空闲，没有后台执行中的任务。</PageNote>}
     </PageCard>

@@ -15,7 +15,7 @@ import { WorkCard } from "./WorkCard"
 
 /** The lawyer's day at a glance. */
 export function StewardTodayTab(props: StewardPageProps) {
-  const { environmentLabel, onGoTasks, snapshot } = props
+  const { environmentLabel, onGoTasks, queuedIds, snapshot } = props
   const isSeen = useIsFocused()
   const now = useNow(isSeen)
   const today = useToday(isSeen)
@@ -23,7 +23,7 @@ export function StewardTodayTab(props: StewardPageProps) {
   const items = useAtomValue(workbenchItemsAtom(today))
   const isAllKnown = isEverythingKnown(workbench.reports)
   const date = new Date(now)
-  const [work] = snapshot.doing
+  const work = snapshot.doing.find(({ id }) => !queuedIds.includes(id))
   return (
     <StewardPage {...props} onRefresh={() => Promise.all([props.onRefresh(), workbench.refresh()])}>
       <ScheduleCard

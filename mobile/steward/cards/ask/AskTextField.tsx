@@ -1,6 +1,7 @@
 import { type ComponentRef, type Ref } from "react"
 import { Pressable, TextInput, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { useSansFamily } from "../../../theme/sans/useSansFamily"
 import { useStewardPalette } from "../../look/stewardPalette"
 import { useStewardTextScale } from "../../look/textScale"
 import { VESKORA_RADIUS } from "../../look/tokens"
@@ -26,6 +27,7 @@ export function AskTextField(props: AskTextFieldProps) {
   const { disabled, leadsOn, onChange, onFocusChange, onMove, onSend, placeholder, ref, value } = props
   const palette = useStewardPalette()
   const { inputFontSize } = useStewardTextScale()
+  const fontFamily = useSansFamily()
   const canSend = !disabled && value.trim() !== ""
   return (
     <View onLayout={onMove} className="flex-row items-center gap-2">
@@ -50,7 +52,8 @@ export function AskTextField(props: AskTextFieldProps) {
           borderColor: palette.borderHairline,
           backgroundColor: palette.glassBgStrong,
           color: palette.fgPrimary,
-          fontSize: inputFontSize
+          fontSize: inputFontSize,
+          fontFamily
         }}
       />
       <Pressable
