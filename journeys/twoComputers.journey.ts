@@ -1,26 +1,14 @@
 import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
-import { pairByHand, signInAndPair } from "./kit/pairing.ts"
-import { openComputers, openTab } from "./kit/places.ts"
-import { consoleOf } from "./kit/sandboxConsole.ts"
-import { press, reads } from "./kit/touch.ts"
+import { pairAnother, signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
 
 journeyIn("--computers", "4")(
   "what two computers have of the same case is kept apart",
   async ({ phone, sandbox }) => {
     const travel = sandbox.computers[3]!
     await signInAndPair(phone, sandbox)
-    await openComputers(phone)
-    await press(phone, "添加电脑")
-    // Where there is a camera, it comes first.
-    const byHand = phone.getByRole("button", { name: "手动输入地址" })
-    await byHand
-      .or(phone.getByRole("textbox", { name: "主机" }))
-      .first()
-      .waitFor()
-    if (await byHand.isVisible()) await byHand.click()
-    await pairByHand(phone, await consoleOf(sandbox).newPairingLink(travel))
-    await reads(phone, "出差的笔记本")
+    await pairAnother(phone, sandbox, travel)
 
     await openTab(phone, "工作台")
     await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()

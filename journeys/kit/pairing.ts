@@ -1,6 +1,7 @@
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./anyPhone.ts"
 import { consoleOf, type SandboxComputer } from "./sandboxConsole.ts"
+import { openComputers } from "./places.ts"
 import { signIn } from "./signingIn.ts"
 import { enter, press, reads } from "./touch.ts"
 
@@ -41,6 +42,21 @@ export const signInAndPair = async (
   sandbox: SandboxReady,
   computer: SandboxComputer = sandbox.computers[0]!
 ) => signInAndPairBy(page, sandbox, await consoleOf(sandbox).newPairingLink(computer))
+
+/** One more, from wherever the phone is. */
+export const pairAnother = async (page: AnyPhone, sandbox: SandboxReady, computer: SandboxComputer) => {
+  await openComputers(page)
+  await press(page, "添加电脑")
+  // Where there is a camera, it comes first.
+  const byHand = page.getByRole("button", { name: "手动输入地址" })
+  await byHand
+    .or(page.getByRole("textbox", { name: "主机" }))
+    .first()
+    .waitFor()
+  if (await byHand.isVisible()) await byHand.click()
+  await pairByHand(page, await consoleOf(sandbox).newPairingLink(computer))
+  await reads(page, computer.label)
+}
 
 /** The office's computer, as the console shows it. */
 export const office = (sandbox: SandboxReady) => consoleOf(sandbox).shown(sandbox.computers[0]!)

@@ -25,7 +25,11 @@ const FILLING: Css = { position: "absolute", inset: 0 }
 
 /** Letters that the browser has; those of the app's own fonts are only as wide by chance. */
 const familyOf = ({ fontFamily = "sans-serif" }: Letters) =>
-  fontFamily === "monospace" || fontFamily === "sans-serif" ? fontFamily : "serif"
+  fontFamily === "monospace" || fontFamily === "sans-serif"
+    ? fontFamily
+    : fontFamily.includes("Sans")
+      ? "sans-serif"
+      : "serif"
 
 const runOf = ({ letters, text }: Line["runs"][number], height: number): string => {
   const {

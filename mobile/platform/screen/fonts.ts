@@ -1,5 +1,6 @@
-import { type FontSource, loadAsync } from "expo-font"
+import { type FontMap, loadAsync } from "expo-font"
 
-/** Makes families known to the screen, each from a file that the bundler has put into the app. */
-export const loadFonts = (families: Readonly<Record<string, FontSource>>): Promise<void> =>
-  loadAsync({ ...families })
+export { FontDisplay } from "expo-font"
+
+/** Makes families known to the screen, each from files that the bundler has put into the app. */
+export const loadFonts = (families: FontMap): Promise<void> => loadAsync(families)

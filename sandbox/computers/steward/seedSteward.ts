@@ -89,7 +89,11 @@ export const seedSteward = (now: number, cases: ReadonlyArray<PracticeCase>): Ve
         ...notice,
         id: "notice-deadline",
         kind: "deadline_warning",
-        headline: [{ text: "举证期限就要到了" }]
+        headline: [
+          {
+            text: "许青棠案的举证期限还有两天届满，伤残鉴定意见和护理费的票据都没有收齐，逾期提交可能不被采纳，今天就要联系当事人和医院"
+          }
+        ]
       }
     ],
     routines: [

@@ -19,6 +19,7 @@ const COLORS: Readonly<Record<RunColor, string>> = {
 
 export const textVariables = (look: NativeMarkdownTextStyle): CSSProperties => ({
   color: look.color,
+  ...(look.fontFamily !== undefined && { fontFamily: look.fontFamily }),
   fontSize: look.fontSize,
   lineHeight: `${look.lineHeight}px`,
   ...({

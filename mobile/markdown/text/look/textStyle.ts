@@ -26,6 +26,8 @@ export interface NativeMarkdownTextStyle {
   readonly lineHeight: number
   /** From the first level on. */
   readonly headingFontSizes: ReadonlyArray<number>
+  /** In place of the system's typeface. */
+  readonly fontFamily?: string | undefined
 }
 
 export interface MarkdownBaseStyles {

@@ -36,6 +36,7 @@ const styleOf = (run: RunStyle, look: NativeMarkdownTextStyle): TextStyle => ({
   color: look[colorOf(run)],
   fontStyle: run.italic ? "italic" : "normal",
   fontWeight: isBold(run) ? "700" : "400",
+  ...(look.fontFamily !== undefined && !run.code && { fontFamily: look.fontFamily }),
   textDecorationLine: run.strikethrough ? "line-through" : isUnderlined(run) ? "underline" : "none"
 })
 

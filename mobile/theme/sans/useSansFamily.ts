@@ -1,0 +1,21 @@
+import { makeListeners } from "@quarnix/shared/listeners"
+import { useSyncExternalStore } from "react"
+import { loadSansFont, VESK_ORA_SANS } from "./sansFont"
+
+const { subscribe, tell } = makeListeners()
+let isLoaded = false
+
+const subscribeAndLoad = (listener: () => void) => {
+  if (!isLoaded) {
+    void loadSansFont().then((loaded) => {
+      if (isLoaded === loaded) return
+      isLoaded = loaded
+      tell()
+    })
+  }
+  return subscribe(listener)
+}
+
+/** What a style calls the app's own typeface without serifs. Undefined until it is there: then the system's stands in. */
+export const useSansFamily = (): string | undefined =>
+  useSyncExternalStore(subscribeAndLoad, () => isLoaded) ? VESK_ORA_SANS : undefined
