@@ -39,29 +39,33 @@ interface StewardButtonProps {
 
 /** The round button that leads to the steward, with the steward's picture and how much waits there. */
 export function StewardButton({ news, onPress, size, testID }: StewardButtonProps) {
+  const margin = (size - STEWARD_AVATAR_IN_BUTTON) / 2
   return (
-    <GlassSurface style={{ width: size, height: size, borderRadius: size / 2 }}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={stewardButtonLabel(news?.waiting)}
-        testID={testID}
-        onPress={onPress}
-        className="flex-1 items-center justify-center active:opacity-70"
-      >
-        {news ? (
-          <View>
-            {news.avatar}
-            {news.badge}
-          </View>
-        ) : (
-          <View
-            className="overflow-hidden rounded-full"
-            style={{ width: STEWARD_AVATAR_IN_BUTTON, height: STEWARD_AVATAR_IN_BUTTON }}
-          >
-            <InkPicture size={STEWARD_AVATAR_IN_BUTTON} />
-          </View>
-        )}
-      </Pressable>
-    </GlassSurface>
+    <View style={{ width: size, height: size }}>
+      <GlassSurface style={{ width: size, height: size, borderRadius: size / 2 }}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={stewardButtonLabel(news?.waiting)}
+          testID={testID}
+          onPress={onPress}
+          className="flex-1 items-center justify-center active:opacity-70"
+        >
+          {news?.avatar ?? (
+            <View
+              className="overflow-hidden rounded-full"
+              style={{ width: STEWARD_AVATAR_IN_BUTTON, height: STEWARD_AVATAR_IN_BUTTON }}
+            >
+              <InkPicture size={STEWARD_AVATAR_IN_BUTTON} />
+            </View>
+          )}
+        </Pressable>
+      </GlassSurface>
+      {/* Inside, the round glass would cut it. */}
+      {news && (
+        <View pointerEvents="none" style={{ position: "absolute", inset: margin }}>
+          {news.badge}
+        </View>
+      )}
+    </View>
   )
 }

@@ -211,7 +211,7 @@ export function StewardHeader({
       >
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={caseTitle === null ? "关闭律师助理" : "返回全局对话"}
+          accessibilityLabel={caseTitle === null ? "关闭律师助理" : "返回上一级"}
           hitSlop={4}
           onPress={onLeftPress}
           className="h-[38px] w-[38px] items-center justify-center rounded-full active:opacity-70"
