@@ -35,6 +35,7 @@ interface OpenStewardProps {
   readonly environmentId: string
   /** The case from which the lawyer came. */
   readonly givenProject: { readonly id: string; readonly title: string } | null
+  readonly firstTab: StewardTab
   readonly assistant: AssistantState
   readonly isSeen: boolean
   readonly onOpenShowcase: () => void
@@ -43,6 +44,7 @@ interface OpenStewardProps {
 export function OpenSteward({
   assistant,
   environmentId,
+  firstTab,
   givenProject,
   isSeen,
   onOpenShowcase
@@ -58,8 +60,8 @@ export function OpenSteward({
     isSeen
   )
 
-  const [activeTab, setActiveTab] = useState<StewardTab>("chat")
-  const [project, setProject] = useState(givenProject)
+  const [activeTab, setActiveTab] = useState(firstTab)
+  const [project, setProject] = useState(firstTab === "chat" ? givenProject : null)
   const [sheet, setSheet] = useState<"center" | "prompts" | null>(null)
   const [artifact, setArtifact] = useState<VeskoraAssistantArtifact | null>(null)
   const { answeredCardId, onFocusChange } = useAnsweredCard()

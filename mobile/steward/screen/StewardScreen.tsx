@@ -1,9 +1,10 @@
 import { useIsFocused } from "@react-navigation/native"
+import { useState } from "react"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../data/useAssistant"
 import { NothingKnown } from "./NothingKnown"
 import { OpenSteward } from "./OpenSteward"
-import { StewardHeader } from "./StewardHeader"
+import { StewardHeader, type StewardTab } from "./StewardHeader"
 
 interface StewardScreenProps {
   /** Whose steward. Null: the app finds one. */
@@ -21,6 +22,8 @@ export function StewardScreen({
   projectTitle
 }: StewardScreenProps) {
   const goBack = useGoBack()
+  /** A page may be chosen before the steward has been heard of. */
+  const [firstTab, setFirstTab] = useState<StewardTab>("chat")
   const isSeen = useIsFocused()
   const assistant = useAssistant({
     active: isSeen,
@@ -34,6 +37,7 @@ export function StewardScreen({
         key={assistant.environmentId}
         environmentId={assistant.environmentId}
         givenProject={projectId === null ? null : { id: projectId, title: projectTitle ?? "本案" }}
+        firstTab={firstTab}
         assistant={assistant}
         isSeen={isSeen}
         onOpenShowcase={onOpenShowcase}
@@ -42,7 +46,7 @@ export function StewardScreen({
   }
   return (
     <>
-      <StewardHeader activeTab="chat" onLeftPress={goBack} onSelectTab={() => undefined} />
+      <StewardHeader activeTab={firstTab} onLeftPress={goBack} onSelectTab={setFirstTab} />
       <NothingKnown isExpected={assistant.isBeingChosen} />
     </>
   )
