@@ -2,7 +2,7 @@ import { existsSync, globSync, readFileSync } from "node:fs"
 import * as path from "node:path"
 import { expect, it } from "vitest"
 
-const code = globSync("{contracts,shared,client-runtime,mobile,sandbox,journeys,scripts}/**/*.{ts,tsx}", {
+const code = globSync("{contracts,shared,client-runtime,mobile,sandbox,journeys,scripts}/**/*.{js,ts,tsx}", {
   exclude: (name) => name.includes("node_modules")
 })
 const words = new Set(code.flatMap((file) => readFileSync(file, "utf8").match(/\w+/g) ?? []))
