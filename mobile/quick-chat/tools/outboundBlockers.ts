@@ -7,10 +7,12 @@ const GAP = "[ \\t-]?"
 const numbers = (form: string, before = "(?<!\\d)") => new RegExp(`${before}(?=(${form})(?!\\d))`, "g")
 
 const IDENTITY = numbers(`(?:\\d${GAP}){17}[\\dXx]`)
-/** Of the first generation. A group within a longer number is none. */
-const OLD_IDENTITY = numbers(`(?:\\d${GAP}){14}\\d`, "(?<!\\d[ \\t-]?)")
+/** Of the first generation, by place, birthday and order. A group within a longer number is none, nor are two dates. */
+const OLD_IDENTITY = numbers(`\\d{6}${GAP}\\d{6}${GAP}\\d{3}`, "(?<!\\d[ \\t-]?)")
 const MOBILE = /(?<!\d)(?:\+?86[ -]?)?1[3-9](?:\d[ \t-]?){8}\d(?!\d)/
-const BANK_CARD = /(?<!\d)(?:\d{16,19}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
+/** Four years in a row look like one. */
+const BANK_CARD =
+  /(?<!\d)(?!(?:(?:19|20)\d\d[ -]){3}(?:19|20)\d\d(?!\d))(?:\d{16,19}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
 const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
 
 const YEAR = "[（(]\\s*\\d{4}\\s*[）)]"
