@@ -51,8 +51,8 @@ it("looks up an article, answers with it, and finds a name for the conversation"
     "running 已取到条文",
     "completed 已取到条文"
   ])
-  // Stored when it began, between the two requests, and when it ended; never for a piece.
-  expect(reads).toBe(3)
+  // Stored and named when it began, then between the two requests, every few seconds and when it ended; not for each piece.
+  expect(reads).toBeLessThan(7)
   expect(seen.length).toBeGreaterThan(10)
   expect(await turnsOf(id)).toEqual([{ turn, status: "completed" }])
   await vi.waitUntil(async () => (await app.listQuickConversations())[0]?.title === "法条怎么规定违约责任")
@@ -206,11 +206,14 @@ it("signing out stores what there is of an answer, and does not wait for its end
   })
 })
 
-it("an app that the system ends in the background has lost nothing", async () => {
+it.each([
+  ["in the background", () => app.moveAppTo("background")],
+  ["without a word", () => undefined]
+])("an answer that was being written when the app ended %s is there, under its question", async (_, end) => {
   const { id } = await ask("**慢慢说**")
   await said(id, "双方")
-  app.moveAppTo("background")
-  await vi.waitUntil(async () => (await turnsOf(id))[0]?.turn.answer.text.includes("双方"))
+  end()
+  await vi.waitUntil(async () => (await turnsOf(id))[0]?.turn.answer.text.includes("双方"), 10_000)
   const ended = app
   app = await startQuickApp(ai)
   const [stored] = await turnsOf(id)

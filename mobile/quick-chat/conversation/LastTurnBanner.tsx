@@ -54,11 +54,12 @@ export function LastTurnBanner({ conversationId }: { readonly conversationId: st
   const { selectedModel } = useQuickChatModels()
   // The question stands in the field again, where it can be sent.
   if (refusal !== null) return <Banner isRefusal text={refusal} />
-  if (last?.status === "stopped") return <Banner text="本轮已停止，已保留已生成的内容。" />
-  if (last?.status !== "failed") return null
+  if (last?.status !== "failed" && last?.status !== "stopped") return null
+  const isKept = last.turn.answer.text.trim() !== ""
+  if (last.status === "stopped" && isKept) return <Banner text="本轮已停止，已保留已生成的内容。" />
   return (
     <Banner
-      text={last.turn.answer.errorText || "这一轮没能完成。"}
+      text={last.status === "stopped" ? "本轮已停止" : last.turn.answer.errorText || "这一轮没能完成。"}
       onRetry={selectedModel === null ? undefined : () => void askAgain(last.turn, selectedModel)}
     />
   )

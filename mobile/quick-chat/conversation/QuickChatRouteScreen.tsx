@@ -4,6 +4,7 @@ import { View } from "react-native"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
+import { ChoiceDockProvider, ChoiceDockSlot } from "../../markdown/cards/choice/ChoiceDock"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
@@ -37,7 +38,7 @@ function Foot({ conversationId, onSent }: { readonly conversationId: string; rea
   return (
     <>
       <LastTurnBanner conversationId={conversationId} />
-      <View>
+      <View className="min-h-0 shrink">
         <ChatContextChips materialCount={materialCount} />
         <QuickComposer
           draftKey={quickDraftKey(conversationId)}
@@ -76,12 +77,14 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
           <QuickConversation conversationId={id} title={title} listRef={list} />
         </View>
         <View
-          className="w-full shrink gap-2.5 self-center px-4 pt-1.5"
+          className="min-h-0 w-full shrink gap-2.5 self-center px-4 pt-1.5"
           style={{
             maxWidth: SINGLE_COLUMN_MAX_WIDTH,
             paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
           }}
         >
+          {/* What is asked stays in sight when its message scrolls away. */}
+          <ChoiceDockSlot />
           <Foot conversationId={id} onSent={() => list.current?.scrollToEnd({ animated: false })} />
         </View>
       </View>
@@ -98,7 +101,13 @@ export default function QuickChatRouteScreen() {
   if (value?.transferredTo) {
     return <TransferredConversation id={id} title={value.meta.title} transfer={value.transferredTo} />
   }
-  if (value !== null) return <Chat key={id} conversation={value.meta} />
+  if (value !== null) {
+    return (
+      <ChoiceDockProvider key={id}>
+        <Chat conversation={value.meta} />
+      </ChoiceDockProvider>
+    )
+  }
   return isRead ? (
     <EmptyScreen
       screenTitle="对话"

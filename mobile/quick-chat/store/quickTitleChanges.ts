@@ -54,7 +54,7 @@ const propose = async (
 export const updateQuickTitleIfUnchanged = (proposed: ProposedTitle): Promise<void> =>
   propose(proposed, nextTitleTimestamp(proposed.expected, Date.now()), null)
 
-/** For a conversation whose first answer did not come to its end: `at` is when that was. */
+/** For a title that is made of the first question: `at` is when that was asked. */
 export const setQuickTitleFallbackIfUnchanged = (proposed: ProposedTitle, at: string): Promise<void> =>
   propose(
     proposed,

@@ -1,9 +1,9 @@
-import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import type { QuickChatModel } from "../service/listModels"
 import { QUICK_DEFAULT_MAX_OUTPUT_TOKENS, streamChat } from "../service/streamChat"
 import { quickChatDatabase } from "../store/quickChatDatabase"
 import { getQuickConversation, type QuickConversationDetail } from "../store/quickConversations"
-import { updateQuickTitleIfUnchanged } from "../store/quickTitleChanges"
+import { setQuickTitleFallbackIfUnchanged, updateQuickTitleIfUnchanged } from "../store/quickTitleChanges"
 import { QUICK_PLACEHOLDER_TITLE, quickTitleFrom } from "../store/quickTitles"
 
 const TIME_LIMIT_MS = 15_000
@@ -11,20 +11,29 @@ const TIME_LIMIT_MS = 15_000
 const INSTRUCTION =
   "你为一个法律工作台的会话拟标题。只输出标题本身：中文优先、不超过 16 个字、名词短语、不带引号书名号和标点。"
 
-/** For a conversation whose first answer did not come to its end: how its first question begins. */
-export const fallbackTitle = ({ turns }: Pick<QuickConversationDetail, "turns">, question: string): string =>
-  quickTitleFrom(turns[0]?.turn.user.text ?? question)
+/**
+ * What a conversation is called until a model has thought of a title: as its first question begins. It has that name at
+ * once, since the app may end at any moment.
+ */
+export const nameByQuestion = (
+  { titleUpdatedAt }: QuickConversationMeta,
+  { conversationId, user }: QuickTurn,
+  account: string
+): Promise<void> =>
+  setQuickTitleFallbackIfUnchanged(
+    { conversationId, expected: titleUpdatedAt, title: quickTitleFrom(user.text), account },
+    user.createdAt
+  ).catch(() => undefined)
 
 /** Whether nobody has named the conversation yet, neither a user nor a model. */
-export const wantsTitle = ({ meta, turns }: QuickConversationDetail): boolean => {
+const wantsTitle = ({ meta, turns }: QuickConversationDetail): boolean => {
   const { createdAt, title, titleUpdatedAt } = meta
-  const [first] = turns
   if (title === QUICK_PLACEHOLDER_TITLE && titleUpdatedAt === createdAt) return true
+  const first = turns[0]?.turn
   return (
     first !== undefined &&
-    first.status !== "completed" &&
-    title === fallbackTitle({ turns }, "") &&
-    titleUpdatedAt === first.turn.answer.completedAt
+    title === quickTitleFrom(first.user.text) &&
+    Date.parse(titleUpdatedAt) <= Date.parse(first.answer.completedAt)
   )
 }
 
@@ -39,17 +48,16 @@ const cleanedTitle = (answer: string, question: string): string => {
 }
 
 /**
- * Has the model think of a title. It may take its time: until then the conversation has no name. One that got a name while
- * its answer was written needs no other, which would have to be paid for.
+ * Has the model think of a title, which may take its time. A conversation that the user has named needs no other, which
+ * would have to be paid for.
  */
 export const nameConversation = async (
   turn: QuickTurn,
   model: QuickChatModel,
-  expected: string,
   account: string
 ): Promise<void> => {
   const conversation = await getQuickConversation(turn.conversationId).catch(() => null)
-  if (conversation?.meta.titleUpdatedAt !== expected) return
+  if (conversation === null || !wantsTitle(conversation)) return
   const giving = new AbortController()
   const giveUp = () => giving.abort()
   const timer = setTimeout(giveUp, TIME_LIMIT_MS)
@@ -77,7 +85,7 @@ export const nameConversation = async (
   stay()
   await updateQuickTitleIfUnchanged({
     conversationId: turn.conversationId,
-    expected,
+    expected: conversation.meta.titleUpdatedAt,
     title: cleanedTitle(answer, question),
     account
   }).catch(() => undefined)

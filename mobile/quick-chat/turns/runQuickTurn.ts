@@ -7,10 +7,9 @@ import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { buildQuickChatSystemPrompt } from "../prompt/quickChatSystemPrompt"
 import type { QuickChatModel } from "../service/listModels"
 import { getQuickConversation, type QuickConversationDetail } from "../store/quickConversations"
-import { setQuickTitleFallbackIfUnchanged } from "../store/quickTitleChanges"
 import { setQuickTurnRunning } from "../store/runningConversations"
 import { buildQuickContextMessages } from "./contextMessages"
-import { fallbackTitle, nameConversation, wantsTitle } from "./conversationNaming"
+import { nameByQuestion, nameConversation } from "./conversationNaming"
 import { keepStored, nowAfter } from "./storedTurn"
 import { requestQuickSyncIfStarted } from "./syncRequester"
 import { publishQuickTurn } from "./turnUpdates"
@@ -79,6 +78,7 @@ const run = async (request: QuickTurnRequest, stopping: AbortController): Promis
   const publish = () => publishQuickTurn(stored.now())
   try {
     if (!(await stored.save())) throw await notTaken(conversationId, "对话已删除，无法继续生成。")
+    if (conversation.turns.length === 0) void nameByQuestion(conversation.meta, asked, account)
     publish()
     const failure = await writeAnswer({
       turnId: asked.id,
@@ -109,16 +109,7 @@ const run = async (request: QuickTurnRequest, stopping: AbortController): Promis
     if (!isTaken) throw await notTaken(conversationId, "对话已删除，本轮结果未写入。")
 
     const { status, turn } = stored.now()
-    const { titleUpdatedAt } = conversation.meta
-    if (status === "completed" && wantsTitle(conversation)) {
-      void nameConversation(turn, model, titleUpdatedAt, account).then(requestQuickSyncIfStarted)
-    } else if (status !== "completed" && conversation.turns.length === 0) {
-      const title = fallbackTitle(conversation, turn.user.text)
-      await setQuickTitleFallbackIfUnchanged(
-        { conversationId, expected: titleUpdatedAt, title, account },
-        turn.answer.completedAt
-      ).catch(() => undefined)
-    }
+    if (status === "completed") void nameConversation(turn, model, account).then(requestQuickSyncIfStarted)
     return turn
   } finally {
     stored.release()

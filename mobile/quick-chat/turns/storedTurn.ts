@@ -9,6 +9,9 @@ import { nextTitleTimestamp } from "../store/quickTitles"
 /** As with titles: a conversation is read in the order of its times, and a computer's clock may be ahead of the phone's. */
 export const nowAfter = (earlier: string | undefined): string => nextTitleTimestamp(earlier, Date.now())
 
+/** An app that ends without a word loses no more than this of an answer. */
+const SAVED_EVERY_MS = 2000
+
 const NOT_KEPT = "回答没有保存下来，请先复制需要的内容。"
 
 /** Who makes room on a full disk leaves the app for that. What comes too late for the screen is there the next time. */
@@ -33,6 +36,13 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
 
   const save = () => saveQuickTurn(turn, status, account)
   const saveQuietly = () => void save().catch(() => undefined)
+  let saving: ReturnType<typeof setTimeout> | undefined
+  const saveSoon = () => {
+    saving ??= setTimeout(() => {
+      saving = undefined
+      if (status === "running") saveQuietly()
+    }, SAVED_EVERY_MS)
+  }
   const end = (how: QuickTurn["answer"]["status"], errorText?: string) => {
     const completedAt = nowAfter(turn.user.createdAt)
     status = how
@@ -55,7 +65,10 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
   ]
   return {
     now: () => ({ turn, status }),
-    grow: (change: Partial<QuickTurn>) => void (turn = { ...turn, ...change }),
+    grow: (change: Partial<QuickTurn>) => {
+      turn = { ...turn, ...change }
+      saveSoon()
+    },
     save,
     saveQuietly,
     /** False where the conversation takes no turns any more. What was left behind by signing out is stored already. */
@@ -74,6 +87,7 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
       }
     },
     release: () => {
+      clearTimeout(saving)
       for (const each of ends) each()
     }
   }
