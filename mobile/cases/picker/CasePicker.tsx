@@ -92,9 +92,9 @@ export function CasePicker(props: CasePickerProps) {
   const isFound = caseFinder(query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
   const lines = foundLines(useComputers(choices), isFound)
-  // The list opens at the chosen case.
+  // The list opens at the chosen case. What belongs to none stands at its end, far from the recent ones.
   const [initialLine] = useState(() =>
-    lines.findIndex((line) => line.kind === "case" && isChosen(line.choice))
+    lines.findIndex((line) => line.kind === "case" && line.choice.badge !== null && isChosen(line.choice))
   )
   const beginsBelow = initialLine > SEEN_FROM_THE_TOP
   const reportScrolled = use(SheetScrollContext)
