@@ -41,7 +41,9 @@ export const askToDelete = (
 ): void =>
   showAlert(
     "删除对话",
-    `删除「${quickConversationDisplayTitle(title)}」？${quickDeleteConfirmMessage(reachesComputer)}`,
+    `删除「${quickConversationDisplayTitle(title)}」？${
+      reachesComputer ? quickDeleteConfirmMessage(true) : "这只会删除本机副本。"
+    }`,
     [
       { text: "取消", style: "cancel" },
       {
