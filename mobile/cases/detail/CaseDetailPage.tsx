@@ -23,6 +23,7 @@ import { CaseHeader, useNameSize } from "./chrome/CaseHeader"
 import { CasePapers } from "./materials/CasePapers"
 import { NothingYet } from "./NothingYet"
 import { CaseOverview } from "./overview/CaseOverview"
+import { useWaitingTasksOfCase } from "../../thread-list/tasks/pendingTaskCells"
 import { CaseConversations } from "./threads/CaseConversations"
 import { useCaseActions } from "./useCaseActions"
 
@@ -65,6 +66,7 @@ export function CaseDetailPage({
   const place = useAtomValue(casePlaceAtom(ref))
   const tab = place.tab === "schedule" ? "overview" : place.tab
   const materials = useCaseMaterials(ref, isSeen && tab === "files")
+  const waitingTasks = useWaitingTasksOfCase(ref)
   const saved = useSavedPapers(of, materials.data, isSeen && tab === "files")
   const actions = useCaseActions(of)
   const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
@@ -88,7 +90,7 @@ export function CaseDetailPage({
       options={[
         { value: "overview", label: "概况" },
         { value: "files", label: "材料", count: data?.counts.materials ?? listed ?? undefined },
-        { value: "threads", label: "会话", count: conversations.length }
+        { value: "threads", label: "会话", count: conversations.length + waitingTasks.length }
       ]}
     />
   )
@@ -166,6 +168,7 @@ export function CaseDetailPage({
       <CaseConversations
         frame={frame}
         conversations={conversations}
+        waitingTasks={waitingTasks}
         statusFilter={place.statusFilter}
         onAsk={actions.ask}
         onClearStatusFilter={() => moveInCase(ref, { statusFilter: "all" })}

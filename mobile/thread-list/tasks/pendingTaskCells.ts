@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
 import { mapsEqual } from "../../connection/computers/environmentPresentation"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
@@ -20,3 +21,12 @@ const pendingNewTasksAtom = Atom.make((get) =>
 ).pipe(Atom.withLabel("mobile:pending-new-tasks"))
 
 export const usePendingNewTasks = (): ReadonlyArray<PendingNewTask> => useAtomValue(pendingNewTasksAtom)
+
+/** Those that wait for the computer of this case. */
+export const useWaitingTasksOfCase = ({
+  environmentId,
+  projectId
+}: ScopedProjectRef): ReadonlyArray<PendingNewTask> =>
+  usePendingNewTasks().filter(
+    (task) => task.kind === "pending" && task.environmentId === environmentId && task.projectId === projectId
+  )

@@ -8,6 +8,8 @@ import { useNow } from "../../../theme/time/useNow"
 import { FilterChip } from "../../../theme/views/FilterChip"
 import { ListNote } from "../../../theme/views/ListNote"
 import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
+import { ThreadListV2PendingRow } from "../../../thread-list/rows/ThreadListV2PendingRow"
+import type { PendingNewTask } from "../../../thread-list/tasks/pendingNewTasks"
 import { ConversationListRow } from "../../../thread-list/rows/ConversationListRow"
 import { activityTime, resolveConversationStatus } from "../../../thread-list/status/conversationStatus"
 import {
@@ -34,14 +36,16 @@ function AskRow({ onPress }: { readonly onPress: () => void }) {
   )
 }
 
-/** What was talked about in a case, the latest first. */
+/** What was talked about in a case, the latest first, and above it what its computer has not got yet. */
 export function CaseConversations({
   conversations,
+  waitingTasks,
   frame,
   onAsk,
   onClearStatusFilter,
   statusFilter
 }: Pick<Case, "conversations"> & {
+  readonly waitingTasks: ReadonlyArray<PendingNewTask>
   readonly frame: ScrollingPageFrame
   readonly statusFilter: ThreadStatusFilter
   readonly onAsk: () => void
@@ -49,7 +53,7 @@ export function CaseConversations({
 }) {
   const now = useNow()
   const queued = useAtomValue(queuedThreadKeysAtom)
-  const { onSelectThread } = useListOnScreen()
+  const { onSelectPendingTask, onSelectThread } = useListOnScreen()
   const isFiltered = statusFilter !== "all"
   const shown = conversations
     .filter((thread) => matchesStatusFilter(resolveConversationStatus(thread), statusFilter))
@@ -68,6 +72,16 @@ export function CaseConversations({
               <FilterChip label="查看全部" isChosen={false} onPress={onClearStatusFilter} />
             </View>
           )}
+          {!isFiltered &&
+            waitingTasks.map((task) => (
+              <ThreadListV2PendingRow
+                key={task.key}
+                pendingTask={task}
+                projectTitle={null}
+                environmentLabel={null}
+                onSelectPendingTask={onSelectPendingTask}
+              />
+            ))}
         </>
       }
       rows={shown}
@@ -84,7 +98,11 @@ export function CaseConversations({
           onSelectThread={onSelectThread}
         />
       )}
-      nothing={<ListNote text={isFiltered ? "这个筛选下没有会话" : "这个案子还没有会话"} />}
+      nothing={
+        (isFiltered || waitingTasks.length === 0) && (
+          <ListNote text={isFiltered ? "这个筛选下没有会话" : "这个案子还没有会话"} />
+        )
+      }
     />
   )
 }
