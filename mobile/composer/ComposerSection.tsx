@@ -9,12 +9,13 @@ import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
 import type { ComposerCommandItem } from "./commands/commandItems"
 import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
 import { useMenuKeys } from "./commands/useMenuKeys"
-import { ComposerEditor, type ComposerEditorHandle } from "./editor/ComposerEditor"
+import type { ComposerEditorHandle } from "./editor/ComposerEditor"
+import { ComposerField } from "./editor/ComposerField"
 import { modelTexts } from "./models/modelPickerCatalog"
 import { ModelPickerSheet } from "./models/ModelPickerSheet"
 import { buildModelOptions, groupByProvider, type ModelOption } from "./models/modelSelection"
 import { ComposerPlusSheet } from "./sheets/ComposerPlusSheet"
-import { ComposerActionButton } from "./toolbar/ComposerControls"
+import { ComposerActionButton, ComposerCaseLine } from "./toolbar/ComposerControls"
 import { ComposerSendBlockedHint, ComposerShell } from "./toolbar/ComposerShell"
 
 const SAMPLE = "请按 $contract-review 核对 [租赁合同.pdf](材料/租赁合同.pdf) 第七条 "
@@ -91,8 +92,7 @@ export function ComposerSection() {
         onPressModel={() => setSheet("model")}
         onPressPlus={() => setSheet("plus")}
         onPressMic={() => undefined}
-        projectLabel="张伟诉远景科技有限公司劳动争议"
-        onPressProject={() => undefined}
+        caseLine={<ComposerCaseLine label="张伟诉远景科技有限公司劳动争议" onPress={() => undefined} />}
         action={
           <ComposerActionButton
             accessibilityLabel={hasContent ? "发送" : "停止助手"}
@@ -102,7 +102,7 @@ export function ComposerSection() {
           />
         }
       >
-        <ComposerEditor
+        <ComposerField
           ref={field}
           value={text}
           onChangeText={setText}
@@ -112,9 +112,6 @@ export function ComposerSection() {
           skills={AGENT.skills}
           accessibilityLabel="样例消息"
           placeholder="继续当前会话…"
-          fontSize={17}
-          lineHeight={24}
-          contentInsetVertical={3}
           minHeight={30}
           maxHeight={160}
         />

@@ -3,6 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { type ReactNode, type RefObject, useImperativeHandle, useRef, useState } from "react"
 import { View } from "react-native"
+import { displayComputerName } from "../connection/computers/computerNames"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { useIsUnderWay } from "../connection/underWay"
@@ -10,7 +11,6 @@ import { hasSendableContent } from "../outbox/delivery/attachmentOnlyText"
 import { composerDraftOf } from "../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment, setComposerDraftText } from "../outbox/drafts/draftOperations"
-import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { attachFiles, attachMedia, attachPasted } from "./attachments/attachToDraft"
 import { giveUpPicking } from "./attachments/pickInto"
 import { pickingName } from "./attachments/pickingName"
@@ -19,15 +19,13 @@ import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
 import type { ComposerCommandItem } from "./commands/commandItems"
 import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
 import { useMenuKeys } from "./commands/useMenuKeys"
-import { ComposerEditor, type ComposerEditorHandle } from "./editor/ComposerEditor"
+import type { ComposerEditorHandle } from "./editor/ComposerEditor"
+import { ComposerField } from "./editor/ComposerField"
 import { modelTexts } from "./models/modelPickerCatalog"
 import type { ModelOption } from "./models/modelSelection"
 import { ComposerPlusSheet, type ComposerPlusSheetProps } from "./sheets/ComposerPlusSheet"
 import type { ComposerPlusSheetContext } from "./sheets/plusSheetSections"
 import { ComposerSendBlockedHint, ComposerShell } from "./toolbar/ComposerShell"
-
-/** At the default text size; it grows with that. */
-const TEXT = { fontSize: 17, lineHeight: 24 }
 
 export interface DraftComposerProps {
   /** Names the draft that is written here. */
@@ -44,8 +42,12 @@ export interface DraftComposerProps {
   readonly plusContext: ComposerPlusSheetContext
   /** What the sheet of things to add can change besides. */
   readonly plusActions?: Pick<ComposerPlusSheetProps, "onSelectEnvironment" | "onSelectProject"> | undefined
+  /** Whom the text concerns, where that can be chosen. */
+  readonly caseLine?: ReactNode
   /** Stands beside the button that adds. */
   readonly controls?: ReactNode
+  /** What the agent has learnt has a button of its own. */
+  readonly hasSkillsButton?: boolean
   readonly hasCompactableConversation: boolean
   readonly placeholder: string
   readonly minHeight: number
@@ -72,10 +74,10 @@ export function DraftComposer(props: DraftComposerProps) {
   const { attachments, text } = useAtomValue(composerDraftsAtom, (drafts) =>
     composerDraftOf(drafts, draftKey)
   )
-  const isConnected = useEnvironmentPresentation(environmentId).presentation?.connection.phase === "connected"
+  const { presentation } = useEnvironmentPresentation(environmentId)
+  const isConnected = presentation?.connection.phase === "connected"
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const config = useEnvironmentServerConfig(environmentId)
-  const { baseFontSize } = useAppearancePreferences().appearance
   const field = useRef<ComposerEditorHandle>(null)
   // Were it one of two refs, the compiler would take it for a value, and all be drawn anew with each letter.
   useImperativeHandle(props.fieldRef, () => field.current!)
@@ -117,13 +119,12 @@ export function DraftComposer(props: DraftComposerProps) {
   const draft = { draftKey, environmentId }
   const hasContent = hasSendableContent(text, attachments.length)
   const blockedReason = isPicking ? "正在读取图片" : props.blockedReason
-  const scale = baseFontSize / 16
   const namedModel = modelOption && {
     slug: modelOption.selection.model,
     label: modelTexts(modelOption).label
   }
   return (
-    <View>
+    <View className="min-h-0 shrink">
       {menu.trigger !== null && menu.items.length > 0 && (
         <View className="absolute inset-x-0 bottom-full z-10 pb-2">
           <ComposerCommandPopover
@@ -147,7 +148,16 @@ export function DraftComposer(props: DraftComposerProps) {
             onRemove={(id) => removeComposerDraftAttachment(draftKey, id)}
           />
         }
+        caseLine={props.caseLine}
         controls={props.controls}
+        onPressSkills={
+          props.hasSkillsButton === true && menu.skills.length > 0
+            ? () => {
+                insertCommand()
+                focusSoon()
+              }
+            : undefined
+        }
         onPressPlus={() => {
           field.current?.blur()
           setIsPlusOpen(true)
@@ -157,7 +167,7 @@ export function DraftComposer(props: DraftComposerProps) {
         onPressModel={chooseModel}
         action={props.renderAction({ hasContent, blockedReason })}
       >
-        <ComposerEditor
+        <ComposerField
           // Another field remembers nothing of this one's.
           key={draftKey}
           ref={field}
@@ -171,9 +181,6 @@ export function DraftComposer(props: DraftComposerProps) {
           onBackspaceInEmpty={props.onBackspaceInEmpty}
           onMenuKey={onMenuKey}
           onSubmit={() => hasContent && blockedReason === null && props.onSubmit?.()}
-          fontSize={Math.round(TEXT.fontSize * scale)}
-          lineHeight={Math.round(TEXT.lineHeight * scale)}
-          contentInsetVertical={3}
           minHeight={props.minHeight}
           maxHeight={props.maxHeight}
         />
@@ -183,6 +190,7 @@ export function DraftComposer(props: DraftComposerProps) {
         context={props.plusContext}
         capabilities={config?.environment.capabilities ?? null}
         projectLabel={project?.title}
+        environmentLabel={presentation ? displayComputerName(presentation.entry.target.label) : undefined}
         onClose={({ refocus } = { refocus: true }) => {
           setIsPlusOpen(false)
           if (refocus) focusSoon()

@@ -1,8 +1,13 @@
 import { AppText } from "../theme/text/AppText"
+import { GivesWay } from "../theme/views/GivesWay"
 
 const AI_DISCLAIMER_TEXT = "AI 生成内容仅供参考，不构成法律意见，请律师核验后使用。"
 
-/** Stands below every composer. */
+/** Stands below every composer, where there is room. */
 export function ChatComposerFooter() {
-  return <AppText className="pt-1.5 text-center text-3xs text-foreground-muted">{AI_DISCLAIMER_TEXT}</AppText>
+  return (
+    <GivesWay>
+      <AppText className="pt-1.5 text-center text-3xs text-foreground-muted">{AI_DISCLAIMER_TEXT}</AppText>
+    </GivesWay>
+  )
 }

@@ -1,7 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
 import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
 import { defaultModelOption, modelOptionOf } from "../composer/models/modelSelection"
@@ -18,7 +17,7 @@ import {
   selectedEnvironmentIdAtom,
   selectedProjectAtom
 } from "./flow/newTaskFlow"
-import { NEW_TASK_START, startNewTask } from "./flow/startNewTask"
+import { NEW_TASK_START, type StartedTask, startNewTask } from "./flow/startNewTask"
 
 /** Shown for a task whose computer is not connected. */
 export const taskWaits = (isOffline = isPhoneOffline()): string =>
@@ -26,14 +25,22 @@ export const taskWaits = (isOffline = isPhoneOffline()): string =>
 
 interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
-  "controls" | "fieldRef" | "minHeight" | "onBackspaceInEmpty" | "placeholder" | "plusContext" | "plusActions"
+  | "caseLine"
+  | "controls"
+  | "fieldRef"
+  | "hasSkillsButton"
+  | "minHeight"
+  | "onBackspaceInEmpty"
+  | "placeholder"
+  | "plusContext"
+  | "plusActions"
 > {
   /** Shown in place of the name of the default model. */
   readonly defaultModelLabel?: string
   /** The label of the button that begins the task. */
   readonly startLabel: string
-  /** The task is queued, and its computer has it now or will get it. */
-  readonly onStarted: (thread: ScopedThreadRef, isConnected: boolean) => void
+  /** The task is queued, and its computer gets it now or once it is back. */
+  readonly onStarted: (task: StartedTask, isConnected: boolean) => void
 }
 
 function StartButton({
@@ -77,8 +84,8 @@ export function NewTaskComposer({
   if (draftKey === null || environmentId === null) return null
   const start = async () => {
     const isConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
-    const thread = await startNewTask()
-    if (thread !== null) onStarted(thread, isConnected)
+    const task = await startNewTask()
+    if (task !== null) onStarted(task, isConnected)
   }
   const modelOption = modelOptionOf(options, model)
   const isDefault = modelOption?.isDefault === true || modelOption === defaultModelOption(options)

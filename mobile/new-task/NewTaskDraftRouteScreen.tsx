@@ -1,11 +1,11 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
-import { useEffect, useEffectEvent, useState } from "react"
+import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
-import { ComposerInlineControl } from "../composer/toolbar/ComposerControls"
-import { useEnvironmentPresentation } from "../connection/computers/environments"
+import { ComposerCaseLine, ComposerInlineControl } from "../composer/toolbar/ComposerControls"
+import { displayComputerName } from "../connection/computers/computerNames"
+import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
@@ -18,11 +18,18 @@ import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyScreen } from "../theme/views/EmptyState"
+import { GivesWay } from "../theme/views/GivesWay"
 import { READING_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { beginNewTask, openDraft, selectedEnvironmentIdAtom, selectedProjectAtom } from "./flow/newTaskFlow"
-import { beginEditingPendingTask, leaveEditingPendingTask } from "./flow/pendingTaskEditing"
+import {
+  beginEditingPendingTask,
+  editedPendingTask,
+  isPendingTaskUnchanged,
+  leaveEditingPendingTask
+} from "./flow/pendingTaskEditing"
+import type { StartedTask } from "./flow/startNewTask"
 import { NewTaskComposer, taskWaits } from "./NewTaskComposer"
 
 /**
@@ -97,34 +104,61 @@ function NoCase() {
   )
 }
 
-function CaseChip({ title }: { readonly title: string }) {
+/** Null where the case that was chosen is not there, and another may be. */
+function useCaseOfTask(title: string | null) {
   const navigation = useNavigation()
+  const { environments } = useWorkspaceState()
+  const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const project = useAtomValue(selectedProjectAtom)
-  const label = project?.title ?? title
-  return (
-    <View className="max-w-full flex-row flex-wrap justify-center gap-2">
-      {label !== "" && <ComposerInlineControl icon="folder" label={label} className="max-w-full" />}
-      {project === null && (
-        <ComposerInlineControl
-          icon="exclamationmark.triangle"
-          label="选择案件"
-          onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
-        />
-      )}
-    </View>
-  )
+  const computer = environments.find((each) => each.environmentId === environmentId)?.environmentLabel
+  const label = project?.title ?? title ?? ""
+  return {
+    caseLine: label !== "" && (
+      <ComposerCaseLine
+        label={label}
+        place={environments.length > 1 && computer ? displayComputerName(computer) : undefined}
+      />
+    ),
+    controls: project === null && (
+      <ComposerInlineControl
+        icon="exclamationmark.triangle"
+        label="选择案件"
+        onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
+      />
+    )
+  }
 }
 
-/** The whole sheet closes: the case has been chosen, and the task has a conversation or stands in the list. */
-const useLeaveStarted = () => {
+/** Goes on with what was begun: its conversation, or the task as it waits for its computer. */
+const useLeaveStarted = (isPending: boolean) => {
   const navigation = useNavigation()
-  return (thread: ScopedThreadRef, isConnected: boolean) => {
+  return ({ thread, waiting }: StartedTask, isConnected: boolean) => {
     if (isConnected) return navigation.dispatch(StackActions.replace("Thread", { ...thread }))
+    if (!isPending) return navigation.dispatch(StackActions.replace("NewTaskDraft", waiting))
     const sheet = navigation.getParent()
     if (sheet?.canGoBack()) sheet.goBack()
     else navigation.dispatch(StackActions.replace("MainTabs", { tab: "chats" }))
     showTopToast(taskWaits())
   }
+}
+
+/**
+ * A task is held back while its screen is open. Who only looks at it waits for the computer: once that is there, the task
+ * goes out, and its conversation takes the place of this screen.
+ */
+const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
+  const navigation = useNavigation()
+  const goOut = useEffectEvent(() => {
+    const task = editedPendingTask()
+    if (task === undefined || isTyping || !isPendingTaskUnchanged()) return
+    const { environmentId, threadId } = task
+    navigation.dispatch(StackActions.replace("Thread", { environmentId, threadId }))
+  })
+  const wasAway = useRef(false)
+  useEffect(() => {
+    if (wasAway.current && !isAway) goOut()
+    wasAway.current = isAway
+  }, [isAway])
 }
 
 /** Where a new task is written, or changed while it waits for its computer. */
@@ -134,11 +168,13 @@ export default function NewTaskDraftRouteScreen() {
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const { lacksCase, title } = useOpenedTask()
-  const leaveStarted = useLeaveStarted()
+  const leaveStarted = useLeaveStarted(isPending)
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const { presentation } = useEnvironmentPresentation(environmentId)
   const isPhoneOffline = useIsPhoneOffline()
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
+  useGoOutWithComputer(isPending && isAway, keyboardHeight > 0)
+  const { caseLine, controls } = useCaseOfTask(title)
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title={isPending ? "待发送" : "新会话"} onBack={goBack} />
@@ -148,21 +184,24 @@ export default function NewTaskDraftRouteScreen() {
           <ScrollView
             className="flex-1"
             keyboardShouldPersistTaps="handled"
-            contentContainerClassName="grow items-center justify-center gap-4 px-6 py-4"
+            contentContainerClassName="h-full items-center justify-center px-6"
           >
-            <AppText accessibilityRole="header" className="text-center font-orvel-bold text-2xl">
-              要处理什么问题？
-            </AppText>
-            <CaseChip title={title} />
+            <GivesWay>
+              <AppText accessibilityRole="header" className="py-2 text-center font-orvel-bold text-2xl">
+                要处理什么问题？
+              </AppText>
+            </GivesWay>
             {isPending && isAway && (
-              <View className="flex-row items-center gap-2">
+              <View className="flex-row items-center gap-2 py-2">
                 <SymbolView name="wifi.slash" size={16} tintColorClassName="accent-icon-muted" />
-                <AppText className="text-sm text-foreground-muted">{taskWaits(isPhoneOffline)}</AppText>
+                <AppText className="shrink text-sm text-foreground-muted">
+                  {taskWaits(isPhoneOffline)}
+                </AppText>
               </View>
             )}
           </ScrollView>
           <View
-            className={`${READING_WIDTH} shrink px-4`}
+            className={`${READING_WIDTH} min-h-0 shrink px-4`}
             style={{ paddingBottom: keyboardHeight > 0 ? 10 : Math.max(bottom, 10) }}
           >
             <NewTaskComposer
@@ -170,6 +209,8 @@ export default function NewTaskDraftRouteScreen() {
               placeholder="输入问题或任务…"
               minHeight={100}
               startLabel="开始任务"
+              caseLine={caseLine}
+              controls={controls}
               onStarted={leaveStarted}
             />
           </View>

@@ -15,8 +15,12 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { useIsLow } from "../toolbar/useIsLow"
 
 const SIZE = 72
+
+/** Where a line of text needs the room more. */
+const LOW_HEIGHT = 48
 
 /** An address under which a picture of ours can be shown, for as long as a view shows it. */
 const usePictureAddress = (attachment: DraftComposerAttachment): string | null => {
@@ -78,12 +82,13 @@ const badgeOf = (
 }
 
 interface ThumbnailProps {
+  readonly height: number
   readonly attachment: DraftComposerAttachment
   readonly environmentId: EnvironmentId
   readonly isConnected: boolean
 }
 
-function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
+function Thumbnail({ attachment, environmentId, height, isConnected }: ThumbnailProps) {
   const { id, name, type } = attachment
   const address = usePictureAddress(attachment)
   const state = useAtomValue(attachmentUploadStatesAtom, (states) =>
@@ -91,14 +96,14 @@ function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
   )
   const badge = badgeOf(attachment, state, isConnected)
   return (
-    <View className="overflow-hidden rounded-2xl bg-subtle" style={{ width: SIZE, height: SIZE }}>
+    <View className="overflow-hidden rounded-2xl bg-subtle" style={{ width: SIZE, height }}>
       {type === "image" && address !== null ? (
         <Image
           accessibilityLabel={name}
           source={{ uri: address }}
           resizeMethod="resize"
           resizeMode="cover"
-          style={{ width: SIZE, height: SIZE }}
+          style={{ width: SIZE, height }}
         />
       ) : (
         <View
@@ -107,7 +112,7 @@ function Thumbnail({ attachment, environmentId, isConnected }: ThumbnailProps) {
           // The badge lies over the foot, not over the name.
           className={joinClasses("flex-1 items-center justify-center gap-1 px-2", badge !== null && "pb-4")}
         >
-          <FileEntryIcon path={name} size={22} />
+          {height === SIZE && <FileEntryIcon path={name} size={22} />}
           <AppText numberOfLines={1} className="text-3xs">
             {name}
           </AppText>
@@ -165,6 +170,7 @@ export function ComposerAttachmentStrip({
   onRemove,
   ...computer
 }: ComposerAttachmentStripProps) {
+  const height = useIsLow() ? LOW_HEIGHT : SIZE
   if (attachments.length === 0 && !isPicking) return null
   return (
     <ScrollView
@@ -175,7 +181,7 @@ export function ComposerAttachmentStrip({
     >
       {attachments.map((attachment) => (
         <View key={attachment.id}>
-          <Thumbnail attachment={attachment} {...computer} />
+          <Thumbnail attachment={attachment} height={height} {...computer} />
           <RemoveButton label={`移除 ${attachment.name}`} onPress={() => onRemove(attachment.id)} />
         </View>
       ))}
@@ -185,7 +191,7 @@ export function ComposerAttachmentStrip({
             accessible
             accessibilityLabel="正在读取图片"
             className="items-center justify-center rounded-2xl bg-subtle"
-            style={{ width: SIZE, height: SIZE }}
+            style={{ width: SIZE, height }}
           >
             <ActivityIndicator size="small" />
           </View>

@@ -48,7 +48,16 @@ export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposer
 /** The next picture can be pasted before the one before has been read. */
 const inTurn = makeTurns()
 
-export const attachPasted = (draft: AttachingDraft, uris: ReadonlyArray<string>): Promise<unknown> =>
+type Picking = (room: AttachmentRoom) => Promise<PickedAttachments>
+
+/** Hands the pictures that were pasted into a field to whoever adds attachments there. */
+export const takePasted = (
+  uris: ReadonlyArray<string>,
+  add: (pick: Picking) => Promise<unknown>
+): Promise<unknown> =>
   inTurn(() =>
-    attach(draft, async (room) => attachPicked(await Promise.all(uris.map(pastedPictures.read)), room))
+    add(async (room) => attachPicked(await Promise.all(uris.map(pastedPictures.read)), room))
   ).finally(() => uris.forEach(pastedPictures.forget))
+
+export const attachPasted = (draft: AttachingDraft, uris: ReadonlyArray<string>): Promise<unknown> =>
+  takePasted(uris, (pick) => attach(draft, pick))

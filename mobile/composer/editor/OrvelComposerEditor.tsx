@@ -41,7 +41,7 @@ export interface OrvelComposerEditorProps {
   readonly lineHeight: number
   readonly contentInsetVertical: number
   readonly maxLength?: number
-  /** The field is as high as its text, between these two, and scrolls beyond. */
+  /** The field is as high as its text, between these two, and scrolls beyond. So it does where its owner leaves it less. */
   readonly minHeight: number
   readonly maxHeight: number
   readonly editable: boolean
@@ -203,6 +203,7 @@ export function OrvelComposerEditor({
       selectionColor={theme.selection ?? undefined}
       textAlignVertical="top"
       style={{
+        flexShrink: 1,
         minHeight,
         maxHeight,
         fontSize,

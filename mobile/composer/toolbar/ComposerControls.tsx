@@ -1,5 +1,5 @@
 import type { ReactNode } from "react"
-import { Pressable } from "react-native"
+import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
@@ -35,14 +35,124 @@ export const ComposerPlusButton = ({ onPress }: Pick<RoundButtonProps, "onPress"
   <RoundButton accessibilityLabel="添加附件" icon="plus" onPress={onPress} />
 )
 
+export const ComposerSkillsButton = ({ onPress }: Pick<RoundButtonProps, "onPress">) => (
+  <RoundButton accessibilityLabel="技能" icon="sparkles" onPress={onPress} />
+)
+
 export const ComposerMicButton = ({ onPress }: Pick<RoundButtonProps, "onPress">) => (
   <RoundButton accessibilityLabel="语音输入" icon="mic" onPress={onPress} />
 )
 
-/** Takes away what the pill before it names. */
-export const ComposerRemoveButton = (props: Omit<RoundButtonProps, "icon">) => (
-  <RoundButton {...props} icon="xmark" />
+interface ComposerShortControlProps {
+  readonly accessibilityLabel: string
+  readonly icon: ReactNode
+  readonly word: string
+  /** Drawn behind the word. */
+  readonly end?: ReactNode
+  readonly onPress: () => void
+  /** Gives way before those beside it. */
+  readonly isFirstToShrink?: boolean
+}
+
+/** A pill with one short word. In a crowded row only its symbol is left: the word stands below then, out of sight. */
+export const ComposerShortControl = ({
+  accessibilityLabel,
+  end,
+  icon,
+  isFirstToShrink = false,
+  onPress,
+  word
+}: ComposerShortControlProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={accessibilityLabel}
+    hitSlop={4}
+    onPress={onPress}
+    className={joinClasses(
+      "flex-row items-center rounded-full bg-composer-control px-3 active:opacity-70",
+      end ? "min-w-13" : "min-w-10"
+    )}
+    style={{ flexShrink: isFirstToShrink ? 1000 : 1 }}
+  >
+    <View className="h-9 min-w-0 shrink flex-row flex-wrap content-start justify-center overflow-hidden">
+      <View className="h-9 justify-center">{icon}</View>
+      <View className="h-9 justify-center pl-2">
+        <AppText numberOfLines={1} className="font-orvel-semibold text-xs">
+          {word}
+        </AppText>
+      </View>
+    </View>
+    {end}
+  </Pressable>
 )
+
+interface ComposerCaseLineProps {
+  /** Of a case, or of the computer that is asked without one. */
+  readonly label: string
+  /** Where the case is, if that is not clear. Seen where there is room for both. */
+  readonly place?: string | undefined
+  readonly icon?: SymbolName | undefined
+  readonly accessibilityLabel?: string | undefined
+  /** Without one it only says something. */
+  readonly onPress?: (() => void) | undefined
+  readonly removeLabel?: string | undefined
+  readonly onRemove?: (() => void) | undefined
+}
+
+/** Above the text, as an addressee is: whom it concerns. It has its own line, so that two cases of one client differ. */
+export function ComposerCaseLine({
+  accessibilityLabel,
+  icon = "folder",
+  label,
+  onPress,
+  onRemove,
+  place,
+  removeLabel
+}: ComposerCaseLineProps) {
+  return (
+    <View className="shrink-0 flex-row px-2 pt-2">
+      <View className="min-h-8 shrink flex-row items-center rounded-full bg-composer-control">
+        <Pressable
+          disabled={onPress === undefined}
+          {...(onPress && {
+            accessibilityRole: "button",
+            accessibilityLabel: accessibilityLabel ?? label,
+            onPress
+          })}
+          hitSlop={6}
+          className="min-h-8 min-w-0 shrink flex-row items-center gap-2 pr-1 pl-3 active:opacity-70"
+        >
+          <SymbolView name={icon} size={14} tintColorClassName="accent-icon" />
+          <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-semibold text-xs">
+            {label}
+          </AppText>
+          {place !== undefined && (
+            <AppText
+              numberOfLines={1}
+              className="min-w-0 text-xs text-foreground-muted"
+              style={{ flexShrink: 1000 }}
+            >
+              {place}
+            </AppText>
+          )}
+        </Pressable>
+        {onRemove ? (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={removeLabel}
+            hitSlop={6}
+            onPress={onRemove}
+            className="h-8 w-8 items-center justify-center active:opacity-60"
+          >
+            <SymbolView name="xmark" size={11} tintColorClassName="accent-icon-muted" />
+          </Pressable>
+        ) : (
+          <View className="w-2" />
+        )}
+      </View>
+    </View>
+  )
+}
 
 interface ComposerInlineControlProps {
   readonly label: string
@@ -89,22 +199,29 @@ export function ComposerInlineControl({
 interface ComposerModelPillProps {
   /** Without a slug it only says that there is none. */
   readonly model: BrandedModel
-  /** In place of its name, and short enough to be read in any row. */
+  /** In place of its name, and so short that it is read whole or left out. */
   readonly label?: string | undefined
   /** Nothing else in its row needs room for a name. */
   readonly isAlone: boolean
   readonly onPress: () => void
 }
 
-export const ComposerModelPill = ({ isAlone, label, model, onPress }: ComposerModelPillProps) => (
-  <ComposerInlineControl
-    label={label ?? model.label}
-    accessibilityLabel={`选择模型，当前${label ?? model.label}`}
-    iconNode={model.slug !== "" && <ModelBrandIcon model={model} size={ICON_SIZE} />}
-    onPress={onPress}
-    className={isAlone ? "max-w-full" : label !== undefined && "shrink-0"}
-  />
-)
+export function ComposerModelPill({ isAlone, label, model, onPress }: ComposerModelPillProps) {
+  const brand = model.slug !== "" && <ModelBrandIcon model={model} size={ICON_SIZE} />
+  const says = `选择模型，当前${label ?? model.label}`
+  if (label === undefined || !brand) {
+    return (
+      <ComposerInlineControl
+        label={label ?? model.label}
+        accessibilityLabel={says}
+        iconNode={brand}
+        onPress={onPress}
+        className={isAlone && "max-w-full"}
+      />
+    )
+  }
+  return <ComposerShortControl accessibilityLabel={says} icon={brand} word={label} onPress={onPress} />
+}
 
 export interface ComposerActionButtonProps {
   readonly accessibilityLabel: string

@@ -1,25 +1,27 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
+import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import type { BrandedModel } from "../models/ModelBrandIcon"
 import {
-  ComposerInlineControl,
   ComposerMicButton,
   ComposerModelPill,
-  ComposerPlusButton
+  ComposerPlusButton,
+  ComposerSkillsButton
 } from "./ComposerControls"
 
 interface ComposerShellProps {
+  /** Whom the text concerns, where that can be chosen. */
+  readonly caseLine?: ReactNode
   readonly attachments?: ReactNode
   /** The message field. */
   readonly children: ReactNode
   readonly onPressPlus?: (() => void) | undefined
+  readonly onPressSkills?: (() => void) | undefined
   /** Stands beside the button that adds. */
   readonly controls?: ReactNode
-  readonly projectLabel?: string | undefined
-  readonly onPressProject?: (() => void) | undefined
   readonly model?: BrandedModel | undefined
   /** What the model is called here, if not by its name. */
   readonly modelLabel?: string | undefined
@@ -29,10 +31,15 @@ interface ComposerShellProps {
   readonly action: ReactNode
 }
 
-/** The box of every composer: attachments, the text, and below it what belongs to the message. */
+/**
+ * The box of every composer: attachments, the text, and below it what belongs to the message. Where there is little room,
+ * names in the lowest row give way and then the text, down to one line that scrolls. The rest stays as it is, and above
+ * all the button that sends. For that, all that the box stands in has to shrink.
+ */
 export function ComposerShell({
   action,
   attachments,
+  caseLine,
   children,
   controls,
   model,
@@ -40,32 +47,26 @@ export function ComposerShell({
   onPressMic,
   onPressModel,
   onPressPlus,
-  onPressProject,
-  projectLabel
+  onPressSkills
 }: ComposerShellProps) {
   return (
     <GlassSurface
       fallbackClassName="bg-composer-surface"
-      className="border border-composer-border"
+      className="min-h-0 shrink border border-composer-border"
       style={{ borderRadius: 24 }}
     >
-      {attachments}
-      <View className="px-[13px] pt-4">{children}</View>
-      <View className="flex-row items-center gap-2 px-2 pt-2 pb-2">
-        {onPressPlus && <ComposerPlusButton onPress={onPressPlus} />}
-        {controls}
-        {projectLabel !== undefined && onPressProject && (
-          <ComposerInlineControl icon="folder" label={projectLabel} onPress={onPressProject} />
-        )}
-        {model && (
-          <ComposerModelPill
-            model={model}
-            label={modelLabel}
-            isAlone={!controls && projectLabel === undefined}
-            onPress={onPressModel}
-          />
-        )}
-        <View className="flex-1" />
+      {caseLine}
+      <View className="shrink-0">{attachments}</View>
+      <View className={joinClasses("min-h-0 shrink px-[13px]", caseLine ? "pt-2" : "pt-4")}>{children}</View>
+      <View className="shrink-0 flex-row items-center gap-2 px-2 pt-2 pb-2">
+        <View className="min-w-0 flex-1 flex-row items-center gap-2">
+          {onPressPlus && <ComposerPlusButton onPress={onPressPlus} />}
+          {onPressSkills && <ComposerSkillsButton onPress={onPressSkills} />}
+          {controls}
+          {model && (
+            <ComposerModelPill model={model} label={modelLabel} isAlone={!controls} onPress={onPressModel} />
+          )}
+        </View>
         {onPressMic && <ComposerMicButton onPress={onPressMic} />}
         {action}
       </View>

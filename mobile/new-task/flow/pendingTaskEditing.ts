@@ -62,3 +62,16 @@ export const leaveEditingPendingTask = async (): Promise<void> => {
 /** The task that is open, as it is queued. */
 export const editedPendingTask = (): QueuedThreadMessage | undefined =>
   editing === null ? undefined : queuedTask(editing.messageId)
+
+/** Whether the open task stands there as it is queued: then nobody minds when it goes out. */
+export const isPendingTaskUnchanged = (): boolean => {
+  const task = editedPendingTask()
+  if (task === undefined) return false
+  const { attachments, modelSelection, text } = getComposerDraftSnapshot(pendingTaskDraftKey(task.messageId))
+  return (
+    text === task.text &&
+    modelSelection === task.modelSelection &&
+    attachments.length === task.attachments.length &&
+    attachments.every(({ id }, index) => id === task.attachments[index]?.id)
+  )
+}

@@ -109,8 +109,23 @@ const queueEdited = async (message: QueuedThreadMessage) => {
   await leaveEditingPendingTask()
 }
 
-/** Queues the task. Its thread once that is done; null when nothing was queued. */
-export const startNewTask = (): Promise<ScopedThreadRef | null> =>
+export interface StartedTask {
+  readonly thread: ScopedThreadRef
+  /** What the screen needs on which a task is seen that waits. */
+  readonly waiting: {
+    readonly environmentId: string
+    readonly projectId: string
+    readonly pendingTaskId: string
+  }
+}
+
+const startedTask = ({ creation, environmentId, messageId, threadId }: QueuedThreadMessage): StartedTask => ({
+  thread: { environmentId, threadId },
+  waiting: { environmentId, projectId: creation?.projectId ?? "", pendingTaskId: messageId }
+})
+
+/** Queues the task. Null when nothing was queued. */
+export const startNewTask = (): Promise<StartedTask | null> =>
   onceAtATime(NEW_TASK_START, async () => {
     const { draftKey } = newTaskPlace()
     if (draftKey === null || appAtomRegistry.get(newTaskAttachmentBlockAtom) !== null) return null
@@ -124,7 +139,7 @@ export const startNewTask = (): Promise<ScopedThreadRef | null> =>
     try {
       if (edited === undefined) await queueNew(message, draftKey, getComposerDraftSnapshot(draftKey))
       else await queueEdited({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
-      return { environmentId: message.environmentId, threadId: message.threadId }
+      return startedTask(message)
     } catch (error) {
       reportUnqueued(error)
       return null

@@ -11,6 +11,7 @@ interface PicturePasteProps {
 /** Takes the pictures that are pasted into a field. */
 export const PicturePaste: ComponentType<PicturePasteProps> = ({ children, onPaste }) => (
   <TextInputWrapper
+    style={{ flexShrink: 1 }}
     onPaste={(pasted) => {
       if (pasted.type === "images" && pasted.uris.length > 0) onPaste(pasted.uris)
     }}

@@ -10,7 +10,8 @@ import {
 } from "react"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
-import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import { ComposerField } from "../../composer/editor/ComposerField"
 import { modelDisplayLabel } from "../../composer/models/modelCatalog"
 import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
 import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
@@ -26,19 +27,15 @@ import { joinedTexts } from "../../outbox/drafts/draftChanges"
 import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
-import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import { removeQuickFiles } from "../attachments/quickAttachments"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
-import { quickPickers } from "./attachQuickly"
+import { pasteQuickly, quickPickers } from "./attachQuickly"
 import { QuickAttachmentStrip } from "./QuickAttachmentStrip"
 import { quickSendButton } from "./quickSendButton"
-
-/** At the default text size; it grows with that. */
-const TEXT = { fontSize: 17, lineHeight: 24 }
 
 export interface QuickQuestion {
   readonly text: string
@@ -90,7 +87,6 @@ export function QuickComposer(props: QuickComposerProps) {
   const { attachments } = own
   const { error, loading, models, selectedModel } = useQuickChatModels()
   const isPicking = useIsUnderWay(pickingName(draftKey))
-  const { baseFontSize } = useAppearancePreferences().appearance
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
   const field = useRef<ComposerEditorHandle>(null)
   useImperativeHandle(props.fieldRef, () => field.current!)
@@ -135,7 +131,6 @@ export function QuickComposer(props: QuickComposerProps) {
     open("model")
   }
   const isDefault = selectedModel !== null && selectedModel === defaultQuickChatModel(models)
-  const scale = baseFontSize / 16
   const modelLabel = () => {
     if (selectedModel === null) return loading ? "加载模型…" : "选择模型"
     return modelDisplayLabel({ slug: selectedModel.id, name: selectedModel.label })
@@ -167,17 +162,15 @@ export function QuickComposer(props: QuickComposerProps) {
           />
         }
       >
-        <ComposerEditor
+        <ComposerField
           key={draftKey}
           ref={field}
           value={text}
           onChangeText={(next) => setComposerDraftText(draftKey, next)}
+          onPasteImages={(uris) => void pasteQuickly(draftKey, own, count, uris)}
           onBackspaceInEmpty={props.onBackspaceInEmpty}
           onSubmit={() => button.action === "send" && press()}
           placeholder={props.placeholder({ text, attachmentCount: count })}
-          fontSize={Math.round(TEXT.fontSize * scale)}
-          lineHeight={Math.round(TEXT.lineHeight * scale)}
-          contentInsetVertical={3}
           minHeight={44}
           maxHeight={220}
         />

@@ -1,3 +1,4 @@
+import { takePasted } from "../../composer/attachments/attachToDraft"
 import { pickInto } from "../../composer/attachments/pickInto"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
@@ -32,3 +33,10 @@ export const quickPickers = (
     ),
   onPickFiles: () => void attach(draftKey, attachments, count, pickComposerFiles)
 })
+
+export const pasteQuickly = (
+  draftKey: string,
+  attachments: Pick<QuickAttachments, "add">,
+  count: number,
+  uris: ReadonlyArray<string>
+): Promise<unknown> => takePasted(uris, (pick) => attach(draftKey, attachments, count, pick))

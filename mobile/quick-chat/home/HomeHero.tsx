@@ -1,3 +1,5 @@
+import { useFocusEffect } from "@react-navigation/native"
+import { useCallback, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { composeGreeting, displayGreetingName } from "../../account/preferredName"
@@ -8,6 +10,8 @@ import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
 import { useNow } from "../../theme/time/useNow"
 import { useReduceMotion } from "../../theme/useReduceMotion"
+import { GivesWay } from "../../theme/views/GivesWay"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { greetingForHour } from "./homeTexts"
 
 const HOME_HERO_SUBTITLE = "今天想办点什么？"
@@ -20,7 +24,23 @@ const entering = (delayMs: number, durationMs: number, offset: number) => ({
   animationFillMode: "both" as const
 })
 
-/** Who is greeted, and the way back to the case that was worked on last. */
+/** How large the greeting is while something is typed below it. */
+const SCALE_WHILE_TYPING = 0.85
+
+/** Another number each time the screen is seen again. */
+const useTimesSeen = (): number => {
+  const [times, setTimes] = useState(0)
+  const isFirst = useRef(true)
+  useFocusEffect(
+    useCallback(() => {
+      if (isFirst.current) isFirst.current = false
+      else setTimes((before) => before + 1)
+    }, [])
+  )
+  return times
+}
+
+/** Who is greeted, and the way back to the case that was worked on last. Both only as far as there is room. */
 export function HomeHero({
   lastProject
 }: {
@@ -29,41 +49,57 @@ export function HomeHero({
   const hour = new Date(useNow()).getHours()
   const greeting = composeGreeting(greetingForHour(hour), displayGreetingName(usePreferredName()))
   const isStill = useReduceMotion()
+  const isTyping = useKeyboardHeight() > 0
   const enter = (...timing: Parameters<typeof entering>) => (isStill ? null : entering(...timing))
   return (
-    <View className="w-full items-center px-6 pb-6">
-      <Animated.View style={enter(0, 420, 6)}>
-        <OrvelWordmark height={44} />
-      </Animated.View>
-      <Animated.View className="mt-4 w-full" style={enter(60, 320, 6)}>
-        <FittingText
-          accessibilityRole="header"
-          aria-level={1}
-          numberOfLines={1}
-          minimumFontScale={0.85}
-          className="text-center font-orvel-semibold text-2xl"
-        >
-          {greeting}
-        </FittingText>
-      </Animated.View>
-      <Animated.View className="mt-1" style={enter(140, 280, 4)}>
-        <AppText className="text-center text-base text-foreground-muted">{HOME_HERO_SUBTITLE}</AppText>
-      </Animated.View>
-      {lastProject && (
-        <Animated.View className="mt-5 max-w-[320px]" style={enter(200, 250, 6)}>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={`打开案件 ${lastProject.title}`}
-            onPress={lastProject.onOpen}
-            className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
+    <View key={useTimesSeen()} className="min-h-0 w-full shrink px-6">
+      <View className="min-h-0 shrink">
+        <GivesWay>
+          <View
+            className="items-center pb-1"
+            style={isTyping && { transform: [{ scale: SCALE_WHILE_TYPING }] }}
           >
-            <AppText className="shrink-0 text-xs text-foreground-muted">上次停在</AppText>
-            <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs">
-              {lastProject.title}
-            </AppText>
-            <SymbolView name="arrow.right" size={14} tintColorClassName="accent-icon-muted" />
-          </Pressable>
-        </Animated.View>
+            <Animated.View style={enter(0, 420, 6)}>
+              <OrvelWordmark height={44} />
+            </Animated.View>
+            <Animated.View className="mt-4 w-full" style={enter(60, 320, 6)}>
+              <FittingText
+                accessibilityRole="header"
+                aria-level={1}
+                numberOfLines={1}
+                minimumFontScale={0.85}
+                className="text-center font-orvel-semibold text-2xl"
+              >
+                {greeting}
+              </FittingText>
+            </Animated.View>
+          </View>
+        </GivesWay>
+      </View>
+      {!isTyping && (
+        <GivesWay>
+          <View className="items-center pb-6">
+            <Animated.View style={enter(140, 280, 4)}>
+              <AppText className="text-center text-base text-foreground-muted">{HOME_HERO_SUBTITLE}</AppText>
+            </Animated.View>
+            {lastProject && (
+              <Animated.View className="mt-5 max-w-[320px]" style={enter(200, 250, 6)}>
+                <Pressable
+                  accessibilityRole="button"
+                  accessibilityLabel={`打开案件 ${lastProject.title}`}
+                  onPress={lastProject.onOpen}
+                  className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
+                >
+                  <AppText className="shrink-0 text-xs text-foreground-muted">上次停在</AppText>
+                  <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs">
+                    {lastProject.title}
+                  </AppText>
+                  <SymbolView name="arrow.right" size={14} tintColorClassName="accent-icon-muted" />
+                </Pressable>
+              </Animated.View>
+            )}
+          </View>
+        </GivesWay>
       )}
     </View>
   )

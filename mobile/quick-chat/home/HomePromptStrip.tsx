@@ -1,6 +1,8 @@
 import { Pressable, ScrollView, View } from "react-native"
+import { ComposerShortControl } from "../../composer/toolbar/ComposerControls"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
+import { GivesWay } from "../../theme/views/GivesWay"
 import { COMPOSER_MODES, composerModeByKey, type ComposerModeKey } from "./composerModes"
 
 /** Scenes of a lawyer's day, and in each what others ask. */
@@ -17,7 +19,7 @@ export function HomePromptStrip({
   const chosen = composerModeByKey(mode)
   if (chosen !== null) {
     return (
-      <ScrollView keyboardShouldPersistTaps="handled" className="min-h-0 shrink grow-0">
+      <ScrollView keyboardShouldPersistTaps="handled" className="min-h-0 grow-0" style={{ flexShrink: 1000 }}>
         <View className="flex-row items-center px-2">
           <AppText accessibilityRole="header" className="flex-1 text-xs text-foreground-muted">
             {`${chosen.name} · 示例`}
@@ -46,25 +48,27 @@ export function HomePromptStrip({
     )
   }
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      className="grow-0"
-      contentContainerClassName="gap-2 pb-3"
-    >
-      {COMPOSER_MODES.map(({ icon, key, name }) => (
-        <Pressable
-          key={key}
-          accessibilityRole="button"
-          onPress={() => onEnterMode(key)}
-          className="min-h-11 flex-row items-center gap-1.5 rounded-full bg-subtle px-3.5 active:opacity-60"
-        >
-          <SymbolView name={icon} size={15} tintColorClassName="accent-icon-muted" />
-          <AppText className="text-sm">{name}</AppText>
-        </Pressable>
-      ))}
-    </ScrollView>
+    <GivesWay>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        className="grow-0"
+        contentContainerClassName="gap-2 pb-3"
+      >
+        {COMPOSER_MODES.map(({ icon, key, name }) => (
+          <Pressable
+            key={key}
+            accessibilityRole="button"
+            onPress={() => onEnterMode(key)}
+            className="min-h-11 flex-row items-center gap-1.5 rounded-full bg-subtle px-3.5 active:opacity-60"
+          >
+            <SymbolView name={icon} size={15} tintColorClassName="accent-icon-muted" />
+            <AppText className="text-sm">{name}</AppText>
+          </Pressable>
+        ))}
+      </ScrollView>
+    </GivesWay>
   )
 }
 
@@ -78,16 +82,17 @@ export function ComposerModeTag({
 }) {
   const { icon, name } = composerModeByKey(mode)!
   return (
-    <Pressable
-      accessibilityRole="button"
+    <ComposerShortControl
       accessibilityLabel={`退出${name}`}
-      hitSlop={4}
+      icon={<SymbolView name={icon} size={14} tintColorClassName="accent-icon" />}
+      word={name}
+      end={
+        <View className="pl-1">
+          <SymbolView name="xmark" size={10} tintColorClassName="accent-icon-muted" />
+        </View>
+      }
       onPress={onExit}
-      className="h-9 flex-row items-center gap-1 rounded-full bg-composer-control px-2.5 active:opacity-60"
-    >
-      <SymbolView name={icon} size={14} tintColorClassName="accent-icon" />
-      <AppText className="font-orvel-semibold text-xs">{name}</AppText>
-      <SymbolView name="xmark" size={10} tintColorClassName="accent-icon-muted" />
-    </Pressable>
+      isFirstToShrink
+    />
   )
 }

@@ -1,14 +1,14 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { StackActions, useNavigation } from "@react-navigation/native"
-import { useRef } from "react"
+import { useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
-import { ComposerInlineControl, ComposerRemoveButton } from "../../composer/toolbar/ComposerControls"
+import { ComposerShortControl } from "../../composer/toolbar/ComposerControls"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
-import { NewTaskComposer, taskWaits } from "../../new-task/NewTaskComposer"
+import { NewTaskComposer } from "../../new-task/NewTaskComposer"
 import {
   isNewTaskComputerConnectedAtom,
   newTaskDraftAtom,
@@ -18,9 +18,9 @@ import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
-import { showTopToast } from "../../theme/overlays/topToast"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
@@ -28,7 +28,12 @@ import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { QuickComposer, type QuickQuestion } from "../composer/QuickComposer"
 import { QUICK_HOME_DRAFT_KEY } from "../conversation/quickDraftKeys"
 import { beginQuickly } from "../turns/askQuickly"
-import { resolveHomeComposerPlaceholder, shouldShowHomePromptStrip } from "./composerModes"
+import { AskedLine } from "./AskedLine"
+import {
+  type ComposerModeKey,
+  resolveHomeComposerPlaceholder,
+  shouldShowHomePromptStrip
+} from "./composerModes"
 import { composerModeAtom } from "./composerModeAtom"
 import { HomeHero } from "./HomeHero"
 import { useHomePrefill } from "./homePrefill"
@@ -69,14 +74,17 @@ export function NewConversationScreen({
   const navigation = useNavigation()
   const { target, project } = useHomeTarget()
   const { environments } = useWorkspaceState()
-  const [mode, setMode] = useAtom(composerModeAtom)
+  const sceneOfTab = useAtom(composerModeAtom)
+  // What is asked on a screen of its own has nothing to do with the scene that was chosen in the tab.
+  const sceneOfScreen = useState<ComposerModeKey | null>(null)
+  const [mode, setMode] = isReplaced ? sceneOfScreen : sceneOfTab
   // Also while a computer is asked: they can come back from there.
   const attachmentCount = useQuickAttachments(QUICK_HOME_DRAFT_KEY).attachments.length
   const moveQuestion = useMoveQuestion()
   const lastProject = useLastProject()
   const field = useRef<ComposerEditorHandle>(null)
   const keyboardHeight = useKeyboardHeight()
-  const hasRoom = useWindowHeight() >= LEAST_HEIGHT_FOR_HERO && keyboardHeight === 0
+  const hasRoom = useWindowHeight() >= LEAST_HEIGHT_FOR_HERO
 
   const isQuick = target?.kind !== "computer"
   const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
@@ -97,7 +105,7 @@ export function NewConversationScreen({
   const placeholder = resolveHomeComposerPlaceholder({ mode, ...written })
 
   const leaveScene = () => setMode(null)
-  const open = (name: "QuickChat" | "Thread", params: object) => {
+  const open = (name: "QuickChat" | "Thread" | "NewTaskSheet", params: object) => {
     setMode(null)
     if (isReplaced) navigation.dispatch(StackActions.replace(name, params))
     else navigation.navigate(name, params as never)
@@ -117,23 +125,17 @@ export function NewConversationScreen({
     navigation.navigate("NewTaskSheet", { screen: "NewTaskEnvironment", params: { selectionMode: "home" } })
   const shownCase = project === null || project.id === WORKBENCH_PROJECT_ID ? null : project
 
+  const isOfCase = !isQuick && (target.projectId ?? WORKBENCH_PROJECT_ID) !== WORKBENCH_PROJECT_ID
+
   const controls = (
     <>
       {mode !== null && <ComposerModeTag mode={mode} onExit={leaveScene} />}
-      {/* A scene and a case would leave no room for the model; the case can also be chosen with what is added. */}
-      {environments.length > 0 && (mode === null || shownCase !== null) && (
-        <ComposerInlineControl
-          icon="folder"
-          label={shownCase?.title ?? "案件"}
-          accessibilityLabel={shownCase === null ? "选择案件" : `案件：${shownCase.title}`}
-          className={shownCase === null ? "shrink-0" : undefined}
+      {environments.length > 0 && shownCase === null && (
+        <ComposerShortControl
+          icon={<SymbolView name="folder" size={16} tintColorClassName="accent-icon" />}
+          word="案件"
+          accessibilityLabel="选择案件"
           onPress={chooseCase}
-        />
-      )}
-      {shownCase !== null && (
-        <ComposerRemoveButton
-          accessibilityLabel="不关联案件"
-          onPress={() => moveQuestion({ kind: "quick" })}
         />
       )}
     </>
@@ -143,7 +145,7 @@ export function NewConversationScreen({
       <ScrollView
         className="flex-1"
         keyboardShouldPersistTaps="handled"
-        contentContainerClassName="grow items-center justify-center"
+        contentContainerClassName="h-full items-center justify-center"
       >
         {hasRoom && <HomeHero lastProject={lastProject} />}
       </ScrollView>
@@ -161,38 +163,51 @@ export function NewConversationScreen({
             }}
           />
         )}
-        {target !== null && isQuick && (
-          <QuickComposer
-            draftKey={QUICK_HOME_DRAFT_KEY}
-            placeholder={() => placeholder}
-            defaultModelLabel={DEFAULT_MODEL}
-            isRunning={false}
-            onStop={() => undefined}
-            onSend={ask}
-            onBackspaceInEmpty={leaveScene}
-            onChooseComputer={environments.length > 0 ? chooseComputer : undefined}
-            fieldRef={field}
-            controls={controls}
-          />
-        )}
-        {!isQuick && (
-          <NewTaskComposer
-            plusContext={{ kind: "home", hasMultipleEnvironments: environments.length > 1 }}
-            plusActions={{ onSelectProject: chooseCase, onSelectEnvironment: chooseComputer }}
-            placeholder={placeholder}
-            defaultModelLabel={DEFAULT_MODEL}
-            minHeight={44}
-            onBackspaceInEmpty={leaveScene}
-            fieldRef={field}
-            controls={controls}
-            startLabel={isConnected ? "发送" : "排队"}
-            onStarted={(thread, isThere) => {
-              if (isThere) open("Thread", thread)
-              else showTopToast(taskWaits())
-            }}
-          />
-        )}
-        <ChatComposerFooter />
+        <View className="min-h-0 shrink">
+          {target !== null && isQuick && (
+            <QuickComposer
+              draftKey={QUICK_HOME_DRAFT_KEY}
+              placeholder={() => placeholder}
+              defaultModelLabel={DEFAULT_MODEL}
+              isRunning={false}
+              onStop={() => undefined}
+              onSend={ask}
+              onBackspaceInEmpty={leaveScene}
+              onChooseComputer={environments.length > 0 ? chooseComputer : undefined}
+              fieldRef={field}
+              controls={controls}
+            />
+          )}
+          {!isQuick && (
+            <NewTaskComposer
+              plusContext={{ kind: "home", hasMultipleEnvironments: environments.length > 1 }}
+              plusActions={{ onSelectProject: chooseCase, onSelectEnvironment: chooseComputer }}
+              placeholder={placeholder}
+              defaultModelLabel={DEFAULT_MODEL}
+              minHeight={44}
+              onBackspaceInEmpty={leaveScene}
+              fieldRef={field}
+              caseLine={
+                <AskedLine
+                  environmentId={target.environmentId}
+                  // The case may not have been heard of yet.
+                  caseTitle={shownCase?.title ?? (isOfCase ? "案件" : null)}
+                  onChooseCase={chooseCase}
+                  onChooseComputer={chooseComputer}
+                  onAskPhone={() => moveQuestion({ kind: "quick" })}
+                />
+              }
+              controls={controls}
+              hasSkillsButton={shownCase !== null}
+              startLabel={isConnected ? "发送" : "排队"}
+              onStarted={({ thread, waiting }, isThere) => {
+                if (isThere) open("Thread", thread)
+                else open("NewTaskSheet", { screen: "NewTaskDraft", params: waiting })
+              }}
+            />
+          )}
+          <ChatComposerFooter />
+        </View>
       </View>
     </View>
   )

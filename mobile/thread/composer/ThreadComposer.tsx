@@ -68,7 +68,7 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
     if (!isModelUnavailable && sendThreadMessage(thread) !== null) onSend()
   }
   return (
-    <View>
+    <View className="min-h-0 shrink">
       {isModelUnavailable && (
         <AppText className="mb-2 self-start rounded-full bg-subtle px-3 py-1.5 text-xs text-foreground-muted">
           模型不可用。
@@ -154,7 +154,7 @@ export function ThreadComposer(props: ThreadComposerProps) {
         />
       )}
       {/* What was typed before a question came is still there after it. */}
-      <View style={{ display: givesWay ? "none" : "flex" }}>
+      <View className="min-h-0 shrink" style={{ display: givesWay ? "none" : "flex" }}>
         <Composer {...props} />
         <ChatComposerFooter />
       </View>

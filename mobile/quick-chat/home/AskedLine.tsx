@@ -1,0 +1,45 @@
+import { ComposerCaseLine } from "../../composer/toolbar/ComposerControls"
+import { displayComputerName } from "../../connection/computers/computerNames"
+import { useWorkspaceState } from "../../connection/computers/environments"
+
+/** Whose case the question is about, and which of several computers answers it. */
+export function AskedLine({
+  caseTitle,
+  environmentId,
+  onAskPhone,
+  onChooseCase,
+  onChooseComputer
+}: {
+  /** Null for what belongs to no case. */
+  readonly caseTitle: string | null
+  readonly environmentId: string
+  readonly onChooseCase: () => void
+  readonly onChooseComputer: () => void
+  readonly onAskPhone: () => void
+}) {
+  const { environments } = useWorkspaceState()
+  const asked = environments.find((environment) => environment.environmentId === environmentId)
+  const computer = displayComputerName(asked?.environmentLabel ?? "") || "电脑"
+  if (caseTitle === null) {
+    return (
+      <ComposerCaseLine
+        icon="desktopcomputer"
+        label={computer}
+        accessibilityLabel={`电脑：${computer}`}
+        onPress={onChooseComputer}
+        removeLabel="不问这台电脑"
+        onRemove={onAskPhone}
+      />
+    )
+  }
+  return (
+    <ComposerCaseLine
+      label={caseTitle}
+      place={environments.length > 1 ? computer : undefined}
+      accessibilityLabel={`案件：${caseTitle}`}
+      onPress={onChooseCase}
+      removeLabel="不关联案件"
+      onRemove={onAskPhone}
+    />
+  )
+}
