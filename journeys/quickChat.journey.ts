@@ -47,6 +47,8 @@ journeyOnBoth(
       .getByText(/^双方的权利义务/)
       .nth(1)
       .waitFor()
+    // It is written down every few seconds.
+    await phone.waitForTimeout(2500)
     await phone.goto(`${sandbox.app}/quick`)
     await phone.getByRole("button", { name: /第577条怎么说/ }).click()
     await reads(phone, "再慢慢说一遍")

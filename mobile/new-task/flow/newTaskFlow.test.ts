@@ -123,6 +123,9 @@ it("a waiting task is changed in its place, and held back while it is open", asy
   const task = await startTask("核对金额")
   expect(editing.beginEditingPendingTask(task.messageId)).toBe(task)
   expect(isBeingEdited(task.messageId)).toBe(true)
+  expect(editing.isPendingTaskUnchanged()).toBe(true)
+  write("")
+  expect(editing.isPendingTaskUnchanged()).toBe(false)
   write("核对金额和利息")
   await editing.leaveEditingPendingTask()
   const { sentFrom: _, ...same } = task

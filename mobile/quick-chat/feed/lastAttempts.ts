@@ -10,6 +10,10 @@ const isSame = (one: Question, other: Question): boolean =>
 const cameFurther = (one: QuickStoredTurn, other: QuickStoredTurn): boolean =>
   one.turn.answer.text.length > other.turn.answer.text.length
 
+/** Whoever asks again wants another answer in its place. */
+const lacksAnswer = ({ status, turn }: QuickStoredTurn): boolean =>
+  status === "failed" || (status === "stopped" && turn.answer.text.trim() === "")
+
 /**
  * A question whose answer failed and that was asked again stands there once: with the new answer, unless that ended before
  * it came as far as the one that failed.
@@ -18,7 +22,7 @@ export const lastAttempts = (turns: ReadonlyArray<QuickStoredTurn>): ReadonlyArr
   const shown: Array<QuickStoredTurn> = []
   for (const next of turns) {
     const before = shown.at(-1)
-    if (before?.status === "failed" && isSame(before.turn.user, next.turn.user)) {
+    if (before && lacksAnswer(before) && isSame(before.turn.user, next.turn.user)) {
       const hasEndedBadly = next.status === "failed" || next.status === "stopped"
       if (hasEndedBadly && cameFurther(before, next)) continue
       shown.pop()

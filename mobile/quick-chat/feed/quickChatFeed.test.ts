@@ -65,6 +65,8 @@ it.each([
     [stored(1, "先看合同", "failed"), stored(2, "", "failed"), stored(3, "看", "completed")],
     [3]
   ],
+  ["it was stopped before a word came", [stored(1, "", "stopped"), stored(2, "答", "completed")], [2]],
+  ["it was stopped in its answer", [stored(1, "先看", "stopped"), stored(2, "答", "completed")], [1, 2]],
   ["its first answer was complete", [stored(1, "答", "completed"), stored(2, "再答", "completed")], [1, 2]]
 ] as const)("a question that is asked again, when %s", (_, turns, expected) => {
   expect(lastAttempts(turns).map(({ turn }) => turn.id)).toEqual(expected.map((id) => `turn-${id}`))

@@ -15,6 +15,7 @@ import { clearThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { AppText } from "../../theme/text/AppText"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
 import { isSessionRunning } from "../activeWork"
@@ -47,7 +48,15 @@ interface ThreadComposerProps {
   readonly onSend: () => void
 }
 
-function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
+function Composer({
+  fieldRef,
+  hasChips,
+  onSend,
+  thread
+}: ThreadComposerProps & {
+  /** What the message is about stands above it. */
+  readonly hasChips: boolean
+}) {
   const { environmentId } = thread
   const key = threadDraftKey(thread)
   const isConnected = useAtomValue(isComputerConnectedAtom(thread))
@@ -74,15 +83,17 @@ function Composer({ fieldRef, onSend, thread }: ThreadComposerProps) {
           模型不可用。
         </AppText>
       )}
-      <ChatContextChips
-        caseTitle={project === null || project.id === WORKBENCH_PROJECT_ID ? undefined : project.title}
-        onPressCase={() =>
-          project && navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
-        }
-        materialCount={materialCount}
-        mayHaveMoreMaterials={hasEarlierTurns}
-        onPressMaterials={() => navigation.navigate("ThreadFiles", thread)}
-      />
+      {hasChips && (
+        <ChatContextChips
+          caseTitle={project === null || project.id === WORKBENCH_PROJECT_ID ? undefined : project.title}
+          onPressCase={() =>
+            project && navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
+          }
+          materialCount={materialCount}
+          mayHaveMoreMaterials={hasEarlierTurns}
+          onPressMaterials={() => navigation.navigate("ThreadFiles", thread)}
+        />
+      )}
       <DraftComposer
         draftKey={key}
         environmentId={environmentId}
@@ -142,8 +153,11 @@ export function ThreadComposer(props: ThreadComposerProps) {
   const rejection = useAtomValue(sendRejectionAtom(thread))
   const isAsked = useAtomValue(openUserInputAtom(thread)) !== null
   const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
-  const isLow = useWindowHeight() < LOW_WINDOW
-  const givesWay = isAsked || (hasApproval && isLow)
+  const height = useWindowHeight()
+  const openHeight = height - useKeyboardHeight()
+  const givesWay = isAsked || (hasApproval && height < LOW_WINDOW)
+  // Were the field to go while the keyboard is open, the keyboard would, too.
+  const isCramped = hasApproval && openHeight < LOW_WINDOW
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   return (
     <>
@@ -155,8 +169,8 @@ export function ThreadComposer(props: ThreadComposerProps) {
       )}
       {/* What was typed before a question came is still there after it. */}
       <View className="min-h-0 shrink" style={{ display: givesWay ? "none" : "flex" }}>
-        <Composer {...props} />
-        <ChatComposerFooter />
+        <Composer {...props} hasChips={!isCramped} />
+        {!isCramped && <ChatComposerFooter />}
       </View>
     </>
   )

@@ -1,0 +1,113 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { enter, press, reads } from "./kit/touch.ts"
+
+/** What small phones leave of their screens beside a keyboard, one on its side, and a narrow one. */
+const SIZES = [
+  [320, 318],
+  [360, 370],
+  [740, 360],
+  [344, 882]
+] as const
+
+const TEN_LINES = Array.from({ length: 10 }, (_, index) => `第 ${index + 1} 点，请逐一核对`).join("\n")
+
+const attach = async (phone: Page) => {
+  await press(phone, "添加附件")
+  const choosing = phone.waitForEvent("filechooser")
+  await press(phone, "文件")
+  const file = { name: "传票.txt", mimeType: "text/plain", buffer: Buffer.from("十二月二十九日开庭") }
+  await (await choosing).setFiles([file])
+  await phone
+    .getByRole("button", { name: /^移除 传票/ })
+    .last()
+    .waitFor()
+}
+
+/** Whether the middle of it can be touched, and nothing of it lies outside of the window. */
+const isInReach = (phone: Page, name: string | RegExp) =>
+  phone
+    .getByRole("button", { name })
+    .filter({ visible: true })
+    .last()
+    .evaluate((button) => {
+      const { bottom, left, right, top } = button.getBoundingClientRect()
+      const touched = document.elementFromPoint((left + right) / 2, (top + bottom) / 2)
+      const isInside = left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
+      return isInside && button.contains(touched)
+    })
+
+const staysInReach = async (phone: Page, ...names: ReadonlyArray<string | RegExp>) => {
+  for (const [width, height] of SIZES) {
+    await phone.setViewportSize({ width, height })
+    for (const name of names) {
+      await expect.poll(() => isInReach(phone, name), { message: `${name} at ${width}x${height}` }).toBe(true)
+    }
+  }
+  await phone.setViewportSize({ width: 390, height: 844 })
+}
+
+journey("whatever is written, it can be sent from any window", async ({ phone, sandbox }) => {
+  await phone.goto(`${sandbox.app}/?gallery`)
+  await phone.getByRole("radio", { name: "22", exact: true }).click()
+  await reads(phone, "已保存")
+  await phone.goto(sandbox.app)
+  await signInAndPair(phone, sandbox)
+
+  // In a conversation.
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await enter(phone, "消息", TEN_LINES)
+  await attach(phone)
+  await staysInReach(phone, "发送")
+  await phone.goBack()
+
+  // With a case and a scene.
+  await press(phone, "新会话")
+  await press(phone, "选择案件")
+  await phone
+    .getByRole("button", { name: /^许青棠/ })
+    .last()
+    .click()
+  await press(phone, "起草文书")
+  await phone.getByRole("button", { name: /^买卖合同纠纷/ }).click()
+  await attach(phone)
+  await enter(phone, "消息", TEN_LINES)
+  await staysInReach(phone, "发送", "案件：许青棠交通事故损害赔偿")
+  const name = phone.getByText("许青棠交通事故损害赔偿", { exact: true }).last()
+  await phone.setViewportSize({ width: 320, height: 318 })
+  expect(await name.evaluate((text) => text.scrollWidth - text.clientWidth)).toBeLessThanOrEqual(0)
+  await press(phone, "发送")
+  await phone.getByText(/^附件我看过了（传票\.txt）/).waitFor()
+})
+
+journeyOnBoth(
+  "a task for a computer that sleeps is seen as it waits, and becomes a conversation when that wakes",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await phone.goto(sandbox.app)
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await press(phone, "打开案件 许青棠交通事故损害赔偿")
+    await press(phone, "问本案")
+    await enter(phone, "消息", "误工费怎么算")
+    await press(phone, "排队")
+    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    await press(phone, "返回上一级")
+
+    await phone.getByRole("tab", { name: /^会话/ }).first().click()
+    await press(phone, "误工费怎么算")
+    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    await setAwake(office, true)
+    await phone.getByText(/^关于「许青棠/).waitFor()
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: /^误工费怎么算，.+刚刚/ }).waitFor()
+    expect(await phone.getByRole("button", { name: "误工费怎么算", exact: true }).count()).toBe(0)
+  }
+)
