@@ -25,6 +25,7 @@ import { modelTexts } from "./models/modelPickerCatalog"
 import type { ModelOption } from "./models/modelSelection"
 import { ComposerPlusSheet, type ComposerPlusSheetProps } from "./sheets/ComposerPlusSheet"
 import type { ComposerPlusSheetContext } from "./sheets/plusSheetSections"
+import type { ComposerControl } from "./toolbar/ComposerControls"
 import { ComposerSendBlockedHint, ComposerShell } from "./toolbar/ComposerShell"
 
 export interface DraftComposerProps {
@@ -44,8 +45,7 @@ export interface DraftComposerProps {
   readonly plusActions?: Pick<ComposerPlusSheetProps, "onSelectEnvironment" | "onSelectProject"> | undefined
   /** Whom the text concerns, where that can be chosen. */
   readonly caseLine?: ReactNode
-  /** Stands beside the button that adds. */
-  readonly controls?: ReactNode
+  readonly controls?: ReadonlyArray<ComposerControl> | undefined
   /** What the agent has learnt has a button of its own. */
   readonly hasSkillsButton?: boolean
   readonly hasCompactableConversation: boolean

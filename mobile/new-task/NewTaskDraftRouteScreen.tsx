@@ -3,7 +3,7 @@ import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifi
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
-import { ComposerCaseLine, ComposerInlineControl } from "../composer/toolbar/ComposerControls"
+import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
 import { displayComputerName } from "../connection/computers/computerNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
@@ -119,13 +119,17 @@ function useCaseOfTask(title: string | null) {
         place={environments.length > 1 && computer ? displayComputerName(computer) : undefined}
       />
     ),
-    controls: project === null && (
-      <ComposerInlineControl
-        icon="exclamationmark.triangle"
-        label="选择案件"
-        onPress={() => navigation.navigate("NewTaskSheet", { screen: "NewTask" })}
-      />
-    )
+    controls:
+      project === null
+        ? [
+            {
+              icon: "exclamationmark.triangle",
+              word: "选择案件",
+              accessibilityLabel: "选择案件",
+              onPress: () => navigation.navigate("NewTaskSheet", { screen: "NewTask" })
+            } as const
+          ]
+        : []
   }
 }
 

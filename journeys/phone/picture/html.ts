@@ -164,7 +164,7 @@ const ownDrawing = (view: View, box: LaidOut): string => {
   return ""
 }
 
-const CLIPS = /^(?:RCTScrollView|AndroidHorizontalScrollView)$/
+const CLIPS = /^(?:RCTScrollView|AndroidHorizontalScrollView|AndroidTextInput)$/
 
 const drawn = (screen: LaidOutScreen, view: View): string => {
   const { kind, props } = view

@@ -6,6 +6,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { type BrandedModel, ModelBrandIcon } from "../models/ModelBrandIcon"
+import type { PillInRow } from "./wordsInRow"
 
 // What stands below the text of a composer. Each control is 36 high on screen, and 44 for the finger.
 
@@ -43,47 +44,60 @@ export const ComposerMicButton = ({ onPress }: Pick<RoundButtonProps, "onPress">
   <RoundButton accessibilityLabel="语音输入" icon="mic" onPress={onPress} />
 )
 
-interface ComposerShortControlProps {
+/** A choice with one short word. */
+export interface ComposerControl extends PillInRow {
   readonly accessibilityLabel: string
-  readonly icon: ReactNode
-  readonly word: string
-  /** Drawn behind the word. */
-  readonly end?: ReactNode
+  readonly icon: SymbolName
   readonly onPress: () => void
-  /** Gives way before those beside it. */
-  readonly isFirstToShrink?: boolean
 }
 
-/** A pill with one short word. In a crowded row only its symbol is left: the word stands below then, out of sight. */
-export const ComposerShortControl = ({
+interface ShortPillProps extends Omit<ComposerControl, "icon"> {
+  readonly icon: ReactNode
+  /** Without, its row has no room for it. */
+  readonly hasWord: boolean
+}
+
+const ShortPill = ({
   accessibilityLabel,
-  end,
+  hasWord,
   icon,
-  isFirstToShrink = false,
+  isRemovable = false,
   onPress,
   word
-}: ComposerShortControlProps) => (
+}: ShortPillProps) => (
   <Pressable
     accessibilityRole="button"
     accessibilityLabel={accessibilityLabel}
     hitSlop={4}
     onPress={onPress}
-    className={joinClasses(
-      "flex-row items-center rounded-full bg-composer-control px-3 active:opacity-70",
-      end ? "min-w-13" : "min-w-10"
-    )}
-    style={{ flexShrink: isFirstToShrink ? 1000 : 1 }}
+    className="h-9 flex-row items-center rounded-full bg-composer-control px-3 active:opacity-70"
   >
-    <View className="h-9 min-w-0 shrink flex-row flex-wrap content-start justify-center overflow-hidden">
-      <View className="h-9 justify-center">{icon}</View>
-      <View className="h-9 justify-center pl-2">
-        <AppText numberOfLines={1} className="font-orvel-semibold text-xs">
-          {word}
-        </AppText>
+    {icon}
+    {hasWord && (
+      <AppText numberOfLines={1} className="ml-2 font-orvel-semibold text-xs">
+        {word}
+      </AppText>
+    )}
+    {isRemovable && (
+      <View className="ml-1">
+        <SymbolView name="xmark" size={10} tintColorClassName="accent-icon-muted" />
       </View>
-    </View>
-    {end}
+    )}
   </Pressable>
+)
+
+export const ComposerShortControl = ({
+  control: { icon, ...control },
+  hasWord
+}: {
+  readonly control: ComposerControl
+  readonly hasWord: boolean
+}) => (
+  <ShortPill
+    {...control}
+    hasWord={hasWord}
+    icon={<SymbolView name={icon} size={ICON_SIZE} tintColorClassName="accent-icon" />}
+  />
 )
 
 interface ComposerCaseLineProps {
@@ -154,73 +168,41 @@ export function ComposerCaseLine({
   )
 }
 
-interface ComposerInlineControlProps {
-  readonly label: string
-  readonly accessibilityLabel?: string | undefined
-  readonly icon?: SymbolName | undefined
-  /** Drawn in place of the icon. */
-  readonly iconNode?: ReactNode
-  /** Without one it only says something. */
-  readonly onPress?: (() => void) | undefined
-  readonly className?: string | false | undefined
-}
-
-/** A pill that names a choice. In a crowded row its label shortens. */
-export function ComposerInlineControl({
-  accessibilityLabel,
-  className,
-  icon,
-  iconNode,
-  label,
-  onPress
-}: ComposerInlineControlProps) {
-  return (
-    <Pressable
-      disabled={onPress === undefined}
-      {...(onPress && {
-        accessibilityRole: "button",
-        accessibilityLabel: accessibilityLabel ?? label,
-        onPress
-      })}
-      hitSlop={4}
-      className={joinClasses(
-        "h-9 min-w-10 max-w-[50%] shrink flex-row items-center gap-2 rounded-full bg-composer-control px-3 active:opacity-70",
-        className
-      )}
-    >
-      {iconNode ?? (icon && <SymbolView name={icon} size={ICON_SIZE} tintColorClassName="accent-icon" />)}
-      <AppText numberOfLines={1} className="shrink font-orvel-semibold text-xs">
-        {label}
-      </AppText>
-    </Pressable>
-  )
-}
-
 interface ComposerModelPillProps {
   /** Without a slug it only says that there is none. */
   readonly model: BrandedModel
   /** In place of its name, and so short that it is read whole or left out. */
   readonly label?: string | undefined
+  /** Whether its row has room for that. */
+  readonly hasWord: boolean
   /** Nothing else in its row needs room for a name. */
   readonly isAlone: boolean
   readonly onPress: () => void
 }
 
-export function ComposerModelPill({ isAlone, label, model, onPress }: ComposerModelPillProps) {
+export function ComposerModelPill({ hasWord, isAlone, label, model, onPress }: ComposerModelPillProps) {
   const brand = model.slug !== "" && <ModelBrandIcon model={model} size={ICON_SIZE} />
-  const says = `选择模型，当前${label ?? model.label}`
-  if (label === undefined || !brand) {
-    return (
-      <ComposerInlineControl
-        label={label ?? model.label}
-        accessibilityLabel={says}
-        iconNode={brand}
-        onPress={onPress}
-        className={isAlone && "max-w-full"}
-      />
-    )
+  const accessibilityLabel = `选择模型，当前${label ?? model.label}`
+  if (label !== undefined && brand) {
+    return <ShortPill {...{ accessibilityLabel, hasWord, onPress }} icon={brand} word={label} />
   }
-  return <ComposerShortControl accessibilityLabel={says} icon={brand} word={label} onPress={onPress} />
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      hitSlop={4}
+      onPress={onPress}
+      className={joinClasses(
+        "h-9 min-w-10 max-w-[50%] shrink flex-row items-center gap-2 rounded-full bg-composer-control px-3 active:opacity-70",
+        isAlone && "max-w-full"
+      )}
+    >
+      {brand}
+      <AppText numberOfLines={1} className="shrink font-orvel-semibold text-xs">
+        {label ?? model.label}
+      </AppText>
+    </Pressable>
+  )
 }
 
 export interface ComposerActionButtonProps {

@@ -1,16 +1,20 @@
-import type { ReactNode } from "react"
-import { View } from "react-native"
+import { type ReactNode, useState } from "react"
+import { useWindowDimensions, View } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import type { BrandedModel } from "../models/ModelBrandIcon"
 import {
+  type ComposerControl,
   ComposerMicButton,
   ComposerModelPill,
   ComposerPlusButton,
+  ComposerShortControl,
   ComposerSkillsButton
 } from "./ComposerControls"
+import { wordlessPills } from "./wordsInRow"
 
 interface ComposerShellProps {
   /** Whom the text concerns, where that can be chosen. */
@@ -20,8 +24,8 @@ interface ComposerShellProps {
   readonly children: ReactNode
   readonly onPressPlus?: (() => void) | undefined
   readonly onPressSkills?: (() => void) | undefined
-  /** Stands beside the button that adds. */
-  readonly controls?: ReactNode
+  /** They stand beside the buttons that add something. The first ones lose their words first. */
+  readonly controls?: ReadonlyArray<ComposerControl> | undefined
   readonly model?: BrandedModel | undefined
   /** What the model is called here, if not by its name. */
   readonly modelLabel?: string | undefined
@@ -30,6 +34,15 @@ interface ComposerShellProps {
   /** The button that sends or stops. */
   readonly action: ReactNode
 }
+
+/** A round button with the gap beside it. */
+const ROUND = 44
+/** Around the lowest row, with the border of the box. */
+const EDGES = 18
+/** On either side of a box that is as wide as the window. */
+const MARGIN = 16
+/** What a model's own name shortens to beside other pills. */
+const SHORTENED = "模型…"
 
 /**
  * The box of every composer: attachments, the text, and below it what belongs to the message. Where there is little room,
@@ -41,7 +54,7 @@ export function ComposerShell({
   attachments,
   caseLine,
   children,
-  controls,
+  controls = [],
   model,
   modelLabel,
   onPressMic,
@@ -49,11 +62,18 @@ export function ComposerShell({
   onPressPlus,
   onPressSkills
 }: ComposerShellProps) {
+  const { width: window } = useWindowDimensions()
+  const [width, setWidth] = useState(window - 2 * MARGIN)
+  const letter = useAppearancePreferences().letterSize * 0.75
+  const buttons = [onPressPlus, onPressSkills, onPressMic, true].filter(Boolean).length
+  const pills = model ? [...controls, { word: modelLabel ?? SHORTENED }] : controls
+  const wordless = wordlessPills(pills, width - EDGES - buttons * ROUND, letter)
   return (
     <GlassSurface
       fallbackClassName="bg-composer-surface"
       className="min-h-0 shrink border border-composer-border"
       style={{ borderRadius: 24 }}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
       {caseLine}
       <View className="shrink-0">{attachments}</View>
@@ -62,9 +82,17 @@ export function ComposerShell({
         <View className="min-w-0 flex-1 flex-row items-center gap-2">
           {onPressPlus && <ComposerPlusButton onPress={onPressPlus} />}
           {onPressSkills && <ComposerSkillsButton onPress={onPressSkills} />}
-          {controls}
+          {controls.map((control, index) => (
+            <ComposerShortControl key={control.word} control={control} hasWord={index >= wordless} />
+          ))}
           {model && (
-            <ComposerModelPill model={model} label={modelLabel} isAlone={!controls} onPress={onPressModel} />
+            <ComposerModelPill
+              model={model}
+              label={modelLabel}
+              hasWord={controls.length >= wordless}
+              isAlone={controls.length === 0}
+              onPress={onPressModel}
+            />
           )}
         </View>
         {onPressMic && <ComposerMicButton onPress={onPressMic} />}

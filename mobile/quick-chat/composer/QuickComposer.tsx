@@ -1,20 +1,12 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import {
-  type ReactNode,
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useImperativeHandle,
-  useRef,
-  useState
-} from "react"
+import { type RefObject, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerField } from "../../composer/editor/ComposerField"
 import { modelDisplayLabel } from "../../composer/models/modelCatalog"
 import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
-import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
+import { ComposerActionButton, type ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
@@ -57,8 +49,7 @@ export interface QuickComposerProps {
   /** Where the question goes can be changed. */
   readonly onChooseComputer?: (() => void) | undefined
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
-  /** Stands beside the button that adds. */
-  readonly controls?: ReactNode
+  readonly controls?: ReadonlyArray<ComposerControl> | undefined
 }
 
 const isReadable = ({ status }: QuickAttachment) => status !== "failed"

@@ -1,5 +1,5 @@
 import { Pressable, ScrollView, View } from "react-native"
-import { ComposerShortControl } from "../../composer/toolbar/ComposerControls"
+import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { GivesWay } from "../../theme/views/GivesWay"
@@ -73,26 +73,7 @@ export function HomePromptStrip({
 }
 
 /** In the composer, while a scene is chosen. */
-export function ComposerModeTag({
-  mode,
-  onExit
-}: {
-  readonly mode: ComposerModeKey
-  readonly onExit: () => void
-}) {
+export const sceneControl = (mode: ComposerModeKey, onExit: () => void): ComposerControl => {
   const { icon, name } = composerModeByKey(mode)!
-  return (
-    <ComposerShortControl
-      accessibilityLabel={`退出${name}`}
-      icon={<SymbolView name={icon} size={14} tintColorClassName="accent-icon" />}
-      word={name}
-      end={
-        <View className="pl-1">
-          <SymbolView name="xmark" size={10} tintColorClassName="accent-icon-muted" />
-        </View>
-      }
-      onPress={onExit}
-      isFirstToShrink
-    />
-  )
+  return { icon, word: name, accessibilityLabel: `退出${name}`, onPress: onExit, isRemovable: true }
 }

@@ -3,7 +3,7 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
-import { ComposerShortControl } from "../../composer/toolbar/ComposerControls"
+import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
@@ -18,7 +18,6 @@ import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
@@ -38,7 +37,7 @@ import { composerModeAtom } from "./composerModeAtom"
 import { HomeHero } from "./HomeHero"
 import { useHomePrefill } from "./homePrefill"
 import { selectRecentProjectWithConversation } from "./homeProject"
-import { ComposerModeTag, HomePromptStrip } from "./HomePromptStrip"
+import { HomePromptStrip, sceneControl } from "./HomePromptStrip"
 import { useHomeTarget } from "./useHomeTarget"
 import { useMoveQuestion } from "./useMoveQuestion"
 
@@ -127,19 +126,16 @@ export function NewConversationScreen({
 
   const isOfCase = !isQuick && (target.projectId ?? WORKBENCH_PROJECT_ID) !== WORKBENCH_PROJECT_ID
 
-  const controls = (
-    <>
-      {mode !== null && <ComposerModeTag mode={mode} onExit={leaveScene} />}
-      {environments.length > 0 && shownCase === null && (
-        <ComposerShortControl
-          icon={<SymbolView name="folder" size={16} tintColorClassName="accent-icon" />}
-          word="案件"
-          accessibilityLabel="选择案件"
-          onPress={chooseCase}
-        />
-      )}
-    </>
-  )
+  const choosingCase: ComposerControl = {
+    icon: "folder",
+    word: "案件",
+    accessibilityLabel: "选择案件",
+    onPress: chooseCase
+  }
+  const controls = [
+    ...(mode === null ? [] : [sceneControl(mode, leaveScene)]),
+    ...(environments.length > 0 && shownCase === null ? [choosingCase] : [])
+  ]
   return (
     <View className="flex-1" style={{ paddingBottom: keyboardHeight }}>
       <ScrollView

@@ -1,0 +1,27 @@
+/** A pill with nothing but its symbol. */
+const PILL = 40
+/** Between two of them, and between a symbol and its word. */
+const GAP = 8
+
+export interface PillInRow {
+  readonly word: string
+  /** Behind the word stands the sign that takes the pill away. */
+  readonly isRemovable?: boolean
+}
+
+/** In points. */
+const SIGN = 14
+
+const widthOf = ({ isRemovable = false, word }: PillInRow, hasWord: boolean, letter: number): number =>
+  PILL + (isRemovable ? SIGN : 0) + (hasWord ? GAP + word.length * letter : 0)
+
+/**
+ * How many pills of a row, from the first one on, lose their words, so that all find room. `letter` is as wide as a Chinese
+ * character.
+ */
+export const wordlessPills = (pills: ReadonlyArray<PillInRow>, room: number, letter: number): number => {
+  const widthWithout = (wordless: number) =>
+    pills.reduce((sum, pill, index) => sum + widthOf(pill, index >= wordless, letter) + GAP, -GAP)
+  const fitting = pills.findIndex((_, wordless) => widthWithout(wordless) <= room)
+  return fitting < 0 ? pills.length : fitting
+}
