@@ -20,6 +20,7 @@ import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
@@ -136,6 +137,16 @@ export function NewConversationScreen({
     ...(mode === null ? [] : [sceneControl(mode, leaveScene)]),
     ...(environments.length > 0 && shownCase === null ? [choosingCase] : [])
   ]
+  const asked = !isQuick && (
+    <AskedLine
+      environmentId={target.environmentId}
+      // The case may not have been heard of yet.
+      caseTitle={shownCase?.title ?? (isOfCase ? "案件" : null)}
+      onChooseCase={chooseCase}
+      onChooseComputer={chooseComputer}
+      onAskPhone={() => moveQuestion({ kind: "quick" })}
+    />
+  )
   return (
     <View className="flex-1" style={{ paddingBottom: keyboardHeight }}>
       <ScrollView
@@ -183,16 +194,7 @@ export function NewConversationScreen({
               minHeight={44}
               onBackspaceInEmpty={leaveScene}
               fieldRef={field}
-              caseLine={
-                <AskedLine
-                  environmentId={target.environmentId}
-                  // The case may not have been heard of yet.
-                  caseTitle={shownCase?.title ?? (isOfCase ? "案件" : null)}
-                  onChooseCase={chooseCase}
-                  onChooseComputer={chooseComputer}
-                  onAskPhone={() => moveQuestion({ kind: "quick" })}
-                />
-              }
+              caseLine={asked}
               controls={controls}
               hasSkillsButton={shownCase !== null}
               startLabel={isConnected ? "发送" : "排队"}
@@ -202,6 +204,8 @@ export function NewConversationScreen({
               }}
             />
           )}
+          {/* Nothing can be asked before the computer's cases are known, but somebody else can. */}
+          {!isQuick && draftKey === null && <AfterAMoment>{asked}</AfterAMoment>}
           <ChatComposerFooter />
         </View>
       </View>
