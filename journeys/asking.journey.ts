@@ -101,13 +101,19 @@ journeyOnBoth(
     await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
     await press(phone, "返回上一级")
 
+    // It stands among the conversations of its case.
     await phone.getByRole("tab", { name: /^会话/ }).first().click()
-    await press(phone, "误工费怎么算")
+    await phone.getByRole("button", { name: "误工费怎么算", exact: true }).waitFor()
+    await press(phone, "就这个案子新问一句")
+    await enter(phone, "消息", "营养费怎么算")
+    await press(phone, "排队")
     await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
     await setAwake(office, true)
     await phone.getByText(/^关于「许青棠/).waitFor()
     await press(phone, "返回上一级")
-    await phone.getByRole("button", { name: /^误工费怎么算，.+刚刚/ }).waitFor()
-    expect(await phone.getByRole("button", { name: "误工费怎么算", exact: true }).count()).toBe(0)
+    for (const question of ["误工费怎么算", "营养费怎么算"]) {
+      await phone.getByRole("button", { name: new RegExp(`^${question}，.+刚刚`) }).waitFor()
+      expect(await phone.getByRole("button", { name: question, exact: true }).count()).toBe(0)
+    }
   }
 )

@@ -9,6 +9,7 @@ import { useEnvironmentPresentation, useWorkspaceState } from "../connection/com
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
+import { queuedTask } from "../outbox/drafts/pendingTaskEdits"
 import { threadOutbox } from "../outbox/queue/threadOutbox"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -60,7 +61,14 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     beginNewTask(project)
     return project.title
   })
-  const leave = useEffectEvent(goBack)
+  const navigation = useNavigation()
+  const leave = useEffectEvent(() => {
+    // The computer may have come back just now: then the task is on its way to it.
+    const going = pendingTaskId === null ? undefined : queuedTask(MessageId.make(pendingTaskId))
+    if (going === undefined) return goBack()
+    const { threadId } = going
+    navigation.dispatch(StackActions.replace("Thread", { environmentId: going.environmentId, threadId }))
+  })
   const isOpen = title !== null
   const hasProject = project !== null
   useEffect(() => {
@@ -147,14 +155,15 @@ const useLeaveStarted = (isPending: boolean) => {
 }
 
 /**
- * A task is held back while its screen is open. Who only looks at it waits for the computer: once that is there, the task
- * goes out, and its conversation takes the place of this screen.
+ * A task is held back while its screen is open. Who has just sent it only waits for the computer: once that is there, the
+ * task goes out, and its conversation takes the place of this screen. Who opened it from a list means to change it.
  */
 const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
   const navigation = useNavigation()
+  const isSent = useRouteText("NewTaskDraft")("from") === "sent"
   const goOut = useEffectEvent(() => {
     const task = editedPendingTask()
-    if (task === undefined || isTyping || !isPendingTaskUnchanged()) return
+    if (task === undefined || !isSent || isTyping || !isPendingTaskUnchanged()) return
     const { environmentId, threadId } = task
     navigation.dispatch(StackActions.replace("Thread", { environmentId, threadId }))
   })

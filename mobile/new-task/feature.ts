@@ -13,6 +13,8 @@ export const newTask: Feature<
       readonly title?: string
       readonly pendingTaskId?: string
       readonly draftId?: string
+      /** "sent" for a task that was sent just now: it is looked at, and not to be changed. */
+      readonly from?: string
     }
     NewTaskEnvironment: { readonly selectionMode?: string } | undefined
     ThreadSettings: undefined
@@ -26,7 +28,7 @@ export const newTask: Feature<
     },
     NewTaskDraft: {
       path: "draft",
-      query: ["environmentId", "projectId", "title", "pendingTaskId", "draftId"],
+      query: ["environmentId", "projectId", "title", "pendingTaskId", "draftId", "from"],
       screen: () => import("./NewTaskDraftRouteScreen")
     },
     NewTaskEnvironment: {

@@ -116,12 +116,18 @@ export interface StartedTask {
     readonly environmentId: string
     readonly projectId: string
     readonly pendingTaskId: string
+    readonly from: "sent"
   }
 }
 
 const startedTask = ({ creation, environmentId, messageId, threadId }: QueuedThreadMessage): StartedTask => ({
   thread: { environmentId, threadId },
-  waiting: { environmentId, projectId: creation?.projectId ?? "", pendingTaskId: messageId }
+  waiting: {
+    environmentId,
+    projectId: creation?.projectId ?? "",
+    pendingTaskId: messageId,
+    from: "sent"
+  }
 })
 
 /** Queues the task. Null when nothing was queued. */

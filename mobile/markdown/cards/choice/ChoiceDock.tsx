@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, use, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { ScrollView } from "react-native"
 import {
   type ChoiceDockEntry,
   currentChoiceDockEntry,
@@ -56,23 +57,25 @@ export const useChoiceDockRegistration = ({
   return registry !== null && active
 }
 
-/** Where the screen shows the question that is open. */
+/** Where the screen shows the question that is open. In a low window it scrolls, and leaves the rest of its column whole. */
 export function ChoiceDockSlot() {
   const registry = use(RegistryContext)
   const entry = use(CurrentEntryContext)
   return (
     entry !== null && (
-      <ChoiceEditingCard
-        key={entry.key}
-        name={entry.key}
-        block={entry.block}
-        interactive
-        onSubmit={async (answers) => {
-          const isSent = await entry.onAnswer(answers)
-          if (isSent) registry?.unregister(entry.key)
-          return isSent
-        }}
-      />
+      <ScrollView className="grow-0" style={{ flexShrink: 1000 }} keyboardShouldPersistTaps="handled">
+        <ChoiceEditingCard
+          key={entry.key}
+          name={entry.key}
+          block={entry.block}
+          interactive
+          onSubmit={async (answers) => {
+            const isSent = await entry.onAnswer(answers)
+            if (isSent) registry?.unregister(entry.key)
+            return isSent
+          }}
+        />
+      </ScrollView>
     )
   )
 }
