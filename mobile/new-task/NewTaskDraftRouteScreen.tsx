@@ -145,6 +145,8 @@ function useCaseOfTask(title: string | null) {
 const useLeaveStarted = (isPending: boolean) => {
   const navigation = useNavigation()
   return ({ thread, waiting }: StartedTask, isConnected: boolean) => {
+    // Whoever has gone elsewhere meanwhile stays there.
+    if (!navigation.isFocused()) return
     if (isConnected) return navigation.dispatch(StackActions.replace("Thread", { ...thread }))
     if (!isPending) return navigation.dispatch(StackActions.replace("NewTaskDraft", waiting))
     const sheet = navigation.getParent()

@@ -32,11 +32,12 @@ export function AskedLine({
       />
     )
   }
+  const place = environments.length > 1 ? computer : undefined
   return (
     <ComposerCaseLine
       label={caseTitle}
-      place={environments.length > 1 ? computer : undefined}
-      accessibilityLabel={`案件：${caseTitle}`}
+      place={place}
+      accessibilityLabel={[`案件：${caseTitle}`, place].filter(Boolean).join("，")}
       onPress={onChooseCase}
       removeLabel="不关联案件"
       onRemove={onAskPhone}

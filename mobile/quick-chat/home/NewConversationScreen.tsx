@@ -107,6 +107,8 @@ export function NewConversationScreen({
   const leaveScene = () => setMode(null)
   const open = (name: "QuickChat" | "Thread" | "NewTaskSheet", params: object) => {
     setMode(null)
+    // Whoever has gone elsewhere meanwhile stays there.
+    if (!navigation.isFocused()) return
     if (isReplaced) navigation.dispatch(StackActions.replace(name, params))
     else navigation.navigate(name, params as never)
   }
