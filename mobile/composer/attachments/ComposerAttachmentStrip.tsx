@@ -109,8 +109,12 @@ function Thumbnail({ attachment, environmentId, height, isConnected }: Thumbnail
         <View
           accessible
           accessibilityLabel={name}
-          // The badge lies over the foot, not over the name.
-          className={joinClasses("flex-1 items-center justify-center gap-1 px-2", badge !== null && "pb-4")}
+          // The badge lies over the foot, and the button that removes over the top, not over the name.
+          className={joinClasses(
+            "flex-1 items-center justify-center gap-1 px-2",
+            height === LOW_HEIGHT && "justify-end pb-1",
+            badge !== null && "pb-4"
+          )}
         >
           {height === SIZE && <FileEntryIcon path={name} size={22} />}
           <AppText numberOfLines={1} className="text-3xs">

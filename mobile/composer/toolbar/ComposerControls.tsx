@@ -137,18 +137,17 @@ export function ComposerCaseLine({
           className="min-h-8 min-w-0 shrink flex-row items-center gap-2 pr-1 pl-3 active:opacity-70"
         >
           <SymbolView name={icon} size={14} tintColorClassName="accent-icon" />
-          <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-semibold text-xs">
-            {label}
-          </AppText>
-          {place !== undefined && (
-            <AppText
-              numberOfLines={1}
-              className="min-w-0 text-xs text-foreground-muted"
-              style={{ flexShrink: 1000 }}
-            >
-              {place}
+          <View className="min-w-0 shrink flex-row gap-2">
+            {/* Not a dot narrower for the place: the name would lose its end. */}
+            <AppText numberOfLines={1} className="max-w-full shrink-0 font-orvel-semibold text-xs">
+              {label}
             </AppText>
-          )}
+            {place !== undefined && (
+              <AppText numberOfLines={1} className="min-w-0 shrink text-xs text-foreground-muted">
+                {place}
+              </AppText>
+            )}
+          </View>
         </Pressable>
         {onRemove ? (
           <Pressable
