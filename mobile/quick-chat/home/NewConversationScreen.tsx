@@ -90,6 +90,7 @@ export function NewConversationScreen({
   const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
   const place = useAtomValue(newTaskPlaceAtom)
   const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : place.draftKey
+  const hasField = target !== null && draftKey !== null
   // Until the task has come to the case that was chosen, its text is still that of another one.
   const isPlaced =
     isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
@@ -162,7 +163,8 @@ export function NewConversationScreen({
         className="min-h-0 w-full shrink self-center px-4"
         style={{ maxWidth, paddingBottom: keyboardHeight > 0 ? 12 : bottomPadding }}
       >
-        {shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
+        {/* Not before the field is there: it would slide away from under the finger. */}
+        {hasField && shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
           <HomePromptStrip
             mode={mode}
             onEnterMode={setMode}
