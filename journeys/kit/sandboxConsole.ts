@@ -9,7 +9,9 @@ export const consoleOf = (sandbox: SandboxReady) => {
   const call = async (method: string, path: string, body?: object) => {
     const response = await fetch(sandbox.console + path, {
       method,
-      ...(body && { headers: { "content-type": "application/json" }, body: JSON.stringify(body) })
+      // A connection that is kept may be closed by the sandbox at the moment of the next call.
+      headers: { connection: "close", ...(body && { "content-type": "application/json" }) },
+      ...(body && { body: JSON.stringify(body) })
     })
     if (!response.ok) throw new Error(`${method} ${path} was answered with ${response.status}`)
     const text = await response.text()
