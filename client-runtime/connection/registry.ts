@@ -258,7 +258,7 @@ export const make = Effect.gen(function* () {
 
   // One failed read must not cost the user all computers until the app is started again.
   const readCatalogLater = Effect.gen(function* () {
-    for (let failures = 0; ; failures++) {
+    for (let failures = 1; ; failures++) {
       yield* Effect.sleep(retryDelayMs(failures))
       if (yield* Effect.isSuccess(readCatalog)) return yield* started ? connectAll : Effect.void
     }

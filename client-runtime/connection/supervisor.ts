@@ -1,3 +1,4 @@
+import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Cause from "effect/Cause"
 import * as Clock from "effect/Clock"
@@ -59,8 +60,7 @@ const PROBE_TIMEOUT_MS = {
   "application-active-probe": 3_000
 } as const
 
-/** Delay after the n-th consecutive failure, n from 0: a second, then twice as long each time, up to 16 seconds. */
-export const retryDelayMs = (n: number): number => 1_000 * 2 ** Math.min(n, 4)
+export const retryDelayMs = doublingDelay(1_000, 16_000)
 
 /** How an attempt, or the connection it became, ended. */
 type Outcome = { readonly established: boolean; readonly stable: boolean } & (
@@ -320,8 +320,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
       failures = 0
       return yield* setState(stateOf({ phase: "connecting", stage: "preparing", attempt: 1, lastFailure }))
     }
-    const delay = retryDelayMs(failures)
-    failures++
+    const delay = retryDelayMs(++failures)
     const retryAt = (yield* Clock.currentTimeMillis) + delay
     yield* setState(stateOf({ phase: "backoff", attempt, lastFailure, retryAt }))
     yield* backOff(delay)

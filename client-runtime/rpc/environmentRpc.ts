@@ -1,6 +1,7 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"
 import * as Clock from "effect/Clock"
@@ -195,7 +196,7 @@ export interface DurableSubscriptionOptions<E> {
   readonly retryExpectedFailureAfter?: Duration.Input
 }
 
-const LONGEST_RETRY = Duration.seconds(16)
+const LONGEST_RETRY_MS = 16_000
 
 /** A subscription that went on for this long after its first item was a good one: its end is a first break again. */
 const STEADY_MS = 1_000
@@ -259,7 +260,7 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
       // one could take forever.
       if ((yield* Clock.currentTimeMillis) - firstItemAt >= STEADY_MS) breaks = 0
       // An unsubscribing screen causes the same failure. It is gone before the wait is over, and nothing is repeated.
-      yield* Effect.sleep(retryDelayMs(breaks++))
+      yield* Effect.sleep(retryDelayMs(++breaks))
       const warn = logWarningOf({ method, environmentId })
       yield* warn("Durable RPC subscription broke off; starting it over.")(Cause.squash(cause))
       return true
@@ -273,8 +274,8 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
     if (options.onExpectedFailure === undefined) return yield* Effect.failCause(cause)
     yield* options.onExpectedFailure(cause)
     if (options.retryExpectedFailureAfter === undefined) return false
-    const delay = Duration.times(Duration.fromInputUnsafe(options.retryExpectedFailureAfter), 2 ** refusals++)
-    yield* Effect.sleep(Duration.min(delay, LONGEST_RETRY))
+    const first = Duration.toMillis(Duration.fromInputUnsafe(options.retryExpectedFailureAfter))
+    yield* Effect.sleep(doublingDelay(first, LONGEST_RETRY_MS)(++refusals))
     return true
   })
 

@@ -1,4 +1,5 @@
 import { makeListeners } from "@quarnix/shared/listeners"
+import { loadOnce } from "@quarnix/shared/loadOnce"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
@@ -33,7 +34,6 @@ export const createKeptStore = ({ accountId, files, warn = console.warn }: KeptS
   /** Oldest first. */
   let kept: ReadonlyMap<string, unknown> = new Map()
   let owner: string | null = null
-  let reading: Promise<void> | undefined
   let isReady = false
   /** Values are looked at with each letter, and the same one never changes. */
   const understood = new WeakSet()
@@ -51,18 +51,12 @@ export const createKeptStore = ({ accountId, files, warn = console.warn }: KeptS
   }
 
   /** Rejects when the disk cannot be read. The next call tries again. */
-  const ensureRead = (): Promise<void> => {
-    reading ??= read()
-      .catch((error: unknown) => {
-        reading = undefined
-        throw error
-      })
-      .finally(() => {
-        isReady = true
-        tell()
-      })
-    return reading
-  }
+  const ensureRead = loadOnce(() =>
+    read().finally(() => {
+      isReady = true
+      tell()
+    })
+  )
 
   const saving = savingSoon(
     async () => {

@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { loadOnce } from "@quarnix/shared/loadOnce"
 import * as Atom from "effect/reactivity/Atom"
 import type { RecordedSound } from "../../platform/media/recorder"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -47,24 +48,14 @@ const readNote = async (name: string): Promise<QueuedCaptureNote | null> => {
   return null
 }
 
-const load = async () => {
+/** After a failure, the next call tries again. */
+export const loadQueuedNotes = loadOnce(async () => {
   const records = (await files.list(FOLDER)).filter(({ name }) => name.endsWith(".json"))
   // One that cannot be read stays where it is.
   const found = await Promise.all(records.map(({ name }) => readNote(name).catch(() => null)))
   // What was recorded meanwhile is newer here than on the disk.
   update((notes) => [...found.flatMap((note) => (note === null || has(notes, note) ? [] : [note])), ...notes])
-}
-
-let loading: Promise<void> | undefined
-
-/** After a failure, the next call tries again. */
-export const loadQueuedNotes = (): Promise<void> => {
-  loading ??= load().catch((error: unknown) => {
-    loading = undefined
-    throw error
-  })
-  return loading
-}
+})
 
 const store = async (note: QueuedCaptureNote): Promise<void> => {
   const from = soundOf(note)

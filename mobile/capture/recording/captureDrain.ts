@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { makePasses } from "@quarnix/shared/passes"
 import { getAccountUserId } from "../../account/accountSession"
 import { showCaptureNotice } from "../captureState"
 import { fileNoteOnComputer, transcribeOnComputer } from "../notes/captureOnComputer"
@@ -21,7 +22,8 @@ export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => {
   return getQueuedNotes().filter(({ accountId }) => accountId === null || accountId === account)
 }
 
-const pass = async () => {
+/** Files the notes that wait, as far as computers take them. */
+export const runDrain = makePasses(async () => {
   // Loaded first: a note that was filed while they are being read would reappear.
   await loadQueuedNotes().catch(() => undefined)
   await storeLeftNotes().catch(() => undefined)
@@ -33,22 +35,4 @@ const pass = async () => {
     remove: removeQueuedNote,
     notify: showCaptureNotice
   })
-}
-
-let isRunning = false
-let isAskedAgain = false
-
-/** One pass runs at a time. A call during a pass is followed by another one, for what has changed since it began. */
-export const runDrain = async (): Promise<void> => {
-  isAskedAgain = true
-  if (isRunning) return
-  isRunning = true
-  try {
-    while (isAskedAgain) {
-      isAskedAgain = false
-      await pass()
-    }
-  } finally {
-    isRunning = false
-  }
-}
+})

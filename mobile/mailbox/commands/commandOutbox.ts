@@ -1,6 +1,8 @@
 import { MAX_IDS_PER_REQUEST } from "@quarnix/contracts/account/mailbox"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import { isWaiting } from "@quarnix/shared/isWaiting"
+import { loadOnce } from "@quarnix/shared/loadOnce"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Schema from "effect/Schema"
 
@@ -53,10 +55,7 @@ export type Delivery = "posted" | "refused" | "later" | "away" | "unknown"
 /** What became of a posted command. */
 export type Receipt = "pending" | "delivered" | "expired" | "unknown"
 
-const LONGEST_DELAY_MS = 900_000
-
-export const retryDelayMs = (attempts: number): number =>
-  Math.min(30_000 * 2 ** Math.min(Math.max(attempts - 1, 0), 5), LONGEST_DELAY_MS)
+export const retryDelayMs = doublingDelay(30_000, 900_000)
 
 export interface OfflineCommandOutboxOptions {
   readonly load: () => Promise<ReadonlyArray<QueuedOfflineCommand>>
@@ -89,7 +88,6 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   let queue: ReadonlyArray<QueuedOfflineCommand> = []
   /** What the file holds. It falls behind while the disk is full. */
   let saved = queue
-  let loading: Promise<void> | undefined
   let passing: Promise<number> | undefined
 
   const save = () =>
@@ -111,22 +109,14 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   /** For what has happened, whether the disk takes it or not: the next pass writes what it refuses. */
   const note: typeof change = (next) => change(next).catch(() => undefined)
 
-  const load = (): Promise<void> => {
-    loading ??= options.load().then(
-      (stored) => {
-        // What was queued since the start comes after it, and counts where it is the same command.
-        const ids = new Set(queue.map(({ id }) => id))
-        queue = [...stored.filter(({ id }) => !ids.has(id)), ...queue]
-        saved = queue
-        onChange(queue)
-      },
-      (error: unknown) => {
-        loading = undefined
-        throw error
-      }
-    )
-    return loading
-  }
+  const load = loadOnce(async () => {
+    const stored = await options.load()
+    // What was queued since the start comes after it, and counts where it is the same command.
+    const ids = new Set(queue.map(({ id }) => id))
+    queue = [...stored.filter(({ id }) => !ids.has(id)), ...queue]
+    saved = queue
+    onChange(queue)
+  })
 
   const isQueued = ({ envelopeId }: QueuedOfflineCommand) =>
     queue.some((command) => command.envelopeId === envelopeId)

@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { isWaiting } from "@quarnix/shared/isWaiting"
+import { makePasses } from "@quarnix/shared/passes"
 import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId } from "../../account/accountSession"
 import { isRelayPairingMetadataLoaded } from "../../persistence/connections/relayPairings"
@@ -33,9 +34,6 @@ const mailbox = makeMailboxClient({ logPrefix: "[quick-chat] " })
 let lastFailure: string | null = null
 let lastReceiptCheck = 0
 
-/** One more pass follows the one under way. */
-let isAskedAgain = false
-
 const noteFailure = (code: string): void => {
   if (code !== lastFailure) warn(`快速问答同步暂不可用：${code}`)
   lastFailure = code
@@ -67,7 +65,7 @@ const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
   const hasPeers = listQuickSyncPeers().length > 0
   if (hasPeers) {
     // A phone that was away for long has more in its mailbox than it takes at a time.
-    if (await attempt(pass, () => receivePackets(pass))) isAskedAgain = true
+    while (await attempt(pass, () => receivePackets(pass)));
     // What was due before goes first.
     await attempt(pass, () => postPackets(pass))
     await attempt(pass, () => sendWhatIsLacking(pass))
@@ -82,47 +80,30 @@ const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
   return isDone || !hasPeers
 }
 
-let passes: Promise<boolean> | undefined
 let wantsReceipts = false
 
 const setState = (news: Partial<QuickSyncState>) =>
   appAtomRegistry.set(quickSyncStateAtom, { ...appAtomRegistry.get(quickSyncStateAtom), ...news })
 
-const runPasses = async (): Promise<boolean> => {
-  let isDone = false
-  do {
-    isAskedAgain = false
-    const asksForReceipts = wantsReceipts
-    wantsReceipts = false
-    try {
-      isDone = await runPass(asksForReceipts)
-    } catch (error) {
-      isDone = false
-      if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
-    }
-  } while (isAskedAgain)
-  // No `await` may come between the loop and this line: a request in between would join passes that have ended.
-  passes = undefined
+const askForPass = makePasses(async (): Promise<boolean> => {
+  const asksForReceipts = wantsReceipts
+  wantsReceipts = false
+  setState({ running: true })
+  const isDone = await runPass(asksForReceipts).catch((error: unknown) => {
+    if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
+    return false
+  })
   const isCompleted = isDone && listQuickSyncPeers().length > 0
   setState({ running: false, ...(isCompleted && { lastCompletedAt: new Date().toISOString() }) })
   return isDone
-}
+})
 
 /** Before the system has said anything, the app is being opened. */
 const FOREGROUND: ReadonlySet<AppStateName> = new Set(["active", "unknown"])
 
-/**
- * One pass at a time: however many ask while one is under way, one more follows it. Ends once that is over, and
- * answers whether everything was done. In the background there is none.
- */
+/** Answers, once the pass is over, whether everything was done. In the background there is none. */
 export const requestQuickSync = (asksForReceipts = false): Promise<boolean> => {
   if (!FOREGROUND.has(appState.current())) return Promise.resolve(false)
   wantsReceipts ||= asksForReceipts
-  if (passes !== undefined) {
-    isAskedAgain = true
-    return passes
-  }
-  passes = runPasses()
-  setState({ running: true })
-  return passes
+  return askForPass()
 }

@@ -4,6 +4,7 @@ import {
   MAX_IDS_PER_REQUEST
 } from "@quarnix/contracts/account/mailbox"
 import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
+import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import type { QuickSyncOutboxEntry } from "../../quick-chat/store/sync/outboxRows"
 import { listQuickClosures } from "../../quick-chat/store/sync/syncClosures"
 import {
@@ -32,11 +33,7 @@ const QUICK_SYNC_MAX_RETRY_DELAY_MS = 1_800_000
 /** A letter that the mailbox still does not know after this time is posted again. */
 const QUICK_SYNC_RESEND_AFTER_MS = 600_000
 
-export const mailboxFullRetryDelay = (retries: number): number =>
-  Math.min(
-    QUICK_SYNC_RETRY_DELAY_MS * 2 ** Math.min(Math.max(retries - 1, 0), 5),
-    QUICK_SYNC_MAX_RETRY_DELAY_MS
-  )
+export const mailboxFullRetryDelay = doublingDelay(QUICK_SYNC_RETRY_DELAY_MS, QUICK_SYNC_MAX_RETRY_DELAY_MS)
 
 const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
 const FULL: ReadonlySet<string | null> = new Set(["mailbox_full", "account_full"])

@@ -1,4 +1,5 @@
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import { loadOnce } from "@quarnix/shared/loadOnce"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Atom from "effect/reactivity/Atom"
 import type * as AtomRegistry from "effect/reactivity/AtomRegistry"
@@ -59,7 +60,6 @@ export const createComposerDraftsStore = ({
   const stickyModelSelectionAtom = cell<ModelSelection | null>("sticky-composer-model-selection", null)
   const signedOutAtom = cell<Readonly<Record<string, SetAsideDrafts>>>("signed-out-drafts", {})
 
-  let loading: Promise<void> | undefined
   let owner: string | null = null
   let writes = 0
   /** By message that is on its way back, the field in which it stands already. */
@@ -95,14 +95,12 @@ export const createComposerDraftsStore = ({
   }
 
   /** Rejects when the disk cannot be read. The next call tries again. */
-  const ensureLoaded = (): Promise<void> => {
-    loading ??= load().catch((error: unknown) => {
-      loading = undefined
+  const ensureLoaded = loadOnce(() =>
+    load().catch((error: unknown) => {
       warn("[composer-drafts] failed to hydrate drafts", safeErrorLogAttributes(error))
       throw error
     })
-    return loading
-  }
+  )
 
   const writeLatest = async () => {
     await ensureLoaded()

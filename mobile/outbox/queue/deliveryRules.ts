@@ -4,6 +4,7 @@ import type {
   RuntimeMode
 } from "@quarnix/contracts/orchestration/turnInputs"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
+import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import * as Predicate from "effect/Predicate"
 import { resolveProviderInteractionMode } from "../../composer/models/providerOptions"
 import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "../attachments/attachmentLimits"
@@ -42,11 +43,7 @@ export const resolveQueuedThreadSettings = (
   }
 }
 
-const FIRST_RETRY_MS = 1000
-const LONGEST_RETRY_MS = 16_000
-
-export const threadOutboxRetryDelayMs = (failures: number): number =>
-  Math.min(FIRST_RETRY_MS * 2 ** Math.max(0, failures - 1), LONGEST_RETRY_MS)
+export const threadOutboxRetryDelayMs = doublingDelay(1000, 16_000)
 
 /** What is known of a message and of its computer, all of one moment. */
 export interface DeliverySituation {

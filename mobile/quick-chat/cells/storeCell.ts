@@ -1,3 +1,4 @@
+import { makePasses } from "@quarnix/shared/passes"
 import * as Atom from "effect/reactivity/Atom"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { subscribeQuickChats } from "../store/quickChatDatabase"
@@ -27,27 +28,21 @@ export const storeCell = <A>(
 ): Atom.Atom<Read<A>> =>
   Atom.make<Read<A>>((get) => {
     let shown: Read<A> = { value: null, isRead: false, error: null }
-    let isReading = false
-    let isStale = false
     let hasEnded = false
 
     const show = (change: Partial<Read<A>>) => {
       shown = { ...shown, isRead: true, ...change }
       if (!hasEnded) get.setSelf(shown)
     }
-    const readAnew = async (): Promise<void> => {
-      isStale = isReading
-      if (isReading || hasEnded) return
-      isReading = true
+    const readAnew = makePasses(async () => {
+      if (hasEnded) return
       try {
         if (!shown.isRead && readFirst !== undefined) show({ value: await readFirst() })
         show({ value: await read(), error: null })
       } catch (error) {
         show({ error: userFacingErrorText(error, failure) })
       }
-      isReading = false
-      if (isStale) await readAnew()
-    }
+    })
     const ends = [subscribeQuickChats, follow].map((subscribe) => subscribe?.(() => void readAnew()))
     get.addFinalizer(() => {
       hasEnded = true

@@ -1,5 +1,6 @@
 import { checkSecureKey } from "./secureKey"
 import type { SecureStorage } from "./secureStorage"
+import { loadOnce } from "@quarnix/shared/loadOnce"
 import { makeTurns } from "@quarnix/shared/turns"
 
 /**
@@ -52,19 +53,10 @@ const sealingKey = async (database: IDBDatabase): Promise<CryptoKey> => {
   return fresh
 }
 
-const open = async () => {
+const vault = loadOnce(async () => {
   const database = await openStore()
   return { database, key: await sealingKey(database) }
-}
-
-let opened: ReturnType<typeof open> | undefined
-
-/** A failed opening is tried again by the next call. */
-const vault = () =>
-  (opened ??= open().catch((error: unknown) => {
-    opened = undefined
-    throw error
-  }))
+})
 
 // The name is sealed in, so that one value cannot be put in another's place.
 const cipher = (nonce: Uint8Array<ArrayBuffer>, key: string) => ({
