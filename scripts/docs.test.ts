@@ -7,7 +7,11 @@ const code = globSync("{contracts,shared,client-runtime,mobile,sandbox,journeys,
 })
 const words = new Set(code.flatMap((file) => readFileSync(file, "utf8").match(/\w+/g) ?? []))
 
-it.each(["README.md", ...globSync("{docs,sandbox}/*.md")])("what %s names is in the code", (page) => {
+const pages = globSync("{README.md,{docs,sandbox}/*.md,{client-runtime,mobile}/**/README.md}", {
+  exclude: (name) => name.includes("node_modules")
+})
+
+it.each(pages)("what %s names is in the code", (page) => {
   const named = Array.from(readFileSync(page, "utf8").matchAll(/`([^`\n]+)`/g), ([, name]) => name!)
   const isThere = (file: string) => existsSync(file) || existsSync(path.join(path.dirname(page), file))
   const files = named.filter((name) => /^(?:[\w-]+\/)+[\w.-]+\.\w+$/.test(name))
