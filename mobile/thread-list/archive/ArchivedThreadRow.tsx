@@ -27,10 +27,9 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
   const accessibilityLabel = `取消归档：${thread.title}`
   const badge = caseKindBadge(project.title)
   const unarchive = () => void unarchiveThread(thread)
-  const planNow = (): SwipePlan => ({
-    primary: { label: "取消归档", icon: "tray", accessibilityLabel, onPress: unarchive },
-    secondary: null
-  })
+  const planNow = (): SwipePlan => [
+    { label: "取消归档", icon: "tray", accessibilityLabel, onPress: unarchive }
+  ]
   return (
     <SwipeRow id={key} planNow={planNow} leaving={isLeaving ? ROW_LEAVES : null}>
       <View className="min-h-[72px] flex-row items-center gap-3 py-2.5 pl-4 pr-2">

@@ -150,7 +150,7 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
         <SwipeRow
           id={key}
           leaving={null}
-          planNow={() => ({ primary: null, secondary: { ...remove, onPress: onDelete } })}
+          planNow={() => [{ ...remove, onPress: onDelete, onlyByButton: true }]}
         >
           <ConversationRow
             {...{ at, livesOn, now, onPress, title }}

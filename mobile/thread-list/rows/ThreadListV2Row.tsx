@@ -6,17 +6,17 @@ import { contextMenu, type MenuPoint } from "../../platform/screen/contextMenu"
 import { haptics } from "../../platform/screen/haptics"
 import { ThreadCardPendingRequest } from "../../feed/requests/ThreadCardPendingRequest"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
-import type { SwipeAction, SwipePlan } from "../../theme/views/swipe/swipeRules"
+import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import { ROW_LEAVES } from "../actions/leavingThreads"
-import { archiveThread, settleThread, unsettleThread, unsnoozeThread } from "../actions/threadListActions"
+import { THREAD_ACTIONS } from "../actions/threadActionTable"
 import type { ThreadSearchMatch } from "../list/useThreadSearch"
 import { rowId } from "../order/threadMoves"
 import { resolveSettledThreadTimestamp } from "../order/threadOrder"
 import type { ThreadListV2Item } from "../sections/threadSections"
 import { resolveConversationStatus } from "../status/conversationStatus"
 import { ConversationListRow, type ConversationSurroundings } from "./ConversationListRow"
-import { type PrimarySwipe, resolveThreadListV2SwipeActions, rowAbilities, swipeHint } from "./threadMenu"
+import { resolveThreadListV2SwipeActions, rowAbilities, swipeHint } from "./threadMenu"
 import { ThreadSearchMatchExcerpt } from "./ThreadSearchMatchExcerpt"
 
 /** Which menu of which row, and where it was asked for. */
@@ -37,21 +37,6 @@ interface ThreadListV2RowProps extends ConversationSurroundings {
   readonly onOpenMenu: (request: RowMenuRequest) => void
 }
 
-const PRIMARY: Readonly<
-  Record<
-    Exclude<PrimarySwipe, null>,
-    Pick<SwipeAction, "icon" | "label"> & {
-      readonly spoken: string
-      readonly run: (thread: ScopedThreadShell) => Promise<boolean>
-    }
-  >
-> = {
-  settle: { label: "收起", icon: "checkmark", spoken: "收起", run: settleThread },
-  unsettle: { label: "取消收起", icon: "arrow.uturn.backward", spoken: "取消收起", run: unsettleThread },
-  unsnooze: { label: "唤醒", icon: "clock", spoken: "立即唤醒", run: unsnoozeThread },
-  archive: { label: "归档", icon: "archivebox", spoken: "归档", run: archiveThread }
-}
-
 /** What the agent waits for, unless it stands beside the list already. */
 function PendingRequest(props: ComponentProps<typeof ThreadCardPendingRequest>) {
   const { environmentId, threadId } = props.thread
@@ -67,24 +52,17 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
   const swipeActions = (moment: string) =>
     resolveThreadListV2SwipeActions(item, thread, rowAbilities(capabilities, thread), moment)
 
-  const planNow = (): SwipePlan => {
-    const { primary, secondary } = swipeActions(new Date().toISOString())
-    const { icon, label, run, spoken } = PRIMARY[primary ?? "settle"]
-    return {
-      primary: primary && {
+  const planNow = (): SwipePlan =>
+    swipeActions(new Date().toISOString()).map((id) => {
+      const { icon, label, run, spoken } = THREAD_ACTIONS[id]
+      return {
         icon,
         label,
-        accessibilityLabel: `${spoken}${thread.title}`,
-        onPress: () => void run(thread)
-      },
-      secondary: secondary && {
-        icon: "clock",
-        label: "暂停",
-        accessibilityLabel: `选择暂停${thread.title}的时间`,
-        onPress: (at) => onOpenMenu({ item, at, menu: "snooze" })
+        accessibilityLabel: spoken?.(thread.title) ?? label + thread.title,
+        onPress: (at) => (run === null ? onOpenMenu({ item, at, menu: "snooze" }) : void run(thread)),
+        onlyByButton: run === null
       }
-    }
-  }
+    })
   const openMenu = (at: MenuPoint) => {
     swipe?.close()
     onOpenMenu({ item, at, menu: "all" })

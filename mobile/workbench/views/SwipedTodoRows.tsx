@@ -11,18 +11,17 @@ import type { TodoRowsProps } from "./todoRowsProps"
 export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
   const swipe = useSwipe()
   const { item, onToggle } = row
-  const planNow = (): SwipePlan => ({
-    primary:
-      item.checkable && !item.completed
-        ? {
+  const planNow = (): SwipePlan =>
+    item.checkable && !item.completed
+      ? [
+          {
             accessibilityLabel: `办结：${item.title}`,
             icon: "checkmark",
             label: "办结",
             onPress: () => onToggle(item)
           }
-        : null,
-    secondary: null
-  })
+        ]
+      : []
   const open = (opened: WorkbenchItem) => {
     if (swipe?.close() !== true) onOpen(opened)
   }

@@ -5,7 +5,7 @@ import { useAnimatedStyle, useSharedValue, withDelay, withSpring } from "react-n
 import { scheduleOnRN } from "react-native-worklets"
 import { haptics } from "../../../platform/screen/haptics"
 import { SwipeContext, type SwipedRow } from "./swipeContext"
-import { releaseOf, type SwipePlan, type SwipeWidths, swipeWidths } from "./swipeRules"
+import { longSwipeOf, releaseOf, type SwipePlan, type SwipeWidths, swipeWidths } from "./swipeRules"
 
 const SPRING = { damping: 26, mass: 0.7, stiffness: 330, overshootClamping: true }
 
@@ -54,7 +54,7 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
     return true
   }
   const commit = () => {
-    plan.current?.plan.primary?.onPress({ x: 0, y: 0 })
+    longSwipeOf(plan.current?.plan ?? [])?.onPress({ x: 0, y: 0 })
     close(CLOSE_AFTER_MS)
   }
 
@@ -96,9 +96,8 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }))
 
   const touch = (id: string, given: SwipePlan) => {
-    const hasActions = given.primary !== null || given.secondary !== null
     plan.current = { id, plan: given }
-    touched.value = hasActions ? { id, ...swipeWidths(given, listWidth) } : null
+    touched.value = given.length > 0 ? { id, ...swipeWidths(given, listWidth) } : null
   }
   return (
     <SwipeContext value={{ swiped, offset, slide, listWidth, touch, close }}>

@@ -15,7 +15,8 @@ const CIRCLE = 32
 
 interface SwipeButtonProps {
   readonly action: SwipeAction
-  readonly isPrimary: boolean
+  /** Next to the row. */
+  readonly isFirst: boolean
   readonly offset: SharedValue<number>
   /** How far the row has to come for the button to be there whole. */
   readonly entersAt: readonly [number, number]
@@ -26,22 +27,22 @@ interface SwipeButtonProps {
 }
 
 function SwipeButton(props: SwipeButtonProps) {
-  const { action, commitsAt, entersAt, isPrimary, offset, onPress, panel } = props
+  const { action, commitsAt, entersAt, isFirst, offset, onPress, panel } = props
   const place = useAnimatedStyle(() => {
     const reveal = Math.max(-offset.value, 0)
     const entry = interpolate(reveal, [...entersAt], [0, 1], Extrapolation.CLAMP)
     const beyond = Math.max(reveal - panel, 0)
-    const fade = isPrimary ? 0 : interpolate(reveal, [panel, panel + 60], [0, 1], Extrapolation.CLAMP)
+    const fade = isFirst ? 0 : interpolate(reveal, [panel, panel + 60], [0, 1], Extrapolation.CLAMP)
     return {
       opacity: entry * (1 - fade),
-      transform: [{ translateX: 22 * (1 - entry) - (isPrimary ? 0 : beyond) }, { scale: 0.78 + 0.22 * entry }]
+      transform: [{ translateX: 22 * (1 - entry) - (isFirst ? 0 : beyond) }, { scale: 0.78 + 0.22 * entry }]
     }
   })
   const circle = useAnimatedStyle(() => ({
-    width: CIRCLE + (isPrimary && commitsAt !== null ? Math.max(-offset.value - panel, 0) : 0)
+    width: CIRCLE + (isFirst && commitsAt !== null ? Math.max(-offset.value - panel, 0) : 0)
   }))
   return (
-    <Animated.View style={[{ width: BUTTON_WIDTH, zIndex: isPrimary ? 1 : 0 }, place]}>
+    <Animated.View style={[{ width: BUTTON_WIDTH, zIndex: isFirst ? 1 : 0 }, place]}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={action.accessibilityLabel}
@@ -52,14 +53,14 @@ function SwipeButton(props: SwipeButtonProps) {
           <Animated.View
             className={joinClasses(
               "items-center justify-center rounded-full",
-              isPrimary ? "bg-primary" : "bg-subtle-strong"
+              isFirst ? "bg-primary" : "bg-subtle-strong"
             )}
             style={[{ height: CIRCLE }, circle]}
           >
             <SymbolView
               name={action.icon}
               size={15}
-              tintColorClassName={isPrimary ? "accent-primary-foreground" : "accent-icon"}
+              tintColorClassName={isFirst ? "accent-primary-foreground" : "accent-icon"}
             />
           </Animated.View>
         </View>
@@ -84,16 +85,19 @@ export function SwipeButtons({
   readonly onPress: (action: SwipeAction, at: MenuPoint) => void
 }) {
   const { commitsAt, panel } = swipeWidths(plan, listWidth)
-  const { primary, secondary } = plan
-  const shared = { offset, panel, commitsAt, onPress }
   return (
     <View className="absolute inset-y-0 right-0 flex-row" style={{ width: panel }}>
-      {primary && (
-        <SwipeButton {...shared} action={primary} isPrimary entersAt={secondary ? [32, 99] : [8, 42]} />
-      )}
-      {secondary && (
-        <SwipeButton {...shared} action={secondary} isPrimary={primary === null} entersAt={[8, 42]} />
-      )}
+      {plan.map((action, index) => {
+        const after = plan.length - 1 - index
+        return (
+          <SwipeButton
+            key={action.label}
+            {...{ action, offset, panel, commitsAt, onPress }}
+            isFirst={index === 0}
+            entersAt={[8 + 24 * after, 42 + 57 * after]}
+          />
+        )
+      })}
     </View>
   )
 }

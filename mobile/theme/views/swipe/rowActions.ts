@@ -1,20 +1,15 @@
 import { createContext, use } from "react"
 import type { ViewProps } from "react-native"
-import type { SwipeAction, SwipePlan } from "./swipeRules"
+import type { SwipePlan } from "./swipeRules"
 
 type RowActions = Pick<ViewProps, "accessibilityActions" | "onAccessibilityAction">
 
-const NAMES = ["primary", "secondary"] as const
-
-export const swipeActionsOf = (plan: SwipePlan): ReadonlyArray<SwipeAction & { readonly name: string }> =>
-  NAMES.flatMap((name) => (plan[name] === null ? [] : [{ ...plan[name], name }]))
-
 /** Screen readers list what a swipe uncovers: whoever listens to the screen swipes for other things. */
 export const rowActions = (planNow: () => SwipePlan): RowActions => ({
-  accessibilityActions: swipeActionsOf(planNow()).map(({ label, name }) => ({ label, name })),
+  accessibilityActions: planNow().map(({ label }) => ({ label, name: label })),
   onAccessibilityAction: ({ nativeEvent: { actionName } }) =>
-    swipeActionsOf(planNow())
-      .find(({ name }) => name === actionName)
+    planNow()
+      .find(({ label }) => label === actionName)
       ?.onPress({ x: 0, y: 0 })
 })
 

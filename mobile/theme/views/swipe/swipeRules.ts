@@ -8,13 +8,12 @@ export interface SwipeAction {
   readonly label: string
   /** Is told where it was pressed, for a menu that opens there. */
   readonly onPress: (at: MenuPoint) => void
+  /** For the first of a row: only its button does it, and no long swipe. */
+  readonly onlyByButton?: boolean
 }
 
-/** What a row has behind it: nearest to the row what a long swipe does, then what only its button does. */
-export interface SwipePlan {
-  readonly primary: SwipeAction | null
-  readonly secondary: SwipeAction | null
-}
+/** What a row has behind it, beginning next to the row. A long swipe does the first. */
+export type SwipePlan = ReadonlyArray<SwipeAction>
 
 export const BUTTON_WIDTH = 58
 
@@ -29,12 +28,18 @@ export interface SwipeWidths {
   readonly commitsAt: number | null
 }
 
-export const swipeWidths = ({ primary, secondary }: SwipePlan, listWidth: number): SwipeWidths => {
-  const slots = secondary ? 2 * BUTTON_WIDTH : BUTTON_WIDTH
+/** What a long swipe does. */
+export const longSwipeOf = ([first]: SwipePlan): SwipeAction | null =>
+  first === undefined || first.onlyByButton === true ? null : first
+
+export const swipeWidths = (plan: SwipePlan, listWidth: number): SwipeWidths => {
+  const panel = plan.length * BUTTON_WIDTH
+  const hasLongSwipe = longSwipeOf(plan) !== null
   return {
-    panel: primary && secondary ? slots : BUTTON_WIDTH,
-    opensAt: OPENS_AT * slots,
-    commitsAt: primary ? Math.max(slots + 44, 0.58 * listWidth) : null
+    panel,
+    // A button that has to be pressed in any case is not uncovered by a finger that only slipped.
+    opensAt: OPENS_AT * (hasLongSwipe ? panel : Math.max(panel, 2 * BUTTON_WIDTH)),
+    commitsAt: hasLongSwipe ? Math.max(panel + 44, 0.58 * listWidth) : null
   }
 }
 
