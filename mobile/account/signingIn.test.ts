@@ -8,7 +8,6 @@ import { accountSession, getDeviceToken, subscribeAccountSession } from "./accou
 import { loadAccountSession, signIn, signOutLocally } from "./signingIn"
 import { signOut } from "./signOut"
 
-vi.mock("../platform/screen/alerts", () => ({ showAlert: vi.fn() }))
 vi.mock("../platform/device/restart", () => ({ restart: vi.fn() }))
 
 const KEY = "veskora.account.session.v1"

@@ -4,10 +4,9 @@ import * as Cause from "effect/Cause"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
-import { expect, it, vi } from "vitest"
+import { expect, it } from "vitest"
+import { shownAlerts } from "../platform/screen/alerts.testing"
 
-const showAlert = vi.fn()
-vi.doMock("../platform/screen/alerts", () => ({ showAlert }))
 const { commandFailure, succeededOrAlert } = await import("./succeededOrAlert")
 
 const texts = { title: "没有改名", unsent: "没有送达电脑", otherwise: "请再试一次" }
@@ -41,5 +40,5 @@ it("tells the user of a failure, and of nothing else", () => {
     false,
     false
   ])
-  expect(showAlert.mock.calls).toEqual([["没有改名", "电脑正忙"]])
+  expect(shownAlerts).toEqual([["没有改名", "电脑正忙"]])
 })

@@ -12,12 +12,11 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { afterEach, expect, it, vi } from "vitest"
 import { officeByHand } from "../connection/runtime/officeByHand.testing"
+import { shownAlerts } from "../platform/screen/alerts.testing"
 
 // What comes of a press while the computer takes its time, refuses, or is pressed for again.
 
 vi.spyOn(console, "warn").mockReturnValue()
-const showAlert = vi.fn()
-vi.doMock("../platform/screen/alerts", () => ({ showAlert }))
 
 const office = officeByHand()
 const { sent } = office
@@ -97,7 +96,7 @@ const pressTwice = async (press: () => Promise<unknown>) => {
 
 afterEach(() => {
   expect(sent).toEqual([])
-  showAlert.mockClear()
+  shownAlerts.length = 0
 })
 
 it("a decision goes out once, and one that was refused can be given again", async () => {
@@ -152,7 +151,7 @@ it("an answer makes room for the next question at once, and comes back when it d
   expect(asked()).toBe(first)
   // Its card is still drawn for a moment. What was written for the first is no answer to it.
   await submitUserInput(thread, second)
-  expect(showAlert.mock.calls).toEqual([["提交失败", "答案没有送达电脑，请重试。"]])
+  expect(shownAlerts).toEqual([["提交失败", "答案没有送达电脑，请重试。"]])
   await (await pressTwice(() => submitUserInput(thread, first))).accept()
   expect(asked()?.requestId).toBe("second")
   await dismissUserInput(thread, first)
@@ -166,13 +165,13 @@ it("questions that could not be closed stay, and the user is told; once closed t
   const question = asked()!
   await (await pressTwice(() => dismissUserInput(thread, question))).refuse("电脑正忙")
   expect(asked()).toBe(question)
-  expect(showAlert).toHaveBeenCalledWith("未能关闭提问", "电脑正忙")
+  expect(shownAlerts).toContainEqual(["未能关闭提问", "电脑正忙"])
   await (await pressTwice(() => dismissUserInput(thread, question))).accept()
   expect(asked()).toBeNull()
 })
 
 it("a stop that failed is told of once, and can be tried again", async () => {
   await (await pressTwice(() => stopThread(thread))).refuse("no")
-  expect(showAlert.mock.calls).toEqual([["未能停止", "请稍后再试。"]])
+  expect(shownAlerts).toEqual([["未能停止", "请稍后再试。"]])
   await (await pressTwice(() => stopThread(thread))).accept()
 })

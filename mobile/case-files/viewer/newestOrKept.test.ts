@@ -1,15 +1,9 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { UserFacingError } from "../../theme/text/errorTexts"
 
-interface AlertButton {
-  readonly text: string
-  readonly onPress: () => void
-}
-
-const alert = vi.fn<(title: string, message: string, buttons: ReadonlyArray<AlertButton>) => void>()
 const keptCaseFile = vi.fn()
-vi.doMock("../../platform/screen/alerts", () => ({ showAlert: alert }))
 vi.doMock("../cache/caseFileCache", () => ({ keptCaseFile }))
 const { newestOrKept } = await import("./newestOrKept")
 
@@ -40,15 +34,13 @@ const share = (newest: Promise<ReturnType<typeof fileOf>>) => {
   return { given, stop }
 }
 
-const answer = (text: string) => alert.mock.lastCall![2].find((button) => button.text === text)!.onPress()
-
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse("2026-03-02T03:10:00.000Z") })
   keptCaseFile.mockResolvedValue(keptOf("250,000"))
 })
 afterEach(() => {
   vi.useRealTimers()
-  alert.mockReset()
+  shownAlerts.length = 0
 })
 
 it("hands out the newest without a word, and waits for it where there is no other", async () => {
@@ -59,27 +51,27 @@ it("hands out the newest without a word, and waits for it where there is no othe
   await vi.advanceTimersByTimeAsync(60_000)
   late.resolve(fileOf("new"))
   expect(await given).toMatchObject({ path: "cache/new" })
-  expect(alert).not.toHaveBeenCalled()
+  expect(shownAlerts).toEqual([])
 })
 
 it("offers the kept one after five seconds, which is never handed out in place of one that came meanwhile", async () => {
   const late = Promise.withResolvers<ReturnType<typeof fileOf>>()
   const first = share(late.promise)
   await vi.advanceTimersByTimeAsync(4900)
-  expect(alert).not.toHaveBeenCalled()
+  expect(shownAlerts).toEqual([])
   await vi.advanceTimersByTimeAsync(200)
-  answer("仍分享旧稿")
+  pressInAlert("仍分享旧稿")
   expect(await first.given).toMatchObject({ path: "cache/kept" })
   expect(first.stop).toHaveBeenCalledOnce()
 
   const waiting = share(late.promise)
   await vi.advanceTimersByTimeAsync(5100)
-  answer("等最新的")
+  pressInAlert("等最新的")
   const second = share(late.promise)
   await vi.advanceTimersByTimeAsync(5100)
   late.resolve(fileOf("new"))
   expect(await waiting.given).toMatchObject({ path: "cache/new" })
-  answer("仍分享旧稿")
+  pressInAlert("仍分享旧稿")
   expect(await second.given).toBeNull()
 })
 
@@ -91,11 +83,7 @@ it.each([
   keptCaseFile.mockResolvedValue(keptOf(textVersion))
   const { given } = share(Promise.reject(new UserFacingError("文件不存在或已被移动")))
   await vi.advanceTimersByTimeAsync(0)
-  expect(alert).toHaveBeenCalledWith(
-    "文件不存在或已被移动",
-    expect.stringMatching(message),
-    expect.anything()
-  )
-  answer(accept)
+  expect(shownAlerts).toEqual([["文件不存在或已被移动", expect.stringMatching(message), expect.anything()]])
+  pressInAlert(accept)
   expect(await given).toMatchObject({ path: "cache/kept" })
 })

@@ -8,10 +8,9 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
 import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
 
 vi.spyOn(console, "warn").mockReturnValue()
-const showAlert = vi.fn()
-vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 const office = officeByHand()
 vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
 
@@ -57,7 +56,7 @@ beforeEach(async () => {
   for (const message of queue()) await threadOutbox.remove(message)
   composerDrafts.change(() => ({}))
   flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
-  showAlert.mockClear()
+  shownAlerts.length = 0
 })
 
 const startTask = async (text: string) => {
@@ -116,7 +115,7 @@ it("a task that cannot be saved is back in its field with all that was chosen", 
   vi.spyOn(threadOutbox, "enqueue").mockRejectedValueOnce(new Error("disk is full"))
   expect(await startNewTask()).toBeNull()
   expect(getComposerDraftSnapshot(key())).toEqual(before)
-  expect(showAlert).toHaveBeenCalledWith("无法排队任务", "任务无法保存。")
+  expect(shownAlerts).toContainEqual(["无法排队任务", "任务无法保存。"])
 })
 
 it("a waiting task is changed in its place, and held back while it is open", async () => {

@@ -17,7 +17,6 @@ import * as Stream from "effect/Stream"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 
-vi.mock("../../platform/screen/alerts", () => ({}))
 vi.spyOn(console, "warn").mockReturnValue()
 beforeEach(() => void vi.useFakeTimers({ toFake: ["Date", "setTimeout", "clearTimeout"] }))
 afterEach(() => void vi.useRealTimers())

@@ -18,7 +18,6 @@ import { holdAttachmentFile } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { releaseUnusedComposerAttachmentFiles, sweepAttachmentFiles } from "./unusedAttachments"
 
-vi.mock("../../platform/screen/alerts", () => ({}))
 vi.mock("../../connection/runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.empty)
 }))

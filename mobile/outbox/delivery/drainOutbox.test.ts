@@ -13,11 +13,10 @@ import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import { expect, it, vi } from "vitest"
 import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 
 vi.spyOn(console, "warn").mockReturnValue()
-const showAlert = vi.fn()
-vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 const office = officeByHand()
 vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
 const { getComposerDraftSnapshot } = await import("../drafts/composerDrafts")
@@ -53,7 +52,7 @@ it("all that waits for a computer goes out with the first list that comes, and n
     { type: "thread.turn.start", threadId: "thread" },
     { type: "thread.turn.start", threadId: "thread-of-b" }
   ])
-  expect(showAlert).not.toHaveBeenCalled()
+  expect(shownAlerts).toEqual([])
 })
 
 it("what was half written to a conversation that is deleted elsewhere becomes a task in its case", async () => {
@@ -71,7 +70,7 @@ it("what was half written to a conversation that is deleted elsewhere becomes a 
       project: { environmentId: "office", projectId: "case" }
     })
   )
-  expect(showAlert.mock.calls).toEqual([["会话已不存在", "还没发出的内容已存为新任务的草稿（case）。"]])
+  expect(shownAlerts).toEqual([["会话已不存在", "还没发出的内容已存为新任务的草稿（case）。"]])
   const kept = ["office:thread", "office:archived", "office:steward", "office:thread-of-b"]
   expect(kept.map((key) => getComposerDraftSnapshot(key).text)).toEqual(["", "归档的", "给助理的", "接着问"])
 })

@@ -3,6 +3,7 @@ import { ProjectId } from "@quarnix/contracts/identifiers"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
 import { beforeEach, expect, it, vi } from "vitest"
+import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { appendComposerDraftAttachments, setComposerDraftText } from "../drafts/draftOperations"
@@ -27,8 +28,6 @@ import {
 } from "./giveBack"
 import { takeBackMessage } from "./takeBackMessage"
 
-const showAlert = vi.hoisted(() => vi.fn())
-vi.mock("../../platform/screen/alerts", () => ({ showAlert }))
 vi.mock("../../connection/runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.empty)
 }))
@@ -59,7 +58,7 @@ const queued = async (message: QueuedThreadMessage) => {
 
 beforeEach(() => {
   appAtomRegistry.set(composerDraftsAtom, {})
-  showAlert.mockClear()
+  shownAlerts.length = 0
 })
 
 it("a refused message comes back with its files and its reason, behind what was typed meanwhile", async () => {
@@ -134,9 +133,8 @@ it("a message that may have arrived comes back at once only to whoever knows tha
   const message = await queued(queuedMessage("d", { mayHaveArrived: true }))
   const press = async (button: string) => {
     const isBack = takeBackMessage(message)
-    const [title, , buttons] = showAlert.mock.lastCall!
-    expect(title).toBe("这条消息可能已经送到电脑")
-    buttons.find(({ text }: { readonly text: string }) => text === button).onPress()
+    expect(shownAlerts.at(-1)?.[0]).toBe("这条消息可能已经送到电脑")
+    pressInAlert(button)
     return [await isBack, field().text]
   }
   expect(await press("等答复")).toEqual([false, ""])
@@ -173,6 +171,6 @@ it("what was said to a deleted conversation stands together in one new task of i
     text: "f\n\ng",
     project: { environmentId: "office", projectId }
   })
-  expect(showAlert).toHaveBeenCalledOnce()
-  expect(showAlert.mock.lastCall?.[1]).toContain("张伟案")
+  expect(shownAlerts.length).toBe(1)
+  expect(shownAlerts.at(-1)?.[1]).toContain("张伟案")
 })

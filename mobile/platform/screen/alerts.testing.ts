@@ -4,3 +4,7 @@ import type { ShowAlert } from "./alerts"
 export const shownAlerts: Array<Parameters<ShowAlert>> = []
 
 export const showAlert: ShowAlert = (...alert) => void shownAlerts.push(alert)
+
+/** Presses a button of the last one. */
+export const pressInAlert = (label: string): void =>
+  shownAlerts.at(-1)![2]!.find(({ text }) => text === label)!.onPress!()

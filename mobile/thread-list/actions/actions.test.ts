@@ -8,14 +8,12 @@ import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import { afterEach, expect, it, vi } from "vitest"
 import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { idsOf } from "../thread.testing"
 
 // What a list shows while a computer takes its time, refuses, or is asked for more than it can.
 
 vi.spyOn(console, "warn").mockReturnValue()
-const showAlert = vi.fn()
-vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
-vi.doMock("../../platform/screen/haptics", () => ({ haptics: { impact: async () => {} } }))
 
 const office = officeByHand()
 const { sent } = office
@@ -57,7 +55,7 @@ const away = () => Object.fromEntries(cells.get(leavingThreadsAtom))
 
 afterEach(() => {
   expect(sent).toEqual([])
-  showAlert.mockClear()
+  shownAlerts.length = 0
 })
 
 it("a settled row leaves before its computer has answered, and comes back when that refuses", async () => {
@@ -73,7 +71,7 @@ it("a settled row leaves before its computer has answered, and comes back when t
   expect(sent.map(({ command }) => command)).toEqual([{ type: "thread.settle", threadId: "a" }])
   await sent.pop()!.refuse("no such thread")
   expect([await settling, away()]).toEqual([false, {}])
-  expect(showAlert.mock.calls).toEqual([["无法收起会话", "会话无法收起。"]])
+  expect(shownAlerts).toEqual([["无法收起会话", "会话无法收起。"]])
   hide()
 })
 
@@ -95,7 +93,7 @@ it("a moved row shows at once, goes back when refused, and stays when all comput
   expect(await moveThread(thread("a"), "down")).toBe(false)
   await sent.pop()!.refuse("会话已锁定")
   expect([await refused, shownOrder()]).toEqual([false, "abc"])
-  expect(showAlert.mock.calls).toEqual([["无法移动会话", "会话已锁定"]])
+  expect(shownAlerts).toEqual([["无法移动会话", "会话已锁定"]])
 
   // None has a key yet, so each gets one. At every moment the computer's own order is one that the user has seen.
   const moving = moveThread(thread("c"), "up")
@@ -112,5 +110,5 @@ it("a moved row shows at once, goes back when refused, and stays when all comput
 
 it("what a computer cannot do is not asked of it", async () => {
   expect(await pinThread(thread("a"))).toBe(false)
-  expect(showAlert.mock.calls[0]?.[1]).toBe("这台电脑上的梧岚暂不支持置顶，请更新服务端后再使用置顶。")
+  expect(shownAlerts[0]?.[1]).toBe("这台电脑上的梧岚暂不支持置顶，请更新服务端后再使用置顶。")
 })

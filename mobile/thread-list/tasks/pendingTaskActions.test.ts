@@ -7,11 +7,11 @@ import { expect, it, vi } from "vitest"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { queuedTask } from "../../outbox/queue/queue.testing"
 import { dispatchingMessageIdsAtom, queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { buildPendingNewTasks } from "./pendingNewTasks"
 import { confirmDeletePendingTask } from "./pendingTaskActions"
 
-const { rememberUploads, showAlert } = vi.hoisted(() => ({ rememberUploads: vi.fn(), showAlert: vi.fn() }))
-vi.mock("../../platform/screen/alerts", () => ({ showAlert }))
+const rememberUploads = vi.hoisted(() => vi.fn())
 vi.mock("../../connection/runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.empty)
 }))
@@ -29,10 +29,9 @@ const photograph: DraftComposerAttachment = {
   uploadEnvironmentId: EnvironmentId.make("office")
 }
 
-const told = () => showAlert.mock.lastCall!.slice(0, 2).join(" ")
+const told = () => shownAlerts.at(-1)!.slice(0, 2).join(" ")
 const press = async () => {
-  const [, , [, button]] = showAlert.mock.lastCall!
-  button.onPress()
+  pressInAlert("删除")
   await settled()
   return told()
 }

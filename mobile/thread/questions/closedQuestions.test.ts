@@ -13,7 +13,6 @@ import { beforeEach, expect, it, vi } from "vitest"
 import { officeByHand } from "../../connection/runtime/officeByHand.testing"
 
 vi.spyOn(console, "warn").mockReturnValue()
-vi.doMock("../../platform/screen/alerts", () => ({ showAlert: vi.fn() }))
 const rememberUploads = vi.fn()
 vi.doMock("../../outbox/attachments/ownerlessUploads", () => ({ rememberUploads }))
 const office = officeByHand()

@@ -2,10 +2,9 @@ import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/envi
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
-import { expect, it, vi } from "vitest"
+import { expect, it } from "vitest"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
 
-const showAlert = vi.fn()
-vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 const { tellToolFailure } = await import("./tellToolFailure")
 
 it.each([
@@ -23,5 +22,5 @@ it.each([
   ]
 ])("says of work that was %s", (_, error, title, mayHaveBegun) => {
   expect(tellToolFailure("没能开始审查", error)).toBe(mayHaveBegun)
-  expect(showAlert.mock.lastCall?.[0]).toBe(title)
+  expect(shownAlerts.at(-1)?.[0]).toBe(title)
 })

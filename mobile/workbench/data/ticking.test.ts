@@ -22,14 +22,13 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import type { SyncKeys } from "../../mailbox/keys/syncKeyStore"
 import { layer as databaseLayer, MobileDatabase } from "../../persistence/database/MobileDatabase"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { NOTHING_TICKED, type Ticked } from "../rules/toDo"
 import { collectWorkbenchItems } from "../rules/workbenchItems"
 
 // A lawyer with two computers ticks what is to be done. Each of them answers when the test says so.
 
 vi.spyOn(console, "warn").mockReturnValue()
-const showAlert = vi.fn()
-vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
 /** What became of letters in the mailbox, by their ids. */
 const receipts = new Map<string, "delivered">()
 vi.doMock("../../mailbox/commands/commandPeer", () => ({
@@ -176,7 +175,7 @@ afterEach(async () => {
   // A computer that a test left without an answer is given up, and so holds up nothing of the next test.
   await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
   vi.useRealTimers()
-  showAlert.mockClear()
+  shownAlerts.length = 0
   asked.length = 0
   for (const { environmentId, lost } of [office, home]) {
     Effect.runSync(lost({ phase: "connecting" }))
@@ -253,7 +252,7 @@ it.each([
   async (_, reply, text) => {
     await press("office:答辩状")
     await next("office completeTask").answer(reply)
-    expect(showAlert.mock.calls).toEqual([["没有成功", text, expect.anything()]])
+    expect(shownAlerts).toEqual([["没有成功", text, expect.anything()]])
     expect({ done: done(), waiting: waiting(), ticked }).toEqual({
       done: [],
       waiting: [],

@@ -1,8 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest"
+import { shownAlerts } from "../../../platform/screen/alerts.testing"
 import type { AnswerExporter } from "./answerExporter"
 
-const showAlert = vi.fn()
-vi.doMock("../../../platform/screen/alerts", () => ({ showAlert }))
 const sharing = { canShareFiles: vi.fn(async () => true), shareFile: vi.fn(async () => undefined) }
 vi.doMock("../../../platform/exchange/sharing", () => ({ sharing }))
 const { exportAnswer } = await import("./shareAnswer")
@@ -25,7 +24,10 @@ const leaving = () => {
   return { answer, leave: () => controller.abort() }
 }
 
-beforeEach(() => vi.clearAllMocks())
+beforeEach(() => {
+  vi.clearAllMocks()
+  shownAlerts.length = 0
+})
 
 it("has a document made of what can be read, and hands it over under its own title", async () => {
   await exportAnswer(leaving().answer)
@@ -43,13 +45,13 @@ it.each([
 ])("says %s", async (message, fail) => {
   fail()
   await exportAnswer(leaving().answer)
-  expect(showAlert.mock.calls).toEqual([["无法导出", message]])
+  expect(shownAlerts).toEqual([["无法导出", message]])
   expect(sharing.shareFile).not.toHaveBeenCalled()
 })
 
 it("an answer without a word makes no document", async () => {
   await exportAnswer({ ...leaving().answer, text: " \n" })
-  expect(showAlert).toHaveBeenCalledWith("无法导出", "这条回答没有可导出的正文")
+  expect(shownAlerts).toContainEqual(["无法导出", "这条回答没有可导出的正文"])
 })
 
 it.each([
@@ -62,5 +64,5 @@ it.each([
   leave()
   await exporting
   expect(sharing.shareFile).not.toHaveBeenCalled()
-  expect(showAlert).not.toHaveBeenCalled()
+  expect(shownAlerts).toEqual([])
 })
