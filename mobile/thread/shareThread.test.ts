@@ -8,9 +8,9 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
 import { officeByHand } from "../connection/runtime/officeByHand.testing"
+import { sharing } from "../platform/exchange/sharing"
 
-const shareText = vi.fn(async (_text: string) => undefined)
-vi.doMock("../platform/exchange/sharing", () => ({ sharing: { shareText } }))
+const shareText = vi.spyOn(sharing, "shareText")
 const office = officeByHand()
 vi.doMock("../connection/runtime/connectionRuntime", () => office.connectionRuntime)
 const { shareThread } = await import("./threadActions")
@@ -63,8 +63,8 @@ it("one whose beginning does not come says so first", async () => {
 it("nothing is handed out once the conversation was left", async () => {
   remembered = 0
   const leaving = new AbortController()
-  const sharing = shareThread(await open("left"), leaving.signal)
+  const given = shareThread(await open("left"), leaving.signal)
   leaving.abort()
-  await sharing
+  await given
   expect(shared()).toEqual([])
 })

@@ -1,13 +1,11 @@
 import { beforeEach, expect, it, vi } from "vitest"
-import type { SharedFile } from "../../platform/exchange/sharing"
+import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
+import { shareMediaFile } from "./shareMediaFile"
 
 const FOLDER = "cache/orvel-attachment-downloads"
-const shareFile = vi.fn<(file: SharedFile) => Promise<void>>(async () => undefined)
-const canShareFiles = vi.fn(async () => true)
-vi.mock("../../platform/exchange/sharing", () => ({ sharing: { canShareFiles, shareFile } }))
-const { shareMediaFile } = await import("./shareMediaFile")
+const shareFile = vi.spyOn(sharing, "shareFile")
 
 const PICTURE = {
   bring: async (path: FilePath) => {
@@ -34,7 +32,7 @@ it("shares a copy under its own name, and forgets those of yesterday", async () 
 })
 
 it.each([
-  ["此设备无法保存或分享文件。", () => canShareFiles.mockResolvedValueOnce(false)],
+  ["此设备无法保存或分享文件。", () => vi.spyOn(sharing, "canShareFiles").mockResolvedValueOnce(false)],
   ["无法打开分享面板，请重试。", () => shareFile.mockRejectedValueOnce(new Error("no activity"))]
 ])("says %s and leaves nothing behind", async (message, fail) => {
   fail()
@@ -46,10 +44,10 @@ it("says nothing once nobody waits for it", async () => {
   const leaving = new AbortController()
   const arriving = Promise.withResolvers<void>()
   const bring = (path: FilePath) => arriving.promise.then(() => PICTURE.bring(path))
-  const sharing = shareMediaFile({ ...PICTURE, bring, signal: leaving.signal })
+  const shared = shareMediaFile({ ...PICTURE, bring, signal: leaving.signal })
   leaving.abort()
   arriving.resolve()
-  await sharing
+  await shared
   expect(shareFile).not.toHaveBeenCalled()
   expect(await files.list(FOLDER)).toEqual([])
 })

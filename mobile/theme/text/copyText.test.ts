@@ -1,25 +1,20 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { clipboard } from "../../platform/exchange/clipboard"
+import { haptics } from "../../platform/screen/haptics"
 import { hostTopToasts } from "../overlays/topToast"
 import { copyTextWithHaptic, tryCopyTextWithHaptic } from "./copyText"
 
-const device = vi.hoisted(() => ({ writeText: vi.fn(), impact: vi.fn(), selection: vi.fn() }))
-vi.mock("../../platform/exchange/clipboard", () => ({ clipboard: { writeText: device.writeText } }))
-vi.mock("../../platform/screen/haptics", () => ({
-  haptics: { impact: device.impact, selection: device.selection }
-}))
-
+const writeText = vi.spyOn(clipboard, "writeText")
+const impact = vi.spyOn(haptics, "impact")
 const log = vi.spyOn(console, "error")
 
-beforeEach(() => {
-  log.mockImplementation(() => {})
-  for (const facility of Object.values(device)) facility.mockResolvedValue(undefined)
-})
+beforeEach(() => void log.mockImplementation(() => {}))
 afterEach(() => void vi.clearAllMocks())
 
 it("tells that the text did not reach the clipboard, and logs what it was but not the text", async () => {
-  device.writeText.mockRejectedValue(new Error("denied"))
+  writeText.mockRejectedValueOnce(new Error("denied"))
   expect(await tryCopyTextWithHaptic("当事人张某", { target: "引文" })).toBe(false)
-  expect(device.impact).toHaveBeenCalledExactlyOnceWith("light")
+  expect(impact).toHaveBeenCalledExactlyOnceWith("light")
   expect(log).toHaveBeenCalledExactlyOnceWith(
     "Failed to copy 引文 to the clipboard.",
     expect.objectContaining({ _tag: "CopyTextClipboardWriteError", target: "引文" })
@@ -30,8 +25,8 @@ it("tells that the text did not reach the clipboard, and logs what it was but no
 it.each([
   ["复制失败", () => Promise.reject(new Error("denied"))],
   ["已复制", () => Promise.resolve()]
-])("says %s after a press that shows nothing itself", async (said, writeText) => {
-  device.writeText.mockImplementation(writeText)
+])("says %s after a press that shows nothing itself", async (said, answer) => {
+  writeText.mockImplementationOnce(answer)
   const draw = vi.fn()
   const end = hostTopToasts(draw)
   copyTextWithHaptic("（2025）沪01民初1号", { target: "message" })
@@ -40,8 +35,8 @@ it.each([
 })
 
 it("copies although the phone cannot tap", async () => {
-  device.selection.mockRejectedValue(new Error("no motor"))
+  vi.spyOn(haptics, "selection").mockRejectedValueOnce(new Error("no motor"))
   expect(await tryCopyTextWithHaptic("12,500.00", { target: "amount", feedback: "selection" })).toBe(true)
-  expect(device.impact).not.toHaveBeenCalled()
+  expect(impact).not.toHaveBeenCalled()
   await vi.waitFor(() => expect(log).toHaveBeenCalledOnce())
 })

@@ -1,10 +1,10 @@
 import { beforeEach, expect, it, vi } from "vitest"
+import { sharing } from "../../../platform/exchange/sharing"
 import { shownAlerts } from "../../../platform/screen/alerts.testing"
 import type { AnswerExporter } from "./answerExporter"
+import { exportAnswer } from "./shareAnswer"
 
-const sharing = { canShareFiles: vi.fn(async () => true), shareFile: vi.fn(async () => undefined) }
-vi.doMock("../../../platform/exchange/sharing", () => ({ sharing }))
-const { exportAnswer } = await import("./shareAnswer")
+const shareFile = vi.spyOn(sharing, "shareFile")
 
 const run = vi.fn<AnswerExporter["run"]>(async ({ format, title }) => ({
   path: `cache/x/${title}.${format}`,
@@ -35,18 +35,18 @@ it("has a document made of what can be read, and hands it over under its own tit
     title: "代理词",
     markdown: "# 代理词\n\n（概况没有生成完整，已省略）"
   })
-  expect(sharing.shareFile).toHaveBeenCalledWith(expect.objectContaining({ title: "代理词.pdf" }))
+  expect(shareFile).toHaveBeenCalledWith(expect.objectContaining({ title: "代理词.pdf" }))
 })
 
 it.each([
   ["文件太大", () => run.mockRejectedValueOnce(new Error("文件太大"))],
   ["导出失败，请稍后重试", () => run.mockRejectedValueOnce(new Error("socket closed"))],
-  ["此设备无法保存或分享文件。", () => sharing.canShareFiles.mockResolvedValueOnce(false)]
+  ["此设备无法保存或分享文件。", () => vi.spyOn(sharing, "canShareFiles").mockResolvedValueOnce(false)]
 ])("says %s", async (message, fail) => {
   fail()
   await exportAnswer(leaving().answer)
   expect(shownAlerts).toEqual([["无法导出", message]])
-  expect(sharing.shareFile).not.toHaveBeenCalled()
+  expect(shareFile).not.toHaveBeenCalled()
 })
 
 it("an answer without a word makes no document", async () => {
@@ -63,6 +63,6 @@ it.each([
   const exporting = exportAnswer(answer)
   leave()
   await exporting
-  expect(sharing.shareFile).not.toHaveBeenCalled()
+  expect(shareFile).not.toHaveBeenCalled()
   expect(shownAlerts).toEqual([])
 })
