@@ -4,6 +4,7 @@ import { GLASS_TAB_BAR, glassTabBarGeometry } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { CaseStewardCircle, type CaseStewardProps } from "../../steward/face/CaseStewardCircle"
 import { useUniwindTheme } from "../../theme/appearance/appearance"
+import { themeColorWithAlpha } from "../../theme/colours/nativeColor"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
@@ -13,7 +14,6 @@ import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import type { DocReader, DocReaderMode } from "./useDocReader"
 
 const SCRIM_HEIGHT = 150
-const SCRIM_BANDS = 30
 const FOCUS_DELAY_MS = 60
 const ABOVE_KEYBOARD = 8
 
@@ -24,26 +24,17 @@ export const useDocReaderBarInset = (): number => {
   return glassTabBarGeometry(width, insets.bottom, insets).bottom + GLASS_TAB_BAR.height + 12
 }
 
-/** How much of the page is hidden, from the upper edge (0) to the foot (1). */
-const hiddenAt = (place: number) => (place < 0.5 ? place * 2 * 0.82 : 0.82 + (place - 0.5) * 2 * 0.12)
-
-/** Each veil reaches down to the foot, so that there are no seams, and hides what the ones above leave. */
-const VEILS = Array.from({ length: SCRIM_BANDS }, (_, index) => ({
-  height: SCRIM_HEIGHT * (1 - index / SCRIM_BANDS),
-  opacity: 1 - (1 - hiddenAt((index + 1) / SCRIM_BANDS)) / (1 - hiddenAt(index / SCRIM_BANDS))
-}))
-
 function Scrim({ color }: { readonly color: string }) {
+  const at = (opacity: number) => themeColorWithAlpha(color, opacity)
   return (
-    <View pointerEvents="none" className="absolute inset-x-0 bottom-0" style={{ height: SCRIM_HEIGHT }}>
-      {VEILS.map((veil) => (
-        <View
-          key={veil.height}
-          className="absolute inset-x-0 bottom-0"
-          style={{ ...veil, backgroundColor: color }}
-        />
-      ))}
-    </View>
+    <View
+      pointerEvents="none"
+      className="absolute inset-x-0 bottom-0"
+      style={{
+        height: SCRIM_HEIGHT,
+        backgroundImage: `linear-gradient(to bottom, ${at(0)} 0%, ${at(0.82)} 50%, ${at(0.94)} 100%)`
+      }}
+    />
   )
 }
 
