@@ -7,6 +7,7 @@ import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/appearance/fontScale"
 import { joinClasses } from "../../../theme/joinClasses"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { AppText } from "../../../theme/text/AppText"
+import { withWholeReferences } from "../../../theme/text/wholeReferences"
 import { KindBadge } from "../../KindBadge"
 import {
   caseCourtNumberModel,
@@ -134,7 +135,9 @@ function CourtAndNumber({ overview }: { readonly overview: VeskoraCaseOverview }
       className="min-h-11 flex-row items-center gap-2 active:opacity-60"
     >
       <SymbolView name="building.columns" size={16} tintColorClassName="accent-icon-muted" />
-      <AppText className="min-w-0 flex-1 text-sm tabular-nums text-foreground-muted">{text}</AppText>
+      <AppText className="min-w-0 flex-1 text-sm tabular-nums text-foreground-muted">
+        {withWholeReferences(text)}
+      </AppText>
       {copyValue !== null && (
         <SymbolView name="doc.on.doc" size={14} tintColorClassName="accent-icon-subtle" />
       )}

@@ -1,6 +1,7 @@
 import { View } from "react-native"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { withWholeReferences } from "../../../theme/text/wholeReferences"
 import { type CitationItem, provisionName } from "../../blocks/kinds/citation"
 import { citationOfficialText, isCitationCheckUnavailable } from "../../blocks/markDisplay"
 import { ItemActionRow } from "../actions/ItemActionRow"
@@ -26,7 +27,7 @@ function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
         <AppText className="font-orvel-medium text-base">
           {law}
           {law !== "" && article !== "" && <AppText className="text-foreground-muted"> · </AppText>}
-          <AppText className="font-orvel-bold">{article}</AppText>
+          <AppText className="font-orvel-bold">{withWholeReferences(article)}</AppText>
         </AppText>
       </ItemActionRow>
       {/* Not in the row: what is pressed as a whole cannot be copied in part. */}

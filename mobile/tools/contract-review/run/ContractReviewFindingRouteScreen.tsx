@@ -56,12 +56,9 @@ function LegalBasis({ legalBasis }: Pick<VeskoraReviewFinding, "legalBasis">) {
         {legalBasis.map(({ text, verified }, index) => (
           <View
             key={text}
-            className={joinClasses(
-              "min-h-12 flex-row items-center gap-3 px-4 py-3",
-              index > 0 && "border-t border-border-subtle"
-            )}
+            className={joinClasses("gap-0.5 px-4 py-3", index > 0 && "border-t border-border-subtle")}
           >
-            <AppText selectable className="min-w-0 flex-1 text-base">
+            <AppText selectable className="text-base">
               {text}
             </AppText>
             <AppText className={joinClasses("text-xs", TONE_TEXT_CLASS[verified ? "green" : "amber"])}>
