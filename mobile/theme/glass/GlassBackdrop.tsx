@@ -9,12 +9,14 @@ export interface GlassBackdropProps {
   readonly blurTarget?: BlurTargetRef | undefined
   /** In place of the card's colour. */
   readonly fallbackColor?: string | undefined
+  /** How much the veil hides, from 0 to 1: more where texts are read on it. */
+  readonly veil?: number | undefined
 }
 
 const VEIL = { light: 0.55, dark: 0.25 }
 
 /** The first child of a glass surface: what lies behind, blurred under a veil, or a plain fill without blur. */
-export function GlassBackdrop({ blurTarget, fallbackColor }: GlassBackdropProps) {
+export function GlassBackdrop({ blurTarget, fallbackColor, veil }: GlassBackdropProps) {
   const { themeAppearance, themeVariables } = useAppearancePreferences()
   const offered = use(GlassBlurTargetContext)
   const target = canBlur ? (blurTarget ?? offered) : undefined
@@ -25,7 +27,10 @@ export function GlassBackdrop({ blurTarget, fallbackColor }: GlassBackdropProps)
       {target && <Blur target={target} appearance={themeAppearance} underlay={backgroundColor} />}
       <View
         pointerEvents="none"
-        style={[StyleSheet.absoluteFill, { backgroundColor, opacity: target ? VEIL[themeAppearance] : 1 }]}
+        style={[
+          StyleSheet.absoluteFill,
+          { backgroundColor, opacity: target ? (veil ?? VEIL[themeAppearance]) : 1 }
+        ]}
       />
     </>
   )

@@ -100,7 +100,7 @@ function Panel(props: ComposerBottomSheetProps) {
     <GestureDetector gesture={drag}>
       <Animated.View
         accessibilityViewIsModal
-        className="z-10 max-h-[92%] w-full max-w-[560px] self-center rounded-t-[28px] bg-sheet px-4 pt-3"
+        className="z-10 max-h-[92%] w-full max-w-[560px] self-center rounded-t-[28px] bg-sheet-solid px-4 pt-3"
         style={[{ paddingBottom: Math.max(bottom, 12) }, dragged]}
       >
         <View className="mb-3 h-1 w-10 self-center rounded-full bg-foreground-muted/30" />

@@ -171,7 +171,7 @@ export function OpenMenu({ anchor, actions, title, onPressAction, onClose }: Ope
       {place && (
         <Animated.View style={[PANEL, place]}>
           <View className="shrink overflow-hidden rounded-xl border border-border shadow-lg">
-            <GlassBackdrop blurTarget={appBlurTargetRef} />
+            <GlassBackdrop blurTarget={appBlurTargetRef} veil={0.9} />
             <ScrollView
               bounces={false}
               showsVerticalScrollIndicator={false}
