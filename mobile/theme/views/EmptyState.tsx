@@ -24,7 +24,11 @@ export function EmptyState({ actionLabel, children, detail, onAction, title }: E
         {title}
       </AppText>
       {detail !== undefined && (
-        <AppText selectable className="mt-2 text-center text-base leading-normal text-foreground-muted">
+        <AppText
+          selectable
+          textBreakStrategy="balanced"
+          className="mt-2 text-center text-base leading-normal text-foreground-muted web:text-balance"
+        >
           {detail}
         </AppText>
       )}

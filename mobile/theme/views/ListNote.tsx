@@ -5,8 +5,13 @@ import { AppText } from "../text/AppText"
 export function ListNote({ text }: { readonly text: string }) {
   // In a browser, a text takes the width of its lines where nothing stretches it.
   return (
-    <View>
-      <AppText className="px-8 py-10 text-center text-base text-foreground-muted">{text}</AppText>
+    <View className="px-8 py-10">
+      <AppText
+        textBreakStrategy="balanced"
+        className="text-center text-base text-foreground-muted web:text-balance"
+      >
+        {text}
+      </AppText>
     </View>
   )
 }
