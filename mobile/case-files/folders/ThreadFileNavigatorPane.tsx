@@ -10,6 +10,7 @@ import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorksp
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { AppText } from "../../theme/text/AppText"
+import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { SearchField } from "../../theme/views/SearchField"
 import { useAsOf } from "../asOf"
@@ -120,28 +121,30 @@ function Content(props: ThreadFileNavigatorPaneProps) {
           ...(onBack === undefined ? [close] : [])
         ]}
       />
-      <View className="flex-row px-4 pb-2">
-        <SearchField label="搜索案卷文件" value={text} onChange={setText} />
-      </View>
-      {asOf !== null && search.result === null && <AsOfNote {...asOf} />}
-      {isOpening && (
-        <View className="flex-row items-center justify-center gap-2 py-2">
-          <ActivityIndicator size="small" />
-          <AppText className="text-sm text-foreground-muted">正在打开材料…</AppText>
+      <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
+        <View className="flex-row px-4 pb-2">
+          <SearchField label="搜索案卷文件" value={text} onChange={setText} />
         </View>
-      )}
-      <FileTreeBrowser
-        key={place.partialPath}
-        {...folder}
-        entries={entries ?? []}
-        hasParent={canReturnToParent(place)}
-        search={search.result}
-        refusalOf={props.refusalOf}
-        bottomInset={bottom}
-        onPressEntry={open}
-        onPressParent={goUp}
-        onRefresh={refreshAll}
-      />
+        {asOf !== null && search.result === null && <AsOfNote {...asOf} />}
+        {isOpening && (
+          <View className="flex-row items-center justify-center gap-2 py-2">
+            <ActivityIndicator size="small" />
+            <AppText className="text-sm text-foreground-muted">正在打开材料…</AppText>
+          </View>
+        )}
+        <FileTreeBrowser
+          key={place.partialPath}
+          {...folder}
+          entries={entries ?? []}
+          hasParent={canReturnToParent(place)}
+          search={search.result}
+          refusalOf={props.refusalOf}
+          bottomInset={bottom}
+          onPressEntry={open}
+          onPressParent={goUp}
+          onRefresh={refreshAll}
+        />
+      </View>
     </View>
   )
 }
