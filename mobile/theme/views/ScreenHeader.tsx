@@ -8,7 +8,13 @@ import { BesideListContext, type HeaderAction } from "../navigation/besideList"
 import { usePageTitle } from "../navigation/usePageTitle"
 import { AppText } from "../text/AppText"
 
-function AndroidHeaderIconButton({ accessibilityLabel, icon, onPress, disabled = false }: HeaderAction) {
+function AndroidHeaderIconButton({
+  accessibilityLabel,
+  icon,
+  isSmall = false,
+  onPress,
+  disabled = false
+}: HeaderAction & { readonly isSmall?: boolean }) {
   return (
     <Pressable
       accessibilityRole="button"
@@ -17,7 +23,8 @@ function AndroidHeaderIconButton({ accessibilityLabel, icon, onPress, disabled =
       hitSlop={8}
       onPress={onPress}
       className={joinClasses(
-        "h-11 w-11 items-center justify-center rounded-full bg-subtle active:bg-subtle-strong",
+        isSmall ? "h-9 w-9" : "h-11 w-11",
+        "items-center justify-center rounded-full bg-subtle active:bg-subtle-strong",
         disabled && "opacity-55"
       )}
     >
@@ -100,7 +107,8 @@ export function AndroidScreenHeader({
               accessibilityRole="header"
               aria-level={1}
               numberOfLines={1}
-              className="font-orvel-bold text-lg"
+              className={isBesideList ? "font-orvel-semibold tracking-[-0.4px]" : "font-orvel-bold text-lg"}
+              style={isBesideList && { fontSize: 22 }}
             >
               {title}
             </AppText>
@@ -112,7 +120,7 @@ export function AndroidScreenHeader({
           ) : null}
         </View>
         {shownActions.map((action) => (
-          <AndroidHeaderIconButton key={action.accessibilityLabel} {...action} />
+          <AndroidHeaderIconButton key={action.accessibilityLabel} isSmall={isBesideList} {...action} />
         ))}
         {trailing}
       </View>

@@ -109,10 +109,10 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
       onLongPress={onLongPress}
       className={joinClasses(
         "min-h-16 flex-row items-center pr-4 active:bg-subtle",
-        isBesideList && "bg-subtle"
+        isBesideList && "mx-2 rounded-2xl bg-subtle-strong pr-2"
       )}
     >
-      <View className="w-9 items-center">
+      <View className={isBesideList ? "-ml-2 w-9 items-center" : "w-9 items-center"}>
         <Marker marker={conversationRowMarker(status)} />
       </View>
       <View className="min-w-0 flex-1 py-2.5 pr-1.5">
