@@ -99,7 +99,11 @@ export default function ThreadsRouteScreen() {
   const footBottom = keyboardHeight > 0 ? keyboardHeight + 10 : Math.max(bottom, 10)
   return (
     <View className="flex-1 bg-screen">
-      <AndroidScreenHeader title="会话" onBack={goBack} trailing={<HomeStatusFilter threads={threads} />} />
+      <AndroidScreenHeader
+        title="会话"
+        onBack={goBack}
+        trailing={<HomeStatusFilter threads={threads} isInHeader />}
+      />
       <View className="w-full max-w-[720px] flex-1 self-center">
         <FreshnessLine />
         <ConversationList

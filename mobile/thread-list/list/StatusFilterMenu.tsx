@@ -2,6 +2,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import {
   countByStatusFilter,
@@ -16,13 +17,16 @@ import { useHomeListOptions } from "./threadListPreferences"
 export function StatusFilterMenu({
   children,
   filter,
+  isInHeader = false,
   onChange,
   threads
 }: {
   readonly filter: ThreadStatusFilter
   readonly threads: ReadonlyArray<ScopedThreadShell>
   readonly onChange: (filter: ThreadStatusFilter) => void
-  /** What opens the menu, where it is not the round button beside a search. */
+  /** Its button looks like the others there, and not like the search that it stands beside elsewhere. */
+  readonly isInHeader?: boolean | undefined
+  /** What opens the menu in place of that button. */
   readonly children?: ReactNode
 }) {
   const counts = countByStatusFilter(threads)
@@ -40,7 +44,12 @@ export function StatusFilterMenu({
       }}
     >
       {children ?? (
-        <View className="h-12 w-12 items-center justify-center rounded-full border border-border-subtle bg-card">
+        <View
+          className={joinClasses(
+            "items-center justify-center rounded-full",
+            isInHeader ? "h-11 w-11 bg-subtle" : "h-12 w-12 border border-border-subtle bg-card"
+          )}
+        >
           <SymbolView
             name={
               filter === "all"
@@ -48,7 +57,7 @@ export function StatusFilterMenu({
                 : "line.3.horizontal.decrease.circle.fill"
             }
             size={20}
-            tintColorClassName="accent-icon"
+            tintColorClassName={isInHeader ? "accent-foreground" : "accent-icon"}
           />
         </View>
       )}
@@ -57,13 +66,20 @@ export function StatusFilterMenu({
 }
 
 /** The same for all conversations, with the choice that their lists share. */
-export function HomeStatusFilter({ threads }: { readonly threads: ReadonlyArray<ScopedThreadShell> }) {
+export function HomeStatusFilter({
+  isInHeader,
+  threads
+}: {
+  readonly threads: ReadonlyArray<ScopedThreadShell>
+  readonly isInHeader?: boolean
+}) {
   const { setStatusFilter, statusFilter } = useHomeListOptions()
   return (
     <StatusFilterMenu
       threads={threads.filter(({ archivedAt }) => archivedAt === null)}
       filter={statusFilter}
       onChange={setStatusFilter}
+      isInHeader={isInHeader}
     />
   )
 }
