@@ -114,7 +114,7 @@ export default function WorkbenchTasksRouteScreen() {
               ListHeaderComponent={
                 <View className="gap-4">
                   <View className="gap-0.5">
-                    <AppText className="px-1 text-xs tabular-nums text-foreground-muted">
+                    <AppText className="text-xs tabular-nums text-foreground-muted">
                       {todoSummary(counts, isOfOneCase)}
                     </AppText>
                     <ReportLines reports={asked} now={now} />
@@ -150,7 +150,7 @@ export default function WorkbenchTasksRouteScreen() {
                   />
                 ) : (
                   <View className="pt-4">
-                    <SectionHeading className="px-1" title={row.title} count={row.count} />
+                    <SectionHeading title={row.title} count={row.count} />
                   </View>
                 )
               }

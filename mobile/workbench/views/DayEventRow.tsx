@@ -31,7 +31,7 @@ export function DayEventRow({
       disabled={target === null}
       onPress={() => onOpen(item)}
       className={joinClasses(
-        "min-h-14 flex-row gap-3 border-b border-separator px-1 py-2.5 active:opacity-60",
+        "min-h-14 flex-row gap-3 border-b border-separator py-2.5 active:opacity-60",
         completed && "opacity-45"
       )}
     >

@@ -23,7 +23,7 @@ export function DaySchedule({
   if (ofDay.length === 0) return <ListNote text={isAllKnown ? "这天没有安排" : NOT_EVERYTHING_KNOWN} />
   return (
     <View>
-      <SectionHeading className="px-1" title="这天" count={ofDay.length} />
+      <SectionHeading title="这天" count={ofDay.length} />
       {ofDay.map((item) => (
         <DayEventRow key={item.id} item={item} today={today} onOpen={onOpenCase} />
       ))}

@@ -39,7 +39,7 @@ export function DaySummary({
 }) {
   const touchTarget = useTouchTargetHitSlop()
   return (
-    <View className="flex-row items-center pl-1">
+    <View className="flex-row items-center">
       <AppText numberOfLines={2} className="min-w-0 flex-1 text-xs text-foreground-muted">
         {text}
       </AppText>

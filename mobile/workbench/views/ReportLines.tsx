@@ -16,7 +16,7 @@ export function ReportLines({
   if (lines.length === 0) return null
   return (
     <AfterAMoment>
-      <View className="gap-0.5 px-1">
+      <View className="gap-0.5">
         {lines.map((line) => (
           <AppText key={line} className="text-xs text-foreground-muted">
             {line}

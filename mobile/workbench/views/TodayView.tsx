@@ -63,7 +63,6 @@ export function TodayView(props: TodayViewProps) {
       ) : (
         <View>
           <SectionHeading
-            className="px-1"
             title="要你处理"
             count={actions.filter(({ completed }) => !completed).length + moreToDo}
             action={all > 0 ? { label: `全部 ${all + moreToDo} 件`, onPress: onOpenAll } : undefined}

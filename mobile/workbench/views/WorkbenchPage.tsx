@@ -17,7 +17,7 @@ export const paneTitleOf = (selectedDate: string, today: string) => {
 
 function DayTitle({ primary, secondary }: HeaderTitle) {
   return (
-    <AppText accessibilityRole="header" className="px-1 font-orvel-bold text-2xl">
+    <AppText accessibilityRole="header" className="font-orvel-bold text-2xl">
       {primary}
       {secondary !== null && (
         <AppText className="font-orvel-medium text-2xl text-foreground-muted">{`  ${secondary}`}</AppText>

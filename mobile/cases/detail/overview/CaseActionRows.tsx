@@ -64,8 +64,8 @@ function ActionLine({
 }) {
   return (
     <>
-      <View className="h-11 w-11 items-center justify-center">{mark}</View>
-      <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5 pl-1">
+      <View className="-ml-2.5 h-11 w-11 items-center justify-center">{mark}</View>
+      <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-3 border-b border-separator py-2.5">
         <View className="min-w-0 flex-1 gap-0.5">
           <AppText numberOfLines={2} className="text-base">
             {title}
