@@ -9,6 +9,7 @@ const TITLE_SIZE = 22
 /** Over a pane of a main tab. */
 export function PaneTitleBar({
   children,
+  isAlone = false,
   leading,
   subtitle,
   title
@@ -16,12 +17,17 @@ export function PaneTitleBar({
   readonly title: string
   readonly subtitle?: string | undefined
   readonly leading?: ReactNode
+  /** Nothing stands beside the pane. */
+  readonly isAlone?: boolean | undefined
   /** What stands at the right end. */
   readonly children?: ReactNode
 }) {
   const { top } = useSafeAreaInsets()
   return (
-    <View className="bg-screen pb-3 pl-5 pr-4" style={{ paddingTop: top + 18 }}>
+    <View
+      className={`bg-screen pb-3 pr-4 ${isAlone ? "pl-[22px]" : "pl-5"}`}
+      style={{ paddingTop: top + 18 }}
+    >
       <View className="h-11 flex-row items-center gap-2">
         {leading}
         <View className="min-w-0 flex-1 flex-row items-baseline gap-2">

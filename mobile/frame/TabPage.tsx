@@ -47,7 +47,7 @@ export function TabPage({ children, isWide = false, paneTitle, refresh, title }:
       }}
     >
       <View
-        className={joinClasses("w-full gap-4 px-4 pt-2", isAlone && "self-center")}
+        className={joinClasses("w-full gap-4 pt-2", isAlone ? "self-center px-4" : "px-[22px]")}
         style={!isWide && { maxWidth: TOP_BAR.maxPageWidth }}
       >
         {children}

@@ -25,6 +25,7 @@ interface PaneHeaderProps {
   readonly actions?: ReactNode
   /** The conversations are searched in their own list. */
   readonly chatsPlusMenu?: boolean | undefined
+  readonly isAlone?: boolean | undefined
 }
 
 const ROUND = "h-9 w-9 items-center justify-center rounded-full bg-subtle active:opacity-65"
@@ -68,6 +69,7 @@ function RailHeaderTools({ chats }: { readonly chats: boolean }) {
 export function TwoPaneHeader({
   actions,
   chatsPlusMenu = false,
+  isAlone,
   showAvatar = false,
   subtitle,
   title,
@@ -81,6 +83,7 @@ export function TwoPaneHeader({
     <PaneTitleBar
       title={title}
       subtitle={subtitle}
+      isAlone={isAlone}
       leading={
         showAvatar &&
         !hasRail && <Avatar initial={initial} size={34} onPress={() => openSettings(navigation)} />
@@ -124,7 +127,7 @@ export function TwoPaneSingle({
         }
         style={beside !== null && { width: listWidth }}
       >
-        <TwoPaneHeader {...header} />
+        <TwoPaneHeader {...header} isAlone={!hasBeside} />
         <View className="min-h-0 flex-1">{children}</View>
       </View>
       {beside !== null && (

@@ -34,8 +34,8 @@ export function FirstScreenFrame({
   if (rail !== null) {
     return (
       <View className="flex-1 bg-screen" style={{ paddingLeft: rail.railWidth }}>
-        <PaneTitleBar {...paneTitle} />
-        <View className="min-h-0 flex-1 gap-4 overflow-hidden px-4 pt-2">{children}</View>
+        <PaneTitleBar {...paneTitle} isAlone />
+        <View className="min-h-0 flex-1 gap-4 overflow-hidden px-[22px] pt-2">{children}</View>
         <LeftRail {...BAR} rail={rail} />
       </View>
     )

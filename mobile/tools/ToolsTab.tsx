@@ -12,11 +12,11 @@ export default function ToolsTab() {
   const hasColumns = useShellLayout().panes === "two"
   return (
     <TabPage title="工具" isWide={hasColumns}>
-      <View className={hasColumns ? "flex-row gap-9" : "gap-4"}>
+      <View className={hasColumns ? "flex-row gap-9" : "gap-7"}>
         <View style={hasColumns && { flex: 1.15 }}>
           <ToolGrid />
         </View>
-        <View className="gap-4" style={hasColumns && { flex: 1 }}>
+        <View className="gap-7" style={hasColumns && { flex: 1 }}>
           <RecentToolsSection isSeen={isSeen} />
           <RevenueSection isSeen={isSeen} />
           <SyncSection />

@@ -43,7 +43,8 @@ export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
       accessibilityRole="button"
       accessibilityLabel={isShown ? "遮住金额" : "显示金额"}
       onPress={() => setIsShown(!isShown)}
-      className="min-h-11 flex-row items-center gap-1.5 active:opacity-65"
+      hitSlop={12}
+      className="flex-row items-center gap-1.5 active:opacity-65"
     >
       <SymbolView name={isShown ? "eye" : "eye.slash"} size={16} tintColorClassName="accent-icon-muted" />
       <AppText className="text-sm text-foreground-muted">{isShown ? "遮住" : "显示金额"}</AppText>
