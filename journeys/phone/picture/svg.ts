@@ -67,6 +67,8 @@ const shapeOf = ({ children, kind, props }: View, drawing: number): string => {
     attributes[inKebabCase(name)] = STYLES[name]?.(props[name] as never, drawing)
   }
   for (const name of FONT) attributes[inKebabCase(name)] = (props["font"] as Props | undefined)?.[name]
+  // The system takes ellipses, a page only circles.
+  if (kind === "RNSVGRadialGradient") attributes["r"] = props["rx"]
   const { clipPath, gradient, gradientTransform, gradientUnits, mask, matrix, name } = props
   if (name) attributes["id"] = `${drawing}-${String(name)}`
   if (mask) attributes["mask"] = `url(#${drawing}-${String(mask)})`
