@@ -58,6 +58,8 @@ export function AuthHeading({
       </AuthText>
       {subtitle ? (
         <AuthText
+          textBreakStrategy="balanced"
+          className="web:text-balance"
           style={{
             color: palette.muted,
             ...(isPage
