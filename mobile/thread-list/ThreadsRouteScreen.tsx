@@ -1,18 +1,17 @@
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
-import { Pressable, View } from "react-native"
-import { ConnectionStatusDot } from "../connection/computers/ConnectionStatusDot"
+import { View } from "react-native"
+import { ComputerChip } from "../connection/computers/ComputerChip"
 import { useTabEnvironments } from "../connection/computers/tabEnvironments"
 import { environmentProjects } from "../connection/environmentProjects"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { beginConversation } from "../quick-chat/home/beginQuestion"
-import { SymbolView } from "../theme/icons/SymbolView"
-import type { SymbolName } from "../theme/icons/symbolIcons"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { AppText } from "../theme/text/AppText"
 import { ControlPill } from "../theme/views/ControlPill"
+import { PAGE_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { ConversationList } from "./list/ConversationList"
@@ -26,32 +25,6 @@ import { useHomeListOptions } from "./list/threadListPreferences"
 /** The search stands over the foot of the list, the button for a new conversation above it. */
 const FOOT_HEIGHT = 48 + 12 + 44
 
-function ComputerPill(props: {
-  readonly label: string
-  readonly icon: SymbolName
-  readonly accessibilityLabel: string
-  readonly isConnected?: boolean
-  readonly onPress: () => void
-}) {
-  const { accessibilityLabel, icon, isConnected, label, onPress } = props
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
-      onPress={onPress}
-      className="min-h-11 flex-row items-center gap-2 rounded-full bg-subtle px-3.5 active:bg-subtle-strong"
-    >
-      <SymbolView name={icon} size={15} tintColorClassName="accent-icon" />
-      <AppText numberOfLines={1} className="max-w-[170px] text-sm">
-        {label}
-      </AppText>
-      {isConnected !== undefined && (
-        <ConnectionStatusDot state={isConnected ? "connected" : "available"} pulse={false} size={7} />
-      )}
-    </Pressable>
-  )
-}
-
 function Computers() {
   const navigation = useNavigation()
   const { environments } = useTabEnvironments()
@@ -61,22 +34,15 @@ function Computers() {
         电脑
       </AppText>
       <View className="flex-row flex-wrap gap-2">
-        {environments.map(({ connectionState, environmentId, label }) => (
-          <ComputerPill
-            key={environmentId}
-            label={label}
-            icon="desktopcomputer"
-            accessibilityLabel={`打开电脑 ${label}`}
-            isConnected={connectionState === "connected"}
+        {environments.map((computer) => (
+          <ComputerChip
+            key={computer.environmentId}
+            action="打开电脑"
+            computer={computer}
             onPress={() => navigation.navigate("Connections")}
           />
         ))}
-        <ComputerPill
-          label="添加电脑"
-          icon="plus"
-          accessibilityLabel="添加电脑"
-          onPress={() => navigation.navigate("ConnectionsNew", { mode: "scan_qr" })}
-        />
+        <ComputerChip onPress={() => navigation.navigate("ConnectionsNew", { mode: "scan_qr" })} />
       </View>
       <AppText accessibilityRole="header" className="pt-3 font-orvel-semibold text-sm text-foreground-muted">
         会话
@@ -104,7 +70,7 @@ export default function ThreadsRouteScreen() {
         onBack={goBack}
         trailing={<HomeStatusFilter threads={threads} isInHeader />}
       />
-      <View className="w-full max-w-[720px] flex-1 self-center">
+      <View className={`${PAGE_WIDTH} flex-1`}>
         <FreshnessLine />
         <ConversationList
           {...rows}

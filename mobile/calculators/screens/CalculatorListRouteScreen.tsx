@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../../theme/text/AppText"
 import { SettingsRow } from "../../theme/views/SettingsRow"
 import { SettingsSection } from "../../theme/views/SettingsSection"
+import { PAGE_WIDTH } from "../../theme/views/Screen"
 import { CALCULATOR_SCENES } from "../sceneRegistry"
 import { loadScreensAhead } from "./loadScreensAhead"
 
@@ -15,7 +16,7 @@ export default function CalculatorListRouteScreen() {
   return (
     <ScrollView
       className="flex-1 bg-screen"
-      contentContainerClassName="w-full max-w-[720px] gap-3 self-center px-4 pt-2"
+      contentContainerClassName={`${PAGE_WIDTH} gap-3 px-4 pt-2`}
       contentContainerStyle={{ paddingBottom: bottom + 24 }}
     >
       <SettingsSection title="选一个场景" card>

@@ -10,6 +10,7 @@ import { FittingText } from "../../theme/text/FittingText"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { Button } from "../../theme/views/Button"
 import { SettingsSection } from "../../theme/views/SettingsSection"
+import { PAGE_WIDTH } from "../../theme/views/Screen"
 import { formatCalculatorRecentEntry } from "../../tools/recentTools"
 import { recordRecentToolUsage } from "../../tools/recentToolUses"
 import { useCalculatorForm } from "../calculatorFormStore"
@@ -101,7 +102,7 @@ function ResultView({
       <ScrollView
         // Focusable, so that keys can scroll it: nothing in it takes the focus.
         tabIndex={0}
-        contentContainerClassName="w-full max-w-[720px] gap-6 self-center px-4 pt-2"
+        contentContainerClassName={`${PAGE_WIDTH} gap-6 px-4 pt-2`}
         contentContainerStyle={{ paddingBottom: 120 + bottom }}
       >
         <SummaryCard scene={scene} result={result} />
@@ -112,7 +113,7 @@ function ResultView({
         className="absolute inset-x-0 bottom-0 bg-screen pt-3"
         style={{ paddingBottom: Math.max(bottom, 12) }}
       >
-        <View className="w-full max-w-[720px] flex-row gap-2.5 self-center px-4">
+        <View className={`${PAGE_WIDTH} flex-row gap-2.5 px-4`}>
           <Button label="复制结果" look="quiet" className="min-h-12 flex-1" onPress={copy} />
           {/* A quick question, because the app does not know to which case the figures belong. */}
           <Button

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { StartOver } from "../../theme/views/StartOver"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { PAGE_WIDTH } from "../../theme/views/Screen"
 import { resetCalculatorForm, updateCalculatorForm, useCalculatorForm } from "../calculatorFormStore"
 import { resultBarModel } from "../resultBar"
 import type { CalculatorSceneId } from "../scene"
@@ -50,7 +51,7 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
         className="web:scroll-pb-40"
         keyboardShouldPersistTaps="handled"
         onScrollBeginDrag={Keyboard.dismiss}
-        contentContainerClassName="w-full max-w-[720px] gap-4 self-center px-4 pt-2"
+        contentContainerClassName={`${PAGE_WIDTH} gap-4 px-4 pt-2`}
         contentContainerStyle={{ paddingBottom: dockHeight + 24 + keyboardHeight }}
       >
         <View {...inputs}>
@@ -69,7 +70,7 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
         <View
           pointerEvents="box-none"
           onLayout={({ nativeEvent }) => setDockHeight(nativeEvent.layout.height)}
-          className="w-full max-w-[720px] self-center px-4"
+          className={`${PAGE_WIDTH} px-4`}
           style={{ paddingBottom }}
         >
           <ResultDock model={resultBarModel(scene, form)} onOpen={openResult} />

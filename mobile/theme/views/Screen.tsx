@@ -8,6 +8,9 @@ import { AndroidScreenHeader, type ScreenHeaderProps } from "./ScreenHeader"
 /** No line is longer than is read with ease. */
 export const READING_WIDTH = "w-full max-w-[720px] self-center"
 
+/** The same with margins of 16 within it. */
+export const PAGE_WIDTH = "w-full max-w-[752px] self-center"
+
 interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">> {
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
   /** Stays in place below what scrolls, and keeps clear of the screen's edge itself. */
