@@ -63,7 +63,7 @@ spokenOnBoth(
     await signInAndPairOverRelay(phone, sandbox)
     await toMainTabs(phone)
     await begin(phone, "加待办")
-    await press(phone, "存到，选一个案子")
+    await press(phone, "存到 选一个案子")
     await enter(phone, "搜案名、当事人", "栎岸")
     await phone.getByRole("button", { name: /^林知夏/ }).click()
     await enter(phone, "要做什么", "交考勤记录")

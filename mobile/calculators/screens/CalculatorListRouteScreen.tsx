@@ -3,8 +3,8 @@ import { useEffect } from "react"
 import { ScrollView } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { AppText } from "../../theme/text/AppText"
-import { SettingsRow } from "../../theme/views/SettingsRow"
-import { SettingsSection } from "../../theme/views/SettingsSection"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { PAGE_WIDTH } from "../../theme/views/Screen"
 import { CALCULATOR_SCENES } from "../sceneRegistry"
 import { loadScreensAhead } from "./loadScreensAhead"
@@ -19,9 +19,9 @@ export default function CalculatorListRouteScreen() {
       contentContainerClassName={`${PAGE_WIDTH} gap-3 px-4 pt-2`}
       contentContainerStyle={{ paddingBottom: bottom + 24 }}
     >
-      <SettingsSection title="选一个场景" card>
+      <RowGroup title="选一个场景">
         {CALCULATOR_SCENES.map(({ id, label, description, symbol }) => (
-          <SettingsRow
+          <LinkRow
             key={id}
             icon={symbol}
             label={label}
@@ -29,7 +29,7 @@ export default function CalculatorListRouteScreen() {
             onPress={() => navigation.navigate("CalculatorScene", { scene: id })}
           />
         ))}
-      </SettingsSection>
+      </RowGroup>
       <AppText className="px-2 text-sm text-foreground-muted">
         结果仅供测算参考，法律依据与参数版本在明细页。
       </AppText>

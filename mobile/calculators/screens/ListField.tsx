@@ -1,8 +1,10 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import type { OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { ROW_LINE } from "../../theme/views/rows/RowGroup"
+import { ROW } from "../../theme/views/rows/rowParts"
 import { selectedLabel } from "../resultText"
 import type {
   CalculatorForm,
@@ -13,7 +15,7 @@ import type {
   ListItemView
 } from "../scene"
 import { LIST_SPECS, listItems } from "../sceneRegistry"
-import { ChoiceRow, InputRow } from "./formRows"
+import { COMPACT_ROW, InputRow } from "./formRows"
 
 interface ListFieldProps {
   readonly list: CalculatorListKey
@@ -48,8 +50,8 @@ function ListColumn({
   }
   const { options } = column
   return (
-    <ChoiceRow
-      compact
+    <LinkRow
+      className={COMPACT_ROW}
       label={label}
       value={selectedLabel(options, value)}
       placeholder="选择"
@@ -78,7 +80,7 @@ function ListItem({
 }) {
   const name = `${itemLabel} ${position}`
   return (
-    <View className={joinClasses("py-1", position > 1 && "border-t border-border-subtle")}>
+    <View className={`py-1 ${ROW_LINE}`}>
       <View className="flex-row items-center justify-between px-4 pt-2">
         <AppText className="font-orvel-medium text-sm text-foreground-muted">{name}</AppText>
         <Pressable
@@ -116,13 +118,10 @@ export function ListField({ list, rows, ...actions }: ListFieldProps) {
       <Pressable
         accessibilityRole="button"
         onPress={() => actions.onChange({ op: "add", list })}
-        className={joinClasses(
-          "min-h-14 flex-row items-center gap-3 px-4 py-3 active:bg-subtle",
-          items.length > 0 && "border-t border-border-subtle"
-        )}
+        className={`${ROW} active:bg-subtle`}
       >
         <SymbolView name="plus" size={18} tintColorClassName="accent-icon" />
-        <AppText className="shrink text-lg">{spec.addLabel}</AppText>
+        <AppText className="shrink text-base">{spec.addLabel}</AppText>
       </Pressable>
     </>
   )

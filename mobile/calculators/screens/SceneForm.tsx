@@ -1,15 +1,16 @@
 import { useState } from "react"
 import { View } from "react-native"
-import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { SettingsSection } from "../../theme/views/SettingsSection"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
+import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { formatDateDisplay } from "../../theme/time/calendarDate"
 import { DatePickerModal, type DatePickRequest } from "../../theme/pickers/DatePickerModal"
 import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
 import { selectedLabel } from "../resultText"
 import type { CalculatorForm, CalculatorSceneId, FieldHints, FieldValue, FormFieldSpec } from "../scene"
 import { changeField, changeList, hintsFor, hintsForField, visibleSections } from "../sceneRegistry"
-import { ChoiceRow, HintLines, InputRow, MultilineRow, SwitchRow } from "./formRows"
+import { HintLines, InputRow, MultilineRow } from "./formRows"
 import { ListField } from "./ListField"
 
 interface SceneFormProps {
@@ -50,9 +51,9 @@ function Field({ scene, field, value, onChange, pickOption, pickDate }: FieldPro
       return <MultilineRow label={label} value={text} placeholder={placeholder} onChangeText={change} />
     case "date":
       return (
-        <ChoiceRow
+        <LinkRow
           label={label}
-          sub={sub}
+          description={sub}
           value={formatDateDisplay(text)}
           valueLines={1}
           placeholder="选择日期"
@@ -62,9 +63,9 @@ function Field({ scene, field, value, onChange, pickOption, pickDate }: FieldPro
     case "select": {
       const { options } = field
       return (
-        <ChoiceRow
+        <LinkRow
           label={label}
-          sub={sub}
+          description={sub}
           value={selectedLabel(options, value)}
           placeholder="选择"
           onPress={() => pickOption({ title: label, options, selected: value, onSelect: change })}
@@ -72,7 +73,7 @@ function Field({ scene, field, value, onChange, pickOption, pickDate }: FieldPro
       )
     }
     case "switch":
-      return <SwitchRow label={label} sub={sub} value={value === true} onValueChange={change} />
+      return <SwitchRow label={label} description={sub} value={value === true} onValueChange={change} />
     case "list":
       return (
         <ListField
@@ -87,13 +88,12 @@ function Field({ scene, field, value, onChange, pickOption, pickDate }: FieldPro
 
 interface RowProps extends FieldProps {
   readonly hints: FieldHints
-  readonly isFirst: boolean
 }
 
-function Row({ field, hints, isFirst, onChange, pickDate, pickOption, scene, value }: RowProps) {
+function Row({ field, hints, onChange, pickDate, pickOption, scene, value }: RowProps) {
   const own = hintsForField(field, hints)
   return (
-    <View className={joinClasses(!isFirst && "border-t border-border-subtle")}>
+    <View>
       <Field {...{ scene, field, value, onChange, pickOption, pickDate }} />
       {own.length > 0 && <HintLines hints={own} />}
     </View>
@@ -111,21 +111,20 @@ export function SceneForm({ scene, form, onChange }: SceneFormProps) {
         const footer = footerHintKey === undefined ? undefined : hints[footerHintKey]
         return (
           <View key={title} className="gap-2">
-            <SettingsSection title={title} card>
-              {fields.map((field, index) => (
+            <RowGroup title={title}>
+              {fields.map((field) => (
                 <Row
                   key={field.key}
                   scene={scene}
                   field={field}
                   value={form[field.kind === "list" ? field.list : field.key]}
                   hints={hints}
-                  isFirst={index === 0}
                   onChange={onChange}
                   pickOption={pickOption}
                   pickDate={pickDate}
                 />
               ))}
-            </SettingsSection>
+            </RowGroup>
             {footer && <AppText className="px-2 text-sm text-foreground-muted">{footer.text}</AppText>}
           </View>
         )

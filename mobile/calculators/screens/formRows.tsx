@@ -1,11 +1,9 @@
 import { type ComponentProps, type ComponentRef, useRef } from "react"
 import { Pressable, TextInput, View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { FIELD_FRAME } from "../../theme/text/AppTextInput"
-import { FittingText } from "../../theme/text/FittingText"
-import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
+import { ROW, RowLabel } from "../../theme/views/rows/rowParts"
 import { sanitizeNumberInput } from "../numberText"
 import type { FieldHint } from "../scene"
 import { NumberInput } from "./NumberInput"
@@ -14,23 +12,12 @@ import { wholeFigures } from "./wholeFigures"
 interface RowProps {
   readonly label: string
   readonly sub?: string | undefined
-  /** Lower, for the rows of a list. */
+  /** Lower and without a line, for the fields of one entry in a list. */
   readonly compact?: boolean
 }
 
-const rowClasses = (compact: boolean) =>
-  joinClasses("min-h-14 flex-row items-center gap-3 px-4 py-3", compact && "min-h-12 py-2")
-
-function RowLabel({ label, sub }: RowProps) {
-  return (
-    <View className="max-w-[62%] shrink gap-0.5">
-      <AppText numberOfLines={2} className="text-lg">
-        {label}
-      </AppText>
-      {sub ? <AppText className="text-sm text-foreground-muted">{sub}</AppText> : null}
-    </View>
-  )
-}
+/** For the rows of the kit, too. */
+export const COMPACT_ROW = "min-h-12 border-t-0 py-0"
 
 export function HintLines({ hints }: { readonly hints: ReadonlyArray<FieldHint> }) {
   return (
@@ -47,46 +34,6 @@ export function HintLines({ hints }: { readonly hints: ReadonlyArray<FieldHint> 
         </AppText>
       ))}
     </View>
-  )
-}
-
-/**
- * Shows what is chosen; the choice itself is made in a window of its own. Without a label of its own, a screen reader
- * reads out the whole row.
- */
-export function ChoiceRow({
-  label,
-  sub,
-  compact = false,
-  value,
-  valueLines = 2,
-  placeholder,
-  onPress
-}: RowProps & {
-  readonly value: string
-  readonly valueLines?: number
-  readonly placeholder: string
-  readonly onPress: () => void
-}) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      className={joinClasses(rowClasses(compact), "active:bg-subtle")}
-    >
-      <RowLabel label={label} sub={sub} />
-      <FittingText
-        numberOfLines={valueLines}
-        minimumFontScale={0.7}
-        className={joinClasses(
-          "min-w-0 flex-1 text-right text-lg text-foreground-secondary",
-          !value && "text-foreground-muted"
-        )}
-      >
-        {value || placeholder}
-      </FittingText>
-      <SymbolView name="chevron.right" size={16} weight="semibold" tintColorClassName="accent-chevron" />
-    </Pressable>
   )
 }
 
@@ -125,7 +72,7 @@ export function InputRow({
     returnKeyType: "done",
     // As wide as its text, so that the signs around it stay beside the number.
     className:
-      "min-w-2 shrink p-0 text-right font-sans text-lg text-foreground outline-none web:field-sizing-content",
+      "min-w-2 shrink p-0 text-right font-sans text-base text-foreground outline-none web:field-sizing-content",
     placeholderTextColorClassName: "accent-placeholder",
     selectionColorClassName: "accent-foreground-secondary",
     cursorColorClassName: "accent-foreground-secondary"
@@ -137,20 +84,23 @@ export function InputRow({
       onPress={() => input.current?.focus()}
       // Half an amount reads as a smaller one: what does not fit beside the label gets a line of its own.
       className={joinClasses(
-        rowClasses(compact),
+        ROW,
         "flex-wrap content-center gap-y-1 outline-none",
-        FIELD_FRAME
+        compact && COMPACT_ROW,
+        FIELD_FRAME,
+        // Clear of the upper edge, where a group hides the line of its first row.
+        "web:-outline-offset-3!"
       )}
     >
-      <RowLabel label={label} sub={sub} />
+      <RowLabel label={label} description={sub} />
       <View className="max-w-full min-w-0 shrink grow flex-row items-center justify-end gap-1">
-        {kind === "money" && <AppText className="text-lg text-foreground-muted">¥</AppText>}
+        {kind === "money" && <AppText className="text-base text-foreground-muted">¥</AppText>}
         {kind === "text" ? (
           <TextInput {...field} />
         ) : (
           <NumberInput {...field} keep={(text) => sanitizeNumberInput(text, kind === "money")} />
         )}
-        {unit ? <AppText className="text-lg text-foreground-muted">{unit}</AppText> : null}
+        {unit ? <AppText className="text-base text-foreground-muted">{unit}</AppText> : null}
       </View>
     </Pressable>
   )
@@ -177,32 +127,10 @@ export function MultilineRow({
       autoCapitalize="none"
       autoCorrect={false}
       textAlignVertical="top"
-      className="min-h-28 px-4 py-3 font-sans text-lg text-foreground outline-none web:field-sizing-content"
+      className="min-h-28 border-t border-border-subtle px-4 py-3 font-sans text-base text-foreground outline-none web:field-sizing-content"
       placeholderTextColorClassName="accent-placeholder"
       selectionColorClassName="accent-foreground-secondary"
       cursorColorClassName="accent-foreground-secondary"
     />
-  )
-}
-
-export function SwitchRow({
-  label,
-  sub,
-  value,
-  onValueChange
-}: RowProps & { readonly value: boolean; readonly onValueChange: (value: boolean) => void }) {
-  return (
-    <Pressable
-      accessible={false}
-      tabIndex={-1}
-      onPress={() => onValueChange(!value)}
-      className={joinClasses(rowClasses(false), "justify-between outline-none active:bg-subtle")}
-    >
-      <RowLabel label={label} sub={sub} />
-      {/* A touch on the switch is one on the row, or it would count twice. */}
-      <View pointerEvents="none">
-        <ThemedSwitch accessibilityLabel={label} value={value} onValueChange={onValueChange} />
-      </View>
-    </Pressable>
   )
 }

@@ -10,16 +10,18 @@ import { AppTextInput } from "../../theme/text/AppTextInput"
 import { useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
-import { Card } from "../../theme/views/Card"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
+import { SwitchRow } from "../../theme/views/rows/SwitchRow"
+import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
 import { Screen } from "../../theme/views/Screen"
 import { StartOver } from "../../theme/views/StartOver"
-import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { formatClock, formatDay, nextWholeHour } from "../captureTimes"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { type ChosenCase, EVENT_KINDS, isEventForm, NEW_EVENT } from "./captureForms"
-import { CaseRow, ChoiceRow, SheetError, SheetLabel, SheetRow } from "./SheetParts"
+import { CaseRow, SheetError, SheetLabel } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
@@ -78,9 +80,8 @@ export default function CaptureEventRouteScreen() {
         chosen={kind}
         onChoose={(next) => change({ kind: next })}
       />
-      <Card className="mt-2">
-        <ChoiceRow
-          isFirst
+      <RowGroup className="mt-2">
+        <LinkRow
           label="日期"
           value={formatDay(date, today)}
           isOpen={open === "date"}
@@ -91,20 +92,16 @@ export default function CaptureEventRouteScreen() {
             <MonthCalendar chosen={date} onChoose={(next) => change({ when: { date: next, time } })} />
           </View>
         )}
-        <SheetRow label="全天">
-          <View className="flex-1 items-end">
-            <ThemedSwitch
-              accessibilityLabel="全天"
-              value={allDay}
-              onValueChange={(next) => {
-                change({ allDay: next })
-                if (open === "time") setOpen(null)
-              }}
-            />
-          </View>
-        </SheetRow>
+        <SwitchRow
+          label="全天"
+          value={allDay}
+          onValueChange={(next) => {
+            change({ allDay: next })
+            if (open === "time") setOpen(null)
+          }}
+        />
         {!allDay && (
-          <ChoiceRow
+          <LinkRow
             label="时间"
             value={formatClock(time)}
             isOpen={open === "time"}
@@ -117,7 +114,7 @@ export default function CaptureEventRouteScreen() {
           </View>
         )}
         <CaseRow label="案子" none="不挂案子" chosen={chosen} onPress={() => setOpen("case")} />
-        <SheetRow label="地点">
+        <ValueRow label="地点">
           <AppTextInput
             accessibilityLabel="地点"
             placeholder="例如：第三审判庭、律所会议室"
@@ -125,10 +122,10 @@ export default function CaptureEventRouteScreen() {
             returnKeyType="done"
             value={place}
             onChangeText={(typed) => change({ place: typed })}
-            className="min-h-11 min-w-0 flex-1 border-0 bg-transparent px-0 py-0"
+            className={ROW_FIELD}
           />
-        </SheetRow>
-      </Card>
+        </ValueRow>
+      </RowGroup>
       {target === null ? (
         <AfterAMoment>
           <SheetError message={whyNoTarget(targets, targetId)} />

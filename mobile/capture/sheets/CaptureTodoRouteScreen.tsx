@@ -6,6 +6,7 @@ import { AppTextInput } from "../../theme/text/AppTextInput"
 import { useToday } from "../../theme/time/useNow"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { Screen } from "../../theme/views/Screen"
 import { StartOver } from "../../theme/views/StartOver"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
@@ -35,9 +36,9 @@ export default function CaptureTodoRouteScreen() {
   }
   return (
     <Screen title="加待办">
-      <Card>
-        <CaseRow isFirst label="存到" none="选一个案子" chosen={chosen} onPress={() => setIsPicking(true)} />
-      </Card>
+      <RowGroup>
+        <CaseRow label="存到" none="选一个案子" chosen={chosen} onPress={() => setIsPicking(true)} />
+      </RowGroup>
       <AppTextInput
         accessibilityLabel="要做什么"
         placeholder="要做什么，例如：下周三前交答辩状"

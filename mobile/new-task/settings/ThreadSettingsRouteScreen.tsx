@@ -4,7 +4,7 @@ import type {
   ProviderOptionSelection
 } from "@quarnix/contracts/providers/providerOptions"
 import { type ReactNode, useState } from "react"
-import { Pressable, View } from "react-native"
+import { View } from "react-native"
 import { modelRefreshName, refreshModelCatalog } from "../../composer/models/modelCatalogRefresh"
 import { ModelPickerList, ModelSearchField } from "../../composer/models/ModelPickerList"
 import { groupByProvider, type ModelOption, modelSelectionKey } from "../../composer/models/modelSelection"
@@ -17,15 +17,13 @@ import { useIsUnderWay } from "../../connection/underWay"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
-import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
-import { AppText, RowText } from "../../theme/text/AppText"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
-import { SettingsSection } from "../../theme/views/SettingsSection"
-import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
+import { SwitchRow } from "../../theme/views/rows/SwitchRow"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
 import {
   newTaskModelAtom,
   newTaskModelOptionsAtom,
@@ -33,44 +31,6 @@ import {
   selectedEnvironmentIdAtom
 } from "../flow/newTaskFlow"
 import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from "./modelOptions"
-
-const ROW = "min-h-14 flex-row items-center gap-3 px-4 py-2.5"
-
-interface RowProps {
-  readonly label: string
-  readonly isFirst: boolean
-}
-
-const lineAbove = (isFirst: boolean) => !isFirst && "border-t border-border-subtle"
-
-const SwitchRow = (
-  props: RowProps & { readonly value: boolean; readonly onChange: (on: boolean) => void }
-) => (
-  <View className={joinClasses(ROW, lineAbove(props.isFirst))}>
-    <AppText className="flex-1 text-base">{props.label}</AppText>
-    <ThemedSwitch accessibilityLabel={props.label} value={props.value} onValueChange={props.onChange} />
-  </View>
-)
-
-function DisclosureRow({
-  isFirst,
-  label,
-  onPress,
-  value
-}: RowProps & { readonly value: string | undefined; readonly onPress: () => void }) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={value === undefined ? label : `${label}，${value}`}
-      onPress={onPress}
-      className={joinClasses(ROW, "active:bg-subtle", lineAbove(isFirst))}
-    >
-      <AppText className="flex-1 text-base">{label}</AppText>
-      <RowText className="max-w-[60%] text-base text-foreground-muted">{value}</RowText>
-      <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
-    </Pressable>
-  )
-}
 
 interface OptionsProps {
   readonly descriptors: ReadonlyArray<ProviderOptionDescriptor>
@@ -96,29 +56,27 @@ function Options({ children, descriptors, onChange }: OptionsProps) {
   return (
     <View className="gap-6 pt-6">
       {descriptors.length > 0 && (
-        <SettingsSection title="选项" card>
-          {descriptors.map((descriptor, index) => {
+        <RowGroup title="选项">
+          {descriptors.map((descriptor) => {
             const { id, label, type } = descriptor
             const value = getProviderOptionCurrentValue(descriptor)
             return type === "boolean" ? (
               <SwitchRow
                 key={id}
                 label={label}
-                isFirst={index === 0}
                 value={value === true}
-                onChange={(on) => onChange({ id, value: on })}
+                onValueChange={(on) => onChange({ id, value: on })}
               />
             ) : (
-              <DisclosureRow
+              <LinkRow
                 key={id}
                 label={label}
-                isFirst={index === 0}
                 value={descriptor.options.find((choice) => choice.id === value)?.label}
                 onPress={() => setOpenId(id)}
               />
             )
           })}
-        </SettingsSection>
+        </RowGroup>
       )}
       {children}
       <OptionPickerModal request={choices} onClose={() => setOpenId(null)} />
@@ -174,9 +132,9 @@ export default function ThreadSettingsRouteScreen() {
   const footer = (
     <Options descriptors={descriptors} onChange={changeOption}>
       {options.some(({ isLegacy }) => isLegacy) && (
-        <SettingsSection title="模型目录" card>
-          <SwitchRow label="旧版模型" isFirst value={showLegacy} onChange={setShowLegacy} />
-        </SettingsSection>
+        <RowGroup title="模型目录">
+          <SwitchRow label="旧版模型" value={showLegacy} onValueChange={setShowLegacy} />
+        </RowGroup>
       )}
     </Options>
   )

@@ -27,7 +27,7 @@ function FontSizeSliderRow(slider: StepSliderInput) {
     <View className={joinClasses("gap-1 px-4 pt-4 pb-2", disabled && "opacity-45")}>
       <View className="flex-row items-center gap-4">
         <SymbolView name="textformat.size" size={22} tintColorClassName="accent-icon" />
-        <AppText className="min-w-0 flex-1 text-lg">文字大小</AppText>
+        <AppText className="min-w-0 flex-1 text-base">文字大小</AppText>
         <AppText className="text-base text-foreground-muted tabular-nums">{valueText}</AppText>
       </View>
       <View className="flex-row items-center gap-3">

@@ -1,11 +1,9 @@
 import { View } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { MOBILE_THEME_OPTIONS } from "../../theme/colours/themeChoice"
-import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { SettingsSection } from "../../theme/views/SettingsSection"
-import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
+import { SwitchRow } from "../../theme/views/rows/SwitchRow"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { ModeCard } from "./ModeCard"
 import { ThemeCard } from "./ThemeCard"
 import { THEME_MODE_CHOICES } from "./themeModes"
@@ -13,23 +11,15 @@ import { THEME_MODE_CHOICES } from "./themeModes"
 function MaterialYouRow() {
   const { isReady, materialYouStyleLayoutEnabled, setMaterialYouStyleLayoutEnabled } =
     useAppearancePreferences()
-  const label = "Material You 布局"
   return (
-    <View className={joinClasses("flex-row items-center gap-4 p-4", !isReady && "opacity-45")}>
-      <SymbolView name="square.grid.2x2" size={22} tintColorClassName="accent-icon" />
-      <View className="min-w-0 flex-1 gap-0.5">
-        <AppText className="text-lg">{label}</AppText>
-        <AppText className="text-sm text-foreground-muted">
-          使用 Material You 的界面背景、形状和组件样式。
-        </AppText>
-      </View>
-      <ThemedSwitch
-        accessibilityLabel={label}
-        value={materialYouStyleLayoutEnabled}
-        onValueChange={setMaterialYouStyleLayoutEnabled}
-        disabled={!isReady}
-      />
-    </View>
+    <SwitchRow
+      icon="square.grid.2x2"
+      label="Material You 布局"
+      description="使用 Material You 的界面背景、形状和组件样式。"
+      disabled={!isReady}
+      value={materialYouStyleLayoutEnabled}
+      onValueChange={setMaterialYouStyleLayoutEnabled}
+    />
   )
 }
 
@@ -47,9 +37,9 @@ export function ThemeAppearanceSection() {
   const themes = MOBILE_THEME_OPTIONS.filter(({ id }) => id !== "material-you" || systemColorsAvailable)
   return (
     <>
-      <SettingsSection title="Android" card>
+      <RowGroup title="Android">
         <MaterialYouRow />
-      </SettingsSection>
+      </RowGroup>
       <View className="gap-2">
         <SectionLabel text="配色方案" />
         <View accessibilityRole="radiogroup" accessibilityLabel="配色方案" className="flex-row gap-2">

@@ -6,9 +6,11 @@ import { AppText } from "../text/AppText"
 import { AppTextInput } from "../text/AppTextInput"
 import { EmptyState } from "../views/EmptyState"
 import { AndroidSheetHeader } from "../views/ScreenHeader"
-import { SettingsRow } from "../views/SettingsRow"
-import { SettingsSection } from "../views/SettingsSection"
 import { ThemedSwitch } from "../views/ThemedSwitch"
+import { RowGroup } from "../views/rows/RowGroup"
+import { LinkRow } from "../views/rows/LinkRow"
+import { SwitchRow } from "../views/rows/SwitchRow"
+import { ValueRow } from "../views/rows/ValueRow"
 
 const press = () => showTopToast("已按下")
 
@@ -41,20 +43,20 @@ export function ListsSection() {
         />
         <AndroidSheetHeader title="没有前导按钮" />
       </View>
-      <SettingsSection title="通用" card>
-        <SettingsRow icon="paintbrush" label="外观" value="跟随系统" onPress={press} />
-        <SettingsRow
+      <RowGroup title="通用">
+        <LinkRow icon="paintbrush" label="外观" value="跟随系统" onPress={press} />
+        <LinkRow
           icon="desktopcomputer"
           label="电脑"
           description="在手机上继续电脑里的工作"
           value="办公室的工作站（已连接，正在同步）"
           onPress={press}
         />
-        <SettingsRow icon="internaldrive" label="本地存储" value="128 MB" disabled onPress={press} />
-      </SettingsSection>
-      <SettingsSection title="不带卡片">
-        <SettingsRow icon="archivebox" label="已归档会话" onPress={press} />
-      </SettingsSection>
+        <LinkRow icon="internaldrive" label="本地存储" value="128 MB" disabled onPress={press} />
+        <LinkRow label="开庭日期" placeholder="选择日期" onPress={press} />
+        <SwitchRow label="开庭前一天提醒" value={on} onValueChange={setOn} />
+        <ValueRow label="标的额">¥300,000</ValueRow>
+      </RowGroup>
       <View className="flex-row items-center gap-4">
         <ThemedSwitch accessibilityLabel="期限提醒" value={on} onValueChange={setOn} />
         <ThemedSwitch accessibilityLabel="反向提醒" value={!on} onValueChange={(next) => setOn(!next)} />

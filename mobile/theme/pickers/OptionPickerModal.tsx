@@ -5,6 +5,8 @@ import { joinClasses } from "../joinClasses"
 import { DialogWindow } from "../overlays/DialogWindow"
 import { AppText } from "../text/AppText"
 import { chosenState } from "./chosenState"
+import { Rows } from "../views/rows/RowGroup"
+import { ROW } from "../views/rows/rowParts"
 
 export interface OptionPickRequest {
   readonly title: string
@@ -28,29 +30,28 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
         {request.title}
       </AppText>
       <ScrollView style={{ maxHeight: height * 0.6 }}>
-        {request.options.map(({ value, label }, index) => {
-          const selected = String(value) === String(request.selected)
-          return (
-            <Pressable
-              key={value}
-              accessibilityRole="button"
-              {...chosenState(selected)}
-              onPress={() => {
-                request.onSelect(value)
-                onClose()
-              }}
-              className={joinClasses(
-                "min-h-13 flex-row items-center gap-3 px-5 py-3 active:bg-subtle",
-                index > 0 && "border-t border-border-subtle"
-              )}
-            >
-              <AppText className={joinClasses("flex-1 text-lg", selected && "font-orvel-medium")}>
-                {label}
-              </AppText>
-              {selected && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
-            </Pressable>
-          )
-        })}
+        <Rows>
+          {request.options.map(({ value, label }) => {
+            const selected = String(value) === String(request.selected)
+            return (
+              <Pressable
+                key={value}
+                accessibilityRole="button"
+                {...chosenState(selected)}
+                onPress={() => {
+                  request.onSelect(value)
+                  onClose()
+                }}
+                className={joinClasses(ROW, "px-5 active:bg-subtle")}
+              >
+                <AppText className={joinClasses("flex-1 text-base", selected && "font-orvel-medium")}>
+                  {label}
+                </AppText>
+                {selected && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
+              </Pressable>
+            )
+          })}
+        </Rows>
       </ScrollView>
       <View style={{ height: Math.max(bottom, 12) }} />
     </DialogWindow>

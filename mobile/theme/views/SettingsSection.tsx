@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
+import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 import { Card } from "./Card"
 
@@ -7,14 +8,16 @@ import { Card } from "./Card"
 export function SettingsSection({
   title,
   card = false,
+  className,
   children
 }: {
   readonly title?: string | undefined
   readonly card?: boolean | undefined
+  readonly className?: string | undefined
   readonly children: ReactNode
 }) {
   return (
-    <View className="gap-2">
+    <View className={joinClasses("gap-2", className)}>
       {title ? (
         <AppText accessibilityRole="header" className="px-2 font-orvel-medium text-sm text-foreground-muted">
           {title}

@@ -8,7 +8,8 @@ import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { Screen } from "../../theme/views/Screen"
-import { SettingsRow } from "../../theme/views/SettingsRow"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { useWhyNoComputer } from "../computers/toolComputers"
 import { BottomBar } from "../widgets/BottomBar"
@@ -165,8 +166,8 @@ export default function ImageProcessingScreen() {
           )}
         </SettingsSection>
         <LayoutSettings settings={settings} />
-        <SettingsSection title="存到哪" card>
-          <SettingsRow
+        <RowGroup title="存到哪">
+          <LinkRow
             icon="folder"
             label={selected?.title ?? "选一个案件"}
             description="存进案件产出，同时可分享"
@@ -179,7 +180,7 @@ export default function ImageProcessingScreen() {
               })
             }
           />
-        </SettingsSection>
+        </RowGroup>
       </Screen>
       <SourceSheet
         visible={isAdding}

@@ -5,8 +5,8 @@ import { joinClasses } from "../../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
 import { useAfterSheet } from "../../../theme/overlays/useAfterSheet"
 import { AppText } from "../../../theme/text/AppText"
-import { Card } from "../../../theme/views/Card"
-import { SettingsRow } from "../../../theme/views/SettingsRow"
+import { LinkRow } from "../../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../../theme/views/rows/RowGroup"
 
 interface ChatSetting {
   readonly id: string
@@ -58,9 +58,9 @@ export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: Cha
       onClose={() => closeAnd()}
       onDismissed={begin}
     >
-      <Card className="mt-3 mb-2 rounded-2xl">
+      <RowGroup className="mt-3 mb-2">
         {rows.map((row) => (
-          <SettingsRow
+          <LinkRow
             key={row.id}
             icon={row.image}
             label={row.title}
@@ -70,7 +70,7 @@ export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: Cha
             onPress={() => closeAnd(row.onPress)}
           />
         ))}
-      </Card>
+      </RowGroup>
       {buttons.length > 0 && (
         <View className="mb-2 flex-row gap-2">
           {buttons.map((button) => (

@@ -1,7 +1,7 @@
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
 import { AppText } from "../../../theme/text/AppText"
-import { Card } from "../../../theme/views/Card"
-import { SettingsRow } from "../../../theme/views/SettingsRow"
+import { LinkRow } from "../../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import type { AnswerExporter } from "./answerExporter"
 import { type ShareChoice, shareEntries } from "./shareChoices"
 
@@ -19,16 +19,16 @@ export function ShareSheet({ exporter, onChoose, ...sheet }: ShareSheetProps) {
   const entries = shareEntries(exporter.formats)
   return (
     <ComposerBottomSheet title="分享" {...sheet}>
-      <Card className="mt-3 mb-2 rounded-2xl">
+      <RowGroup className="mt-3 mb-2">
         {entries.map(({ choice, label }) => (
-          <SettingsRow
+          <LinkRow
             key={label}
             icon={choice.kind === "text" ? "text.bubble" : "doc.text"}
             label={label}
             onPress={() => onChoose(choice)}
           />
         ))}
-      </Card>
+      </RowGroup>
       {entries.length === 1 && (
         <AppText className="px-4 pb-2 text-center text-sm text-foreground-muted">
           {exporter.unavailable}

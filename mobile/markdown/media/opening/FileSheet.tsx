@@ -1,7 +1,7 @@
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
 import { AppText } from "../../../theme/text/AppText"
-import { Card } from "../../../theme/views/Card"
-import { SettingsRow } from "../../../theme/views/SettingsRow"
+import { LinkRow } from "../../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import { mediaTitle, useMediaActions } from "../useMediaActions"
 import type { OpenedFile } from "./openedFile"
 
@@ -22,9 +22,9 @@ export function FileSheet({ file: { source }, ...sheet }: FileSheetProps) {
           ? source.reference.relativePath
           : mediaTitle(source)}
       </AppText>
-      <Card className="mt-3 mb-2 rounded-2xl">
+      <RowGroup className="mt-3 mb-2">
         {actions.toReversed().map(({ disabled, id, run, title }) => (
-          <SettingsRow
+          <LinkRow
             key={id}
             icon={id === "save" ? "square.and.arrow.up" : "doc.on.doc"}
             label={title}
@@ -32,7 +32,7 @@ export function FileSheet({ file: { source }, ...sheet }: FileSheetProps) {
             onPress={run}
           />
         ))}
-      </Card>
+      </RowGroup>
     </ComposerBottomSheet>
   )
 }

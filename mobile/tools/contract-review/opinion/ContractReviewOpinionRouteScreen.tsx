@@ -1,44 +1,22 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect, useState } from "react"
-import { View } from "react-native"
 import { useReachability } from "../../../connection/computers/reachability"
-import { joinClasses } from "../../../theme/joinClasses"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
-import { Card } from "../../../theme/views/Card"
 import { Screen } from "../../../theme/views/Screen"
+import { ValueRow } from "../../../theme/views/rows/ValueRow"
+import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import { BottomBar } from "../../widgets/BottomBar"
 import { ComputerWorkCard, StepRow } from "../../widgets/ComputerWork"
 import { FileCard } from "../../widgets/FileCard"
-import { SectionLabel } from "../../widgets/Labels"
 import { percentTrailing } from "../../widgets/workSteps"
 import { NothingToShow } from "../run/NothingToShow"
 import { contractReviews } from "../service/contractReviews"
 import { toolErrorText } from "../../computers/toolErrorText"
 import { createLatestAnswer } from "../service/latestAnswer"
 import { useShareOpinion } from "./useShareOpinion"
-
-interface CountRowProps {
-  readonly label: string
-  readonly count: number
-  readonly isFirst?: boolean
-}
-
-function CountRow({ count, isFirst = false, label }: CountRowProps) {
-  return (
-    <View
-      className={joinClasses(
-        "min-h-12 flex-row items-center gap-3 px-4 py-3",
-        !isFirst && "border-t border-border-subtle"
-      )}
-    >
-      <AppText className="min-w-0 flex-1 text-base">{label}</AppText>
-      <AppText className="text-base text-foreground-muted tabular-nums">{`${count} 处`}</AppText>
-    </View>
-  )
-}
 
 /** Asks for the opinion once, as soon as the computer is connected. */
 const useOpinion = (environmentId: EnvironmentId, runId: string) => {
@@ -106,14 +84,11 @@ export default function ContractReviewOpinionRouteScreen() {
       }
     >
       <FileCard name={`${opinion.title}.docx`} subtitle="电脑生成" />
-      <View className="gap-2 pt-1">
-        <SectionLabel title="内容" />
-        <Card>
-          <CountRow isFirst label="已采纳的修改意见" count={adopted} />
-          <CountRow label="未裁决（列为提示）" count={undecided} />
-          <CountRow label="已驳回（不写入）" count={rejected} />
-        </Card>
-      </View>
+      <RowGroup title="内容" className="pt-1">
+        <ValueRow label="已采纳的修改意见">{`${adopted} 处`}</ValueRow>
+        <ValueRow label="未裁决（列为提示）">{`${undecided} 处`}</ValueRow>
+        <ValueRow label="已驳回（不写入）">{`${rejected} 处`}</ValueRow>
+      </RowGroup>
       <AppText className="px-2 text-sm text-foreground-muted">
         意见书由电脑生成，和电脑上导出的是同一份。
       </AppText>

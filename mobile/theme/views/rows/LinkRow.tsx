@@ -1,0 +1,68 @@
+import type { ReactNode } from "react"
+import { Pressable, View } from "react-native"
+import { SymbolView } from "../../icons/SymbolView"
+import { joinClasses } from "../../joinClasses"
+import { FittingText } from "../../text/FittingText"
+import { ROW, RowLabel, type RowLabelProps } from "./rowParts"
+
+interface LinkRowProps extends RowLabelProps {
+  /** What is chosen so far. */
+  readonly value?: string | undefined
+  readonly valueLines?: number | undefined
+  /** Stands there while nothing is. */
+  readonly placeholder?: string | undefined
+  /** Before the value. */
+  readonly mark?: ReactNode
+  /** Whether that to which the row leads stands below it. Left out, it opens elsewhere. */
+  readonly isOpen?: boolean | undefined
+  readonly disabled?: boolean | undefined
+  readonly className?: string | undefined
+  readonly onPress: () => void
+}
+
+/** A row that leads to a page or to a choice. A screen reader reads out all of it. */
+export function LinkRow({
+  className,
+  disabled = false,
+  isOpen,
+  mark,
+  onPress,
+  placeholder,
+  value,
+  valueLines = 2,
+  ...label
+}: LinkRowProps) {
+  const text = value || placeholder
+  return (
+    <Pressable
+      accessibilityRole="button"
+      {...(isOpen !== undefined && { "aria-expanded": isOpen })}
+      disabled={disabled}
+      onPress={onPress}
+      className={joinClasses(ROW, "active:bg-subtle", disabled && "opacity-45", className)}
+    >
+      <RowLabel {...label} isAlone={!text} />
+      {text && (
+        <View className="min-w-0 flex-1 flex-row items-center justify-end gap-2">
+          {mark}
+          <FittingText
+            numberOfLines={valueLines}
+            minimumFontScale={0.7}
+            className={joinClasses(
+              "min-w-0 shrink text-right text-base",
+              value ? "text-foreground-secondary" : "text-foreground-muted"
+            )}
+          >
+            {text}
+          </FittingText>
+        </View>
+      )}
+      <SymbolView
+        name={isOpen === undefined ? "chevron.right" : isOpen ? "chevron.up" : "chevron.down"}
+        size={16}
+        weight="semibold"
+        tintColorClassName="accent-chevron"
+      />
+    </Pressable>
+  )
+}

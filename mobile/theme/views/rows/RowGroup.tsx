@@ -1,0 +1,33 @@
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { SettingsSection } from "../SettingsSection"
+
+/** Above every row, also above the first. */
+export const ROW_LINE = "border-t border-border-subtle"
+
+/**
+ * Shows the lines between its rows: the one above the first lies beyond the edge. So no row needs to know its place, and
+ * any of them may be missing. Phones round to whole dots, and might leave some of a line that is hidden by just its width.
+ */
+export function Rows({ children }: { readonly children: ReactNode }) {
+  return (
+    <View className="overflow-hidden">
+      <View className="-mt-0.5 web:-mt-px">{children}</View>
+    </View>
+  )
+}
+
+interface RowGroupProps {
+  readonly title?: string | undefined
+  readonly className?: string | undefined
+  readonly children: ReactNode
+}
+
+/** Rows that belong together, on a card of their own. */
+export function RowGroup({ children, ...section }: RowGroupProps) {
+  return (
+    <SettingsSection card {...section}>
+      <Rows>{children}</Rows>
+    </SettingsSection>
+  )
+}
