@@ -10,13 +10,13 @@ import { useServerConfigs } from "../connection/environmentServers"
 import { haptics } from "../platform/screen/haptics"
 import { useMoveQuestion } from "../quick-chat/home/useMoveQuestion"
 import { SymbolView } from "../theme/icons/SymbolView"
-import { joinClasses } from "../theme/joinClasses"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { RowText } from "../theme/text/AppText"
-import { Card } from "../theme/views/Card"
 import { ListNote } from "../theme/views/ListNote"
 import { Screen } from "../theme/views/Screen"
+import { RowGroup } from "../theme/views/rows/RowGroup"
+import { ROW } from "../theme/views/rows/rowParts"
 import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
 
 /** On which computer the new task runs. */
@@ -35,8 +35,8 @@ export default function NewTaskEnvironmentRouteScreen() {
   return (
     <Screen title="电脑">
       {isReady && environments.length === 0 && <ListNote text="尚未连接电脑" />}
-      <Card>
-        {environments.map(({ environmentId, label }, index) => (
+      <RowGroup>
+        {environments.map(({ environmentId, label }) => (
           <Pressable
             key={environmentId}
             accessibilityRole="radio"
@@ -48,10 +48,7 @@ export default function NewTaskEnvironmentRouteScreen() {
               if (isForHome) askOn(environmentId)
               goBack()
             }}
-            className={joinClasses(
-              "min-h-14 flex-row items-center gap-3.5 px-4 py-2.5 active:bg-subtle",
-              index > 0 && "border-t border-border-subtle"
-            )}
+            className={`${ROW} active:bg-subtle`}
           >
             <EnvironmentMachineSymbol
               kind={resolveEnvironmentMachineKind(configs.get(environmentId) ?? null)}
@@ -64,7 +61,7 @@ export default function NewTaskEnvironmentRouteScreen() {
             )}
           </Pressable>
         ))}
-      </Card>
+      </RowGroup>
     </Screen>
   )
 }

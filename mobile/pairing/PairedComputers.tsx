@@ -8,7 +8,7 @@ import { environmentCatalog } from "../connection/environmentCatalog"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { showAlert } from "../platform/screen/alerts"
 import { AppText } from "../theme/text/AppText"
-import { Card } from "../theme/views/Card"
+import { ROW_LINE, RowGroup } from "../theme/views/rows/RowGroup"
 import { ConnectionEnvironmentRow } from "./ConnectionEnvironmentRow"
 import { hasUnsentFor } from "./hasUnsentFor"
 import { updateBearerConnection } from "./pairingCommands"
@@ -36,12 +36,12 @@ export function PairedComputers() {
         </AppText>
       )}
       {computers.length > 0 && (
-        <Card>
-          {computers.map((environment, index) => {
+        <RowGroup>
+          {computers.map((environment) => {
             const { environmentId } = environment
             const isExpanded = environmentId === expandedId
             return (
-              <View key={environmentId} className={index > 0 ? "border-t border-border-subtle" : ""}>
+              <View key={environmentId} className={ROW_LINE}>
                 <ConnectionEnvironmentRow
                   environment={environment}
                   expanded={isExpanded}
@@ -55,7 +55,7 @@ export function PairedComputers() {
               </View>
             )
           })}
-        </Card>
+        </RowGroup>
       )}
     </>
   )

@@ -16,7 +16,6 @@ export function MeAppSection() {
       <SectionHeading className="mt-8" title="应用" />
       <MeFlatGroup>
         <MeFlatRow
-          first
           icon="internaldrive"
           title="本地存储"
           value={totalBytes === null ? null : formatStorageBytes(totalBytes)}

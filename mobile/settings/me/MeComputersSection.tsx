@@ -17,13 +17,11 @@ import { formatComputerSyncSubtitle } from "./syncTime"
 
 function MeComputerRow({
   computer,
-  first,
   isCurrent,
   nowMs,
   onPress
 }: {
   readonly computer: WorkspaceEnvironment
-  readonly first: boolean
   readonly isCurrent: boolean
   readonly nowMs: number
   readonly onPress: () => void
@@ -35,7 +33,6 @@ function MeComputerRow({
   const subtitle = formatComputerSyncSubtitle({ connectionState, lastSyncAt, nowMs })
   return (
     <MeFlatRow
-      first={first}
       title={title}
       subtitle={subtitle}
       accessibilityLabel={`${title}，${subtitle}${isCurrent ? "，当前电脑" : ""}`}
@@ -63,18 +60,16 @@ export function MeComputersSection({ nowMs }: { readonly nowMs: number }) {
     <>
       <SectionHeading className="mt-8" title="电脑" />
       <MeFlatGroup>
-        {environments.map((computer, index) => (
+        {environments.map((computer) => (
           <MeComputerRow
             key={computer.environmentId}
             computer={computer}
-            first={index === 0}
             isCurrent={computer.environmentId === currentId}
             nowMs={nowMs}
             onPress={() => openPage("SettingsEnvironments")}
           />
         ))}
         <MeFlatRow
-          first={environments.length === 0}
           icon="qrcode.viewfinder"
           title="添加电脑"
           value="扫电脑上的二维码"

@@ -19,7 +19,6 @@ import {
 function MismatchRow({ names }: { readonly names: ReadonlyArray<string> }) {
   return (
     <MeFlatRow
-      first
       icon="exclamationmark.triangle"
       title="设置不一致"
       subtitle={names.join("、")}
@@ -30,20 +29,11 @@ function MismatchRow({ names }: { readonly names: ReadonlyArray<string> }) {
   )
 }
 
-function AutoSettleRows({
-  days,
-  first,
-  onMerge
-}: {
-  readonly days: number | null
-  readonly first: boolean
-  readonly onMerge: boolean
-}) {
+function AutoSettleRows({ days, onMerge }: { readonly days: number | null; readonly onMerge: boolean }) {
   const [isChoosing, setIsChoosing] = useState(false)
   return (
     <>
       <MeFlatRow
-        first={first}
         icon="archivebox"
         title="合并会话后自动收起"
         right={
@@ -89,14 +79,12 @@ export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
         {differing.length > 0 && <MismatchRow names={differing} />}
         {settings !== null && (
           <AutoSettleRows
-            first={differing.length === 0}
             days={settings.sidebarAutoSettleAfterDays}
             onMerge={settings.sidebarAutoSettleOnMerge}
           />
         )}
-        {showsSync && <QuickSyncRow first={settings === null} nowMs={nowMs} />}
+        {showsSync && <QuickSyncRow nowMs={nowMs} />}
         <MeFlatRow
-          first={settings === null && !showsSync}
           icon="tray"
           title="已归档会话"
           value={snapshots.length > 0 ? `${archived.length}` : null}

@@ -4,9 +4,14 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { Rows } from "../../theme/views/rows/RowGroup"
 
 export function MeFlatGroup({ children }: { readonly children: ReactNode }) {
-  return <View className="border-b border-border-subtle">{children}</View>
+  return (
+    <View className="border-b border-border-subtle">
+      <Rows>{children}</Rows>
+    </View>
+  )
 }
 
 /** Begins under the texts and not under the icons. */
@@ -25,7 +30,6 @@ interface MeFlatRowProps {
   readonly showChevron?: boolean
   readonly onPress?: (() => void) | undefined
   readonly disabled?: boolean
-  readonly first?: boolean
   readonly accessibilityLabel?: string | undefined
 }
 
@@ -33,7 +37,6 @@ interface MeFlatRowProps {
 export function MeFlatRow({
   accessibilityLabel,
   disabled = false,
-  first = false,
   icon,
   iconElement,
   onPress,
@@ -50,7 +53,7 @@ export function MeFlatRow({
   )
   const content = (
     <>
-      {!first && <RowDivider />}
+      <RowDivider />
       <View className="w-5 items-center">
         {iconElement ??
           (icon !== undefined && <SymbolView name={icon} size={20} tintColorClassName="accent-icon-muted" />)}

@@ -9,7 +9,7 @@ import { summarizeQuickSyncIssues } from "./quickSyncTexts"
 import { formatQuickSyncStatusValue } from "./syncTime"
 
 /** How far the quick questions have come to the computers. A press brings them there now. */
-export function QuickSyncRow({ first, nowMs }: { readonly first: boolean; readonly nowMs: number }) {
+export function QuickSyncRow({ nowMs }: { readonly nowMs: number }) {
   const { lastCompletedAt, running } = useAtomValue(quickSyncStateAtom)
   const known = useAtomValue(quickSyncStatusesAtom)
   const isAsked = useIsUnderWay(QUICK_SYNC)
@@ -17,7 +17,6 @@ export function QuickSyncRow({ first, nowMs }: { readonly first: boolean; readon
   const syncing = isAsked || running
   return (
     <MeFlatRow
-      first={first}
       icon="arrow.triangle.2.circlepath"
       title="对话同步"
       subtitle={summarizeQuickSyncIssues(statuses)}

@@ -13,6 +13,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { SectionHeading } from "../../theme/views/SectionHeading"
+import { Rows } from "../../theme/views/rows/RowGroup"
 import { SettingsPage } from "../SettingsPage"
 import type { ClientCacheSummary } from "./automaticCaches"
 import { formatStorageBytes } from "./formatStorageBytes"
@@ -66,7 +67,6 @@ function PapersRow({
   const action = totalBytes > 0 ? `清除 ${size}` : "0 B"
   return (
     <StorageItemRow
-      first
       icon={<SymbolView name="folder" size={20} tintColorClassName="accent-icon-muted" />}
       title={papers === null ? uncounted : `${paperCount} 份材料`}
       description="没网也能看；清缓存不会动它们"
@@ -97,12 +97,11 @@ function ComputerCacheRows({
       name: displayComputerName(savedConnectionsById.get(computer.environmentId)?.environmentLabel ?? "")
     }))
     .toSorted((a, b) => compareNames(a.name, b.name))
-  return computers.map(({ environmentId, name, payloadBytes }, index) => {
+  return computers.map(({ environmentId, name, payloadBytes }) => {
     const title = name === "" ? environmentId : name
     return (
       <StorageItemRow
         key={environmentId}
-        first={index === 0}
         icon={
           <EnvironmentMachineSymbol
             kind={resolveEnvironmentMachineKind(configs.get(environmentId) ?? null)}
@@ -167,13 +166,15 @@ export default function SettingsClientStorageRouteScreen() {
       </AppText>
 
       <SectionHeading className="mt-7" title="你存到手机的材料" />
-      <PapersRow
-        papers={papers}
-        isUnreadable={isCacheUnreadable}
-        disabled={isClearing}
-        isClearing={clearingPapers.waiting}
-        onClear={() => clearPapers()}
-      />
+      <Rows>
+        <PapersRow
+          papers={papers}
+          isUnreadable={isCacheUnreadable}
+          disabled={isClearing}
+          isClearing={clearingPapers.waiting}
+          onClear={() => clearPapers()}
+        />
+      </Rows>
 
       <SectionHeading className="mt-7" title="电脑缓存" />
       {isCacheUnreadable && <Problem>本地缓存暂时不可用，请重启应用后重试。</Problem>}
@@ -184,11 +185,13 @@ export default function SettingsClientStorageRouteScreen() {
         </View>
       )}
       {clientCache !== null && !isCacheUnreadable && (
-        <ComputerCacheRows
-          clientCache={clientCache}
-          disabled={isClearing}
-          onClear={(environmentId) => clearCaches({ type: "environment", environmentId })}
-        />
+        <Rows>
+          <ComputerCacheRows
+            clientCache={clientCache}
+            disabled={isClearing}
+            onClear={(environmentId) => clearCaches({ type: "environment", environmentId })}
+          />
+        </Rows>
       )}
 
       <ClearAllButton

@@ -8,7 +8,6 @@ export function StorageItemRow({
   actionLabel,
   description,
   disabled,
-  first,
   icon,
   onAction,
   title
@@ -19,11 +18,10 @@ export function StorageItemRow({
   readonly actionLabel: string
   readonly onAction: () => void
   readonly disabled: boolean
-  readonly first: boolean
 }) {
   return (
     <View className="min-h-[58px] flex-row items-center gap-3 py-2.5">
-      {!first && <View className="absolute top-0 right-0 left-[50px] h-px bg-border-subtle" />}
+      <View className="absolute top-0 right-0 left-[50px] h-px bg-border-subtle" />
       <View className="h-[38px] w-[38px] items-center justify-center rounded-xl bg-subtle">{icon}</View>
       <View className="min-w-0 flex-1 gap-0.5">
         <AppText numberOfLines={2} className="text-base">

@@ -6,7 +6,8 @@ import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
-import { Card } from "../../theme/views/Card"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
+import { ROW } from "../../theme/views/rows/rowParts"
 import type { ToolComputer } from "../computers/toolComputers"
 
 /** Where something can be taken from. */
@@ -16,10 +17,6 @@ export interface Source<Kind extends string> {
   readonly hint?: string
   readonly symbol: SymbolName
 }
-
-const ROW = "min-h-14 flex-row items-center gap-3 px-4 py-2 active:bg-subtle"
-
-const rowClasses = (index: number) => joinClasses(ROW, index > 0 && "border-t border-border-subtle")
 
 interface ComputerLineProps {
   /** Those that can be chosen. */
@@ -58,8 +55,8 @@ function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) 
         )}
       </Pressable>
       {isOpen && hasChoice && (
-        <Card>
-          {computers.map((computer, index) => {
+        <RowGroup>
+          {computers.map((computer) => {
             const isChosen = computer.environmentId === chosen?.environmentId
             return (
               <Pressable
@@ -70,7 +67,7 @@ function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) 
                   setIsOpen(false)
                   onChoose(computer)
                 }}
-                className={rowClasses(index)}
+                className={`${ROW} active:bg-subtle`}
               >
                 <AppText className={joinClasses("flex-1 text-base", isChosen && "font-orvel-bold")}>
                   {computer.label}
@@ -79,7 +76,7 @@ function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) 
               </Pressable>
             )
           })}
-        </Card>
+        </RowGroup>
       )}
     </View>
   )
@@ -99,8 +96,8 @@ export function SourceSheet<Kind extends string>(props: SourceSheetProps<Kind>) 
   return (
     <ComposerBottomSheet visible={visible} title={title} onClose={onClose} instantDismiss>
       <View className="gap-2 pt-4">
-        <Card>
-          {sources.map(({ hint, kind, label, symbol }, index) => (
+        <RowGroup>
+          {sources.map(({ hint, kind, label, symbol }) => (
             <Pressable
               key={kind}
               accessibilityRole="button"
@@ -110,14 +107,14 @@ export function SourceSheet<Kind extends string>(props: SourceSheetProps<Kind>) 
                 onClose()
                 onPick(kind)
               }}
-              className={rowClasses(index)}
+              className={`${ROW} active:bg-subtle`}
             >
               <SymbolView name={symbol} size={20} tintColorClassName="accent-icon" />
               <AppText className="flex-1 text-base">{label}</AppText>
               {hint !== undefined && <AppText className="text-sm text-foreground-muted">{hint}</AppText>}
             </Pressable>
           ))}
-        </Card>
+        </RowGroup>
         <ComputerLine {...computer} />
       </View>
     </ComposerBottomSheet>

@@ -7,11 +7,11 @@ import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
-import { Card } from "../../../theme/views/Card"
 import { Waiting } from "../../../theme/views/EmptyState"
 import { ListNote } from "../../../theme/views/ListNote"
 import { Screen } from "../../../theme/views/Screen"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
+import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import { isUsable, useWhyNoComputer } from "../../computers/toolComputers"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { Obstacle, SectionLabel } from "../../widgets/Labels"
@@ -143,12 +143,11 @@ export default function ContractReviewHomeRouteScreen() {
             title="最近审查"
             {...(computers.filter(({ supported }) => supported).length > 1 && { right: "所有电脑" })}
           />
-          <Card>
-            {runs.map((run, index) => (
+          <RowGroup>
+            {runs.map((run) => (
               <RunRow
                 key={`${run.environmentId}:${run.runId}`}
                 run={run}
-                isFirst={index === 0}
                 onPress={() =>
                   navigation.navigate("ContractReviewRun", {
                     environmentId: run.environmentId,
@@ -158,7 +157,7 @@ export default function ContractReviewHomeRouteScreen() {
               />
             ))}
             {runs.length === 0 && (isLoading ? <Waiting /> : <ListNote text={emptyText} />)}
-          </Card>
+          </RowGroup>
         </View>
       )}
       <SourceSheet

@@ -3,6 +3,7 @@ import { CaseFileTypeIcon } from "../../../case-files/kinds/CaseFileTypeIcon"
 import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText, RowText } from "../../../theme/text/AppText"
+import { ROW_LINE } from "../../../theme/views/rows/RowGroup"
 import { StatusChip } from "../../widgets/Labels"
 import { sourceTitle } from "../rules/contractFiles"
 import { listRowSubtitle } from "../rules/reviewTexts"
@@ -19,21 +20,17 @@ const CHIPS = {
 
 interface RunRowProps {
   readonly run: ReviewRunListEntry
-  readonly isFirst: boolean
   readonly onPress: () => void
 }
 
-export function RunRow({ isFirst, onPress, run }: RunRowProps) {
+export function RunRow({ onPress, run }: RunRowProps) {
   const { score, sourceName } = run
   const status = normalizeStatus(run.status)
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
-      className={joinClasses(
-        "min-h-16 flex-row items-center gap-3.5 px-4 py-3 active:bg-subtle",
-        !isFirst && "border-t border-border-subtle"
-      )}
+      className={`min-h-16 flex-row items-center gap-3.5 px-4 py-3 active:bg-subtle ${ROW_LINE}`}
     >
       <CaseFileTypeIcon name={sourceName} size={28} />
       <View className="min-w-0 flex-1 gap-0.5">

@@ -13,6 +13,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
 import { Card } from "../../../theme/views/Card"
 import { Screen } from "../../../theme/views/Screen"
+import { ROW_LINE, RowGroup } from "../../../theme/views/rows/RowGroup"
 import { BottomBar } from "../../widgets/BottomBar"
 import { SectionLabel } from "../../widgets/Labels"
 import { findingLocation } from "../rules/reviewTexts"
@@ -50,24 +51,18 @@ function TextCard({ isQuoted = false, text, title }: TextCardProps) {
 
 function LegalBasis({ legalBasis }: Pick<VeskoraReviewFinding, "legalBasis">) {
   return (
-    <View className="gap-2">
-      <SectionLabel title="法律依据" />
-      <Card>
-        {legalBasis.map(({ text, verified }, index) => (
-          <View
-            key={text}
-            className={joinClasses("gap-0.5 px-4 py-3", index > 0 && "border-t border-border-subtle")}
-          >
-            <AppText selectable className="text-base">
-              {text}
-            </AppText>
-            <AppText className={joinClasses("text-xs", TONE_TEXT_CLASS[verified ? "green" : "amber"])}>
-              {verified ? "✓ 已核验" : "依据待核"}
-            </AppText>
-          </View>
-        ))}
-      </Card>
-    </View>
+    <RowGroup title="法律依据">
+      {legalBasis.map(({ text, verified }) => (
+        <View key={text} className={`gap-0.5 px-4 py-3 ${ROW_LINE}`}>
+          <AppText selectable className="text-base">
+            {text}
+          </AppText>
+          <AppText className={joinClasses("text-xs", TONE_TEXT_CLASS[verified ? "green" : "amber"])}>
+            {verified ? "✓ 已核验" : "依据待核"}
+          </AppText>
+        </View>
+      ))}
+    </RowGroup>
   )
 }
 
