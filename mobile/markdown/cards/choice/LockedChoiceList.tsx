@@ -1,8 +1,8 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { useTouchTargetHitSlop } from "../../../theme/touchTarget"
+import { ROW_LINE, Rows } from "../../../theme/views/rows/RowGroup"
 import type { ChoiceBlock, ChoiceQuestion } from "../../blocks/kinds/choice"
 import { RichCard, RichInlineText } from "../RichCard"
 
@@ -62,11 +62,13 @@ function LockedQuestion({
 export function LockedChoiceList({ block, subtitle }: LockedProps & { readonly block: ChoiceBlock }) {
   return (
     <RichCard className="py-1.5">
-      {block.questions.map((question, index) => (
-        <View key={index} className={joinClasses("py-2.5", index > 0 && "border-t border-border-subtle")}>
-          <LockedQuestion question={question} subtitle={subtitle} />
-        </View>
-      ))}
+      <Rows>
+        {block.questions.map((question, index) => (
+          <View key={index} className={`py-2.5 ${ROW_LINE}`}>
+            <LockedQuestion question={question} subtitle={subtitle} />
+          </View>
+        ))}
+      </Rows>
     </RichCard>
   )
 }

@@ -1,7 +1,7 @@
 import { View } from "react-native"
-import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { withWholeReferences } from "../../../theme/text/wholeReferences"
+import { ROW_LINE, Rows } from "../../../theme/views/rows/RowGroup"
 import { type CitationItem, provisionName } from "../../blocks/kinds/citation"
 import { citationOfficialText, isCitationCheckUnavailable } from "../../blocks/markDisplay"
 import { ItemActionRow } from "../actions/ItemActionRow"
@@ -16,7 +16,7 @@ function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
   const state = useBlockAction(context, "verify-citation", index)
   const officialText = state.mark && citationOfficialText(state.mark)
   return (
-    <View className={joinClasses("gap-1 pt-1 pb-3", index > 0 && "border-t border-border-subtle")}>
+    <View className={`gap-1 pt-1 pb-3 ${ROW_LINE}`}>
       <ItemActionRow
         title={provisionName(item) || "法条"}
         action="verify-citation"
@@ -44,9 +44,11 @@ function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
 export function CitationBlockCard({ block, context }: CardProps<"citation">) {
   return (
     <RichCard className="py-1">
-      {block.items.map((item, index) => (
-        <CitationItemView key={index} item={item} index={index} context={context} />
-      ))}
+      <Rows>
+        {block.items.map((item, index) => (
+          <CitationItemView key={index} item={item} index={index} context={context} />
+        ))}
+      </Rows>
     </RichCard>
   )
 }

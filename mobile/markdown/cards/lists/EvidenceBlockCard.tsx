@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { ROW_LINE, Rows } from "../../../theme/views/rows/RowGroup"
 import type { EvidenceItem } from "../../blocks/kinds/evidence"
 import { ItemActionRow } from "../actions/ItemActionRow"
 import { ItemMarkChip } from "../actions/ItemMarkChip"
@@ -28,7 +28,7 @@ function EvidenceItemView({
       action="evidence"
       state={state}
       onChoose={() => state.run()}
-      className={joinClasses("py-3", index > 0 && "border-t border-border-subtle")}
+      className={`py-3 ${ROW_LINE}`}
     >
       <View className="gap-1">
         <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
@@ -53,9 +53,11 @@ function EvidenceItemView({
 export function EvidenceBlockCard({ block, context }: CardProps<"evidence">) {
   return (
     <RichCard className="py-1">
-      {block.items.map((item, index) => (
-        <EvidenceItemView key={index} item={item} index={index} context={context} />
-      ))}
+      <Rows>
+        {block.items.map((item, index) => (
+          <EvidenceItemView key={index} item={item} index={index} context={context} />
+        ))}
+      </Rows>
     </RichCard>
   )
 }

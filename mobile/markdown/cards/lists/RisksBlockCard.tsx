@@ -1,6 +1,7 @@
 import { View } from "react-native"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { ROW_LINE, Rows } from "../../../theme/views/rows/RowGroup"
 import { RISK_LEVEL_LABELS, RISK_SCORE_NOTE, type RiskLevel } from "../../blocks/kinds/risks"
 import type { CardProps } from "../cardProps"
 import { RichCard, RichInlineText } from "../RichCard"
@@ -37,21 +38,22 @@ export function RisksBlockCard({ block: { items, score, verdict } }: CardProps<"
   return (
     <RichCard className="py-1.5">
       {verdict !== null && <Score score={score} verdict={verdict} />}
-      {items.map(({ detail, level, title }, index) => (
-        <View
-          key={index}
-          className={joinClasses("flex-row gap-3 py-2.5", index > 0 && "border-t border-border-subtle")}
-        >
-          <View className="self-start rounded-md bg-subtle px-1.5 py-0.5">
-            <AppText className={joinClasses("font-orvel-bold text-xs", TONE_TEXT_CLASS[LEVEL_TONES[level]])}>
-              {RISK_LEVEL_LABELS[level]}
-            </AppText>
+      <Rows>
+        {items.map(({ detail, level, title }, index) => (
+          <View key={index} className={`flex-row gap-3 py-2.5 ${ROW_LINE}`}>
+            <View className="self-start rounded-md bg-subtle px-1.5 py-0.5">
+              <AppText
+                className={joinClasses("font-orvel-bold text-xs", TONE_TEXT_CLASS[LEVEL_TONES[level]])}
+              >
+                {RISK_LEVEL_LABELS[level]}
+              </AppText>
+            </View>
+            <View className="min-w-0 flex-1">
+              <ItemTexts title={title} detail={detail} />
+            </View>
           </View>
-          <View className="min-w-0 flex-1">
-            <ItemTexts title={title} detail={detail} />
-          </View>
-        </View>
-      ))}
+        ))}
+      </Rows>
     </RichCard>
   )
 }

@@ -3,6 +3,7 @@ import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/appearance/fontScale"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { ROW_LINE, Rows } from "../../../theme/views/rows/RowGroup"
 import type { TimelineItem } from "../../blocks/kinds/timeline"
 import { ItemActionRow } from "../actions/ItemActionRow"
 import { ItemMarkChip } from "../actions/ItemMarkChip"
@@ -28,7 +29,7 @@ function TimelineItemView({ context, index, item: { date, detail, title, tone } 
       action="fact"
       state={state}
       onChoose={() => state.run()}
-      className={joinClasses("py-2.5", index > 0 && "border-t border-border-subtle")}
+      className={`py-2.5 ${ROW_LINE}`}
     >
       <View className="flex-row flex-wrap gap-x-3">
         <AppText
@@ -53,9 +54,11 @@ function TimelineItemView({ context, index, item: { date, detail, title, tone } 
 export function TimelineBlockCard({ block, context }: CardProps<"timeline">) {
   return (
     <RichCard className="py-1.5">
-      {block.items.map((item, index) => (
-        <TimelineItemView key={index} item={item} index={index} context={context} />
-      ))}
+      <Rows>
+        {block.items.map((item, index) => (
+          <TimelineItemView key={index} item={item} index={index} context={context} />
+        ))}
+      </Rows>
     </RichCard>
   )
 }
