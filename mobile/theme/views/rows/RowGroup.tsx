@@ -10,8 +10,9 @@ export const ROW_LINE = "border-t border-border-subtle"
  * any of them may be missing. Phones round to whole dots, and might leave some of a line that is hidden by just its width.
  */
 export function Rows({ children }: { readonly children: ReactNode }) {
+  // Wider than its rows: a switch at their end casts its shadow beyond them.
   return (
-    <View className="overflow-hidden">
+    <View className="-mx-2 overflow-hidden px-2">
       <View className="-mt-0.5 web:-mt-px">{children}</View>
     </View>
   )

@@ -2,7 +2,7 @@ import { View } from "react-native"
 import { SymbolView } from "../../icons/SymbolView"
 import type { SymbolName } from "../../icons/symbolIcons"
 import { joinClasses } from "../../joinClasses"
-import { AppText, RowText } from "../../text/AppText"
+import { AppText } from "../../text/AppText"
 import { ROW_LINE } from "./RowGroup"
 
 /** For rows of a group that are made of something else than a label and a value, too. */
@@ -32,7 +32,7 @@ export function RowLabel({
         <AppText numberOfLines={3} className="text-base">
           {label}
         </AppText>
-        {description ? <RowText className="text-sm text-foreground-muted">{description}</RowText> : null}
+        {description ? <AppText className="text-sm text-foreground-muted">{description}</AppText> : null}
       </View>
     </>
   )
