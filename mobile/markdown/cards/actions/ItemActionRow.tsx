@@ -17,6 +17,8 @@ import { BlockMarkChip } from "./BlockMarkChip"
 export interface ItemActionRowProps {
   /** What the item is about; names the sheet. */
   readonly title: string
+  /** Read out in place of what the row shows. */
+  readonly accessibilityLabel?: string | undefined
   readonly action: BlockActionKind
   readonly state: BlockActionState
   /** For an action that may be done again although it has left a mark: what it is called then. */
@@ -73,7 +75,7 @@ function SheetRow(
 
 /** One item of a card. Where something can be done with it, or has been, all of it opens a sheet that says what. */
 export function ItemActionRow(props: ItemActionRowProps) {
-  const { action, children, className, onChoose, repeatLabel, state, title } = props
+  const { accessibilityLabel, action, children, className, onChoose, repeatLabel, state, title } = props
   const [sheet, setSheet] = useState<"closed" | "open" | "closing">("closed")
   const { begin, closeAnd } = useAfterSheet(() => setSheet("closing"))
   const { available, busy, mark } = state
@@ -92,6 +94,7 @@ export function ItemActionRow(props: ItemActionRowProps) {
     <>
       <Pressable
         accessibilityRole="button"
+        accessibilityLabel={accessibilityLabel}
         accessibilityHint="查看这一条可做的操作"
         aria-busy={busy}
         disabled={busy}

@@ -13,12 +13,14 @@ import { OfficialTextDisclosure } from "./OfficialTextDisclosure"
 
 function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
   const { article, law, note, text } = item
+  const title = provisionName(item) || "法条"
   const state = useBlockAction(context, "verify-citation", index)
   const officialText = state.mark && citationOfficialText(state.mark)
   return (
     <View className={`gap-1 pt-1 pb-3 ${ROW_LINE}`}>
       <ItemActionRow
-        title={provisionName(item) || "法条"}
+        title={title}
+        accessibilityLabel={title}
         action="verify-citation"
         state={state}
         repeatLabel={state.mark && isCitationCheckUnavailable(state.mark) ? "重新核验" : undefined}
