@@ -41,7 +41,7 @@ export function WorkStepsSheetStep({ first, last, step }: WorkStepsSheetStepProp
             )}
           />
         )}
-        <View className="mt-[11px] h-[22px] w-[22px] items-center justify-center rounded-full bg-sheet">
+        <View className="mt-[11px] h-[22px] w-[22px] items-center justify-center rounded-full bg-sheet-solid">
           {step.live === true ? (
             <ActivityIndicator size={14} colorClassName="accent-icon-subtle" />
           ) : (
