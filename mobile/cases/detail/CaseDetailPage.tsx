@@ -6,6 +6,7 @@ import { AsOfNote } from "../../case-files/AsOfNote"
 import { CaseCaptureAccessory } from "../../capture/accessory/CaptureSlots"
 import { TOP_BAR, topBarSolidHeight } from "../../frame/shellLayout"
 import type { Reachability } from "../../connection/computers/reachability"
+import { environmentSnapshotAtom } from "../../connection/environmentShells"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
@@ -63,6 +64,8 @@ export function CaseDetailPage({
 }: CaseLayoutProps & { readonly overview: CaseDetail<VeskoraCaseOverview> }) {
   const online = reachability === "here"
   const { computerLabel, conversations, ref, title } = of
+  /** Its computer has told of its conversations, now or before. */
+  const isListed = useAtomValue(environmentSnapshotAtom(ref.environmentId), (snapshot) => snapshot !== null)
   const place = useAtomValue(casePlaceAtom(ref))
   const tab = place.tab === "schedule" ? "overview" : place.tab
   const materials = useCaseMaterials(ref, isSeen && tab === "files")
@@ -90,7 +93,11 @@ export function CaseDetailPage({
       options={[
         { value: "overview", label: "概况" },
         { value: "files", label: "材料", count: data?.counts.materials ?? listed ?? undefined },
-        { value: "threads", label: "会话", count: conversations.length + waitingTasks.length }
+        {
+          value: "threads",
+          label: "会话",
+          count: isListed ? conversations.length + waitingTasks.length : undefined
+        }
       ]}
     />
   )
@@ -167,7 +174,8 @@ export function CaseDetailPage({
     threads: (
       <CaseConversations
         frame={frame}
-        conversations={conversations}
+        conversations={isListed ? conversations : null}
+        isAway={reachability === "away"}
         waitingTasks={waitingTasks}
         statusFilter={place.statusFilter}
         onAsk={actions.ask}

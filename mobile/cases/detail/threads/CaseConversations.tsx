@@ -6,6 +6,7 @@ import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/time/useNow"
 import { FilterChip } from "../../../theme/views/FilterChip"
+import { Waiting } from "../../../theme/views/EmptyState"
 import { ListNote } from "../../../theme/views/ListNote"
 import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
 import { ThreadListV2PendingRow } from "../../../thread-list/rows/ThreadListV2PendingRow"
@@ -39,12 +40,16 @@ function AskRow({ onPress }: { readonly onPress: () => void }) {
 /** What was talked about in a case, the latest first, and above it what its computer has not got yet. */
 export function CaseConversations({
   conversations,
+  isAway,
   waitingTasks,
   frame,
   onAsk,
   onClearStatusFilter,
   statusFilter
-}: Pick<Case, "conversations"> & {
+}: {
+  /** Null while its computer has not been heard of. */
+  readonly conversations: Case["conversations"] | null
+  readonly isAway: boolean
   readonly waitingTasks: ReadonlyArray<PendingNewTask>
   readonly frame: ScrollingPageFrame
   readonly statusFilter: ThreadStatusFilter
@@ -55,9 +60,11 @@ export function CaseConversations({
   const queued = useAtomValue(queuedThreadKeysAtom)
   const { onSelectPendingTask, onSelectThread } = useListOnScreen()
   const isFiltered = statusFilter !== "all"
-  const shown = conversations
+  const shown = (conversations ?? [])
     .filter((thread) => matchesStatusFilter(resolveConversationStatus(thread), statusFilter))
     .toSorted((a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a)) || compareText(a.id, b.id))
+  const whyNothing = isFiltered ? "这个筛选下没有会话" : "这个案子还没有会话"
+  const nothingText = conversations === null ? "连上电脑后显示会话" : whyNothing
   return (
     <ScrollingPage
       frame={frame}
@@ -99,8 +106,10 @@ export function CaseConversations({
         />
       )}
       nothing={
-        (isFiltered || waitingTasks.length === 0) && (
-          <ListNote text={isFiltered ? "这个筛选下没有会话" : "这个案子还没有会话"} />
+        conversations === null && !isAway ? (
+          <Waiting text="正在载入会话…" />
+        ) : (
+          (isFiltered || waitingTasks.length === 0) && <ListNote text={nothingText} />
         )
       }
     />
