@@ -8,6 +8,7 @@ import type { AnyPhone } from "./anyPhone.ts"
 import { Phone } from "../phone/phone.ts"
 import { LaidOutScreen } from "../phone/picture/laidOutScreen.ts"
 import type { Screen, Surroundings } from "../phone/screen.ts"
+import { type Acts, actsOn } from "./acts.ts"
 import { runSandbox } from "./runSandbox.ts"
 import { consoleOf } from "./sandboxConsole.ts"
 
@@ -35,13 +36,19 @@ interface Task {
   readonly result?: { readonly state: string }
 }
 
-/** A question that was just answered is not asked again: over the relay, a long text is minutes of somebody's data. */
+/**
+ * A question that was just answered is not asked again, unless something was done meanwhile: over the relay, a long text is
+ * minutes of somebody's data.
+ */
 const failIfAskedTwice = async (
   { sandbox, task }: { readonly sandbox: SandboxReady; readonly task: Task },
-  since: number
+  since: number,
+  acts: Acts
 ) => {
   if (task.result?.state === "fail") return
-  const repeated = (await consoleOf(sandbox).repetitions()).filter(({ at }) => at >= since)
+  const repeated = (await consoleOf(sandbox).repetitions()).filter(
+    ({ afterMs, at }) => at >= since && !acts.hasBetween(at - afterMs, at)
+  )
   if (repeated.length === 0) return
   const lines = repeated.map(
     ({ afterMs, call, input }) => `${call} ${JSON.stringify(input)}, again after ${afterMs} ms`
@@ -56,6 +63,7 @@ const openApp = async (
 ): Promise<Page> => {
   const context = await browser.newContext({ ...device, locale: "zh-CN", timezoneId: "Asia/Shanghai" })
   const page = await context.newPage()
+  const acts = await actsOn(context, page)
   const errors: Array<Error> = []
   const since = Date.now()
   page.on("pageerror", (error) => errors.push(error))
@@ -68,7 +76,7 @@ const openApp = async (
     }
     await context.close()
     if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
-    await failIfAskedTwice({ sandbox, task }, since)
+    await failIfAskedTwice({ sandbox, task }, since, acts)
   })
   await page.goto(sandbox.app)
   return page
@@ -137,7 +145,7 @@ const journeyOnAndroid = test
     onCleanup(async () => {
       if (task.result?.state === "fail") console.log(`What the phone's screen read last: ${phone.reading()}`)
       phone.throwAway()
-      await failIfAskedTwice({ sandbox, task }, since)
+      await failIfAskedTwice({ sandbox, task }, since, phone.acts)
     })
     return phone
   })

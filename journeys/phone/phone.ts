@@ -3,6 +3,7 @@ import { readFile, writeFile } from "node:fs/promises"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { fileURLToPath } from "node:url"
+import { Acts } from "../kit/acts.ts"
 import type { AnyPhone, ChosenFile } from "../kit/anyPhone.ts"
 import { Screen, type Surroundings } from "./screen.ts"
 import { readingOf, searchOn } from "./search.ts"
@@ -62,6 +63,7 @@ export class Phone implements AnyPhone {
   readonly updates: Updates
   screen!: Screen
   readonly failures: Array<unknown> = []
+  readonly acts = new Acts()
   /** The pages that the app has had other apps open. */
   readonly visited: Array<string> = []
   /** The names of the files that have left the app. */
@@ -111,6 +113,7 @@ export class Phone implements AnyPhone {
 
   /** The system lives on, and keeps what started the app. */
   readonly restart = () => {
+    this.acts.note()
     this.#end()
     this.screen = this.#openScreen({
       window: () => this.display,
@@ -125,6 +128,7 @@ export class Phone implements AnyPhone {
 
   hasWindow = false
   readonly openWindow = () => {
+    this.acts.note()
     this.hasWindow = true
     this.#app?.openWindow()
   }
@@ -201,12 +205,16 @@ export class Phone implements AnyPhone {
     this.#start(pathname + search === "/" ? null : `veskora:/${pathname}${search}`)
   }
   /** Another app opens a link while this one runs. */
-  readonly followLink = (address: string) => this.#emit("url", { url: `veskora://${address}` })
+  readonly followLink = (address: string) => {
+    this.acts.note()
+    this.#emit("url", { url: `veskora://${address}` })
+  }
   /**
    * The system's button: what lies on top closes, and only then the app goes back. That the first press may only put the
    * keyboard away is left out.
    */
   readonly goBack = async () => {
+    this.acts.note()
     if (!this.screen.closeTopWindow()) this.#emit("hardwareBackPress")
   }
   /** She turns to another app, and back to this one. */
@@ -214,7 +222,10 @@ export class Phone implements AnyPhone {
     this.#emit("appStateDidChange", { app_state: "background" })
     this.screen.keyboard.goUnseen()
   }
-  readonly comeBack = () => void this.#emit("appStateDidChange", { app_state: "active" })
+  readonly comeBack = () => {
+    this.acts.note()
+    this.#emit("appStateDidChange", { app_state: "active" })
+  }
 
   /** Puts the phone into the pocket. There is time for what the app saves, and for a new start. */
   readonly leaveFor = async (milliseconds: number) => {
@@ -234,6 +245,7 @@ export class Phone implements AnyPhone {
   readonly #typing = () => until(this.screen.keyboard.field, () => "No field has the keyboard.")
   readonly keyboard = {
     press: async (key: "Enter" | "Escape" | "ArrowLeft" | "Backspace") => {
+      this.acts.note()
       const { keyboard } = this.screen
       if (key === "Escape") await this.goBack()
       else if (key === "Enter") keyboard.submit()
@@ -247,7 +259,12 @@ export class Phone implements AnyPhone {
     const copy = this.storage.newCacheFile("", `${Date.now()}_${name}`, buffer)
     this.screen.pastePictures(await this.#typing(), [copy])
   }
-  readonly touchscreen = { tap: (x: number, y: number) => this.screen.tap({ x, y }) }
+  readonly touchscreen = {
+    tap: (x: number, y: number) => {
+      this.acts.note()
+      return this.screen.tap({ x, y })
+    }
+  }
   readonly waitForTimeout = (milliseconds: number) =>
     new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
   readonly context = () => ({

@@ -1,3 +1,4 @@
+import type { Acts } from "../kit/acts.ts"
 import type { Found, Role, Traits } from "../kit/anyPhone.ts"
 import type { Screen } from "./screen.ts"
 import { until } from "./until.ts"
@@ -47,6 +48,7 @@ interface PhoneToSearch {
   readonly screen: Screen
   /** Errors that the app did not catch. They end the search at once. */
   readonly failures: ReadonlyArray<unknown>
+  readonly acts: Acts
 }
 
 /** Looks for something on a phone's screen as often as it is asked for it, and waits until it is there. */
@@ -191,10 +193,12 @@ class Search implements Found {
 
   async click({ delay, timeout }: { readonly delay?: number; readonly timeout?: number } = {}) {
     const { view } = await this.#ready(timeout)
+    this.#phone.acts.note()
     await this.#phone.screen.touch(view, delay)
   }
   async dblclick() {
     const { view } = await this.#ready()
+    this.#phone.acts.note()
     await this.#phone.screen.touch(view)
     await this.#phone.screen.touch(view)
   }
@@ -202,6 +206,7 @@ class Search implements Found {
     const { view } = await this.#ready()
     // Nobody replaces what she has not seen.
     for (let frame = 0; frame < SEEN_AFTER_FRAMES; frame++) await new Promise((next) => setTimeout(next, 16))
+    this.#phone.acts.note()
     this.#phone.screen.keyboard.replace(view, text)
   }
 

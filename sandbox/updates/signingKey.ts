@@ -1,15 +1,11 @@
 import { createSign } from "node:crypto"
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
+import { UPDATE_CERTIFICATE } from "./updateCertificate.ts"
 
-/** Not among the data of a sandbox: a phone that was built for one takes what the next one signs. */
-const FOLDER = path.join(import.meta.dirname, "../../.cache/updates")
+const FOLDER = path.dirname(UPDATE_CERTIFICATE)
 
 const PRIVATE_KEY = "private-key.pem"
-const CERTIFICATE = "certificate.pem"
-
-/** Goes into the builds whose phones are to take updates from a sandbox. */
-export const UPDATE_CERTIFICATE = path.join(FOLDER, CERTIFICATE)
 
 const DAY_MS = 24 * 60 * 60_000
 const VALID_MS = 3650 * DAY_MS
@@ -27,7 +23,10 @@ const makeKeyIn = async (folder: string): Promise<void> => {
   })
   const { privateKeyPEM } = signing.convertKeyPairToPEM(keyPair)
   writeFileSync(path.join(folder, PRIVATE_KEY), privateKeyPEM, { mode: 0o600 })
-  writeFileSync(path.join(folder, CERTIFICATE), signing.convertCertificateToCertificatePEM(certificate))
+  writeFileSync(
+    path.join(folder, path.basename(UPDATE_CERTIFICATE)),
+    signing.convertCertificateToCertificatePEM(certificate)
+  )
 }
 
 /** Makes the key that signs updates, unless there is one. Several sandboxes may start at once: the first key stays. */

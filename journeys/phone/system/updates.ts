@@ -3,7 +3,7 @@ import { readFileSync } from "node:fs"
 import { createRequire } from "node:module"
 import * as path from "node:path"
 import appJson from "../../../mobile/app.json" with { type: "json" }
-import { UPDATE_CERTIFICATE } from "../../../sandbox/updates/signingKey.ts"
+import { UPDATE_CERTIFICATE } from "../../../sandbox/updates/updateCertificate.ts"
 import type { Network } from "./network.ts"
 
 const MOBILE = path.join(import.meta.dirname, "../../../mobile")
