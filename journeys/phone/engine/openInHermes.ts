@@ -23,7 +23,8 @@ const bundleSystem = async (): Promise<string> => {
       alias: {
         ...Object.fromEntries(ofNode),
         "node:fs/promises": path.join(inside, "node/fs.ts"),
-        "./engine/evaluate.ts": path.join(inside, "evaluate.ts")
+        "./engine/evaluate.ts": path.join(inside, "evaluate.ts"),
+        "./buildFor.ts": path.join(inside, "buildFor.ts")
       }
     },
     transform: {

@@ -3,6 +3,7 @@ import * as path from "node:path"
 import { DatabaseSync } from "node:sqlite"
 import { vi } from "vitest"
 import type { Phone } from "../phone.ts"
+import type { Build } from "../system/buildFor.ts"
 
 export interface HttpAnswer {
   readonly status: number
@@ -16,6 +17,7 @@ export interface HttpAnswer {
 export interface Recording {
   readonly begunAt: number
   readonly service: string
+  readonly build: Build
   readonly secrets: ReadonlyArray<readonly [string, string]>
   readonly folder: string
   /** What lies in that folder, in base64. */
@@ -33,12 +35,13 @@ export interface Recording {
 }
 
 /** What lies on the phone besides its databases, which are asked. */
-export const keptOn = ({ secrets, storage }: Phone) => {
+export const keptOn = ({ secrets, storage, updates }: Phone) => {
   const folder = path.dirname(storage.databases)
   const files = globSync("{cache,files}/**", { cwd: folder, withFileTypes: true })
     .filter((entry) => entry.isFile())
     .map(({ name, parentPath }) => path.join(parentPath, name))
   return {
+    build: updates.build,
     folder,
     secrets: [...secrets],
     files: Object.fromEntries(files.map((file) => [file, readFileSync(file, "base64")]))

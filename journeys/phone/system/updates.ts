@@ -1,33 +1,13 @@
 import { createHash, createVerify, randomUUID, X509Certificate } from "node:crypto"
 import { readFileSync } from "node:fs"
-import { createRequire } from "node:module"
 import * as path from "node:path"
 import appJson from "../../../mobile/app.json" with { type: "json" }
-import { UPDATE_CERTIFICATE } from "../../../sandbox/updates/updateCertificate.ts"
+import { type Build, buildFor } from "./buildFor.ts"
 import type { Network } from "./network.ts"
 
 const MOBILE = path.join(import.meta.dirname, "../../../mobile")
 
 const CODE_SIGNING = "1.3.6.1.5.5.7.3.3"
-
-interface Build {
-  readonly updates: {
-    readonly url: string
-    readonly codeSigningCertificate?: string
-    readonly codeSigningMetadata?: { readonly keyid: string }
-  }
-}
-
-const configure: (given: { readonly config: object }) => Build & Readonly<Record<string, unknown>> =
-  createRequire(import.meta.url)("../../../mobile/app.config.js")
-
-/** What the app is told when it is built for a phone whose services are at that address. */
-const buildFor = (service: string) => {
-  process.env["SERVICE_ORIGIN"] = service
-  process.env["UPDATE_URL"] = `${service}/app/phone`
-  process.env["UPDATE_CERTIFICATE"] = UPDATE_CERTIFICATE
-  return configure({ config: appJson.expo })
-}
 
 interface Release {
   readonly id: string
@@ -61,7 +41,7 @@ const checkSignature = ({ updates }: Build, manifest: string, header: string | n
 
 /** Fetches newer versions of the app's code for the next start. What runs then is the same bundle under another name. */
 export class Updates {
-  readonly build: ReturnType<typeof buildFor>
+  readonly build: Build
   readonly #fetch: Network["fetch"]
   /** As it was signed. */
   #downloaded: string | null = null
