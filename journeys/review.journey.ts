@@ -5,7 +5,7 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { downloaded, enter, press, reads } from "./kit/touch.ts"
+import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
 import { wordsOf } from "./kit/wordsOf.ts"
 
 const beginReview = async (phone: AnyPhone) => {
@@ -45,7 +45,7 @@ journeyOnBoth(
     await reads(phone, "合同会存进这个案件")
     await phone.goBack()
     // What the computer has is not sent again.
-    await press(phone, "继续")
+    await decide(phone, "继续")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await press(phone, "开始")
     expect(await consoleOf(sandbox).countRequests("veskora.attachments.beginUpload")).toBe(3)

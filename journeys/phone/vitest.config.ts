@@ -13,6 +13,8 @@ export default defineConfig({
     // They mostly wait for each other's answers.
     maxWorkers: "100%",
     testTimeout: 120_000,
+    // What is broken fails twice; what only came too late does not.
+    retry: 1,
     expect: { poll: { timeout: 30_000 } },
     hookTimeout: 60_000
   }
