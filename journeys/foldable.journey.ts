@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { enter, press } from "./kit/touch.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const OPEN = { width: 1180, height: 820 }
 const FOLDED = { width: 590, height: 820 }
@@ -74,6 +74,9 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await press(tablet, "会话设置")
   await press(tablet, "删除")
   await tablet.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
+  // What she had not sent yet is no part of it.
+  await reads(tablet, "还没发出的内容已存为新任务的草稿（周砚秋诉贺临川民间借贷）。")
+  await press(tablet, "知道了")
   await row.waitFor({ state: "detached" })
   await tablet.getByRole("heading", { name: "新会话" }).waitFor()
 

@@ -42,7 +42,7 @@ journeyOnBoth(
 
     // In the middle of an answer the app is ended.
     await enter(phone, "消息", "再慢慢说一遍")
-    await press(phone, "发送")
+    await decide(phone, "发送")
     await phone
       .getByText(/^双方的权利义务/)
       .nth(1)

@@ -70,7 +70,7 @@ it("what was half written to a conversation that is deleted elsewhere becomes a 
       project: { environmentId: "office", projectId: "case" }
     })
   )
-  expect(shownAlerts).toEqual([["会话已不存在", "还没发出的内容已存为新任务的草稿（case）。"]])
+  expect(shownAlerts).toEqual([["会话已删除", "还没发出的内容已存为新任务的草稿（case）。"]])
   const kept = ["office:thread", "office:archived", "office:steward", "office:thread-of-b"]
   expect(kept.map((key) => getComposerDraftSnapshot(key).text)).toEqual(["", "归档的", "给助理的", "接着问"])
 })

@@ -57,7 +57,7 @@ const makeTaskOf = ({ draftKeys, environmentId, threadId }: WrittenThread, proje
   )
   draftKeys.forEach(removeComposerDraft)
   const { snapshot } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
-  if (isFirst) tellOfNewTask("会话已不存在", recordIn(snapshot?.projects ?? [], projectId)?.title)
+  if (isFirst) tellOfNewTask("会话已删除", recordIn(snapshot?.projects ?? [], projectId)?.title)
 }
 
 /** Before a computer that could not say whether a conversation is there is asked again. */
