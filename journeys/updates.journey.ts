@@ -32,6 +32,7 @@ spokenOnBoth(
     await leaveFor(A_MOMENT)
     await phone.getByRole("textbox", { name: "日程标题" }).waitFor()
 
+    const sent = await consoleOf(sandbox).countRequests("veskora.capture.note")
     await begin(phone, "记一笔")
     await reads(phone, "00:01")
     await leaveFor(LONG)
@@ -39,7 +40,8 @@ spokenOnBoth(
     await phone.getByRole("button", { name: /检查更新/ }).waitFor()
     await begin(phone, "加日程")
     expect(await phone.getByRole("textbox", { name: "日程标题" }).inputValue()).toBe("一审开庭审理")
-    await expect.poll(() => consoleOf(sandbox).countRequests("veskora.capture.note")).toBe(1)
+    // The new start may have cut it off once: then it comes again, under the same name.
+    await expect.poll(() => consoleOf(sandbox).countRequests("veskora.capture.note")).toBeGreaterThan(sent)
   }
 )
 

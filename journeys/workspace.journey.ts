@@ -1,5 +1,6 @@
 import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
+import { decide } from "./kit/touch.ts"
 
 journey(
   "the keyboard finds its way through a drawer, side by side panes and a dialog",
@@ -17,7 +18,7 @@ journey(
     await tablet.getByRole("textbox", { name: "证据名称" }).fill("银行流水")
     await press("Escape")
     await isFocused("输入一行文字")
-    await button("输入一行文字").click()
+    await decide(tablet, "输入一行文字")
     await tablet.getByRole("textbox", { name: "证据名称" }).fill("银行流水")
     await press("Enter")
     await tablet.getByText("银行流水", { exact: true }).waitFor()
