@@ -1,10 +1,10 @@
 /**
- * Turns the logos of model vendors and agents into mobile/composer/models/brandArtwork.ts. Run it after a change of the
+ * Turns the logos of model vendors and agents into mobile/models/brandArtwork.ts. Run it after a change of the
  * table below:
  *
  *     node scripts/drawBrandArtwork.ts
  *
- * The drawings are the static set of Lobe Icons (MIT; its notice stands in mobile/composer/models/LICENSE). The set has a
+ * The drawings are the static set of Lobe Icons (MIT; its notice stands in mobile/models/LICENSE). The set has a
  * thousand, so it is fetched for this run only and is no dependency of the app.
  */
 import { readFileSync, writeFileSync } from "node:fs"
@@ -12,7 +12,7 @@ import { join } from "node:path"
 import { runPackage } from "./runProgram.ts"
 import { withPackages } from "./withPackages.ts"
 
-const ARTWORK = join(import.meta.dirname, "../mobile/composer/models/brandArtwork.ts")
+const ARTWORK = join(import.meta.dirname, "../mobile/models/brandArtwork.ts")
 const ICON_SET = "@lobehub/icons-static-svg@1.107.0"
 
 /** The key of the vendor or agent, its name, and the drawing of the set. */

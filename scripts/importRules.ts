@@ -11,7 +11,7 @@ const MAY_USE: Readonly<Record<string, ReadonlyArray<string>>> = {
  * The floors of the app, from the ground up: each uses only those below it. Every other folder is a feature and stands
  * between the last two. Files at the top of the app put it together, as the shell does.
  */
-const FLOORS = ["platform", "persistence", "theme", "account", "connection", "features", "shell"]
+const FLOORS = ["platform", "persistence", "theme", "account", "connection", "docket", "features", "shell"]
 
 /** Draws the first screen before the app is there, and so is as high as the shell that it stands in for. */
 const SHELL_FOLDERS = ["shell", "start"]

@@ -1,10 +1,6 @@
 import type { Feature } from "../theme/navigation/feature"
 
 export const mailbox: Feature = {
-  workers: [
-    () => import("./OfflineSyncBootstrap"),
-    () => import("./CommandEnds"),
-    () => import("./quick/QuickChatStoreBootstrap")
-  ],
+  workers: [() => import("./OfflineSyncBootstrap"), () => import("./CommandEnds")],
   cleaners: [() => import("./mailboxCleaner")]
 }

@@ -8,7 +8,7 @@ import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMac
 import { useEnvironments } from "../connection/computers/environments"
 import { useServerConfigs } from "../connection/environmentServers"
 import { haptics } from "../platform/screen/haptics"
-import { useMoveQuestion } from "../quick-chat/home/useMoveQuestion"
+import { useMoveQuestion } from "./home/useMoveQuestion"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"

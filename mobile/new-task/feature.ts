@@ -1,7 +1,7 @@
 import type { Feature } from "../theme/navigation/feature"
 
 export const newTask: Feature<
-  object,
+  { Home: { readonly selectEnvironmentId?: string } | undefined },
   object,
   {
     NewTask:
@@ -20,6 +20,9 @@ export const newTask: Feature<
     ThreadSettings: undefined
   }
 > = {
+  routes: {
+    Home: { path: "chat", query: ["selectEnvironmentId"], screen: () => import("./home/HomeRouteScreen") }
+  },
   newTaskRoutes: {
     NewTask: {
       path: "",

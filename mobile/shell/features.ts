@@ -3,10 +3,10 @@ import { calculators } from "../calculators/feature"
 import { capture } from "../capture/feature"
 import { caseFiles } from "../case-files/feature"
 import { cases } from "../cases/feature"
-import { composer } from "../composer/feature"
 import { handDownCleaners } from "../connection/runtime/ownedDataCleanup"
 import { kept } from "../kept/feature"
 import { mailbox } from "../mailbox/feature"
+import { models } from "../models/feature"
 import { newTask } from "../new-task/feature"
 import { outbox } from "../outbox/feature"
 import { pairing } from "../pairing/feature"
@@ -30,11 +30,11 @@ const ALL = {
   capture,
   caseFiles,
   cases,
-  composer,
   contractReview,
   images,
   kept,
   mailbox,
+  models,
   newTask,
   outbox,
   pairing,

@@ -1,4 +1,4 @@
-import { KindBadge } from "../../cases/KindBadge"
+import { KindBadge } from "../../docket/KindBadge"
 import { AppText } from "../../theme/text/AppText"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { LinkRow } from "../../theme/views/rows/LinkRow"

@@ -1,4 +1,4 @@
-import { caseBadge } from "../../cases/caseKindBadge"
+import { caseBadge } from "../../docket/caseKindBadge"
 import { keptName } from "../../kept/keptStore"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"

@@ -1,5 +1,5 @@
 import { useNavigation } from "@react-navigation/native"
-import { beginQuestion } from "../../quick-chat/home/beginQuestion"
+import { beginQuestion } from "../../composer/beginQuestion"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { useFilesPlace } from "../filesPlace"
 import { NoCaseFolder } from "../NoCaseFolder"

@@ -5,7 +5,7 @@ import {
   storedCaseMaterials,
   storedCaseOverview
 } from "../../mailbox/records/syncedRecords"
-import { supportsCaseList } from "../caseListAtom"
+import { supportsCaseList } from "../../docket/caseListAtom"
 
 interface OfCase {
   readonly projectId: string

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { handedOver } from "../../theme/navigation/handedOver"
-import { caseEntryKey } from "../../thread-list/caseListEntries"
+import { caseEntryKey } from "../../docket/caseListEntries"
 import type { ThreadStatusFilter } from "../../thread-list/status/statusFilter"
 import type { CaseDetailTab } from "../rules/caseTabs"
 

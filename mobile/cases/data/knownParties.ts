@@ -6,7 +6,7 @@ import { environmentCatalog } from "../../connection/environmentCatalog"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { storedCaseOverview } from "../../mailbox/records/syncedRecords"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
-import { caseEntryKey } from "../../thread-list/caseListEntries"
+import { caseEntryKey } from "../../docket/caseListEntries"
 
 /** As much of a stored overview as is wanted here: to check the whole of a thousand would be felt. */
 const Stored = Schema.Struct({

@@ -7,7 +7,7 @@ import { useReachability } from "../../connection/computers/reachability"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { supportsCaseList } from "../caseListAtom"
+import { supportsCaseList } from "../../docket/caseListAtom"
 import { caseMaterialsAtom, caseOverviewAtom } from "./caseDetailAtoms"
 
 const WHEN_BACK = "，连接后可同步案件"

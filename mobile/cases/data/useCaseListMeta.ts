@@ -6,8 +6,8 @@ import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import { useKnown } from "../../connection/cachedQuery"
 import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
-import { caseEntryKey } from "../../thread-list/caseListEntries"
-import { caseListAtom } from "../caseListAtom"
+import { caseEntryKey } from "../../docket/caseListEntries"
+import { caseListAtom } from "../../docket/caseListAtom"
 
 const computersAtom = Atom.make((get) => {
   const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)

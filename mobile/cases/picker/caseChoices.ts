@@ -1,8 +1,8 @@
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { relativeTime } from "../../theme/time/relativeTime"
-import { caseEntryKey } from "../../thread-list/caseListEntries"
-import { caseBadge } from "../caseKindBadge"
-import type { DecoratedCaseEntry } from "../decorateCaseEntries"
+import { caseEntryKey } from "../../docket/caseListEntries"
+import { caseBadge } from "../../docket/caseKindBadge"
+import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
 
 // What is shown wherever a case is chosen.
 

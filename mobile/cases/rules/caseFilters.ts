@@ -1,5 +1,5 @@
 import { textFinder } from "@quarnix/shared/textFinder"
-import { type CaseListEntry, caseEntryKey } from "../../thread-list/caseListEntries"
+import { type CaseListEntry, caseEntryKey } from "../../docket/caseListEntries"
 
 // Which of the cases a list shows.
 

@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { caseBadge } from "../caseKindBadge"
+import { caseBadge } from "../../docket/caseKindBadge"
 
 // The parties of a case. The one that brought it is named first, also where the lawyer stands on the other side.
 

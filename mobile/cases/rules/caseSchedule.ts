@@ -1,5 +1,5 @@
 import { dayNumber, plusDays } from "../../theme/time/calendarDate"
-import { caseEntryKey } from "../../thread-list/caseListEntries"
+import { caseEntryKey } from "../../docket/caseListEntries"
 import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import {

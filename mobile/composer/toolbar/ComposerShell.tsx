@@ -5,7 +5,7 @@ import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import type { BrandedModel } from "../models/ModelBrandIcon"
+import type { BrandedModel } from "../../models/ModelBrandIcon"
 import {
   type ComposerControl,
   ComposerMicButton,

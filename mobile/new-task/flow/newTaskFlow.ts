@@ -9,7 +9,7 @@ import {
   isModelSelectionUnavailable,
   modelSelectionKey,
   resolveNewTaskModelSelection
-} from "../../composer/models/modelSelection"
+} from "../../models/modelSelection"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
@@ -28,7 +28,7 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { createNewTaskDraft, retargetNewTaskDraft } from "../../outbox/drafts/draftOperations"
-import { WORKBENCH_PROJECT_ID } from "../../thread-list/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 
 // The task that is being written. Its text stands in a draft; here is which draft, and for which computer and case. A
 // case that was named is never replaced by another: what is written for one client must not begin in another's case.

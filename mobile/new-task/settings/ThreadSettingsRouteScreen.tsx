@@ -5,14 +5,14 @@ import type {
 } from "@quarnix/contracts/providers/providerOptions"
 import { type ReactNode, useState } from "react"
 import { View } from "react-native"
-import { modelRefreshName, refreshModelCatalog } from "../../composer/models/modelCatalogRefresh"
-import { ModelPickerList, ModelSearchField } from "../../composer/models/ModelPickerList"
-import { groupByProvider, type ModelOption, modelSelectionKey } from "../../composer/models/modelSelection"
+import { modelRefreshName, refreshModelCatalog } from "../../models/modelCatalogRefresh"
+import { ModelPickerList, ModelSearchField } from "../../models/ModelPickerList"
+import { groupByProvider, type ModelOption, modelSelectionKey } from "../../models/modelSelection"
 import {
   applyProviderOptionSelection,
   getProviderOptionCurrentValue,
   getProviderOptionDescriptors
-} from "../../composer/models/providerOptions"
+} from "../../models/providerOptions"
 import { useIsUnderWay } from "../../connection/underWay"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"

@@ -1,4 +1,4 @@
-import type { ModelOption, ModelProviderGroup } from "../../composer/models/modelSelection"
+import type { ModelOption, ModelProviderGroup } from "../../models/modelSelection"
 import type {
   ProviderOptionChoice,
   SelectProviderOptionDescriptor

@@ -4,7 +4,7 @@ import {
   DEFAULT_RUNTIME_MODE
 } from "@quarnix/contracts/orchestration/turnInputs"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
-import { isModelSelectionUnavailable } from "../../composer/models/modelSelection"
+import { isModelSelectionUnavailable } from "../../models/modelSelection"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { type SentTo, withSentTo } from "../attachments/draftAttachment"
 import { AttachmentsNotReadyError, type prepareTurnAttachments } from "../attachments/prepareTurnAttachments"

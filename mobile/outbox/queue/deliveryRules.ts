@@ -6,7 +6,7 @@ import type {
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import * as Predicate from "effect/Predicate"
-import { resolveProviderInteractionMode } from "../../composer/models/providerOptions"
+import { resolveProviderInteractionMode } from "../../models/providerOptions"
 import { attachmentTooLargeMessage, clampFileAttachmentUploadBytes } from "../attachments/attachmentLimits"
 import type { DraftComposerFileAttachment } from "../attachments/draftAttachment"
 import { isTransportConnectionErrorMessage } from "../delivery/errorClassification"

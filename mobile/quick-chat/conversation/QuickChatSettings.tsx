@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
-import { modelDisplayLabel } from "../../composer/models/modelCatalog"
+import { modelDisplayLabel } from "../../models/modelCatalog"
 import { ChatSettingsSheet } from "../../feed/replies/chat/ChatSettingsSheet"
 import { showAlert } from "../../platform/screen/alerts"
 import { RenameDialog } from "../../theme/overlays/RenameDialog"

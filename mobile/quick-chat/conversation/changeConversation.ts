@@ -1,4 +1,4 @@
-import { queueQuickDelete } from "../../mailbox/quick/closeConversation"
+import { queueQuickDelete } from "../sync/closeConversation"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"

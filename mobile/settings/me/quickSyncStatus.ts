@@ -1,5 +1,5 @@
 import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
-import { hasValidPairingKey } from "../../mailbox/quick/pairingKey"
+import { hasValidPairingKey } from "../../quick-chat/sync/pairingKey"
 import type { QuickSyncComputerStatus } from "./quickSyncTexts"
 
 /** What waits for one computer. */

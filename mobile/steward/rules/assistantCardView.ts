@@ -1,5 +1,5 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { caseKindBadge } from "../../cases/caseKindBadge"
+import { caseKindBadge } from "../../docket/caseKindBadge"
 import { assistantKindTitle, cardKind, isKnownKind } from "./cardKinds"
 import type { AssistantCardViewModel, CardDetails } from "./cardView"
 import { fieldsOf, textOf } from "./payload"

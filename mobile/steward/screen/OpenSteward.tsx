@@ -4,7 +4,7 @@ import type { VeskoraAssistantArtifact } from "@quarnix/contracts/product/assist
 import { useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { View } from "react-native"
-import { caseListAtom } from "../../cases/caseListAtom"
+import { caseListAtom } from "../../docket/caseListAtom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { useKnown } from "../../connection/cachedQuery"
 import { useGoBack } from "../../theme/navigation/useGoBack"

@@ -9,7 +9,7 @@ import * as Stream from "effect/Stream"
 import { afterEach, expect, it, vi } from "vitest"
 import { officeByHand } from "../../connection/runtime/officeByHand.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
-import { idsOf } from "../thread.testing"
+import { idsOf } from "../../docket/thread.testing"
 
 // What a list shows while a computer takes its time, refuses, or is asked for more than it can.
 

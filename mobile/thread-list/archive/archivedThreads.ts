@@ -9,7 +9,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareText } from "@quarnix/shared/compareText"
 import { textFinder } from "@quarnix/shared/textFinder"
 import { rowId } from "../order/threadMoves"
-import { timeOf } from "../order/threadOrder"
+import { timeOf } from "../../docket/threadOrder"
 
 export type ArchiveOrder = "newest" | "oldest"
 

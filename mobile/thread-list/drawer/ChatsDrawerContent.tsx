@@ -4,7 +4,7 @@ import { textFinder } from "@quarnix/shared/textFinder"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { caseEntriesAtom } from "../../cases/data/caseEntriesAtom"
+import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
@@ -24,14 +24,14 @@ import { SearchField } from "../../theme/views/SearchField"
 import { Segments } from "../../theme/views/Segments"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { confirmDeleteThread } from "../actions/threadListActions"
-import { caseEntryKey } from "../caseListEntries"
+import { caseEntryKey } from "../../docket/caseListEntries"
 import {
   activityTime,
   caseConversationSummary,
   resolveConversationStatus
-} from "../status/conversationStatus"
+} from "../../docket/conversationStatus"
 import { rowId } from "../order/threadMoves"
-import { timeOf } from "../order/threadOrder"
+import { timeOf } from "../../docket/threadOrder"
 import { buildActiveGroups, groupRecentByDay } from "./chatsDrawer"
 import { DrawerRow, type DrawerRowItem } from "./DrawerRow"
 

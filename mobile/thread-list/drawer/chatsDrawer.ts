@@ -2,9 +2,9 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import { textFinder } from "@quarnix/shared/textFinder"
 import { localDayNumber } from "../../theme/time/calendarDate"
 import { relativeTime } from "../../theme/time/relativeTime"
-import { caseEntryKey, type CaseListEntry } from "../caseListEntries"
-import { activityTime } from "../status/conversationStatus"
-import { timeOf } from "../order/threadOrder"
+import { caseEntryKey, type CaseListEntry } from "../../docket/caseListEntries"
+import { activityTime } from "../../docket/conversationStatus"
+import { timeOf } from "../../docket/threadOrder"
 
 // The drawer lists every conversation, by its case or by its day. It keeps no order of its own.
 

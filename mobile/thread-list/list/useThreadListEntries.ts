@@ -10,7 +10,7 @@ import { pendingThreadOrderAtom, shelfRulesAtom } from "../order/pendingThreadOr
 import { rowId } from "../order/threadMoves"
 import { createThreadListBuilder, type ThreadListV2ListItem } from "../sections/threadListEntries"
 import { filterThreads } from "../sections/threadSections"
-import { resolveConversationStatus } from "../status/conversationStatus"
+import { resolveConversationStatus } from "../../docket/conversationStatus"
 import { matchesStatusFilter, type ThreadStatusFilter } from "../status/statusFilter"
 import { usePendingNewTasks } from "../tasks/pendingTaskCells"
 import { useWakingNow } from "./useWakingNow"

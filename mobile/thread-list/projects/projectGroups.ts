@@ -6,7 +6,7 @@ import {
 import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { toSortableTimestamp } from "../order/threadOrder"
+import { toSortableTimestamp } from "../../docket/threadOrder"
 
 // One case can lie on several computers, and one folder be opened twice: lists show it once.
 

@@ -1,7 +1,7 @@
 import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { WORKBENCH_PROJECT_ID } from "../caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import { useHomeListOptions } from "../list/threadListPreferences"
 import { buildHomeProjectScopes, projectTitles } from "./projectGroups"
 

@@ -16,7 +16,7 @@ import {
   type ConversationRowMarker,
   conversationRowSubline,
   resolveConversationStatus
-} from "../status/conversationStatus"
+} from "../../docket/conversationStatus"
 
 function Marker({ marker }: { readonly marker: ConversationRowMarker }) {
   switch (marker) {

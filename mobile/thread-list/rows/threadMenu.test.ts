@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import { resolveSnoozePresets } from "../sections/snooze"
-import { threadOf } from "../thread.testing"
+import { threadOf } from "../../docket/thread.testing"
 import { buildThreadMenu, resolveThreadListV2SwipeActions, swipeHint } from "./threadMenu"
 
 const now = "2026-03-02T08:00:00.000Z"

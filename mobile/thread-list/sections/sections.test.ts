@@ -1,6 +1,6 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { describe, expect, it } from "vitest"
-import { idsOf, threadOf } from "../thread.testing"
+import { idsOf, threadOf } from "../../docket/thread.testing"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import {
   canSnooze,

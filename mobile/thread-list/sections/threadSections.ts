@@ -9,7 +9,7 @@ import {
   sortActiveThreadsByOrderKey,
   sortPinnedThreadsByOrderKey,
   timeOf
-} from "../order/threadOrder"
+} from "../../docket/threadOrder"
 import type { OrderedSection } from "../order/threadMoves"
 import { effectiveSnoozed } from "./snooze"
 import { threadSearchMatchKey } from "./threadSearchKeys"

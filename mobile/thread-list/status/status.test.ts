@@ -1,6 +1,10 @@
 import { expect, it } from "vitest"
-import { threadOf } from "../thread.testing"
-import { caseConversationSummary, caseConversationTime, conversationRowSubline } from "./conversationStatus"
+import { threadOf } from "../../docket/thread.testing"
+import {
+  caseConversationSummary,
+  caseConversationTime,
+  conversationRowSubline
+} from "../../docket/conversationStatus"
 import { countByStatusFilter } from "./statusFilter"
 
 it.each([

@@ -1,5 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { resolveConversationStatus, type ThreadListV2Status } from "./conversationStatus"
+import { resolveConversationStatus, type ThreadListV2Status } from "../../docket/conversationStatus"
 
 export const THREAD_STATUS_FILTERS = ["all", "attention", "working", "done"] as const
 export type ThreadStatusFilter = (typeof THREAD_STATUS_FILTERS)[number]

@@ -12,7 +12,7 @@ import { officeByHand } from "../../connection/runtime/officeByHand.testing"
 
 const office = officeByHand()
 vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
-const { caseEntriesAtom } = await import("../../cases/data/caseEntriesAtom")
+const { caseEntriesAtom } = await import("../../docket/caseEntriesAtom")
 const { proposedCaseIdAtom } = await import("./caseToStoreIn")
 
 it("proposes the case that was worked on last, and the same one while an agent works in another", async () => {

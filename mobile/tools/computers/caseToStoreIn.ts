@@ -4,7 +4,7 @@ import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentShell } from "../../connection/environmentShells"
 import { useCell } from "../../connection/useCell"
-import { buildCaseListEntries, type CaseListEntry } from "../../thread-list/caseListEntries"
+import { buildCaseListEntries, type CaseListEntry } from "../../docket/caseListEntries"
 import { useCasesOf } from "./useCasesOf"
 
 /**

@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { caseKindBadge } from "../../cases/caseKindBadge"
-import { KindBadge } from "../../cases/KindBadge"
+import { caseKindBadge } from "../../docket/caseKindBadge"
+import { KindBadge } from "../../docket/KindBadge"
 import { AppText, RowText } from "../../theme/text/AppText"
 import { formatRecentToolMeta, type RecentToolEntry, selectDisplayedRecentTools } from "../recentTools"
 import { useRecentTools } from "../recentToolUses"

@@ -1,7 +1,10 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
-import { getQuickChatSyncDeliveryStatus, quickSyncDeliveryAtom } from "../../mailbox/quick/quickSyncDelivery"
+import {
+  getQuickChatSyncDeliveryStatus,
+  quickSyncDeliveryAtom
+} from "../../quick-chat/sync/quickSyncDelivery"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { syncAndTell } from "../../settings/me/quickChatSync"
 import { quickSyncStatus } from "../../settings/me/quickSyncStatus"

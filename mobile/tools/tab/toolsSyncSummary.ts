@@ -3,7 +3,7 @@ import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPa
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { displayComputerName } from "../../connection/computers/computerNames"
 import type { TabEnvironment, TabEnvironments } from "../../connection/computers/tabEnvironments"
-import { hasValidPairingKey } from "../../mailbox/quick/pairingKey"
+import { hasValidPairingKey } from "../../quick-chat/sync/pairingKey"
 
 type Pairing = Pick<RelayPairingMetadata, "label" | "did" | "publicKey">
 

@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { caseKindBadge } from "../../cases/caseKindBadge"
-import { KindBadge } from "../../cases/KindBadge"
+import { caseKindBadge } from "../../docket/caseKindBadge"
+import { KindBadge } from "../../docket/KindBadge"
 import { RowText } from "../../theme/text/AppText"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 

@@ -8,7 +8,7 @@ import { joinClasses } from "../../../theme/joinClasses"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { AppText } from "../../../theme/text/AppText"
 import { withWholeReferences } from "../../../theme/text/wholeReferences"
-import { KindBadge } from "../../KindBadge"
+import { KindBadge } from "../../../docket/KindBadge"
 import {
   caseCourtNumberModel,
   caseCrumbModel,

@@ -12,14 +12,14 @@ import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
 import { ThreadListV2PendingRow } from "../../../thread-list/rows/ThreadListV2PendingRow"
 import type { PendingNewTask } from "../../../thread-list/tasks/pendingNewTasks"
 import { ConversationListRow } from "../../../thread-list/rows/ConversationListRow"
-import { activityTime, resolveConversationStatus } from "../../../thread-list/status/conversationStatus"
+import { activityTime, resolveConversationStatus } from "../../../docket/conversationStatus"
 import {
   matchesStatusFilter,
   THREAD_STATUS_FILTER_LABEL,
   type ThreadStatusFilter
 } from "../../../thread-list/status/statusFilter"
 import { rowId } from "../../../thread-list/order/threadMoves"
-import { timeOf } from "../../../thread-list/order/threadOrder"
+import { timeOf } from "../../../docket/threadOrder"
 import type { Case } from "../../data/useCase"
 import { ScrollingPage, type ScrollingPageFrame } from "../../ScrollingPage"
 

@@ -1,0 +1,27 @@
+import type { NavigationProp } from "@react-navigation/native"
+import type { HomeConversationTarget } from "../connection/computers/computerPreferences"
+import { askInCase, chooseHomeTarget } from "../connection/computers/homeConversationTarget"
+import { setHomePrefill } from "./homePrefill"
+
+/**
+ * Opens a new conversation over the screen that it is about, to which the way back leads. The text stands in its field,
+ * for the lawyer to finish and send.
+ */
+export const beginQuestion = (
+  navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "navigate">,
+  target: HomeConversationTarget,
+  text = ""
+): void => {
+  setHomePrefill(text)
+  if (target.kind === "quick") chooseHomeTarget(target)
+  else askInCase(target)
+  navigation.navigate("Home")
+}
+
+/** The same without anything that it is about: it goes where the last one went, until the lawyer chooses otherwise. */
+export const beginConversation = (
+  navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "navigate">
+): void => {
+  setHomePrefill("")
+  navigation.navigate("Home")
+}

@@ -1,0 +1,54 @@
+import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { type EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { compareNames } from "@quarnix/shared/compareNames"
+import { compareText } from "@quarnix/shared/compareText"
+import { activityTime } from "./conversationStatus"
+import { timeOf } from "./threadOrder"
+
+/** Every computer has this project for conversations that belong to no case. It is not listed as a case. */
+export const WORKBENCH_PROJECT_ID = ProjectId.make("veskora-workbench")
+
+/** A case of one computer, with what its conversations say of it. */
+export interface CaseListEntry {
+  readonly environmentId: EnvironmentId
+  readonly projectId: ProjectId
+  readonly title: string
+  /** Without the archived ones. */
+  readonly threadCount: number
+  readonly latestActivityAt: string | null
+}
+
+export const caseEntryKey = (of: { readonly environmentId: string; readonly projectId: string }): string =>
+  `${of.environmentId}:${of.projectId}`
+
+/** The case with the latest activity first. */
+export const buildCaseListEntries = ({
+  projects,
+  threads
+}: {
+  readonly projects: ReadonlyArray<ScopedProject>
+  readonly threads: ReadonlyArray<ScopedThreadShell>
+}): ReadonlyArray<CaseListEntry> => {
+  const activity = new Map<string, { count: number; latest: string | null }>()
+  for (const thread of threads) {
+    if (thread.archivedAt !== null) continue
+    const known = activity.get(caseEntryKey(thread)) ?? { count: 0, latest: null }
+    const time = activityTime(thread)
+    activity.set(caseEntryKey(thread), {
+      count: known.count + 1,
+      latest: timeOf(time) > timeOf(known.latest) ? time : known.latest
+    })
+  }
+  return projects
+    .filter(({ id }) => id !== WORKBENCH_PROJECT_ID)
+    .map(({ environmentId, id: projectId, title }) => {
+      const { count = 0, latest = null } = activity.get(caseEntryKey({ environmentId, projectId })) ?? {}
+      return { environmentId, projectId, title, threadCount: count, latestActivityAt: latest }
+    })
+    .toSorted(
+      (a, b) =>
+        timeOf(b.latestActivityAt) - timeOf(a.latestActivityAt) ||
+        compareNames(a.title, b.title) ||
+        compareText(a.environmentId, b.environmentId)
+    )
+}

@@ -1,0 +1,92 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { userFacingErrorText } from "../theme/text/errorTexts"
+import { localDateKey, plusDays } from "../theme/time/calendarDate"
+import { relativeTime } from "../theme/time/relativeTime"
+
+/** What a conversation needs or does, as lists show it. */
+export type ThreadListV2Status = "approval" | "input" | "working" | "failed" | "ready"
+
+export const resolveConversationStatus = ({
+  hasPendingApprovals,
+  hasPendingUserInput,
+  session
+}: ScopedThreadShell): ThreadListV2Status => {
+  if (hasPendingApprovals) return "approval"
+  if (hasPendingUserInput) return "input"
+  if (session?.status === "running" || session?.status === "starting") return "working"
+  return session?.status === "error" ? "failed" : "ready"
+}
+
+export const CONVERSATION_STATUS_LABEL: Readonly<Record<ThreadListV2Status, string | null>> = {
+  approval: "等你处理",
+  input: "等你处理",
+  working: "运行中",
+  failed: "失败",
+  ready: null
+}
+
+/** When the user last said something, else when anything last happened. */
+export const activityTime = ({ createdAt, latestUserMessageAt, updatedAt }: ScopedThreadShell): string =>
+  latestUserMessageAt ?? updatedAt ?? createdAt
+
+/** What stands before a conversation in the list. */
+export type ConversationRowMarker = "spinner" | "attention-dot" | "failed" | null
+
+const MARKERS: Readonly<Record<ThreadListV2Status, ConversationRowMarker>> = {
+  approval: "attention-dot",
+  input: "attention-dot",
+  working: "spinner",
+  failed: "failed",
+  ready: null
+}
+
+export const conversationRowMarker = (status: ThreadListV2Status): ConversationRowMarker => MARKERS[status]
+
+/**
+ * Where it stands, then since when and on which computer; the case gives way to what the conversation waits for. Of a
+ * long case the end is cut, never what follows it.
+ */
+export const conversationRowSubline = ({
+  environmentLabel,
+  projectTitle,
+  status,
+  timeLabel
+}: {
+  readonly status: ThreadListV2Status
+  readonly projectTitle?: string | null | undefined
+  readonly timeLabel: string
+  readonly environmentLabel?: string | null | undefined
+}): readonly [lead: string, rest: string] => {
+  const lead = CONVERSATION_STATUS_LABEL[status] ?? projectTitle ?? ""
+  const rest = environmentLabel ? `${timeLabel} · ${environmentLabel}` : timeLabel
+  return [lead, lead === "" ? rest : ` · ${rest}`]
+}
+
+const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
+  approval: "等你确认",
+  input: "等你确认",
+  working: "正在写",
+  failed: "失败",
+  ready: "已完成"
+}
+
+/** As the list of one case says it. */
+const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_STATUS[status]
+
+/** The same, with the step that is under way, or with the reason of a failure. Nothing is done while something waits to be sent. */
+export const caseConversationSummary = (thread: ScopedThreadShell, hasQueuedMessages: boolean): string => {
+  const status = resolveConversationStatus(thread)
+  const text = status === "ready" && hasQueuedMessages ? "待发送" : caseConversationStatusText(status)
+  if (status === "failed") return userFacingErrorText(thread.session?.lastError, text)
+  return (status === "working" && thread.planProgress?.step) || text
+}
+
+/** How long ago, or the date for what was before today in the phone's time zone. */
+export const caseConversationTime = (at: string, now: number): string => {
+  const [day, today] = [localDateKey(new Date(at)), localDateKey(new Date(now))]
+  // A clock that is ahead does not make a conversation old, nor does a time that cannot be read.
+  if (day === today || !(Date.parse(at) < now)) return relativeTime(at, now)
+  if (day === plusDays(today, -1)) return "昨天"
+  const ofYear = day.slice(0, 4) === today.slice(0, 4) ? day.slice(5) : day
+  return ofYear.replaceAll("-", "/")
+}

@@ -1,0 +1,40 @@
+import { displayComputerName, normalizeComputerName } from "../connection/computers/computerNames"
+import type { TabEnvironments } from "../connection/computers/tabEnvironments"
+import type { CaseListEntry } from "./caseListEntries"
+
+export interface DecoratedCaseEntry extends CaseListEntry {
+  readonly environmentLabel: string
+  readonly offline: boolean
+}
+
+/**
+ * Says of each case where it lies. An old entry of a computer that was paired anew still lists the same cases: those
+ * are left out where a case of that name on a computer of that name came before. Two cases of one name on one computer
+ * are two.
+ */
+export const decorateCaseEntries = ({
+  entries,
+  environments,
+  hiddenEnvironmentIds
+}: TabEnvironments & {
+  readonly entries: ReadonlyArray<CaseListEntry>
+}): ReadonlyArray<DecoratedCaseEntry> => {
+  const computers = new Map(environments.map((computer) => [computer.environmentId, computer]))
+  const firstOwners = new Map<string, string>()
+  return entries
+    .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+    .map((entry) => {
+      const computer = computers.get(entry.environmentId)
+      return {
+        ...entry,
+        environmentLabel: displayComputerName(computer?.label ?? "") || "电脑",
+        offline: computer?.connectionState !== "connected"
+      }
+    })
+    .filter(({ environmentId, environmentLabel, offline, title }) => {
+      const name = `${normalizeComputerName(environmentLabel)}::${title.trim().toLowerCase()}`
+      const owner = firstOwners.get(name)
+      if (owner === undefined) firstOwners.set(name, environmentId)
+      return !offline || owner === undefined || owner === environmentId
+    })
+}

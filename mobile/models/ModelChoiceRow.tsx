@@ -1,0 +1,55 @@
+import type { ReactNode } from "react"
+import { Pressable, View } from "react-native"
+import { useAppearancePreferences } from "../theme/appearance/appearance"
+import { SymbolView } from "../theme/icons/SymbolView"
+import { joinClasses } from "../theme/joinClasses"
+import { AppText, RowText } from "../theme/text/AppText"
+import { type BrandedModel, ModelBrandIcon } from "./ModelBrandIcon"
+
+export interface ModelChoiceRowProps {
+  readonly model: BrandedModel
+  readonly notes: ReadonlyArray<string>
+  readonly badges?: ReactNode
+  readonly selected: boolean
+  readonly disabled?: boolean
+  /** Rows of one card: the first and the last round its corners. */
+  readonly isFirst: boolean
+  readonly isLast: boolean
+  readonly onPress: () => void
+}
+
+/** One model to choose. */
+export function ModelChoiceRow(props: ModelChoiceRowProps) {
+  const { badges, disabled = false, isFirst, isLast, model, notes, onPress, selected } = props
+  const isMarked = useAppearancePreferences().materialYouStyleLayoutActive && selected
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      accessibilityLabel={[model.label, ...notes].join("，")}
+      aria-checked={selected}
+      disabled={disabled}
+      onPress={onPress}
+      className={joinClasses(
+        "min-h-14 flex-row items-center gap-3 border-t border-border-subtle px-3 py-2.5 active:bg-subtle",
+        isMarked ? "bg-thread-selected" : "bg-card",
+        isFirst && "rounded-t-2xl border-t-0",
+        isLast && "rounded-b-2xl",
+        disabled && "opacity-50"
+      )}
+    >
+      <ModelBrandIcon model={model} size={20} />
+      <View className="flex-1">
+        <View className="flex-row items-center gap-2">
+          <RowText className="shrink text-base">{model.label}</RowText>
+          {badges}
+        </View>
+        {notes.map((note) => (
+          <AppText key={note} className="text-xs text-foreground-muted">
+            {note}
+          </AppText>
+        ))}
+      </View>
+      {selected && <SymbolView name="checkmark" size={16} tintColorClassName="accent-icon" />}
+    </Pressable>
+  )
+}

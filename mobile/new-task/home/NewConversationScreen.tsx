@@ -1,0 +1,214 @@
+import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
+import { StackActions, useNavigation } from "@react-navigation/native"
+import { useRef, useState } from "react"
+import { ScrollView, View } from "react-native"
+import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
+import { useWorkspaceState } from "../../connection/computers/environments"
+import { useProjects } from "../../connection/environmentProjects"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
+import { NewTaskComposer } from "../NewTaskComposer"
+import { isNewTaskComputerConnectedAtom, newTaskDraftAtom, newTaskPlaceAtom } from "../flow/newTaskFlow"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { useQuickAttachments } from "../../quick-chat/attachments/useQuickAttachments"
+import { QuickComposer, type QuickQuestion } from "../../quick-chat/composer/QuickComposer"
+import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
+import { beginQuickly } from "../../quick-chat/turns/askQuickly"
+import { AskedLine } from "./AskedLine"
+import {
+  type ComposerModeKey,
+  resolveHomeComposerPlaceholder,
+  shouldShowHomePromptStrip
+} from "./composerModes"
+import { composerModeAtom } from "./composerModeAtom"
+import { HomeHero } from "./HomeHero"
+import { useHomePrefill } from "../../composer/homePrefill"
+import { selectRecentProjectWithConversation } from "./homeProject"
+import { HomePromptStrip, sceneControl } from "./HomePromptStrip"
+import { useHomeTarget } from "./useHomeTarget"
+import { useMoveQuestion } from "./useMoveQuestion"
+
+/** A lower window has room for the composer alone. */
+const LEAST_HEIGHT_FOR_HERO = 600
+
+const DEFAULT_MODEL = "默认"
+
+const useLastProject = () => {
+  const navigation = useNavigation()
+  const projects = useProjects()
+  const threads = useWhileSeen(environmentThreadShells.threadShellsAtom)
+  const project = selectRecentProjectWithConversation({ projects, threads })
+  if (project === undefined) return null
+  const { environmentId, id: projectId, title } = project
+  return { title, onOpen: () => navigation.navigate("CaseThreads", { environmentId, projectId }) }
+}
+
+export interface NewConversationScreenProps {
+  /** Kept free below the composer. */
+  readonly bottomPadding: number
+  readonly maxWidth: number
+  /** It is a screen of its own, in whose place the conversation opens. */
+  readonly isReplaced?: boolean
+}
+
+/** Where everything begins: a question for the phone's own assistant, or a task for the agent in a case. */
+export function NewConversationScreen({
+  bottomPadding,
+  isReplaced = false,
+  maxWidth
+}: NewConversationScreenProps) {
+  const navigation = useNavigation()
+  const { target, project } = useHomeTarget()
+  const { environments } = useWorkspaceState()
+  const sceneOfTab = useAtom(composerModeAtom)
+  // What is asked on a screen of its own has nothing to do with the scene that was chosen in the tab.
+  const sceneOfScreen = useState<ComposerModeKey | null>(null)
+  const [mode, setMode] = isReplaced ? sceneOfScreen : sceneOfTab
+  // Also while a computer is asked: they can come back from there.
+  const attachmentCount = useQuickAttachments(QUICK_HOME_DRAFT_KEY).attachments.length
+  const moveQuestion = useMoveQuestion()
+  const lastProject = useLastProject()
+  const field = useRef<ComposerEditorHandle>(null)
+  const keyboardHeight = useKeyboardHeight()
+  const hasRoom = useWindowHeight() >= LEAST_HEIGHT_FOR_HERO
+
+  const isQuick = target?.kind !== "computer"
+  const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
+  const place = useAtomValue(newTaskPlaceAtom)
+  const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : place.draftKey
+  const hasField = target !== null && draftKey !== null
+  // Until the task has come to the case that was chosen, its text is still that of another one.
+  const isPlaced =
+    isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
+  useHomePrefill(target !== null && isPlaced ? draftKey : null, field)
+  const quickText = useAtomValue(
+    composerDraftsAtom,
+    (drafts) => composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text
+  )
+  const task = useAtomValue(newTaskDraftAtom)
+  const written = isQuick
+    ? { prompt: quickText, attachmentCount }
+    : { prompt: task.text, attachmentCount: task.attachments.length }
+  const placeholder = resolveHomeComposerPlaceholder({ mode, ...written })
+
+  const leaveScene = () => setMode(null)
+  const open = (name: "QuickChat" | "Thread" | "NewTaskSheet", params: object) => {
+    setMode(null)
+    // Whoever has gone elsewhere meanwhile stays there.
+    if (!navigation.isFocused()) return
+    if (isReplaced) navigation.dispatch(StackActions.replace(name, params))
+    else navigation.navigate(name, params as never)
+  }
+  const ask = async (question: QuickQuestion): Promise<boolean> => {
+    try {
+      open("QuickChat", { conversationId: await beginQuickly(question) })
+      return true
+    } catch (error) {
+      showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"))
+      return false
+    }
+  }
+  const chooseCase = () =>
+    navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { selectionMode: "home" } })
+  const chooseComputer = () =>
+    navigation.navigate("NewTaskSheet", { screen: "NewTaskEnvironment", params: { selectionMode: "home" } })
+  const shownCase = project === null || project.id === WORKBENCH_PROJECT_ID ? null : project
+
+  const isOfCase = !isQuick && (target.projectId ?? WORKBENCH_PROJECT_ID) !== WORKBENCH_PROJECT_ID
+
+  const choosingCase: ComposerControl = {
+    icon: "folder",
+    word: "案件",
+    accessibilityLabel: "选择案件",
+    onPress: chooseCase
+  }
+  const controls = [
+    ...(mode === null ? [] : [sceneControl(mode, leaveScene)]),
+    ...(environments.length > 0 && shownCase === null ? [choosingCase] : [])
+  ]
+  const asked = !isQuick && (
+    <AskedLine
+      environmentId={target.environmentId}
+      // The case may not have been heard of yet.
+      caseTitle={shownCase?.title ?? (isOfCase ? "案件" : null)}
+      onChooseCase={chooseCase}
+      onChooseComputer={chooseComputer}
+      onAskPhone={() => moveQuestion({ kind: "quick" })}
+    />
+  )
+  return (
+    <View className="flex-1" style={{ paddingBottom: keyboardHeight }}>
+      <ScrollView
+        className="flex-1"
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="h-full items-center justify-center"
+      >
+        {hasRoom && <HomeHero lastProject={lastProject} />}
+      </ScrollView>
+      <View
+        className="min-h-0 w-full shrink self-center px-4"
+        style={{ maxWidth, paddingBottom: keyboardHeight > 0 ? 12 : bottomPadding }}
+      >
+        {/* Not before the field is there: it would slide away from under the finger. */}
+        {hasField && shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
+          <HomePromptStrip
+            mode={mode}
+            onEnterMode={setMode}
+            onPickExample={(text) => {
+              if (draftKey !== null) setComposerDraftText(draftKey, text)
+              requestAnimationFrame(() => field.current?.focusAtEnd())
+            }}
+          />
+        )}
+        <View className="min-h-0 shrink">
+          {target !== null && isQuick && (
+            <QuickComposer
+              draftKey={QUICK_HOME_DRAFT_KEY}
+              placeholder={() => placeholder}
+              defaultModelLabel={DEFAULT_MODEL}
+              isRunning={false}
+              onStop={() => undefined}
+              onSend={ask}
+              onBackspaceInEmpty={leaveScene}
+              onChooseComputer={environments.length > 0 ? chooseComputer : undefined}
+              fieldRef={field}
+              controls={controls}
+            />
+          )}
+          {!isQuick && (
+            <NewTaskComposer
+              plusContext={{ kind: "home", hasMultipleEnvironments: environments.length > 1 }}
+              plusActions={{ onSelectProject: chooseCase, onSelectEnvironment: chooseComputer }}
+              placeholder={placeholder}
+              defaultModelLabel={DEFAULT_MODEL}
+              minHeight={44}
+              onBackspaceInEmpty={leaveScene}
+              fieldRef={field}
+              caseLine={asked}
+              controls={controls}
+              hasSkillsButton={shownCase !== null}
+              startLabel={isConnected ? "发送" : "排队"}
+              onStarted={({ thread, waiting }, isThere) => {
+                if (isThere) open("Thread", thread)
+                else open("NewTaskSheet", { screen: "NewTaskDraft", params: waiting })
+              }}
+            />
+          )}
+          {/* Nothing can be asked before the computer's cases are known, but somebody else can. */}
+          {!isQuick && draftKey === null && <AfterAMoment>{asked}</AfterAMoment>}
+          <ChatComposerFooter />
+        </View>
+      </View>
+    </View>
+  )
+}

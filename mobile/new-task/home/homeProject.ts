@@ -1,0 +1,59 @@
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+
+interface Project {
+  readonly environmentId: string
+  readonly id: string
+}
+
+interface Thread {
+  readonly environmentId: string
+  readonly projectId: string
+  readonly archivedAt: string | null
+  readonly latestUserMessageAt?: string | null | undefined
+  readonly updatedAt?: string | null | undefined
+  readonly createdAt?: string | null | undefined
+}
+
+const timeOf = ({ createdAt, latestUserMessageAt, updatedAt }: Thread): number =>
+  [latestUserMessageAt, updatedAt, createdAt]
+    .map((time) => Date.parse(time ?? ""))
+    .find((time) => !Number.isNaN(time)) ?? 0
+
+/** The case that was worked on last. */
+export const selectRecentProjectWithConversation = <P extends Project>({
+  projects,
+  threads
+}: {
+  readonly projects: ReadonlyArray<P>
+  readonly threads: ReadonlyArray<Thread>
+}): P | undefined => {
+  const byKey = new Map(projects.map((project) => [`${project.environmentId}:${project.id}`, project]))
+  let latest: { readonly project: P; readonly time: number } | undefined
+  for (const thread of threads) {
+    const project = byKey.get(`${thread.environmentId}:${thread.projectId}`)
+    if (thread.archivedAt !== null || project === undefined || project.id === WORKBENCH_PROJECT_ID) continue
+    const time = timeOf(thread)
+    if (latest === undefined || time > latest.time) latest = { project, time }
+  }
+  return latest?.project
+}
+
+/** Where a task goes for which only the computer was chosen. */
+const projectForEnvironment = <P extends Project>(
+  projects: ReadonlyArray<P>,
+  environmentId: string
+): P | undefined => {
+  const own = projects.filter((project) => project.environmentId === environmentId)
+  return own.find(({ id }) => id === WORKBENCH_PROJECT_ID) ?? own[0]
+}
+
+/** Where a task for a computer goes. In place of a case that is gone, never another client's. */
+export const projectOfTarget = <P extends Project>(
+  projects: ReadonlyArray<P>,
+  { environmentId, projectId }: { readonly environmentId: string; readonly projectId?: string }
+): P | undefined => {
+  if (projectId === undefined) return projectForEnvironment(projects, environmentId)
+  const find = (wanted: string) =>
+    projects.find((project) => project.environmentId === environmentId && project.id === wanted)
+  return find(projectId) ?? find(WORKBENCH_PROJECT_ID)
+}

@@ -1,0 +1,42 @@
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+
+const QUICK: HomeConversationTarget = { kind: "quick" }
+
+/** What belongs to no case is asked here where the computer gets the conversation all the same. */
+export const homeTargetWithoutV2Workbench = (
+  target: HomeConversationTarget,
+  syncing: ReadonlySet<string>
+): HomeConversationTarget => {
+  if (target.kind === "quick" || !syncing.has(target.environmentId)) return target
+  return target.projectId === undefined || target.projectId === WORKBENCH_PROJECT_ID ? QUICK : target
+}
+
+export interface HomeComputers {
+  /** Nothing is known of any of them yet. */
+  readonly loading: boolean
+  readonly hasConnections: boolean
+  readonly environments: ReadonlyArray<{ readonly environmentId: string; readonly connected: boolean }>
+}
+
+/** Where a conversation goes whose computer was removed. */
+export const homeTargetAfterComputerRemoval = (
+  target: HomeConversationTarget,
+  { environments, hasConnections, loading }: HomeComputers
+): HomeConversationTarget => {
+  if (target.kind === "quick" || loading) return target
+  if (!hasConnections) return QUICK
+  const isThere = environments.some(({ environmentId }) => environmentId === target.environmentId)
+  const next = environments.find(({ connected }) => connected) ?? environments[0]
+  return isThere || next === undefined ? target : { kind: "computer", environmentId: next.environmentId }
+}
+
+/** Who is asked next: as chosen, and the same record, for as long as that is possible. */
+export const settledHomeTarget = (
+  chosen: HomeConversationTarget | undefined,
+  syncing: ReadonlySet<string>,
+  computers: HomeComputers
+): HomeConversationTarget => {
+  const here = homeTargetWithoutV2Workbench(chosen ?? QUICK, syncing)
+  return homeTargetWithoutV2Workbench(homeTargetAfterComputerRemoval(here, computers), syncing)
+}

@@ -1,0 +1,14 @@
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+
+export const greetingForHour = (hour: number): string => {
+  if (hour >= 5 && hour < 11) return "早上好"
+  if (hour >= 11 && hour < 13) return "中午好"
+  return hour >= 13 && hour < 18 ? "下午好" : "晚上好"
+}
+
+/** What a computer keeps outside of all cases is called after what is in it. */
+const WORKBENCH_DISPLAY_TITLE = "对话"
+
+export const projectDisplayTitle = (
+  project: { readonly id: string; readonly title: string } | null | undefined
+): string => (project?.id === WORKBENCH_PROJECT_ID ? WORKBENCH_DISPLAY_TITLE : project?.title || "选择案件")

@@ -1,0 +1,79 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { useEffect } from "react"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import { useWorkspaceState } from "../../connection/computers/environments"
+import {
+  replaceHomeTarget,
+  useHomeConversationTarget
+} from "../../connection/computers/homeConversationTarget"
+import { useProjects } from "../../connection/environmentProjects"
+import { beginNewTask, newTaskPlace } from "../flow/newTaskFlow"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
+import { projectOfTarget } from "./homeProject"
+import { settledHomeTarget } from "./homeTarget"
+
+export interface HomeTarget {
+  /** Null until the choice has been read. */
+  readonly target: HomeConversationTarget | null
+  /** Where a task for a computer goes. */
+  readonly project: ScopedProject | null
+}
+
+/** Who is asked from the home screen. Null until the choice has been read. */
+export const useAsked = (): HomeConversationTarget | null => {
+  const chosen = useHomeConversationTarget()
+  const pairings = useAtomValue(relayPairingsAtom)
+  const { environments, state } = useWorkspaceState()
+  return chosen === null
+    ? null
+    : settledHomeTarget(chosen, convSyncV2EnvironmentIds(pairings?.values() ?? []), {
+        loading: state.isLoadingConnections,
+        hasConnections: state.hasConnections,
+        environments: environments.map(({ connectionState, environmentId }) => ({
+          environmentId,
+          connected: connectionState === "connected"
+        }))
+      })
+}
+
+/** The phone itself, or the agent in a case. */
+export const useHomeTarget = (): HomeTarget => {
+  const target = useAsked()
+  const chosen = useHomeConversationTarget()
+  // Replaced once, and not anew by every computer that comes or goes: the model would change by itself.
+  useEffect(() => {
+    if (chosen && target !== null && target !== chosen) replaceHomeTarget(target)
+  }, [chosen, target])
+  const projects = useProjects()
+  const project = (target?.kind === "computer" && projectOfTarget(projects, target)) || null
+
+  // What is half-written for another case stays with that. A case that is gone takes nothing, nor does the one before it.
+  const asked = target?.kind === "computer" ? target : null
+  const environmentId = project?.environmentId ?? (asked && EnvironmentId.make(asked.environmentId))
+  const projectId = project?.id ?? (asked?.projectId ? ProjectId.make(asked.projectId) : null)
+  // Whoever only looks something up in the case finds her question again.
+  const isSeen = useIsSeen()
+  useEffect(() => {
+    if (!isSeen || environmentId === null || projectId === null) return
+    const place = newTaskPlace()
+    if (place.draftKey !== null && place.environmentId === environmentId && place.projectId === projectId)
+      return
+    const begin = () => beginNewTask({ environmentId, id: projectId })
+    begin()
+    // What was half-written when the app ended is there once the drafts have been read.
+    let isLeft = false
+    composerDrafts.ensureLoaded().then(
+      () => isLeft || begin(),
+      () => undefined
+    )
+    return () => {
+      isLeft = true
+    }
+  }, [environmentId, isSeen, projectId])
+  return { target, project }
+}

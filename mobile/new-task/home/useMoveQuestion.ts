@@ -1,0 +1,83 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
+import { beginNewTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
+import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts } from "../../outbox/drafts/draftChanges"
+import {
+  appendComposerDraftAttachments,
+  removeComposerDraftAttachment,
+  setComposerDraftText
+} from "../../outbox/drafts/draftOperations"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
+import { showTopToast } from "../../theme/overlays/topToast"
+import {
+  attachmentForComputer,
+  isRecognisable,
+  QUICK_ATTACHMENT_MAX_COUNT
+} from "../../quick-chat/attachments/quickAttachment"
+import { quickAttachmentsAtom } from "../../quick-chat/attachments/quickAttachments"
+import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
+import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
+import { homeTargetWithoutV2Workbench } from "./homeTarget"
+import { useAsked } from "./useHomeTarget"
+
+/** What was typed stands where it can be seen: after what may wait there. */
+const moveText = (from: string, to: string): void => {
+  const textOf = (key: string) => getComposerDraftSnapshot(key).text
+  setComposerDraftText(to, joinedTexts(textOf(to), textOf(from)))
+  setComposerDraftText(from, "")
+}
+
+const moveQuestionToComputer = (draftKey: string): void => {
+  moveText(QUICK_HOME_DRAFT_KEY, draftKey)
+  const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
+  const room = PROVIDER_SEND_TURN_MAX_ATTACHMENTS - getComposerDraftSnapshot(draftKey).attachments.length
+  const moved = appAtomRegistry.get(own.attachmentsAtom).slice(0, Math.max(0, room))
+  appendComposerDraftAttachments(draftKey, moved.map(attachmentForComputer))
+  own.take(moved)
+}
+
+/** What can only be read on a computer stays in the task's draft. Answers with how many those are. */
+const moveQuestionToPhone = (draftKey: string): number => {
+  moveText(draftKey, QUICK_HOME_DRAFT_KEY)
+  const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
+  const room = QUICK_ATTACHMENT_MAX_COUNT - appAtomRegistry.get(own.attachmentsAtom).length
+  const { attachments } = getComposerDraftSnapshot(draftKey)
+  const moved = attachments
+    .filter((each) => isRecognisable(each) && ownedAttachmentPath(each.fileUri) !== null)
+    .slice(0, Math.max(0, room))
+  own.add(moved)
+  for (const { id } of moved) removeComposerDraftAttachment(draftKey, id)
+  return attachments.length - moved.length
+}
+
+/** Has the question that is being written asked elsewhere, and those after it. What stands in its field comes along. */
+export const useMoveQuestion = () => {
+  const isAskedHere = useAsked()?.kind !== "computer"
+  const pairings = useAtomValue(relayPairingsAtom)
+  return (wanted: HomeConversationTarget): void => {
+    const syncing = convSyncV2EnvironmentIds(pairings?.values() ?? [])
+    const target = homeTargetWithoutV2Workbench(wanted, syncing)
+    const { draftKey } = newTaskPlace()
+    if (target.kind === "quick") {
+      const left = isAskedHere || draftKey === null ? 0 : moveQuestionToPhone(draftKey)
+      if (left > 0) showTopToast(`${left} 个附件没能带过来，仍留在原来的案件里`, 4000)
+    } else if (target.projectId !== undefined) {
+      const project = {
+        environmentId: EnvironmentId.make(target.environmentId),
+        id: ProjectId.make(target.projectId)
+      }
+      if (isAskedHere) {
+        beginNewTask(project)
+        const { draftKey: begun } = newTaskPlace()
+        if (begun !== null) moveQuestionToComputer(begun)
+      } else setProject(project)
+    }
+    chooseHomeTarget(target)
+  }
+}

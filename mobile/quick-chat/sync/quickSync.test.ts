@@ -1,0 +1,409 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
+import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { type EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import { afterAll, afterEach, beforeAll, expect, it, vi } from "vitest"
+import { HOME_COMPUTER, OFFICE_COMPUTER } from "../../../sandbox/computers/computerIdentity.ts"
+import { QuickCopies } from "../../../sandbox/computers/quick/quickCopies.ts"
+import { press } from "../../../sandbox/console/consoleServer.ts"
+import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+import { pairWith } from "../../mailbox/pairedPhone.testing"
+
+// A phone and the computers that are paired with it, the last of which is older, with the mailbox between them.
+
+const FIRST_CASE = OFFICE_COMPUTER.cases[0]!
+const KINDS = [
+  ...["office", "home"].map((key) => ({ ...OFFICE_COMPUTER, key, cases: [FIRST_CASE] })),
+  { ...HOME_COMPUTER, key: "old", cases: [] }
+]
+
+const showAlert = vi.fn()
+
+let relay: TestRelay
+let app: Awaited<ReturnType<typeof loadApp>>
+let end: () => void
+
+const loadApp = async () => {
+  vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
+  return {
+    ...(await import("../../account/device/deviceId")),
+    ...(await import("../../account/signingIn")),
+    ...(await import("../../connection/environmentCatalog")),
+    ...(await import("../../connection/environmentThreadShells")),
+    ...(await import("../../new-task/cases/addQuickConversationToProject")),
+    ...(await import("../../persistence/connections/relayPairings")),
+    ...(await import("../store/quickChatDatabase")),
+    ...(await import("../store/quickConversations")),
+    ...(await import("../store/quickTitleChanges")),
+    ...(await import("../store/runningConversations")),
+    ...(await import("../store/sync/remoteChanges")),
+    ...(await import("./closeConversation")),
+    ...(await import("./quickSync")),
+    ...(await import("./quickSyncDelivery")),
+    ...(await import("./quickSyncRuntime"))
+  }
+}
+
+const DAY_MS = 86_400_000
+
+/** The clock jumps; whatever waits for a reply from elsewhere does not. */
+const later = (ms: number) => vi.setSystemTime(Date.now() + ms)
+
+const copiesOf = (key: string) => new QuickCopies({ store: relay.store, kind: { key } }).all
+
+const ids = (items: ReadonlyArray<{ readonly id: string }>) => items.map(({ id }) => id).toSorted()
+
+const contentOf = (
+  copies: ReadonlyArray<{
+    readonly meta: { id: string; title: string }
+    readonly turns: ReadonlyArray<QuickTurn>
+  }>
+) => copies.map(({ meta, turns }) => [meta.id, meta.title, ...ids(turns)]).toSorted()
+
+const onPhone = async () => {
+  const found = await Promise.all(
+    (await app.listQuickConversations()).map(({ id }) => app.getQuickConversation(id))
+  )
+  return contentOf(
+    // Conversations without a question are never synchronised.
+    found.flatMap((each) =>
+      each!.turns.length === 0 ? [] : [{ meta: each!.meta, turns: each!.turns.map(({ turn }) => turn) }]
+    )
+  )
+}
+
+const ask = async (conversationId: string, text: string) => {
+  const now = new Date().toISOString()
+  const turn: QuickTurn = {
+    id: crypto.randomUUID(),
+    conversationId,
+    ranOn: "phone",
+    deviceId: "phone",
+    user: { text, createdAt: now, attachments: [] },
+    answer: { text: `答：${text}`, status: "completed", completedAt: now },
+    steps: []
+  }
+  await app.saveQuickTurn(turn, "completed")
+}
+
+/** By tries: the clock is not to be trusted here. */
+const waitFor = async (isSo: () => boolean | Promise<boolean>) => {
+  for (let left = 150; left > 0 && !(await isSo()); left -= 1) {
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+}
+
+beforeAll(async () => {
+  vi.useFakeTimers({ toFake: ["Date"] })
+  for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
+  relay = await startTestRelay(KINDS)
+  app = await loadApp()
+  appAtomRegistry.mount(app.environmentCatalog.catalogValueAtom)
+  await app.signIn(relay.signIn(await app.getDeviceId()))
+  for (const computer of relay.computers) await pairWith(relay, computer)
+  const versions = () =>
+    app.listRelayPairingMetadata().map(({ conversationSyncVersion }) => conversationSyncVersion)
+  await waitFor(() => versions().join() === "2,2,1")
+  end = app.startQuickChatSync()
+})
+afterAll(async () => {
+  end()
+  vi.useRealTimers()
+  await relay.stop()
+})
+afterEach(() => void vi.unstubAllGlobals())
+
+it("200 questions and 50 deletions end equal everywhere, though the mailbox fails one time in five", async () => {
+  const real = fetch
+  let requests = 0
+  vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
+    if (!String(given[0]).includes("/v1/mailbox/")) return real(...given)
+    requests += 1
+    // Some never arrive; of others only the answer is lost.
+    if (requests % 10 === 5) throw new TypeError("Failed to fetch")
+    const response = await real(...given)
+    if (requests % 10 === 0) throw new TypeError("Failed to fetch")
+    return response
+  })
+  const [office, home] = relay.computers
+  const conversations: Array<string> = []
+  for (let question = 0; question < 200; question += 1) {
+    if (question % 3 === 0) conversations.push((await app.createQuickConversation()).id)
+    await ask(conversations[question % conversations.length]!, `问题 ${question}`)
+    if (question % 20 === 7) await app.renameQuickConversation(conversations.at(-1)!, `改名 ${question}`)
+    if (question % 4 === 3 && conversations.length > 2) {
+      const [gone] = conversations.splice(question % conversations.length, 1)
+      await app.queueQuickDelete(gone!)
+    }
+    if (question % 10 === 0) {
+      await Effect.runPromise(home!.setAwake(question % 20 === 0))
+      await Effect.runPromise(press(office!, "quick-ask"))
+      if (question % 50 === 0) await Effect.runPromise(press(office!, "quick-delete"))
+      later(61_000)
+      await app.requestQuickSync(true)
+    }
+  }
+  await Effect.runPromise(home!.setAwake(true))
+  const isEqual = async () => {
+    later(61_000)
+    await app.requestQuickSync(true)
+    const phone = JSON.stringify(await onPhone())
+    return ["office", "home"].every((key) => JSON.stringify(contentOf(copiesOf(key))) === phone)
+  }
+  await waitFor(isEqual)
+  const phone = await onPhone()
+  for (const key of ["office", "home"]) expect(contentOf(copiesOf(key))).toEqual(phone)
+  expect(copiesOf("office").length).toBeGreaterThan(20)
+  for (const { did } of app.listRelayPairingMetadata()) {
+    await waitFor(async () => {
+      later(61_000)
+      await app.requestQuickSync(true)
+      const { oldestPendingAt, pendingCount } = await app.getQuickChatSyncDeliveryStatus(did)
+      return oldestPendingAt === null && pendingCount === 0
+    })
+  }
+}, 60_000)
+
+const sync = async () => {
+  later(61_000)
+  await app.requestQuickSync(true)
+}
+
+it("what did not reach the mailbox does not count as synchronised", async () => {
+  const lastCompletedAt = () => appAtomRegistry.get(app.quickSyncStateAtom).lastCompletedAt
+  expect(await app.requestQuickSync(true)).toBe(true)
+  const before = lastCompletedAt()
+  later(61_000)
+  vi.stubGlobal("fetch", async () => Promise.reject(new TypeError("Failed to fetch")))
+  expect(await app.requestQuickSync(true)).toBe(false)
+  expect(lastCompletedAt()).toBe(before)
+})
+
+it("one that a computer files in a case is the case's, and no other computer can delete it", async () => {
+  const [office, home] = relay.computers
+  await Effect.runPromise(home!.setAwake(false))
+  const { id } = await app.createQuickConversation()
+  await ask(id, "能不能申请财产保全？")
+  await waitFor(async () => {
+    await sync()
+    return copiesOf("office").at(-1)?.meta.id === id
+  })
+  await Effect.runPromise(press(office!, "quick-move"))
+  await waitFor(async () => {
+    await sync()
+    return (await app.getQuickConversation(id))?.transferredTo !== undefined
+  })
+  expect(ids(await app.listQuickConversations())).not.toContain(id)
+
+  // It has not heard of that yet.
+  await Effect.runPromise(press(home!, "quick-delete"))
+  await sync()
+  expect(await app.getQuickConversation(id)).not.toBeNull()
+  await Effect.runPromise(home!.setAwake(true))
+  await waitFor(() => copiesOf("home").every(({ meta }) => meta.id !== id))
+})
+
+it("letters that nobody can read are thrown away, and hold up no other", async () => {
+  const [office] = relay.computers
+  for (const letter of ["letter-damaged", "letter-foreign", "letter-later", "quick-ask"]) {
+    await Effect.runPromise(press(office!, letter))
+  }
+  const asked = copiesOf("office").at(-1)!.meta.id
+  await sync()
+  expect(ids(await app.listQuickConversations())).toContain(asked)
+  const waiting = relay.store.prepare(
+    "SELECT * FROM mailbox_envelopes WHERE address = ? AND delivered_at IS NULL"
+  )
+  expect(waiting.all(await app.getDeviceId())).toEqual([])
+})
+
+it("a letter that the store never takes is given up, but none because the disk is full", async () => {
+  const waiting = relay.store.prepare(
+    "SELECT count(*) AS count FROM mailbox_envelopes WHERE address = ? AND delivered_at IS NULL"
+  )
+  const countWaiting = async () => waiting.get(await app.getDeviceId())?.["count"]
+  const inStore = (statement: string) => app.quickChatDatabase.write((sql) => sql.exec(statement))
+  const askThere = async () => {
+    later(1000)
+    await Effect.runPromise(press(relay.office, "quick-ask"))
+    return copiesOf("office").at(-1)!.meta.id
+  }
+  await sync()
+  const refused = await askThere()
+  await inStore(`CREATE TRIGGER refusal BEFORE INSERT ON quick_conversations WHEN NEW.id = '${refused}'
+    BEGIN SELECT RAISE(ABORT, 'refused'); END`)
+  const taken = await askThere()
+  await sync()
+  expect(ids(await app.listQuickConversations())).toContain(taken)
+  await sync()
+  expect(await countWaiting()).toBe(1)
+  await sync()
+  expect(await countWaiting()).toBe(0)
+
+  const late = await askThere()
+  const tables = ["quick_conversations", "quick_sync_recipients"]
+  for (const table of tables) {
+    await inStore(`CREATE TRIGGER full_${table} BEFORE INSERT ON ${table}
+      BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END`)
+  }
+  for (let minute = 0; minute < 4; minute += 1) await sync()
+  for (const table of tables) await inStore(`DROP TRIGGER full_${table}`)
+  await sync()
+  expect(ids(await app.listQuickConversations())).toContain(late)
+})
+
+/** Asks something that every newer computer gets to know. */
+const askAll = async () => {
+  later(1000)
+  const { id } = await app.createQuickConversation()
+  await ask(id, "诉讼时效多久？")
+  await waitFor(async () => {
+    await sync()
+    return isKnownTo("office", id) && isKnownTo("home", id)
+  })
+  return id
+}
+
+const isKnownTo = (key: string, id: string) => copiesOf(key).some(({ meta }) => meta.id === id)
+
+it("an older computer knows what was asked on the phone, and hears of nothing else", async () => {
+  const id = await askAll()
+  await app.queueQuickDelete(id)
+  await waitFor(async () => {
+    await sync()
+    return !isKnownTo("office", id)
+  })
+  expect([isKnownTo("office", id), isKnownTo("old", id)]).toEqual([false, true])
+  expect(copiesOf("old").filter(({ meta }) => meta.createdBy.role === "desktop")).toEqual([])
+})
+
+it("what a computer deletes waits in the mailbox while the phone answers there", async () => {
+  const id = await askAll()
+  app.setQuickTurnRunning(id, true)
+  vi.mocked(console.warn).mockClear()
+  await Effect.runPromise(press(relay.office, "quick-delete"))
+  await sync()
+  expect(await app.getQuickConversation(id)).not.toBeNull()
+  expect(console.warn).not.toHaveBeenCalled()
+  app.setQuickTurnRunning(id, false)
+  await sync()
+  expect(await app.getQuickConversation(id)).toBeNull()
+})
+
+it("one that the phone moves into a case appears there late, and a computer that slept learns of it", async () => {
+  const { office } = relay
+  const home = relay.computers[1]!
+  const id = await askAll()
+  const threadId = ThreadId.make(id)
+  const environmentId = office.environmentId as EnvironmentId
+  const thread = app.environmentThreadShells.threadShellAtom({ environmentId, threadId })
+  appAtomRegistry.mount(thread)
+  await Effect.runPromise(home.setAwake(false))
+  office.faults.set({ on: ["late-in-case"] })
+  const projectId = ProjectId.make(FIRST_CASE.key)
+  const project = { environmentId, projectId, title: FIRST_CASE.title }
+  const move = () => app.addQuickConversationToProject(project, threadId)
+
+  app.setQuickTurnRunning(id, true)
+  expect(await move()).toBe(false)
+  expect(showAlert.mock.lastCall?.[1]).toBe("这条对话正在回答，等回答完再加入案件。")
+  app.setQuickTurnRunning(id, false)
+  expect(await move()).toBe(true)
+  later(14_000)
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(appAtomRegistry.get(thread)).toBeNull()
+  later(1_000)
+  await waitFor(() => appAtomRegistry.get(thread) !== null)
+  expect(appAtomRegistry.get(thread)).toMatchObject({ projectId })
+  office.faults.reset()
+
+  await sync()
+  expect(isKnownTo("home", id)).toBe(true)
+  await Effect.runPromise(home.setAwake(true))
+  await waitFor(() => !isKnownTo("home", id))
+  expect(new QuickCopies({ store: relay.store, kind: { key: "home" } }).find(id)?.projectId).toBe(projectId)
+})
+
+it.each([
+  ["is paired again", ({ environmentId }: RelayPairingMetadata) => app.removeRelayPairing(environmentId)],
+  [
+    "has had another key",
+    (pairing: RelayPairingMetadata) =>
+      app.putRelayPairing({ ...pairing, publicKey: relay.office.relayDesk.publicKey })
+  ]
+])("a computer that has lost everything and %s gets everything", async (_, change) => {
+  await askAll()
+  const pairing = app.relayPairingOf(relay.computers[1]!.environmentId as EnvironmentId)!
+  await Effect.runPromise(change(pairing))
+  relay.store.exec("DELETE FROM quick_copies WHERE computer = 'home'")
+  await Effect.runPromise(app.putRelayPairing(pairing))
+  const phone = await onPhone()
+  await waitFor(async () => {
+    await sync()
+    return copiesOf("home").length === phone.length
+  })
+  expect(contentOf(copiesOf("home"))).toEqual(phone)
+})
+
+it("a computer that is paired again hears of what was deleted meanwhile", async () => {
+  const id = await askAll()
+  const pairing = app.relayPairingOf(relay.computers[1]!.environmentId as EnvironmentId)!
+  await Effect.runPromise(app.removeRelayPairing(pairing.environmentId))
+  await app.queueQuickDelete(id)
+  await sync()
+  expect(isKnownTo("home", id)).toBe(true)
+  await Effect.runPromise(app.putRelayPairing(pairing))
+  await waitFor(async () => {
+    await sync()
+    return !isKnownTo("home", id)
+  })
+  expect(isKnownTo("home", id)).toBe(false)
+})
+
+it("what failed while the phone's clock was a day ahead is sent once the clock is right", async () => {
+  later(DAY_MS)
+  const { id } = await app.createQuickConversation()
+  await ask(id, "今天几号？")
+  vi.stubGlobal("fetch", async () => Promise.reject(new TypeError("Failed to fetch")))
+  expect(await app.requestQuickSync(true)).toBe(false)
+  vi.unstubAllGlobals()
+  later(-DAY_MS)
+  await waitFor(
+    async () =>
+      (await app.requestQuickSync(true)) && ids(copiesOf("office").map(({ meta }) => meta)).includes(id)
+  )
+  expect(ids(copiesOf("office").map(({ meta }) => meta))).toContain(id)
+})
+
+it("a full mailbox is left alone for a minute, and has the question once there is room", async () => {
+  const { id } = await app.createQuickConversation()
+  await ask(id, "信箱满了吗？")
+  relay.mailbox.faults.set({ on: ["mailbox-full"] })
+  await app.requestQuickSync(true)
+  relay.mailbox.faults.reset()
+  later(59_000)
+  await app.requestQuickSync(true)
+  expect(isKnownTo("office", id)).toBe(false)
+  later(2_000)
+  await waitFor(async () => (await app.requestQuickSync(true)) && isKnownTo("office", id))
+  expect(isKnownTo("office", id)).toBe(true)
+})
+
+it("a synchronisation ends with the sign-in: nothing is acknowledged or posted after it", async () => {
+  await sync()
+  await ask((await app.createQuickConversation()).id, "还没有送出的问题")
+  await Effect.runPromise(press(relay.office, "quick-ask"))
+  const real = fetch
+  const asked: Array<string> = []
+  vi.stubGlobal("fetch", async (...given: Parameters<typeof fetch>) => {
+    const { pathname } = new URL(String(given[0]))
+    if (pathname.startsWith("/v1/mailbox/")) asked.push(`${given[1]?.method} ${pathname}`)
+    const response = await real(...given)
+    if (asked.length === 1) await app.signOutLocally()
+    return response
+  })
+  await app.requestQuickSync()
+  expect(asked).toEqual(["GET /v1/mailbox/envelopes"])
+})

@@ -1,0 +1,109 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { isWaiting } from "@quarnix/shared/isWaiting"
+import { makePasses } from "@quarnix/shared/passes"
+import * as Atom from "effect/reactivity/Atom"
+import { getAccountUserId } from "../../account/accountSession"
+import { isRelayPairingMetadataLoaded } from "../../persistence/connections/relayPairings"
+import { appState, type AppStateName } from "../../platform/device/appState"
+import { makeMailboxClient } from "../../mailbox/mailboxClient"
+import { listQuickSyncPeers } from "./quickPeers"
+import { receivePackets } from "./receivePackets"
+import { followUpPackets, postPackets, sendWhatIsLacking } from "./sendPackets"
+import { attempt, failureReason, PassEnded, type SyncPass } from "./syncPass"
+
+// Keeps quick conversations the same here and on the paired computers, by sealed letters. Each computer writes to the
+// phone alone, which tells the others.
+
+const QUICK_SYNC_RECEIPT_INTERVAL_MS = 300_000
+
+export interface QuickSyncState {
+  readonly running: boolean
+  /** When the mailbox was last reached and everything done. Never where no computer takes part. */
+  readonly lastCompletedAt: string | null
+}
+
+export const quickSyncStateAtom = Atom.make<QuickSyncState>({ running: false, lastCompletedAt: null }).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:quick-sync-state")
+)
+
+const warn = (line: string) => console.warn(`[quick-chat] ${line}`)
+
+const mailbox = makeMailboxClient({ logPrefix: "[quick-chat] " })
+
+let lastFailure: string | null = null
+let lastReceiptCheck = 0
+
+const noteFailure = (code: string): void => {
+  if (code !== lastFailure) warn(`快速问答同步暂不可用：${code}`)
+  lastFailure = code
+}
+
+const noteRecovery = (): void => {
+  if (lastFailure !== null) warn("快速问答同步已恢复")
+  lastFailure = null
+}
+
+/** Answers whether all of it was done. */
+const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
+  const account = getAccountUserId()
+  if (account === null || !isRelayPairingMetadataLoaded()) return false
+  let hasFailed = false
+  const pass: SyncPass = {
+    mailbox,
+    now: Date.now,
+    fail: (code) => {
+      hasFailed = true
+      noteFailure(code)
+    },
+    whileSignedIn: async (waited) => {
+      const answer = await waited
+      if (getAccountUserId() !== account) throw new PassEnded()
+      return answer
+    }
+  }
+  const hasPeers = listQuickSyncPeers().length > 0
+  if (hasPeers) {
+    // A phone that was away for long has more in its mailbox than it takes at a time.
+    while (await attempt(pass, () => receivePackets(pass)));
+    // What was due before goes first.
+    await attempt(pass, () => postPackets(pass))
+    await attempt(pass, () => sendWhatIsLacking(pass))
+  }
+  const nextReceiptCheck = lastReceiptCheck + QUICK_SYNC_RECEIPT_INTERVAL_MS
+  if (asksForReceipts || !isWaiting(nextReceiptCheck, QUICK_SYNC_RECEIPT_INTERVAL_MS, Date.now())) {
+    lastReceiptCheck = Date.now()
+    await attempt(pass, () => followUpPackets(pass))
+  }
+  const isDone = !hasFailed && mailbox.lastFailureCode() === null
+  if (isDone) noteRecovery()
+  return isDone || !hasPeers
+}
+
+let wantsReceipts = false
+
+const setState = (news: Partial<QuickSyncState>) =>
+  appAtomRegistry.set(quickSyncStateAtom, { ...appAtomRegistry.get(quickSyncStateAtom), ...news })
+
+const askForPass = makePasses(async (): Promise<boolean> => {
+  const asksForReceipts = wantsReceipts
+  wantsReceipts = false
+  setState({ running: true })
+  const isDone = await runPass(asksForReceipts).catch((error: unknown) => {
+    if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
+    return false
+  })
+  const isCompleted = isDone && listQuickSyncPeers().length > 0
+  setState({ running: false, ...(isCompleted && { lastCompletedAt: new Date().toISOString() }) })
+  return isDone
+})
+
+/** Before the system has said anything, the app is being opened. */
+const FOREGROUND: ReadonlySet<AppStateName> = new Set(["active", "unknown"])
+
+/** Answers, once the pass is over, whether everything was done. In the background there is none. */
+export const requestQuickSync = (asksForReceipts = false): Promise<boolean> => {
+  if (!FOREGROUND.has(appState.current())) return Promise.resolve(false)
+  wantsReceipts ||= asksForReceipts
+  return askForPass()
+}

@@ -1,0 +1,38 @@
+import { QUICK_TITLE_MAX_CHARACTERS } from "@quarnix/contracts/ai/quickConversation"
+import { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
+import * as Predicate from "effect/Predicate"
+import * as Schema from "effect/Schema"
+import { truncateQuickOcrText } from "../attachments/quickAttachment"
+import { fitPacket } from "./packetSize"
+
+const KINDS: ReadonlySet<unknown> = new Set(["quick.sync", "quick.delete", "quick.transfer"])
+
+const isQuickPacket = Schema.is(QuickPacket)
+
+const first = (text: string, most: number): string => Array.from(text).slice(0, most).join("")
+
+/** Of a recognised text that is too long. The rest is room for the mark. */
+const OCR_KEPT = 19_980
+
+/** Computers need not know what a phone can keep: what is too long for it is cut before it is judged. */
+const cutToLength = (key: string, value: unknown): unknown => {
+  if (key === "ocrText" && typeof value === "string") return truncateQuickOcrText(value, OCR_KEPT)
+  if (key === "conversation" && Predicate.hasProperty(value, "title") && typeof value.title === "string") {
+    return { ...value, title: first(value.title, QUICK_TITLE_MAX_CHARACTERS) }
+  }
+  return value
+}
+
+/** "unknown" may be valid for a later version, "invalid" is not for any. Unknown members are kept. */
+export const readQuickPacket = (plaintext: string): QuickPacket | "invalid" | "unknown" => {
+  let value: unknown
+  try {
+    value = JSON.parse(plaintext, cutToLength)
+  } catch {
+    return "invalid"
+  }
+  if (isQuickPacket(value)) return value.kind === "quick.sync" ? (fitPacket(value) ?? "invalid") : value
+  if (!Predicate.hasProperty(value, "kind") || typeof value.kind !== "string") return "invalid"
+  const isOfThisVersion = Predicate.hasProperty(value, "v") && value.v === 1
+  return isOfThisVersion && KINDS.has(value.kind) ? "invalid" : "unknown"
+}

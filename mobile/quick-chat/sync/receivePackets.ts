@@ -1,0 +1,138 @@
+import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
+import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { openQuickEnvelope, quickEnvelopeSenderPublicKey } from "@quarnix/shared/crypto/quickEnvelope"
+import { cipher } from "../../platform/device/cipher"
+import {
+  applyRemoteChanges,
+  hasRoomForChanges,
+  quickTransfer,
+  type RemoteChange,
+  remoteDeletion,
+  remoteTurns
+} from "../store/sync/remoteChanges"
+import type { FetchedEnvelope } from "../../mailbox/mailboxClient"
+import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
+import { readQuickPacket } from "./readPacket"
+import { type PhoneIdentity, phoneIdentity } from "./sealPacket"
+import { letScreenDraw } from "../../mailbox/letScreenDraw"
+import { attempt, type SyncPass } from "./syncPass"
+
+const AT_A_TIME = 50
+
+/** The computer that sealed it, known by its key: what the letter itself says could be forged. */
+const senderOf = (body: string): QuickSyncPeer | undefined => {
+  const key = bytesToBase64Url(quickEnvelopeSenderPublicKey(body))
+  return listQuickSyncPeers().find(({ publicKey }) => bytesToBase64Url(base64UrlToBytes(publicKey)) === key)
+}
+
+type Letter =
+  | { readonly packet: QuickPacket; readonly sender: QuickSyncPeer }
+  /** It cannot be used and is thrown away. Null where that is no failure. */
+  | { readonly failure: string | null }
+
+const openLetter = async (
+  { body, id, invalidReason }: FetchedEnvelope,
+  { from, keys }: PhoneIdentity
+): Promise<Letter> => {
+  if (invalidReason !== undefined) return { failure: invalidReason }
+  try {
+    const sender = senderOf(body)
+    if (sender === undefined) return { failure: "unknown_sender" }
+    const address = { envelopeId: id, to: from.mailboxId }
+    const { plaintext } = await openQuickEnvelope({ ...address, body, cipher, recipient: keys })
+    const packet = readQuickPacket(plaintext)
+    if (packet === "unknown") return { failure: null }
+    if (packet === "invalid" || packet.from.role !== "desktop") return { failure: "invalid_payload" }
+    return { packet, sender }
+  } catch {
+    return { failure: "invalid_envelope" }
+  }
+}
+
+const changeOf = (packet: QuickPacket, { did }: QuickSyncPeer): RemoteChange => {
+  const { id } = packet.conversation
+  switch (packet.kind) {
+    case "quick.delete":
+      return remoteDeletion(did, id, packet.deletedAt)
+    case "quick.transfer": {
+      const { owner, project, transferredAt } = packet
+      const place = { projectId: project.id, projectTitle: project.title, ownerMailboxId: owner.mailboxId }
+      return quickTransfer(id, { ...place, transferredAt }, { from: did })
+    }
+    case "quick.sync":
+      return remoteTurns(did, packet.conversation, packet.turns)
+  }
+}
+
+interface OpenedLetter {
+  readonly id: string
+  readonly change: RemoteChange
+}
+
+/** How often the store may refuse a letter for the same reason before it is thrown away. */
+const MOST_REFUSALS = 3
+const refusals = new Map<string, { readonly reason: string; readonly count: number }>()
+
+/**
+ * A letter that is always refused would come again each minute, and fifty of them would leave no room for any other.
+ * While the disk is full, every letter is refused, so none is given up.
+ */
+const isHopeless = async ({ whileSignedIn }: SyncPass, id: string, reason: string): Promise<boolean> => {
+  if (!(await whileSignedIn(hasRoomForChanges()))) return false
+  const before = refusals.get(id)
+  const count = before?.reason === reason ? before.count + 1 : 1
+  refusals.set(id, { reason, count })
+  if (count < MOST_REFUSALS) return false
+  console.warn(`[quick-chat] 快速问答信封重试 ${MOST_REFUSALS} 次后丢弃：${reason}`)
+  return true
+}
+
+/** Answers which of them are dealt with. The others stay in the mailbox, and come again. */
+const apply = async (
+  pass: SyncPass,
+  letters: ReadonlyArray<OpenedLetter>
+): Promise<ReadonlyArray<string>> => {
+  if (letters.length === 0) return []
+  const applying = () => pass.whileSignedIn(applyRemoteChanges(letters.map(({ change }) => change)))
+  let refusal = ""
+  const outcomes = await attempt(pass, applying, (reason) => {
+    refusal = reason
+    return `merge_${reason}`
+  })
+  if (outcomes !== null)
+    return letters.flatMap(({ id }, index) => (outcomes[index] === "running" ? [] : [id]))
+  const [first, ...others] = letters
+  if (first !== undefined && others.length === 0) {
+    return (await isHopeless(pass, first.id, refusal)) ? [first.id] : []
+  }
+  // One that the store does not take must not hold up the others.
+  const alone: Array<string> = []
+  for (const letter of letters) alone.push(...(await apply(pass, [letter])))
+  return alone
+}
+
+/**
+ * Takes what computers have sent. What was dealt with leaves the mailbox in one step, at the end. Answers whether there may
+ * be more.
+ */
+export const receivePackets = async (pass: SyncPass): Promise<boolean> => {
+  const { fail, mailbox, whileSignedIn } = pass
+  const envelopes = await whileSignedIn(mailbox.fetch(AT_A_TIME))
+  if (envelopes === null || envelopes.length === 0) return false
+  const phone = await whileSignedIn(phoneIdentity())
+  const done: Array<string> = []
+  const letters: Array<OpenedLetter> = []
+  const byAge = envelopes.toSorted((one, other) => Date.parse(one.createdAt) - Date.parse(other.createdAt))
+  for (const envelope of byAge) {
+    const { id } = envelope
+    const letter = await whileSignedIn(openLetter(envelope, phone))
+    if ("packet" in letter) letters.push({ id, change: changeOf(letter.packet, letter.sender) })
+    else if (id !== "") done.push(id)
+    if ("failure" in letter && letter.failure !== null) fail(letter.failure)
+    await whileSignedIn(letScreenDraw())
+  }
+  done.push(...(await apply(pass, letters)))
+  if (done.length === 0) return false
+  const deleted = await attempt(pass, () => whileSignedIn(mailbox.ack(done)))
+  return deleted !== null && envelopes.length === AT_A_TIME
+}
