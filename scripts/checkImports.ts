@@ -1,4 +1,5 @@
-import { existsSync, readFileSync } from "node:fs"
+import { readFileSync } from "node:fs"
+import { firstScriptRefusals } from "./firstScript.ts"
 import { importRefusal } from "./importRules.ts"
 import { files, imports } from "./imports.ts"
 
@@ -56,52 +57,11 @@ const unnamedPackages = (): ReadonlyArray<string> => {
   })
 }
 
-/**
- * What draws the first picture is loaded and evaluated before anything else, on phones too. It may use these alone, so
- * that start-up stays as it is while the app grows; everything else belongs behind the `import()` in mobile/start.
- */
-const FIRST_SCRIPT_MAY_USE = new Set([
-  "@material/material-color-utilities",
-  "expo",
-  "expo-blur",
-  "expo-linking",
-  "expo-secure-store",
-  "expo-status-bar",
-  "expo-system-ui",
-  "react",
-  "react-dom",
-  "react-native",
-  "react-native-safe-area-context",
-  "react-native-svg",
-  "uniwind"
-])
-const LARGEST_FIRST_SCRIPT = 90
-
-const firstScriptRefusals = (): ReadonlyArray<string> => {
-  const refusals: Array<string> = []
-  const included = new Set<string>()
-  const follow = (file: string, chain: ReadonlyArray<string>): void => {
-    if (included.has(file)) return
-    included.add(file)
-    for (const half of [file, file.replace(/\.(tsx?)$/, ".web.$1")]) {
-      for (const { isLoadedAtOnce, to } of imports.get(half) ?? []) {
-        if (!isLoadedAtOnce) continue
-        if (imports.has(to)) follow(to, [...chain, to])
-        else if (!existsSync(to) && !FIRST_SCRIPT_MAY_USE.has(to)) {
-          refusals.push(`${half}  The first script may not use ${to}. It comes in by ${chain.join(" → ")}`)
-        }
-      }
-    }
-  }
-  follow("mobile/index.ts", ["mobile/index.ts"])
-  return included.size <= LARGEST_FIRST_SCRIPT
-    ? refusals
-    : [
-        ...refusals,
-        `The first script has ${included.size} files of ours; ${LARGEST_FIRST_SCRIPT} are allowed.`
-      ]
-}
-
-const refusals = [...refusedImports(), ...unusedExports(), ...unnamedPackages(), ...firstScriptRefusals()]
+const refusals = [
+  ...refusedImports(),
+  ...unusedExports(),
+  ...unnamedPackages(),
+  ...firstScriptRefusals(imports)
+]
 for (const refusal of refusals) console.log(refusal)
 process.exitCode = refusals.length > 0 ? 1 : 0

@@ -6,7 +6,7 @@ const IMPORT =
 
 const ENDINGS = ["", ".ts", ".tsx", ".web.ts", ".web.tsx"]
 
-interface Import {
+export interface Import {
   readonly line: number
   /** As it is written. */
   readonly module: string

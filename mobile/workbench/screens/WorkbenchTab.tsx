@@ -17,8 +17,8 @@ import { isEverythingKnown } from "../rules/reports"
 import { ReportLines } from "../views/ReportLines"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
-import { useWorkbenchDay } from "../views/useWorkbenchDay"
-import { paneTitleOf, WorkbenchPage } from "../views/WorkbenchPage"
+import { useWorkbenchDay } from "../drawnFirst/useWorkbenchDay"
+import { paneTitleOf, WorkbenchPage } from "../drawnFirst/WorkbenchPage"
 
 const useAbsence = ({ isConnecting, isLoading, reports, sources }: WorkbenchData): string | null => {
   const hasOldComputer = useAtomValue(hasOldComputerAtom)

@@ -4,8 +4,8 @@ import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import type { WorkbenchItem } from "../rules/workbenchItems"
-import { TodoRow, type TodoRowProps } from "./TodoRow"
-import type { TodoRowsProps } from "./todoRowsProps"
+import { TodoRow, type TodoRowProps } from "../drawnFirst/TodoRow"
+import type { TodoRowsProps } from "../drawnFirst/todoRowsProps"
 
 /** One of them, within a `SwipeArea`. */
 export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {

@@ -11,7 +11,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
-import { DuePill } from "../../../workbench/views/DuePill"
+import { DuePill } from "../../../workbench/drawnFirst/DuePill"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import {

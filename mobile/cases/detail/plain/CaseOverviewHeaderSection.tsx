@@ -1,6 +1,6 @@
 import { View } from "react-native"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
-import type { TodoRowsProps } from "../../../workbench/views/todoRowsProps"
+import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 import { QuickAction } from "../QuickAction"
 import { ScheduleRows } from "./ScheduleRows"
 

@@ -3,7 +3,7 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import { View } from "react-native"
 import { Button } from "../../../theme/views/Button"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
-import type { TodoRowsProps } from "../../../workbench/views/todoRowsProps"
+import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 import { type CaseSchedule, partitionCaseScheduleItems } from "../../rules/caseScheduleItems"
 import { ScheduleRows } from "./ScheduleRows"
 

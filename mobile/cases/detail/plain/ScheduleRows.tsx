@@ -3,9 +3,9 @@ import { Card } from "../../../theme/views/Card"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
-import { DayEventRow } from "../../../workbench/views/DayEventRow"
+import { DayEventRow } from "../../../workbench/drawnFirst/DayEventRow"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
-import type { TodoRowsProps } from "../../../workbench/views/todoRowsProps"
+import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 
 const noteOf = ({ kind, location, tag, timeLabel }: WorkbenchItem): string =>
   [tag, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")
