@@ -16,7 +16,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionR
 
 const { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } =
   await import("../../outbox/drafts/composerDrafts")
-const { setComposerDraftText, updateComposerDraftSettings } =
+const { appendComposerDraftAttachments, setComposerDraftText, updateComposerDraftSettings } =
   await import("../../outbox/drafts/draftOperations")
 const { loadWithInterruptedEdits } = await import("../../outbox/drafts/pendingTaskEdits")
 const { flattenQueuedThreadMessages } = await import("../../outbox/queue/queuedThreadMessage")
@@ -168,6 +168,33 @@ it("a task that was open when the app ended goes out as its editor was left", as
   const { sentFrom: _, ...same } = task
   expect(queue()).toMatchObject([{ ...same, text: "核对金额和利息" }])
   expect(isBeingEdited(task.messageId)).toBe(false)
+})
+
+it("a task that may have arrived says so also after it was changed and sent again", async () => {
+  const task = await startTask("核对金额")
+  const sent = { mayHaveArrived: true, sentAs: { text: task.text, attachmentIds: [] } }
+  await threadOutbox.update({ ...task, ...sent })
+  editing.beginEditingPendingTask(task.messageId)
+  write("核对金额和利息")
+  await startNewTask()
+  expect(queue()).toMatchObject([{ text: "核对金额和利息", ...sent }])
+})
+
+it("a photograph that was added to a waiting task goes out with it, whatever became of the text", async () => {
+  const task = await startTask("核对金额")
+  const photograph = {
+    id: "p",
+    type: "file",
+    name: "p.pdf",
+    mimeType: "",
+    sizeBytes: 1,
+    fileUri: ""
+  } as const
+  editing.beginEditingPendingTask(task.messageId)
+  write("")
+  appendComposerDraftAttachments(key(), [photograph])
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toMatchObject([{ text: "核对金额", attachments: [photograph] }])
 })
 
 it("a task that has gone is not opened, and another text does not take its place", async () => {

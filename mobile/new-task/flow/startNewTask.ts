@@ -37,12 +37,7 @@ const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
 })
 
 /** The message that begins the task. Null while its case, its model or its text is missing. */
-const buildPendingTaskMessage = ({
-  commandId,
-  createdAt,
-  messageId,
-  threadId
-}: TurnCommandMetadata): QueuedThreadMessage | null => {
+const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessage | null => {
   const { draftKey } = newTaskPlace()
   const project = appAtomRegistry.get(selectedProjectAtom)
   const modelSelection = appAtomRegistry.get(newTaskModelAtom)
@@ -55,11 +50,9 @@ const buildPendingTaskMessage = ({
     .get(serverEnvironment.configValueAtom(environmentId))
     ?.providers.find(({ instanceId }) => instanceId === modelSelection.instanceId)
   return {
+    // Of one that was on its way before, also what the computer may have of it.
+    ...begun,
     environmentId,
-    threadId,
-    messageId,
-    commandId,
-    createdAt,
     text,
     attachments: draft.attachments,
     modelSelection,

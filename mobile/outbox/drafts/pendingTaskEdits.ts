@@ -28,8 +28,10 @@ const buildPendingTaskEdit = (
   queued: QueuedThreadMessage,
   draft: ComposerDraft
 ): QueuedThreadMessage | null => {
-  const text = draft.text.trim()
-  if (text === "") return null
+  const written = draft.text.trim()
+  if (written === "" && draft.attachments.length === 0) return null
+  // Whoever was called away before she had written another text has not lost the first, nor what she photographed since.
+  const text = written || queued.text.trim()
   const edit = {
     ...queued,
     text,
