@@ -25,7 +25,6 @@ const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<Drai
   const drain = createThreadOutboxDrain({
     queued: () => groupQueuedThreadMessages(queue),
     isBeingEdited: () => false,
-    isWantedBack: () => false,
     situationOf: () => AWAKE,
     setDispatching: (ids) => void underWay.push([...ids]),
     send: async (message): Promise<Sent> => {
@@ -178,10 +177,13 @@ const LOST = { mayHaveArrived: true }
 
 it("asks the conversation for a message whose answer was lost, and sends it again only if it is not there", async () => {
   const { drain, log } = phone(
-    [queuedMessage("a", LOST, 1), queuedMessage("b", LOST, 2), queuedMessage("c", LOST, 3)],
+    [
+      queuedMessage("a", LOST, 1),
+      queuedMessage("b", LOST, 2),
+      queuedMessage("c", { ...LOST, isWantedBack: true }, 3)
+    ],
     {
-      arrivalOf: async ({ text }) => (text === "a" ? { kind: "there" } : { kind: "absent", thread: THREAD }),
-      isWantedBack: ({ text }) => text === "c"
+      arrivalOf: async ({ text }) => (text === "a" ? { kind: "there" } : { kind: "absent", thread: THREAD })
     }
   )
   drain.look()

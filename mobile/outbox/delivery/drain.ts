@@ -25,8 +25,6 @@ export interface MessageSituation extends Omit<
 export interface DrainPorts {
   readonly queued: () => QueuedThreadMessages
   readonly isBeingEdited: (message: QueuedThreadMessage) => boolean
-  /** The user waits for it to come back, if the computer turns out not to have it. */
-  readonly isWantedBack: (message: QueuedThreadMessage) => boolean
   readonly situationOf: (message: QueuedThreadMessage) => MessageSituation
   readonly setDispatching: (ids: ReadonlySet<MessageId>) => void
   /** What the conversation itself says of a message. */
@@ -166,7 +164,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
       case "gone":
         return () => restored(message, ports.giveBackAsTask(message))
       case "absent":
-        return ports.isWantedBack(message)
+        return message.isWantedBack === true
           ? () => restored(message, ports.takeBack(message))
           : () => send(message, arrival.thread)
     }

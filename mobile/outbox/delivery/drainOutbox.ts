@@ -20,8 +20,7 @@ import {
   editingQueuedMessageIdsAtom,
   isBeingEdited,
   queuedMessagesAtom,
-  threadOutbox,
-  wantedBackMessageIdsAtom
+  threadOutbox
 } from "../queue/threadOutbox"
 import { arrivalOf } from "./arrival"
 import {
@@ -36,8 +35,8 @@ import {
   recoveryDraftKey,
   restoreAsNewTask,
   restoreRejectedQueuedMessage,
-  settleDelivered,
-  takeBackIntoField
+  returnWanted,
+  settleDelivered
 } from "./giveBack"
 import { sendQueuedMessage } from "./sendQueuedMessage"
 import { rescueStrandedDrafts } from "./strandedDrafts"
@@ -116,7 +115,6 @@ export const drainOutbox = (): (() => void) => {
     queued: () => appAtomRegistry.get(queuedMessagesAtom),
     isBeingEdited: ({ messageId }) => isBeingEdited(messageId),
     situationOf: (message) => situationOf(read, message),
-    isWantedBack: ({ messageId }) => appAtomRegistry.get(wantedBackMessageIdsAtom).has(messageId),
     arrivalOf,
     setDispatching: (ids) => appAtomRegistry.set(dispatchingMessageIdsAtom, ids),
     send: (message, thread) =>
@@ -130,7 +128,7 @@ export const drainOutbox = (): (() => void) => {
     complete,
     giveBack: restoreRejectedQueuedMessage,
     giveBackAsTask: (message) => restoreAsNewTask(message, listedOf(read, message).ofCase?.title),
-    takeBack: takeBackIntoField,
+    takeBack: returnWanted,
     settle: settleDelivered,
     attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,
     warn: (line, error) => console.warn(line, error)

@@ -3,10 +3,12 @@ import { ProjectId } from "@quarnix/contracts/identifiers"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
 import { beforeEach, expect, it, vi } from "vitest"
+import { files } from "../../platform/storage/files/files"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { appendComposerDraftAttachments, setComposerDraftText } from "../drafts/draftOperations"
+import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queuedThreadMessage"
 import {
@@ -14,8 +16,7 @@ import {
   holdEditingQueuedMessage,
   isBeingEdited,
   releaseEditingQueuedMessage,
-  threadOutbox,
-  wantedBackMessageIdsAtom
+  threadOutbox
 } from "../queue/threadOutbox"
 import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "./attachmentOnlyText"
 import { pendingThreadCreationOutcomesAtom, threadSendRejectionsAtom } from "./deliveryCells"
@@ -23,8 +24,8 @@ import {
   recoveryDraftKey,
   restoreAsNewTask,
   restoreRejectedQueuedMessage,
-  settleDelivered,
-  takeBackIntoField
+  returnWanted,
+  settleDelivered
 } from "./giveBack"
 import { takeBackMessage } from "./takeBackMessage"
 
@@ -123,7 +124,8 @@ it("no file is cut off when the field fills up while the message is on its way b
   expect(await restoring).toBe("blocked")
   expect(field().files).toHaveLength(8)
   expect(await isQueued(message)).toBe(true)
-  expect(await takeBackIntoField(message)).toBe("blocked")
+  expect(await returnWanted(message)).toBe("blocked")
+  expect(appAtomRegistry.get(threadSendRejectionsAtom).get(KEY)).toContain("请先从草稿中移除附件")
   // Held as if somebody edited it, it would never be sent.
   expect(isBeingEdited(message.messageId)).toBe(false)
   await threadOutbox.remove(message)
@@ -138,7 +140,8 @@ it("a message that may have arrived comes back at once only to whoever knows tha
     return [await isBack, field().text]
   }
   expect(await press("等答复")).toEqual([false, ""])
-  expect(appAtomRegistry.get(wantedBackMessageIdsAtom)).toContain("d")
+  const { messages } = await makeThreadOutboxStorage(files).load()
+  expect(messages).toEqual([{ ...message, isWantedBack: true }])
   appAtomRegistry.set(dispatchingMessageIdsAtom, new Set([message.messageId]))
   expect(await press("现在取回")).toEqual([false, ""])
   appAtomRegistry.set(dispatchingMessageIdsAtom, new Set())

@@ -114,6 +114,8 @@ const notBeingEdited =
   () =>
     !isBeingEdited(messageId)
 
+const NO_ROOM = "请先从草稿中移除附件，再恢复此消息。每条消息最多可包含 8 个附件。"
+
 export const restoreRejectedQueuedMessage = async (
   message: QueuedThreadMessage,
   reason: string
@@ -127,9 +129,8 @@ export const restoreRejectedQueuedMessage = async (
     notBeingEdited(message)
   )
   if (result === "blocked") {
-    const wanted = "请先从草稿中移除附件，再恢复此消息。每条消息最多可包含 8 个附件。"
-    if (isTask) showAlert("无法恢复消息", wanted)
-    else recordThreadSendRejection(threadKey, wanted)
+    if (isTask) showAlert("无法恢复消息", NO_ROOM)
+    else recordThreadSendRejection(threadKey, NO_ROOM)
   }
   if (result === "restored") {
     if (isTask) recordPendingThreadCreationOutcome({ kind: "failed", message, reason })
@@ -178,6 +179,13 @@ export const takeBackIntoField = async (message: QueuedThreadMessage): Promise<R
   } finally {
     releaseEditingQueuedMessage(messageId)
   }
+}
+
+/** For one that the user has waited for: the computer does not have it. */
+export const returnWanted = async (message: QueuedThreadMessage): Promise<Restored> => {
+  const result = await takeBackIntoField(message)
+  if (result === "blocked") recordThreadSendRejection(queuedMessageThreadKey(message), NO_ROOM)
+  return result
 }
 
 /** What was changed in a message after the computer had taken it. */

@@ -1,11 +1,19 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { dispatchingMessageIdsAtom, wantedBackMessageIdsAtom } from "../queue/threadOutbox"
+import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
+import { dispatchingMessageIdsAtom, queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
 import { takeBackIntoField } from "./giveBack"
 
-const takeBackNow = async (message: QueuedThreadMessage): Promise<boolean> => {
+/** While the user is asked it may go out again, and become another record. */
+const asQueuedNow = ({ messageId }: QueuedThreadMessage): QueuedThreadMessage | undefined =>
+  flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)).find(
+    (each) => each.messageId === messageId
+  )
+
+const takeBackNow = async (asked: QueuedThreadMessage): Promise<boolean> => {
+  const message = asQueuedNow(asked)
+  if (message === undefined) return false
   if (appAtomRegistry.get(dispatchingMessageIdsAtom).has(message.messageId)) return false
   try {
     const result = await takeBackIntoField(message)
@@ -14,6 +22,15 @@ const takeBackNow = async (message: QueuedThreadMessage): Promise<boolean> => {
   } catch (error) {
     showAlert("无法编辑消息", userFacingErrorText(error, "请重试。"))
     return false
+  }
+}
+
+/** Has it come back once its computer says that it does not have it, also after a new start of the app. */
+const waitForAnswer = async (asked: QueuedThreadMessage): Promise<void> => {
+  for (let message = asQueuedNow(asked); message !== undefined; message = asQueuedNow(asked)) {
+    const revision = threadOutbox.revisionOf(message.messageId)
+    const wanted = { ...message, isWantedBack: true }
+    if (await threadOutbox.update(wanted, revision, { evenUnsaved: true })) return
   }
 }
 
@@ -27,13 +44,7 @@ export const takeBackMessage = async (message: QueuedThreadMessage): Promise<boo
       [
         { text: "取消", style: "cancel", onPress: () => resolve(false) },
         { text: "现在取回", onPress: () => resolve(takeBackNow(message)) },
-        {
-          text: "等答复",
-          onPress: () => {
-            appAtomRegistry.update(wantedBackMessageIdsAtom, (ids) => new Set(ids).add(message.messageId))
-            resolve(false)
-          }
-        }
+        { text: "等答复", onPress: () => resolve(waitForAnswer(message).then(() => false)) }
       ]
     )
   )

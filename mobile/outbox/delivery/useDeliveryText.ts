@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { dispatchingMessageIdsAtom, wantedBackMessageIdsAtom } from "../queue/threadOutbox"
+import { dispatchingMessageIdsAtom } from "../queue/threadOutbox"
 
 /** Whether a message is being sent at this moment. */
 export const useIsGoingOut = (messageId: QueuedThreadMessage["messageId"] | undefined): boolean =>
@@ -8,11 +8,7 @@ export const useIsGoingOut = (messageId: QueuedThreadMessage["messageId"] | unde
 
 /** How far a waiting message is, in a few words. `unsent` says it of one that never went out. */
 export const useDeliveryText = (message: QueuedThreadMessage | undefined, unsent: string): string => {
-  const isWantedBack = useAtomValue(
-    wantedBackMessageIdsAtom,
-    (ids) => message !== undefined && ids.has(message.messageId)
-  )
   if (useIsGoingOut(message?.messageId)) return "正在发送…"
   if (message?.mayHaveArrived !== true) return unsent
-  return isWantedBack ? "等电脑答复，没送到就取回" : "可能已送到，等电脑答复"
+  return message.isWantedBack ? "等电脑答复，没送到就取回" : "可能已送到，等电脑答复"
 }

@@ -52,6 +52,8 @@ const QueuedThreadMessageSchema = Schema.Struct({
   ),
   /** It has been on its way, and the computer may have it although its answer never came. */
   mayHaveArrived: Schema.optionalKey(Schema.Boolean),
+  /** The user waits for it to come back into its field, if the computer turns out not to have it. */
+  isWantedBack: Schema.optionalKey(Schema.Boolean),
   /** What the computer has then: the message may have been changed since. */
   sentAs: Schema.optionalKey(
     Schema.Struct({

@@ -40,12 +40,6 @@ export const dispatchingMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new S
   Atom.withLabel("mobile:thread-outbox:dispatching-message-ids")
 )
 
-/** Messages that the user wants to edit if the computer turns out not to have them. */
-export const wantedBackMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new Set<MessageId>()).pipe(
-  Atom.keepAlive,
-  Atom.withLabel("mobile:thread-outbox:wanted-back-message-ids")
-)
-
 /** Conversations in which a message waits. New tasks are left out: they have no conversation yet. */
 export const queuedThreadKeysAtom = Atom.make(
   (get): ReadonlySet<string> =>
