@@ -6,6 +6,7 @@ import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import {
   type CaseFileChunkClient,
+  chooseCaseFile,
   clearCaseFileCache,
   ensureLocalCaseFile,
   inspectCaseFileCache,
@@ -86,14 +87,20 @@ it("never opens a file of one case in another, and opens what has come without i
   await expect(fetchFile({ cwd: "/divorce" })).rejects.toBe(away)
 })
 
-it("has one copy of a file, however often that was changed", async () => {
+it("has one copy of a file, however often that was changed, and it stays one that was saved by hand", async () => {
   await fetchFile({ cwd: "/divorce" })
+  await fetchFile()
+  await chooseCaseFile({ environmentId: office, cwd: "/loan", relativePath: "图片/证据.pdf" })
   for (const content of ["loan 123", "loan 1234", "loan 12345"]) {
     contents["/loan/图片/证据.pdf"] = content
     expect(await files.readText((await fetchFile()).path)).toBe(content)
   }
   expect(await inspectCaseFileCache()).toEqual({ fileCount: 2, totalBytes: 18 })
-  expect(await listCachedCaseFiles(office)).toHaveLength(2)
+  const kept = await listCachedCaseFiles(office)
+  expect(kept.map(({ cwd, isChosen }) => [cwd, isChosen])).toEqual([
+    ["/divorce", false],
+    ["/loan", true]
+  ])
   // With those of a whole year, each look at the disk counts.
   const looks = vi.spyOn(files, "info")
   expect(await listCachedCaseFiles(office, ({ cwd }) => cwd === "/loan")).toHaveLength(1)

@@ -14,6 +14,7 @@ import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,
   caseFileFolder,
   type CaseFileCacheEntry,
+  chooseEntry,
   isWhole,
   MANIFEST_NAME,
   readManifest,
@@ -37,14 +38,10 @@ export interface LocalCaseFile {
   readonly mimeType: string
   readonly totalBytes: number
   /** Set where it did not come from the computer now: it may have changed there. */
-  readonly offlineCopy?: KeptCopy
-}
-
-interface KeptCopy {
-  /** From when it is. */
-  readonly savedAt: string
-  /** As in `WantedCaseFile`. */
-  readonly textVersion?: string | undefined
+  readonly offlineCopy?: {
+    /** From when it is. */
+    readonly savedAt: string
+  }
 }
 
 type OnProgress = (received: number, total: number) => void
@@ -128,19 +125,16 @@ export const listCachedCaseFiles = (
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> =>
   alone(() => presentEntries(environmentId, isWanted)).catch(() => [])
 
-/** As it was when it last came. Null for one that never did, or that is gone. */
-export const keptCaseFile = async (file: CaseFileRef): Promise<LocalCaseFile | null> => {
-  const { environmentId } = file
-  const key = caseFileCacheKey(file)
-  const [saved] = await listCachedCaseFiles(
-    environmentId,
-    (entry) => caseFileCacheKey({ ...entry, environmentId }) === key
-  )
-  if (saved === undefined) return null
-  const { cacheFileName, mimeType, name, savedAt, textVersion, totalBytes } = saved
+/** As it was when it last came. */
+export const keptCopy = (entry: CaseFileCacheEntry): LocalCaseFile => {
+  const { cacheFileName, environmentId, mimeType, name, savedAt, totalBytes } = entry
   const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
-  return { path, name, mimeType, totalBytes, offlineCopy: { savedAt, textVersion } }
+  return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
 }
+
+/** Notes that the lawyer has saved this one herself. */
+export const chooseCaseFile = (file: CaseFileRef): Promise<void> =>
+  alone(() => chooseEntry(file.environmentId, caseFileCacheKey(file)))
 
 const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalCaseFile> => {
   const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath, textVersion } =
@@ -163,10 +157,13 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
   try {
     first = await readChunk(0, firstPieceBytes(chunkBytes))
   } catch (error) {
-    const saved = isConnectionFailure(error) && !signal.aborted ? await keptCaseFile(wanted) : null
+    if (!isConnectionFailure(error) || signal.aborted) throw signal.aborted ? cancelled() : error
+    const key = caseFileCacheKey(wanted)
+    const isWanted: Wanted = (entry) => caseFileCacheKey({ ...entry, environmentId }) === key
+    const [saved] = await listCachedCaseFiles(environmentId, isWanted)
     if (signal.aborted) throw cancelled()
-    if (saved === null) throw error
-    return saved
+    if (saved === undefined) throw error
+    return keptCopy(saved)
   }
 
   const { mimeType, totalBytes, version } = first

@@ -26,7 +26,9 @@ const Entry = Schema.Struct({
   /** From when it is. */
   savedAt: Schema.String,
   /** Of a paper that is read here as a text: the version that stood on the screen when its computer was asked for this. */
-  textVersion: Schema.optionalKey(Schema.String)
+  textVersion: Schema.optionalKey(Schema.String),
+  /** The lawyer has saved it herself. Earlier versions did not note that. */
+  isChosen: Schema.optionalKey(Schema.Boolean)
 })
 export type CaseFileCacheEntry = typeof Entry.Type
 
@@ -58,14 +60,32 @@ export const readManifest = async (
 const keyOf = (entry: CaseFileCacheEntry) =>
   caseFileCacheKey({ ...entry, environmentId: entry.environmentId as EnvironmentId })
 
-/** Replaces the entry of the same file. An earlier version of it goes, as nothing leads there any more. */
-export const writeEntry = async (environmentId: EnvironmentId, entry: CaseFileCacheEntry): Promise<void> => {
+const writeManifest = (environmentId: EnvironmentId, entries: ReadonlyArray<CaseFileCacheEntry>) =>
+  files.write(
+    `${caseFileFolder(environmentId)}/${MANIFEST_NAME}`,
+    JSON.stringify({ schemaVersion: 1, entries })
+  )
+
+/**
+ * Replaces the entry of the same file, which stays one that was chosen. An earlier version of it goes, as nothing leads there
+ * any more.
+ */
+export const writeEntry = async (environmentId: EnvironmentId, came: CaseFileCacheEntry): Promise<void> => {
   const before = await readManifest(environmentId)
-  const entries = [...before.filter((known) => keyOf(known) !== keyOf(entry)), entry]
+  const known = before.find((each) => keyOf(each) === keyOf(came))
+  const entry = { ...came, isChosen: known !== undefined && known.isChosen !== false }
+  const entries = [...before.filter((each) => each !== known), entry]
   const folder = caseFileFolder(environmentId)
-  await files.write(`${folder}/${MANIFEST_NAME}`, JSON.stringify({ schemaVersion: 1, entries }))
+  await writeManifest(environmentId, entries)
   const named = new Set(entries.map(({ cacheFileName }) => cacheFileName))
   for (const { cacheFileName } of before) {
     if (!named.has(cacheFileName)) await files.remove(`${folder}/${cacheFileName}`).catch(() => undefined)
   }
+}
+
+export const chooseEntry = async (environmentId: EnvironmentId, key: string): Promise<void> => {
+  const entries = (await readManifest(environmentId)).map((entry) =>
+    keyOf(entry) === key ? { ...entry, isChosen: true } : entry
+  )
+  await writeManifest(environmentId, entries)
 }

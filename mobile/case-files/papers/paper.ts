@@ -1,4 +1,5 @@
 import type { ExportFormat } from "../../markdown/export/exportFormats"
+import type { LocalCaseFile } from "../cache/caseFileCache"
 import { caseFileKindForName } from "../kinds/caseFileTypes"
 
 // What this phone has of the papers of a case. There is one record for each: whoever shows, shares, finds, counts or clears
@@ -11,17 +12,29 @@ export interface KeptForm {
   /** From when it is, in ISO 8601. */
   readonly savedAt: string
   readonly bytes: number
+  /** Which text it is, or was made of. Earlier versions of the app did not note that, and lists do without. */
+  readonly textVersion?: string | undefined
+  /** Of all but the text. */
+  readonly file?: LocalCaseFile
 }
 
 export interface Paper {
   /** As its computer lists it. */
   readonly path: string
+  /** That of its case, or how its computer was asked for that. */
+  readonly folder: string | undefined
+  /** The lawyer has saved it herself, and not only read or shared it. */
+  readonly isChosen: boolean
   readonly forms: Readonly<Partial<Record<PaperForm, KeptForm>>>
 }
 
 /** As what a paper is read here. The Word file of a pleading is there to be given away. */
-const readAs = (path: string): PaperForm =>
-  ["markdown", "text"].includes(caseFileKindForName(path)) ? "text" : "file"
+const readAs = (path: string): PaperForm => (isReadAsText(path) ? "text" : "file")
 
-/** Whether it can be read without its computer. Only then is it said to be on the phone. */
-export const isSaved = ({ forms, path }: Paper): boolean => forms[readAs(path)] !== undefined
+export const isReadAsText = (path: string): boolean =>
+  ["markdown", "text"].includes(caseFileKindForName(path))
+
+/** That in which it can be read without its computer. Only a paper that has one is said to be on the phone. */
+const readableForm = ({ forms, path }: Paper): KeptForm | undefined => forms[readAs(path)]
+
+export const isSaved = (paper: Paper): boolean => readableForm(paper) !== undefined

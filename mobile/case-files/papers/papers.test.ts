@@ -6,7 +6,6 @@ import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { openDatabase } from "../../platform/storage/databases/database"
 import { files } from "../../platform/storage/files/files"
 import { clearAutomaticCaches, inspectAutomaticCaches } from "../../settings/storage/automaticCaches"
-import { keptCaseFile } from "../cache/caseFileCache"
 import { isSaved } from "./paper"
 import { clearPapers, inspectPapers, papersOnPhone } from "./papersOnPhone"
 
@@ -50,15 +49,11 @@ it.effect("papers kept by an earlier version stay until they are cleared themsel
     assert.strictEqual((yield* inspectAutomaticCaches).recordCount, 0)
     assert.deepStrictEqual(yield* savedPaths, readable)
 
-    const word = {
-      environmentId: office,
-      relativePath: "/cases/loan/和解协议.md",
-      exportFormat: "docx"
-    } as const
-    const kept = yield* Effect.promise(() => keptCaseFile(word))
-    assert.strictEqual(kept?.offlineCopy?.savedAt, "2026-03-02T02:11:00.000Z")
+    const [settlement] = yield* papersOnPhone(office)
+    assert.strictEqual(settlement?.isChosen, true)
+    assert.strictEqual(settlement?.forms.docx?.savedAt, "2026-03-02T02:11:00.000Z")
     yield* clearPapers()
     assert.deepStrictEqual(yield* inspectPapers, { paperCount: 0, totalBytes: 0 })
-    assert.isNull(yield* Effect.promise(() => keptCaseFile(word)))
+    assert.deepStrictEqual(yield* papersOnPhone(office), [])
   }).pipe(Effect.provide(database))
 )

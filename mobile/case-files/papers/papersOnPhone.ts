@@ -1,11 +1,19 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
+import type * as Atom from "effect/reactivity/Atom"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { files } from "../../platform/storage/files/files"
-import { clearCaseFileCache, inspectCaseFileCache, listCachedCaseFiles } from "../cache/caseFileCache"
-import { CASE_FILE_CHUNK_CACHE_DIRECTORY } from "../cache/caseFileManifest"
+import {
+  clearCaseFileCache,
+  inspectCaseFileCache,
+  keptCopy,
+  listCachedCaseFiles,
+  subscribeCaseFileCache
+} from "../cache/caseFileCache"
+import { CASE_FILE_CHUNK_CACHE_DIRECTORY, type CaseFileCacheEntry } from "../cache/caseFileManifest"
 import { paperPlace } from "../cache/caseFilePlace"
-import { isSaved, type KeptForm, type Paper, type PaperForm } from "./paper"
+import { storedCaseText } from "./caseTextAtom"
+import { isSaved, type KeptForm, type Paper } from "./paper"
 
 // Texts lie in the client's database, all else as files with a list of their own. Nobody but this module puts them together.
 
@@ -15,6 +23,26 @@ interface Wanted {
   readonly paths: ReadonlySet<string>
 }
 
+export const paperOfEntries = (
+  { folder, path }: Pick<Paper, "folder" | "path">,
+  entries: ReadonlyArray<CaseFileCacheEntry>,
+  text: KeptForm | null
+): Paper => ({
+  path,
+  folder,
+  // What earlier versions kept does not say so. Nobody is to look for a paper in vain that she had saved.
+  isChosen: entries.some(({ isChosen = true }) => isChosen),
+  forms: {
+    ...(text && { text }),
+    ...Object.fromEntries(
+      entries.map((entry) => {
+        const { exportFormat = "file", savedAt, textVersion, totalBytes } = entry
+        return [exportFormat, { savedAt, bytes: totalBytes, textVersion, file: keptCopy(entry) }]
+      })
+    )
+  }
+})
+
 export const papersOnPhone = Effect.fnUntraced(function* (environmentId: EnvironmentId, wanted?: Wanted) {
   const database = yield* MobileDatabase
   const ofCase = wanted && `[${JSON.stringify(wanted.folder)},`
@@ -22,20 +50,27 @@ export const papersOnPhone = Effect.fnUntraced(function* (environmentId: Environ
   const cached = yield* Effect.promise(() =>
     listCachedCaseFiles(environmentId, wanted && (({ relativePath }) => wanted.paths.has(relativePath)))
   )
-  const papers = new Map<string, Paper>()
-  const add = (place: string, path: string, form: PaperForm, kept: KeptForm) =>
-    papers.set(place, { path, forms: { ...papers.get(place)?.forms, [form]: kept } })
-  for (const { cacheKey, payloadBytes, updatedAt } of texts) {
-    const [cwd, relativePath] = JSON.parse(cacheKey) as [folder: string, path: string]
-    const savedAt = new Date(updatedAt).toISOString()
-    add(paperPlace({ cwd, relativePath }), relativePath, "text", { savedAt, bytes: payloadBytes })
-  }
-  for (const entry of cached) {
-    const { exportFormat = "file", relativePath, savedAt, totalBytes } = entry
-    add(paperPlace(entry), relativePath, exportFormat, { savedAt, bytes: totalBytes })
-  }
-  return [...papers.values()]
+  const entriesAt = Map.groupBy(cached, paperPlace)
+  const read = texts.map(({ cacheKey, payloadBytes, updatedAt }) => {
+    const [folder, path] = JSON.parse(cacheKey) as [folder: string, path: string]
+    const place = paperPlace({ cwd: folder, relativePath: path })
+    const entries = entriesAt.get(place) ?? []
+    entriesAt.delete(place)
+    const text = { savedAt: new Date(updatedAt).toISOString(), bytes: payloadBytes }
+    return paperOfEntries({ folder, path }, entries, text)
+  })
+  const others = [...entriesAt.values()].map((entries) => {
+    const { cwd: folder, relativePath: path } = entries[0]!
+    return paperOfEntries({ folder, path }, entries, null)
+  })
+  return [...read, ...others]
 })
+
+/** For a cell that reads papers: it reads again whenever one was kept, and after they were cleared. */
+export const followPapers = (get: Atom.AtomContext): void => {
+  get(storedCaseText.savesAtom)
+  get.addFinalizer(subscribeCaseFileCache(() => get.refreshSelf()))
+}
 
 /** Also those that are no longer paired, if anything was left of them. */
 export const computersWithPapers = Effect.gen(function* () {
@@ -65,6 +100,7 @@ export const inspectPapers = Effect.gen(function* () {
 
 /** In every form, of one computer or of all. */
 export const clearPapers = Effect.fnUntraced(function* (environmentId?: EnvironmentId) {
-  yield* Effect.tryPromise(() => clearCaseFileCache(environmentId))
+  // First the texts: whoever lists papers is told to look again by the files.
   yield* (yield* MobileDatabase).clearCacheKinds(["case-text"], environmentId)
+  yield* Effect.tryPromise(() => clearCaseFileCache(environmentId))
 })

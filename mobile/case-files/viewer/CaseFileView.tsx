@@ -96,8 +96,7 @@ export function CaseFileView(props: CaseFileViewProps) {
   const { handOver, isRunning, isSaved } = useHandOver({
     ...downloading,
     file,
-    madeAs,
-    shownText: async () => (await read?.shown()) ?? null
+    madeAs
   })
 
   const contents = kind === "markdown" && read?.text != null && !read.isBinary ? read.text.contents : null

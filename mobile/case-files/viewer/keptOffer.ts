@@ -1,3 +1,4 @@
+import type { KeptForm } from "../papers/paper"
 import { momentLabel } from "../../theme/time/momentLabel"
 
 // A lawyer who gives a paper away must know which version the other side gets.
@@ -5,22 +6,11 @@ import { momentLabel } from "../../theme/time/momentLabel"
 /** How the phone's copy stands to the text on the screen. "unknown" where nothing can be compared. */
 type Version = "same" | "older" | "perhaps older" | "unknown"
 
-interface Compared {
-  /** Of the copy: when it was made, and of which text. */
-  readonly savedAt: string
-  readonly textVersion?: string | undefined
-}
-
-export interface ShownText {
-  readonly version: string
-  readonly readAt: string
-}
-
 /** What earlier versions of the app kept does not name its text. There, only the times can tell. */
-const versionOfCopy = ({ savedAt, textVersion }: Compared, shown: ShownText | null): Version => {
-  if (shown === null) return "unknown"
-  if (textVersion !== undefined) return textVersion === shown.version ? "same" : "older"
-  return savedAt < shown.readAt ? "perhaps older" : "unknown"
+const versionOfCopy = ({ savedAt, textVersion }: KeptForm, shown: KeptForm | undefined): Version => {
+  if (shown === undefined) return "unknown"
+  if (textVersion !== undefined) return textVersion === shown.textVersion ? "same" : "older"
+  return savedAt < shown.savedAt ? "perhaps older" : "unknown"
 }
 
 export interface KeptOffer {
@@ -38,7 +28,7 @@ const STANDING: Readonly<Record<Version, string>> = {
 
 /** What she is asked before the phone's copy leaves it in place of the newest one. */
 export const keptOffer = (
-  copy: Compared,
+  copy: KeptForm,
   {
     action,
     madeAs,
@@ -50,7 +40,8 @@ export const keptOffer = (
     /** "Word" where the computer makes the file first. */
     readonly madeAs: string | null
     readonly now: number
-    readonly shown: ShownText | null
+    /** The text on the screen, where there is one. */
+    readonly shown: KeptForm | undefined
     readonly why: string
   }
 ): KeptOffer => {

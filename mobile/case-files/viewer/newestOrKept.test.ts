@@ -3,8 +3,8 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { UserFacingError } from "../../theme/text/errorTexts"
 
-const keptCaseFile = vi.fn()
-vi.doMock("../cache/caseFileCache", () => ({ keptCaseFile }))
+const paperInHand = vi.fn()
+vi.doMock("../papers/paperInHand", () => ({ paperInHand }))
 const { newestOrKept } = await import("./newestOrKept")
 
 const fileOf = (version: string) => ({
@@ -14,12 +14,13 @@ const fileOf = (version: string) => ({
   totalBytes: 4
 })
 
+/** On the screen it reads 300,000. */
 const keptOf = (textVersion?: string) => ({
-  ...fileOf("kept"),
-  offlineCopy: { savedAt: "2026-03-02T02:11:00.000Z", textVersion }
+  forms: {
+    text: { savedAt: "2026-03-02T03:00:00.000Z", bytes: 7, textVersion: "300,000" },
+    docx: { savedAt: "2026-03-02T02:11:00.000Z", bytes: 4, textVersion, file: fileOf("kept") }
+  }
 })
-
-const SHOWN = { version: "300,000", readAt: "2026-03-02T03:00:00.000Z" }
 
 const share = (newest: Promise<ReturnType<typeof fileOf>>) => {
   const stop = vi.fn()
@@ -28,7 +29,6 @@ const share = (newest: Promise<ReturnType<typeof fileOf>>) => {
     newest,
     action: "share",
     madeAs: "Word",
-    shownText: async () => SHOWN,
     stop
   })
   return { given, stop }
@@ -36,7 +36,7 @@ const share = (newest: Promise<ReturnType<typeof fileOf>>) => {
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.parse("2026-03-02T03:10:00.000Z") })
-  keptCaseFile.mockResolvedValue(keptOf("250,000"))
+  paperInHand.mockResolvedValue(keptOf("250,000"))
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -45,7 +45,7 @@ afterEach(() => {
 
 it("hands out the newest without a word, and waits for it where there is no other", async () => {
   expect(await share(Promise.resolve(fileOf("new"))).given).toMatchObject({ path: "cache/new" })
-  keptCaseFile.mockResolvedValue(null)
+  paperInHand.mockResolvedValue({ forms: {} })
   const late = Promise.withResolvers<ReturnType<typeof fileOf>>()
   const { given } = share(late.promise)
   await vi.advanceTimersByTimeAsync(60_000)
@@ -80,7 +80,7 @@ it.each([
   ["made of an earlier text", "250,000", /的旧稿，和屏幕上的内容不一样/, "仍分享旧稿"],
   ["kept by an earlier version of the app", undefined, /可能是旧稿/, "分享这一份"]
 ])("says of a copy that was %s which version it is", async (_, textVersion, message, accept) => {
-  keptCaseFile.mockResolvedValue(keptOf(textVersion))
+  paperInHand.mockResolvedValue(keptOf(textVersion))
   const { given } = share(Promise.reject(new UserFacingError("文件不存在或已被移动")))
   await vi.advanceTimersByTimeAsync(0)
   expect(shownAlerts).toEqual([["文件不存在或已被移动", expect.stringMatching(message), expect.anything()]])

@@ -4,10 +4,11 @@ import { showAlert } from "../../platform/screen/alerts"
 import { DownloadCancelled } from "../../platform/storage/files/writeChunkedFile"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { PATIENCE_MS } from "../asOf"
-import { keptCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
+import type { LocalCaseFile } from "../cache/caseFileCache"
 import { whyUnread } from "../cache/caseFileErrors"
 import type { CaseFileRef } from "../cache/caseFilePlace"
-import { type KeptOffer, keptOffer, type ShownText } from "./keptOffer"
+import { paperInHand } from "../papers/paperInHand"
+import { type KeptOffer, keptOffer } from "./keptOffer"
 
 /** `mayCome`: the newest is still on its way, and can be waited for. */
 const ask = (
@@ -39,8 +40,6 @@ interface WantedVersion {
   readonly action: "save" | "share" | "open"
   /** "Word" where the computer makes the file first. */
   readonly madeAs: string | null
-  /** What she reads of it here. Null where this app shows no text. */
-  readonly shownText: () => Promise<ShownText | null>
   /** The newest need not come any more. */
   readonly stop: () => void
 }
@@ -50,7 +49,7 @@ interface WantedVersion {
  * and to be given away only if she wants that, having been told which version it is. Null if she does not.
  */
 export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile | null> => {
-  const { action, file, madeAs, newest, shownText, stop } = wanted
+  const { action, file, madeAs, newest, stop } = wanted
   const settled = newest.then(
     (own): Outcome => ({ file: own }),
     (error: unknown): Outcome => ({ error })
@@ -64,14 +63,16 @@ export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile
     if ("error" in outcome && outcome.error instanceof DownloadCancelled) return null
   }
 
-  const kept = await keptCaseFile(file)
-  if (kept?.offlineCopy === undefined) return newest
+  const { forms } = await paperInHand(file)
+  const form = forms[file.exportFormat ?? "file"]
+  const kept = form?.file
+  if (kept === undefined) return newest
   if (action === "open") return kept
-  const offer = keptOffer(kept.offlineCopy, {
+  const offer = keptOffer(form!, {
     action,
     madeAs,
     now: Date.now(),
-    shown: await shownText(),
+    shown: forms.text,
     why: whyNotNewest(outcome)
   })
   const answer = await ask(offer, outcome === null)

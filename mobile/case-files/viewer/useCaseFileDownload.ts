@@ -2,11 +2,11 @@ import { useEffect, useRef, useState } from "react"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { useLasting } from "../../theme/time/useLasting"
 import { type AsOf, PATIENCE_MS } from "../asOf"
-import { ensureLocalCaseFile, keptCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
+import { ensureLocalCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import { whyUnread } from "../cache/caseFileErrors"
 import { caseFileCacheKey, type CaseFileRef } from "../cache/caseFilePlace"
 import { veskoraCaseFileRpc } from "../cache/veskoraCaseFileRpc"
-import type { ShownText } from "./keptOffer"
+import { keptFile, paperInHand } from "../papers/paperInHand"
 
 export type CaseFileDownload =
   | { readonly status: "idle" }
@@ -35,7 +35,7 @@ interface WantedFile extends CaseFileRef {
   /** Null for a computer that hands out no files. */
   readonly chunkBytes: number | null
   /** Has a text read again that is shown of the file. */
-  readonly readText?: (() => Promise<ShownText | null>) | undefined
+  readonly readText?: (() => Promise<void>) | undefined
 }
 
 /** The download of one file in one format. Another file or format starts over. */
@@ -74,17 +74,19 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
     const { signal } = stop
     const showIfWanted = (next: CaseFileDownload) => !signal.aborted && show(next)
     const bring = async () => {
-      const before = shown ?? (await keptCaseFile(wanted))
+      const before = shown ?? (await keptFile(wanted))
       const showProgress = (received: number, total: number) =>
         showIfWanted({ status: "downloading", received, total, file: before })
       if (before === null) showProgress(0, exportFormat === undefined ? (size ?? 0) : 0)
       else showIfWanted({ status: "ready", file: before })
+      // Read first, so that the file is never older than the text that it is said to be made of.
+      await readText?.()
+      const { text } = (await paperInHand(wanted)).forms
       return ensureLocalCaseFile({
         ...wanted,
         chunkBytes,
         client: veskoraCaseFileRpc(environmentId),
-        // Read first, so that the file is never older than the text that it is said to be made of.
-        textVersion: (await readText?.())?.version,
+        textVersion: text?.textVersion,
         signal,
         onProgress: showProgress
       })
@@ -96,7 +98,7 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
       .then(
         (ready) => showIfWanted({ status: "ready", file: ready, asOf: asOfCopy(ready) }),
         async (error: unknown) => {
-          const kept = await keptCaseFile(wanted)
+          const kept = await keptFile(wanted)
           if (kept === null) showIfWanted({ status: "failed", error: userFacingErrorText(error, fallback) })
           else showIfWanted({ status: "ready", file: kept, asOf: asOfCopy(kept, whyUnread(error)) })
         }

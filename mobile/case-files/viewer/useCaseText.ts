@@ -1,4 +1,3 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
 import { useIsFocused } from "@react-navigation/native"
@@ -9,10 +8,8 @@ import { useProjects } from "../../connection/environmentProjects"
 import { type AsOf, useAsOf } from "../asOf"
 import { whyUnread } from "../cache/caseFileErrors"
 import { isOfAnotherCase } from "../caseOfAnswer"
-import { caseTextAtom } from "./caseTextAtom"
+import { caseTextAtom } from "../papers/caseTextAtom"
 import { isBase64CaseFileText, isUndecoded } from "./isBase64CaseFileText"
-import type { ShownText } from "./keptOffer"
-import { textVersion } from "./textVersion"
 
 /** An open pleading is read again this often, because an agent may be changing it. */
 const READ_AGAIN_MS = 300_000
@@ -28,9 +25,8 @@ export interface CaseText {
   readonly isWaiting: boolean
   /** Why there is nothing to read, where its computer has said so. */
   readonly failure: string | null
-  /** The text as it is known by then. */
-  readonly shown: () => Promise<ShownText | null>
-  readonly readAgain: () => Promise<ShownText | null>
+  /** Done when its computer has answered. */
+  readonly readAgain: () => Promise<void>
 }
 
 /** Null for a file that is no text. */
@@ -45,12 +41,6 @@ export const useCaseText = (
   const isAway = useReachability(environmentId) === "away"
   const cases = useProjects().filter((project) => project.environmentId === environmentId)
   if (known === undefined) return null
-  const shown = async () => {
-    const { answer, fetchedAt } = appAtomRegistry.get(cell)
-    return answer === null || fetchedAt === null
-      ? null
-      : { version: await textVersion(answer.contents), readAt: fetchedAt }
-  }
   const isWrong = known.answer !== null && isOfAnotherCase(fullPath, known.answer.relativePath, cases)
   const text = isWrong ? null : known.answer
   return {
@@ -63,12 +53,10 @@ export const useCaseText = (
     asOf: text === null ? null : asOf,
     isWaiting: text === null && !isWrong && known.error === null && !isAway,
     failure: known.error === null ? null : whyUnread(known.error),
-    shown,
     readAgain: async () => {
       const answered = latestAnswers([cell])
       // Nobody waits for a computer that is known to be away.
       if (!isAway) await answered
-      return shown()
     }
   }
 }

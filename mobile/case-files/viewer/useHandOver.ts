@@ -4,10 +4,9 @@ import { showAlert } from "../../platform/screen/alerts"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
-import type { LocalCaseFile } from "../cache/caseFileCache"
+import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import type { CaseFileRef } from "../cache/caseFilePlace"
 import { saveFileToDevice, shareCaseFile } from "./handingOver"
-import type { ShownText } from "./keptOffer"
 import { newestOrKept } from "./newestOrKept"
 
 type HandOver = "save" | "share" | "open"
@@ -29,12 +28,11 @@ interface HandOverOptions {
   readonly cancel: () => void
   /** "Word" where the computer makes the file first. */
   readonly madeAs: string | null
-  readonly shownText: () => Promise<ShownText | null>
 }
 
 /** Gives a file to the system, once however often it is pressed. */
 export const useHandOver = (options: HandOverOptions) => {
-  const { cancel, fetchFile, file: ref, key, madeAs, shownText } = options
+  const { cancel, fetchFile, file: ref, key, madeAs } = options
   const { isRunning, run } = useScreenWork(key)
   const [savedKey, setSavedKey] = useState<string | null>(null)
   useEffect(() => {
@@ -52,13 +50,15 @@ export const useHandOver = (options: HandOverOptions) => {
           newest: fetchFile(),
           action,
           madeAs,
-          shownText,
           stop: cancel
         })
         hasCome = true
         if (signal.aborted || file === null) return
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
-        else if ((await saveFileToDevice(file, signal)) === "saved" && !signal.aborted) {
+        else if ((await saveFileToDevice(file, signal)) === "saved") {
+          // It is saved all the same where that cannot be noted.
+          await chooseCaseFile(ref).catch(() => undefined)
+          if (signal.aborted) return
           showTopToast("已保存到「文件」", SAVED_MS)
           setSavedKey(key)
         }

@@ -1,18 +1,15 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
-import { subscribeCaseFileCache } from "../../case-files/cache/caseFileCache"
 import { isSaved } from "../../case-files/papers/paper"
-import { papersOnPhone } from "../../case-files/papers/papersOnPhone"
-import { storedCaseText } from "../../case-files/viewer/caseTextAtom"
+import { followPapers, papersOnPhone } from "../../case-files/papers/papersOnPhone"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 
 const papers = Atom.family((key: string) => {
   const [environmentId, folder, paths] = JSON.parse(key) as [string, string, ReadonlyArray<string>]
   return connectionAtomRuntime
     .atom((get) => {
-      get(storedCaseText.savesAtom)
-      get.addFinalizer(subscribeCaseFileCache(() => get.refreshSelf()))
+      followPapers(get)
       return papersOnPhone(EnvironmentId.make(environmentId), { folder, paths: new Set(paths) }).pipe(
         Effect.map((found): ReadonlySet<string> => new Set(found.filter(isSaved).map(({ path }) => path)))
       )

@@ -48,7 +48,6 @@ function Done({ result }: { readonly result: ImageExportResult }) {
           newest: fetchFile(),
           action: isToBeRead ? "open" : "share",
           madeAs: null,
-          shownText: async () => null,
           stop: cancel
         })
         if (given !== null && !signal.aborted) await shareCaseFile(given, signal, isToBeRead)

@@ -1,0 +1,30 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { listCachedCaseFiles, type LocalCaseFile } from "../cache/caseFileCache"
+import { type CaseFileRef, paperPlace } from "../cache/caseFilePlace"
+import { caseTextAtom } from "./caseTextAtom"
+import { isReadAsText, type KeptForm, type Paper } from "./paper"
+import { paperOfEntries } from "./papersOnPhone"
+import { textVersion } from "./textVersion"
+
+/** The words as the screen has them, which may be on their way to the disk. */
+const textOf = async ({ cwd, environmentId, relativePath }: CaseFileRef): Promise<KeptForm | null> => {
+  if (cwd === undefined || !isReadAsText(relativePath)) return null
+  const { answer, fetchedAt } = appAtomRegistry.get(
+    caseTextAtom({ environmentId, input: { cwd, relativePath } })
+  )
+  return answer === null || fetchedAt === null
+    ? null
+    : { savedAt: fetchedAt, bytes: answer.byteLength, textVersion: await textVersion(answer.contents) }
+}
+
+/** The record of the paper that is open. */
+export const paperInHand = async (file: CaseFileRef): Promise<Paper> => {
+  const place = paperPlace(file)
+  const entries = await listCachedCaseFiles(file.environmentId, (entry) => paperPlace(entry) === place)
+  const text = await textOf(file)
+  return paperOfEntries({ path: file.relativePath, folder: file.cwd }, entries, text)
+}
+
+/** The file as it was when it last came. Null for one that never did, or that is gone. */
+export const keptFile = async (file: CaseFileRef): Promise<LocalCaseFile | null> =>
+  (await paperInHand(file)).forms[file.exportFormat ?? "file"]?.file ?? null
