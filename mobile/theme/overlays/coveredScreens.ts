@@ -1,6 +1,6 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useEffect, useSyncExternalStore } from "react"
-import { catchSecondTap } from "../presses/pressGuard"
+import { catchTapOnWindow } from "../presses/pressGuard"
 
 // Whether a window covers all screens. Each counts for as long as the screen that opened it keeps it mounted.
 
@@ -18,7 +18,7 @@ export const useCoversScreens = (): void =>
     change(1)
     return () => {
       change(-1)
-      catchSecondTap()
+      catchTapOnWindow()
     }
   }, [])
 

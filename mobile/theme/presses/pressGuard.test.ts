@@ -1,5 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
-import { catchSecondTap, forgetBefore, guardScreen, isMeant, standsHere } from "./pressGuard"
+import {
+  catchSecondTap,
+  catchTapOnWindow,
+  forgetBefore,
+  guardScreen,
+  isMeant,
+  standsHere
+} from "./pressGuard"
 
 /** A column of things on a screen that is 600 high: what follows one that goes moves up. */
 const column = (...heights: ReadonlyArray<number>) => {
@@ -64,6 +71,20 @@ it("takes the second tap on what comes in the place of what was pressed, whateve
     false,
     true
   ])
+})
+
+it("takes the second tap on a window that closes, and no press of a hurried person on what it covered", () => {
+  const place = { x: 150, y: 100 }
+  const pressAfter = (ms: number, target: object | null) => {
+    vi.advanceTimersByTime(5000)
+    isMeant({ ...place, target: null })
+    catchTapOnWindow()
+    vi.advanceTimersByTime(ms)
+    return isMeant({ ...place, target })
+  }
+  expect([pressAfter(260, null), pressAfter(400, null)]).toEqual([false, true])
+  const [deciding] = column(200).shown
+  expect([pressAfter(400, deciding!.element), pressAfter(600, deciding!.element)]).toEqual([false, true])
 })
 
 it("holds nobody up who has scrolled", () => {

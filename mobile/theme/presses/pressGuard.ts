@@ -5,6 +5,9 @@
 /** Longer than anybody takes for the second of two taps, and shorter than anybody reads a card. */
 const UNSEEN_MS = 600
 
+/** No double tap takes longer: systems give 300 ms. */
+const DOUBLE_TAP_MS = 350
+
 /** How far from each other the two taps of a double tap come down. */
 const SAME_PLACE = 44
 
@@ -32,6 +35,8 @@ interface Before {
   readonly boxes: ReadonlyMap<Standing, Box>
   /** Where something stood that is gone. */
   readonly left: Array<Box>
+  /** How soon after the tap before a finger comes down there that did not mean what is there now. */
+  readonly secondTapMs: number
 }
 
 let screen: Standing | null = null
@@ -56,8 +61,8 @@ const isInView = (box: Box): boolean => {
   return box.top < top + height && box.top + box.height > top
 }
 
-const remember = (boxes: ReadonlyMap<Standing, Box>): Before => {
-  const before = { until: now() + UNSEEN_MS, boxes, left: [] }
+const remember = (boxes: ReadonlyMap<Standing, Box>, secondTapMs = UNSEEN_MS): Before => {
+  const before = { until: now() + UNSEEN_MS, boxes, left: [], secondTapMs }
   changes = [...changes.filter(({ until }) => until > now()), before]
   return before
 }
@@ -81,12 +86,20 @@ export const standsHere = (element: Standing, isUnasked: boolean): (() => void) 
   return () => leave(element)
 }
 
-/** To be called when a window closes or a button changes its meaning: a second tap is not meant for what is there now. */
-export const catchSecondTap = (): void => {
+const catchTapWithin = (ms: number) => {
   if (last === null) return
   const size = { width: 2 * SAME_PLACE, height: 2 * SAME_PLACE }
-  remember(new Map()).left.push({ left: last.x - SAME_PLACE, top: last.y - SAME_PLACE, ...size })
+  remember(new Map(), ms).left.push({ left: last.x - SAME_PLACE, top: last.y - SAME_PLACE, ...size })
 }
+
+/** To be called when a button changes its meaning: a second tap is not meant for what is there now. */
+export const catchSecondTap = (): void => catchTapWithin(UNSEEN_MS)
+
+/**
+ * The same for a window that closes. Whoever fills in a form knows what it covered, and goes on there at once: only what
+ * decides something takes as long as anything unread.
+ */
+export const catchTapOnWindow = (): void => catchTapWithin(DOUBLE_TAP_MS)
 
 const decidingAt = (target: unknown): Standing | null => {
   for (let each = target as Standing | null | undefined; each; each = each.parentElement as Standing | null) {
@@ -103,11 +116,12 @@ export const isMeant = (finger: Finger): boolean => {
   const element = decidingAt(finger.target)
   const { isUnasked = false, since = 0 } = (element && standing.get(element)) ?? {}
   if ((isUnasked && at - since < UNSEEN_MS) || (first !== null && since > first.at)) return false
-  return !changes.some(({ boxes, left, until }) => {
+  return !changes.some(({ boxes, left, secondTapMs, until }) => {
     if (until <= at) return false
     const box = element && boxes.get(element)
     if (box) return Math.abs(element!.getBoundingClientRect().top - box.top) > LEAST_MOVE
-    return (first ?? element) !== null && left.some((each) => isInside(each, finger))
+    const isSecondTap = first !== null && at - first.at < secondTapMs
+    return (isSecondTap || element !== null) && left.some((each) => isInside(each, finger))
   })
 }
 
