@@ -6,7 +6,7 @@ import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
-import { environmentPresentations } from "../connection/computers/environments"
+import { environmentPresentations, isCatalogReadyAtom } from "../connection/computers/environments"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { environmentServerConfigsAtom } from "../connection/environmentServers"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
@@ -76,13 +76,18 @@ const readAgainWhatIsGone = async (): Promise<void> => {
   }
 }
 
+/** What belongs to none of the phone's computers is passed over for good, so it has to be known which there are. */
+const pullRecords = async (): Promise<void> => {
+  if (appAtomRegistry.get(isCatalogReadyAtom)) await records.pull()
+}
+
 /** Sends what waits, and fetches what is new. What fails is tried the next time. */
 const cycle = (): void => {
   if (getAccountUserId() === null) return
   void offlineCommandOutbox.drain().catch(() => undefined)
   void syncKeyStore
     .load()
-    .then(records.pull)
+    .then(pullRecords)
     .catch(() => undefined)
     .then(askForKeys)
 }
@@ -121,6 +126,7 @@ export const startOfflineSync = (): (() => void) => {
   }
   const ends = [
     appAtomRegistry.subscribe(syncKeysAtom, onKeys, { immediate: true }),
+    appAtomRegistry.subscribe(isCatalogReadyAtom, cycle),
     subscribeAccountSession(onAccount),
     appAtomRegistry.subscribe(
       publishingComputersAtom,
