@@ -6,6 +6,7 @@ import { OFFICE_CASES } from "../../sandbox/computers/practice/officeCases.ts"
 import { holdLimit } from "../../scripts/limits.ts"
 import { LONG_REPLIES, type LongReply, textOf } from "./longReplies.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
+import { drawnRows, type Watch, watchPage } from "./watchPage.ts"
 import { enter, press } from "../kit/touch.ts"
 
 // Long replies of each kind grow on the screen of an older phone, and a short one in long conversations. The same screen
@@ -58,50 +59,6 @@ function* answer({ text }: { readonly text: string }): Script {
   yield { do: "say", text: textOf(reply, reply.begun + 200), atOnce: begun.length }
 }
 
-/** Notes the time between frames, and which rows React draws anew. Runs in the page. */
-const watchPage = () => {
-  type Fiber = {
-    readonly alternate: Fiber | null
-    readonly child: Fiber | null
-    readonly sibling: Fiber | null
-    readonly flags: number
-    readonly memoizedProps: { readonly entry?: { readonly id: string } } | null
-  }
-  const PERFORMED_WORK = 1
-  const watch = { frames: [] as Array<number>, rows: null as Set<string> | null }
-  Object.assign(window, { watch })
-
-  let last = performance.now()
-  const onFrame = (now: number) => {
-    watch.frames.push(now - last)
-    last = now
-    requestAnimationFrame(onFrame)
-  }
-  requestAnimationFrame(onFrame)
-
-  const visit = (fiber: Fiber, drawn: Set<string>) => {
-    const id = fiber.memoizedProps?.entry?.id
-    if (id !== undefined && (fiber.flags & PERFORMED_WORK) !== 0) drawn.add(id)
-    // React left everything below alone.
-    if (fiber.alternate !== null && fiber.alternate.child === fiber.child) return
-    for (let child = fiber.child; child !== null; child = child.sibling) visit(child, drawn)
-  }
-  Object.assign(window, {
-    __REACT_DEVTOOLS_GLOBAL_HOOK__: {
-      supportsFiber: true,
-      inject: () => 1,
-      onCommitFiberUnmount: () => {},
-      onCommitFiberRoot: (_: number, { current }: { readonly current: Fiber }) => {
-        if (watch.rows !== null) visit(current, watch.rows)
-      }
-    }
-  })
-}
-
-interface Watch {
-  frames: Array<number>
-  rows: Set<string> | null
-}
 declare const watch: Watch
 
 const phone = await startMeasuredPhone({
@@ -156,17 +113,6 @@ const slowestKey = async () => {
   return slowest
 }
 
-/** Looking at what React draws takes time itself, so it has a time of its own. */
-const drawnRows = async () => {
-  await page.evaluate(() => void (watch.rows = new Set()))
-  await page.waitForTimeout(1000)
-  return page.evaluate(() => {
-    const { size } = watch.rows!
-    watch.rows = null
-    return size
-  })
-}
-
 const open = (title: string) => page.getByRole("button", { name: new RegExp(`^${title}`) }).click()
 
 /** What stands at the end of a conversation is there once this is. */
@@ -208,7 +154,7 @@ try {
     await endOf(conversation).waitFor()
     await page.waitForTimeout(500)
     const frames = await least(TIMES, dropped)
-    const rows = await drawnRows()
+    const rows = (await drawnRows(page)).length
     const key = await least(TIMES, slowestKey)
     await press(page, "停止助手")
     await page.getByRole("button", { name: "发送" }).waitFor()

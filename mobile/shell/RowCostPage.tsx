@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { type ReactElement, useRef, useState } from "react"
+import { type ReactElement, useState } from "react"
 import { View } from "react-native"
 import { useProjects } from "../connection/environmentProjects"
 import { useThreadShells } from "../connection/environmentThreadShells"
@@ -7,11 +7,10 @@ import { quickConversationsAtom } from "../quick-chat/cells/quickChatAtoms"
 import { QuickConversationRows } from "../quick-chat/conversations/QuickConversationRows"
 import { StewardChatTab } from "../steward/chat/StewardChatTab"
 import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../steward/data/useAssistant"
-import { assistantActionPolicy } from "../steward/rules/cardActions"
+import { openDesk } from "../steward/desk/stewardDesk"
 import { headlineText } from "../steward/rules/assistantCardView"
 import { AppText } from "../theme/text/AppText"
 import { ConversationScroll } from "../theme/views/conversation/ConversationScroll"
-import type { ConversationScrollRef } from "../theme/views/conversation/conversationScrollProps"
 import { ControlPill } from "../theme/views/ControlPill"
 import { LongList } from "../theme/views/LongList"
 import { ConversationList } from "../thread-list/list/ConversationList"
@@ -29,21 +28,14 @@ function Lines({ of }: { readonly of: ReadonlyArray<{ readonly id: string; reado
   )
 }
 
-const WHOLE_SCREEN = { isSeen: true, topPadding: 0, bottomClearance: 0 }
-const NO_WAYS_OUT = {
-  onRefresh: async () => undefined,
-  onSend: nothing,
-  onBriefAction: nothing,
-  onFocusProject: nothing,
-  onLeaveCase: nothing,
-  onOpenPrompts: nothing,
-  onInlineInputFocusChange: nothing
+function StewardRows({ environmentId }: { readonly environmentId: string }) {
+  const [desk] = useState(() => openDesk(environmentId, nothing))
+  return <StewardChatTab desk={desk} plays={[]} isSeen />
 }
 
 /** What was said to the steward and what it brought. */
 function Steward({ asLines = false }: { readonly asLines?: boolean }) {
-  const listRef = useRef<ConversationScrollRef>(null)
-  const { environmentId, queuedIds, snapshot } = useAssistant({
+  const { environmentId, snapshot } = useAssistant({
     active: false,
     intervalMs: ASSISTANT_SHEET_REFRESH_MS
   })
@@ -61,20 +53,7 @@ function Steward({ asLines = false }: { readonly asLines?: boolean }) {
       />
     )
   }
-  return (
-    <StewardChatTab
-      {...WHOLE_SCREEN}
-      {...NO_WAYS_OUT}
-      steward={{ environmentId, reachable: true, offlineSync: false, v2: true }}
-      snapshot={snapshot}
-      queuedIds={queuedIds}
-      policy={assistantActionPolicy(snapshot, true)}
-      project={null}
-      cases={[]}
-      plays={[]}
-      listRef={listRef}
-    />
-  )
+  return <StewardRows environmentId={environmentId} />
 }
 
 /** The user's own conversations, opened as the app shows them or as bare lines: the difference is what a row costs. */

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
@@ -5,8 +6,11 @@ import { Pressable, View } from "react-native"
 import { usePreferredName } from "../../account/preferredNameStore"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { type AskedSteward, commandSteward, useIsAnythingBusy } from "../chat/pressing"
+import { commandSteward, useIsAnythingBusy } from "../chat/pressing"
 import { setAssistantAutonomyTier } from "../data/assistantCommands"
+import { stewardReachAtom, stewardSnapshotAtom } from "../data/stewardCells"
+import { closeSheet, openPrompts, patrolFromDesk } from "../desk/deskPresses"
+import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
@@ -19,14 +23,8 @@ import { CenterMenuRow, StatItem } from "./CenterParts"
 import { centerCounts, syncLevel } from "./centerRules"
 
 interface StewardCenterProps {
-  readonly visible: boolean
-  readonly steward: AskedSteward
-  readonly snapshot: VeskoraAssistantSnapshot | null
-  readonly environmentLabel: string
-  readonly onClose: () => void
-  readonly onOpenPrompts: () => void
+  readonly desk: StewardDesk
   readonly onOpenShowcase: () => void
-  readonly onRunPatrol: () => void
 }
 
 const PAGE_TITLES = { memories: "记忆与偏好", rules: "权限与守则", schedule: "提醒习惯" } as const
@@ -35,20 +33,25 @@ type CenterSheetPage = keyof typeof PAGE_TITLES
 
 type Counts = ReturnType<typeof centerCounts>
 
-function ComputerBox(props: StewardCenterProps & { readonly counts: Counts }) {
-  const { counts, environmentLabel, snapshot, steward } = props
+interface KnownProps {
+  readonly environmentId: string
+  readonly snapshot: VeskoraAssistantSnapshot | null
+}
+
+function ComputerBox({ counts, environmentId, snapshot }: KnownProps & { readonly counts: Counts }) {
+  const { label, reachable, v2 } = useAtomValue(stewardReachAtom(environmentId))
   const palette = useStewardPalette()
   const absence = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑未在线"
   return (
     <View style={{ borderRadius: VESKORA_RADIUS["3xl"], backgroundColor: palette.modalInset }}>
       <View className="min-h-12 flex-row items-center gap-2 px-4 py-2">
-        <Dot color={steward.reachable && snapshot !== null ? palette.ok : palette.fgMuted} />
+        <Dot color={reachable && snapshot !== null ? palette.ok : palette.fgMuted} />
         <StewardText size={14.5} weight="semibold" numberOfLines={1} style={{ flex: 1 }}>
-          {environmentLabel}
+          {label}
         </StewardText>
         <View className="rounded-full px-2.5 py-1" style={{ backgroundColor: palette.cardBtnBg }}>
           <StewardText size={12} color="fgSecondary" numberOfLines={1}>
-            {syncLevel(steward.reachable ? null : absence, steward.v2)}
+            {syncLevel(reachable ? null : absence, v2)}
           </StewardText>
         </View>
       </View>
@@ -61,7 +64,7 @@ function ComputerBox(props: StewardCenterProps & { readonly counts: Counts }) {
   )
 }
 
-interface MainPageProps {
+interface MainPageProps extends KnownProps {
   readonly center: StewardCenterProps
   readonly canCommand: boolean
   readonly onOpen: (page: CenterSheetPage) => void
@@ -69,13 +72,14 @@ interface MainPageProps {
   readonly onLeaveFor: (next: () => void) => void
 }
 
-function MainPage({ canCommand, center, onLeaveFor, onOpen }: MainPageProps) {
+function MainPage({ canCommand, center, onLeaveFor, onOpen, ...known }: MainPageProps) {
+  const { desk, onOpenShowcase } = center
   const palette = useStewardPalette()
-  const counts = centerCounts(center.snapshot)
-  const { briefTime, quietHours } = center.snapshot?.schedulePreferences ?? {}
+  const counts = centerCounts(known.snapshot)
+  const { briefTime, quietHours } = known.snapshot?.schedulePreferences ?? {}
   return (
     <View>
-      <ComputerBox {...center} counts={counts} />
+      <ComputerBox {...known} counts={counts} />
       <View className="py-2">
         <CenterMenuRow
           icon="brain"
@@ -103,20 +107,20 @@ function MainPage({ canCommand, center, onLeaveFor, onOpen }: MainPageProps) {
           title="常办与提示词库"
           subtitle="按场景套模板，填两字直接发给助理"
           right="7 类"
-          onPress={() => onLeaveFor(center.onOpenPrompts)}
+          onPress={() => onLeaveFor(() => openPrompts(desk))}
         />
         <CenterMenuRow
           icon="square.grid.2x2"
           title="全卡图鉴预览"
           subtitle="逐一查看所有卡片样式与对应提问（本地演示）"
           right="28 类"
-          onPress={() => onLeaveFor(center.onOpenShowcase)}
+          onPress={() => onLeaveFor(onOpenShowcase)}
         />
       </View>
       <Pressable
         accessibilityRole="button"
         disabled={!canCommand}
-        onPress={() => onLeaveFor(center.onRunPatrol)}
+        onPress={() => onLeaveFor(() => patrolFromDesk(desk))}
         className="-mb-2 min-h-14 flex-row items-center gap-3 active:opacity-60"
         style={{ borderTopWidth: 1, borderColor: palette.borderHairline, opacity: canCommand ? 1 : 0.5 }}
       >
@@ -134,13 +138,15 @@ function MainPage({ canCommand, center, onLeaveFor, onOpen }: MainPageProps) {
 
 /** Who the steward is, what it knows, and how freely it may act. */
 export function StewardCenterModal(props: StewardCenterProps) {
-  const { onClose, snapshot, steward, visible } = props
-  const { environmentId, reachable, v2 } = steward
+  const { desk } = props
+  const { environmentId } = desk
+  const { reachable, v2 } = useAtomValue(stewardReachAtom(environmentId))
+  const snapshot = useAtomValue(stewardSnapshotAtom(environmentId))
   const palette = useStewardPalette()
   const name = assistantDisplayName(usePreferredName())
-  const isBusy = useIsAnythingBusy(steward)
+  const isBusy = useIsAnythingBusy(environmentId)
   const [page, setPage] = useState<CenterSheetPage | null>(null)
-  if (!visible) return null
+  if (useDesk(desk, "sheet") !== "center") return null
 
   const canCommand = reachable && v2 && !isBusy
   const setRuleTier: SetRuleTier = (ruleId, tier) =>
@@ -149,7 +155,7 @@ export function StewardCenterModal(props: StewardCenterProps) {
     )
   const close = () => {
     setPage(null)
-    onClose()
+    closeSheet(desk)
   }
   const sheet = { closeLabel: "关闭助理浮卡", onClose: close }
   if (page === null) {
@@ -171,6 +177,8 @@ export function StewardCenterModal(props: StewardCenterProps) {
       >
         <MainPage
           center={props}
+          environmentId={environmentId}
+          snapshot={snapshot}
           canCommand={canCommand}
           onOpen={setPage}
           onLeaveFor={(next) => {

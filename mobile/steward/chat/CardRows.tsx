@@ -1,4 +1,5 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { View } from "react-native"
 import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -8,14 +9,16 @@ import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
 import { StewardCard } from "../cards/StewardCard"
+import { causesAtom, stewardPolicyAtom, stewardReachAtom } from "../data/stewardCells"
+import { changeDesk, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { takeBackNote, useIsDismissed } from "../dismissed/dismissedNotes"
 import { assistantCardView } from "../rules/assistantCardView"
 import { formatAssistantClock } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
-import { noticeItem } from "../rules/noticeGroup"
 import { doneRowView } from "../rules/rowViews"
 import type { ChatHost } from "./chatHost"
+import { useNotices } from "./useNotices"
 import { answerCard, decideCard, useIsBusy } from "./pressing"
 
 interface CardRowProps {
@@ -25,13 +28,20 @@ interface CardRowProps {
 
 const CARD_WIDTH = { width: "88%" } as const
 
-const viewOf = (card: VeskoraAssistantCard, { causes, now }: ChatHost) =>
-  assistantCardView(card, now, { causeOfAction: (projectId) => causes[projectId] })
+const useView = (card: VeskoraAssistantCard, { desk, now }: ChatHost) => {
+  const causes = useAtomValue(causesAtom(desk.environmentId))
+  return assistantCardView(card, now, { causeOfAction: (projectId) => causes[projectId] })
+}
+
+/** Undefined where only one case is shown anyway. */
+const useOtherCases = (desk: StewardDesk) => (useDesk(desk, "project") === null ? desk.openCase : undefined)
 
 export function AskRow({ card, host }: CardRowProps) {
-  const busy = useIsBusy(host.steward, card.id)
-  const { ask } = viewOf(card, host)
-  const name = cardName(host.steward.environmentId, card)
+  const { environmentId } = host.desk
+  const busy = useIsBusy(environmentId, card.id)
+  const { v2 } = useAtomValue(stewardReachAtom(environmentId))
+  const { ask } = useView(card, host)
+  const name = cardName(environmentId, card)
   return (
     ask && (
       <DecidingView key={name}>
@@ -39,8 +49,8 @@ export function AskRow({ card, host }: CardRowProps) {
           name={name}
           ask={ask}
           busy={busy}
-          disabled={!host.steward.v2}
-          onSubmit={(optionIds, text) => answerCard(host.steward.environmentId, card, optionIds, text)}
+          disabled={!v2}
+          onSubmit={(optionIds, text) => answerCard(environmentId, card, optionIds, text)}
           onInputFocusChange={(_, input) => host.onInputFocus(card.id, input)}
         />
       </DecidingView>
@@ -50,8 +60,8 @@ export function AskRow({ card, host }: CardRowProps) {
 
 /** In the place of a note that was dismissed a moment ago. */
 function DismissedRow({ card, host }: CardRowProps) {
-  const { environmentId } = host.steward
-  const { receiptTile, title } = viewOf(card, host)
+  const { environmentId } = host.desk
+  const { receiptTile, title } = useView(card, host)
   return (
     <DecidingView style={CARD_WIDTH}>
       <StewardReceiptCard
@@ -60,7 +70,7 @@ function DismissedRow({ card, host }: CardRowProps) {
         settledLabel="不用了"
         metaLeft={null}
         metaRight={null}
-        busy={useIsBusy(host.steward, card.id)}
+        busy={useIsBusy(host.desk.environmentId, card.id)}
         canUndo
         onUndo={() => takeBackNote(environmentId, card)}
       />
@@ -69,30 +79,36 @@ function DismissedRow({ card, host }: CardRowProps) {
 }
 
 export function ConfirmRow({ card, host }: CardRowProps) {
-  const { environmentId } = host.steward
+  const { desk } = host
+  const { environmentId } = desk
   const name = cardName(environmentId, card)
-  const busy = useIsBusy(host.steward, card.id)
+  const busy = useIsBusy(environmentId, card.id)
+  const view = useView(card, host)
+  const policy = useAtomValue(stewardPolicyAtom(environmentId))
+  const openCase = useOtherCases(desk)
   if (useIsDismissed(environmentId, card)) return <DismissedRow card={card} host={host} />
   return (
     <DecidingView key={name} style={CARD_WIDTH}>
       <StewardCard
         name={name}
         card={card}
-        view={viewOf(card, host)}
-        policy={host.policy}
+        view={view}
+        policy={policy}
         busy={busy}
         onDecide={(...decision) => decideCard(environmentId, ...decision)}
-        onFocusProject={host.onFocusProject}
-        onPickCase={() => host.onPickCase(card)}
+        onFocusProject={openCase}
+        onPickCase={() => changeDesk(desk, { pickingFor: card })}
       />
     </DecidingView>
   )
 }
 
 /** All cases, to choose the one that the card is about. */
-export function CardCaseSheet({ card, host, onClose }: CardRowProps & { readonly onClose: () => void }) {
-  const { environmentId } = host.steward
-  const [{ picked }, setChoices] = useCardChoices(cardName(environmentId, card), viewOf(card, host))
+export function CardCaseSheet({ card, host }: CardRowProps) {
+  const { desk } = host
+  const { environmentId } = desk
+  const [{ picked }, setChoices] = useCardChoices(cardName(environmentId, card), useView(card, host))
+  const onClose = () => changeDesk(desk, { pickingFor: null })
   return (
     <CaptureCaseSheet
       title="归到哪个案子"
@@ -108,7 +124,7 @@ export function CardCaseSheet({ card, host, onClose }: CardRowProps & { readonly
 }
 
 export function DoingRow({ card, host, isQueued }: CardRowProps & { readonly isQueued: boolean }) {
-  const { projectTitle, title } = viewOf(card, host)
+  const { projectTitle, title } = useView(card, host)
   return (
     <View style={CARD_WIDTH}>
       <StewardDoingCard
@@ -122,7 +138,9 @@ export function DoingRow({ card, host, isQueued }: CardRowProps & { readonly isQ
 }
 
 export function ReceiptRow({ card, host }: CardRowProps) {
-  const view = viewOf(card, host)
+  const { environmentId } = host.desk
+  const view = useView(card, host)
+  const policy = useAtomValue(stewardPolicyAtom(environmentId))
   const title = cleanStewardCardTitle(view.title)
   const settledLabel = card.result?.summary.trim() || "已办"
   const clock = formatAssistantClock(card.settledAt, host.now)
@@ -134,9 +152,9 @@ export function ReceiptRow({ card, host }: CardRowProps) {
         settledLabel={settledLabel}
         metaLeft={view.projectTitle}
         metaRight={clock && `${clock} 办妥`}
-        busy={useIsBusy(host.steward, card.id)}
-        canUndo={assistantCardActions(card, host.policy).undo}
-        onUndo={() => void decideCard(host.steward.environmentId, card, "undo")}
+        busy={useIsBusy(host.desk.environmentId, card.id)}
+        canUndo={assistantCardActions(card, policy).undo}
+        onUndo={() => void decideCard(environmentId, card, "undo")}
       />
     </DecidingView>
   )
@@ -149,12 +167,6 @@ export function NoticesRow({
   readonly cards: ReadonlyArray<VeskoraAssistantCard>
   readonly host: ChatHost
 }) {
-  const { onFocusProject, policy, steward } = host
-  const items = cards.map((card) =>
-    noticeItem(viewOf(card, host), {
-      onFocusProject,
-      onDismiss: policy.actions ? () => void decideCard(steward.environmentId, card, "dismiss") : undefined
-    })
-  )
-  return <StewardInfoGroupCard items={items} />
+  const openCase = useOtherCases(host.desk)
+  return <StewardInfoGroupCard items={useNotices(host.desk, cards, host.now, openCase)} />
 }

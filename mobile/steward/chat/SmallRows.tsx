@@ -3,16 +3,17 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
+import { askFromDesk, leaveCase, openPrompts } from "../desk/deskPresses"
+import { changeDesk, type StewardDesk } from "../desk/stewardDesk"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { useStewardTextScale } from "../look/textScale"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { ThinkingPill } from "../messages/ThinkingPill"
 import { LONG_THOUGHT_S, thinkingSince, thinkingText } from "../messages/thinkingText"
-import type { ChatHost } from "./chatHost"
 import { ChatPill } from "./ChatPill"
 import type { ChatRow, QuickPlay } from "./chatRows"
-import { RETRYING, STOPPING, useIsBusy } from "./pressing"
+import { RETRYING, retrySteward, STOPPING, stopSteward, useIsBusy } from "./pressing"
 
 type RowOf<Kind extends ChatRow["kind"]> = Extract<ChatRow, { kind: Kind }>
 
@@ -48,7 +49,7 @@ function TextButton({
 }
 
 /** Says to which case all of it belongs. */
-export function ScopeRow({ host, row }: { readonly host: ChatHost; readonly row: RowOf<"scope"> }) {
+export function ScopeRow({ desk, row }: { readonly desk: StewardDesk; readonly row: RowOf<"scope"> }) {
   const palette = useStewardPalette()
   return (
     <View
@@ -67,7 +68,7 @@ export function ScopeRow({ host, row }: { readonly host: ChatHost; readonly row:
         </StewardText>
         {" · 发言将自动归入本案"}
       </StewardText>
-      <TextButton label="切回全局" onPress={host.onLeaveCase} />
+      <TextButton label="切回全局" onPress={() => leaveCase(desk)} />
     </View>
   )
 }
@@ -94,11 +95,15 @@ export function LeadRow({ row }: { readonly row: RowOf<"lead"> }) {
   )
 }
 
-export function SnoozedRow({ host, row }: { readonly host: ChatHost; readonly row: RowOf<"snoozed"> }) {
+export function SnoozedRow({ desk, row }: { readonly desk: StewardDesk; readonly row: RowOf<"snoozed"> }) {
   const palette = useStewardPalette()
   return (
     <View className="self-start">
-      <ChatPill label={`稍后提醒（${row.count}）`} isOpen={row.isOpen} onPress={host.onToggleSnoozed}>
+      <ChatPill
+        label={`稍后提醒（${row.count}）`}
+        isOpen={row.isOpen}
+        onPress={() => changeDesk(desk, { showsSnoozed: !row.isOpen })}
+      >
         <SymbolView
           name={row.isOpen ? "chevron.up" : "chevron.down"}
           size={12}
@@ -113,15 +118,15 @@ const SECOND_MS = 1000
 
 /** Counts the seconds since it was mounted, so every answer needs one with a key of its own. */
 export function StewardThinkingPill({
-  host,
+  desk,
   row: { askedAt, stepLabel }
 }: {
-  readonly host: ChatHost
+  readonly desk: StewardDesk
   readonly row: RowOf<"thinking">
 }) {
   const [since] = useState(() => thinkingSince(askedAt, Date.now()))
   const [now, setNow] = useState(since)
-  const stopping = useIsBusy(host.steward, STOPPING)
+  const stopping = useIsBusy(desk.environmentId, STOPPING)
   useEffect(() => {
     const tick = () => setNow(Date.now())
     tick()
@@ -136,7 +141,7 @@ export function StewardThinkingPill({
           label={stopping ? "停止中…" : "停止"}
           color="danger"
           disabled={stopping}
-          onPress={host.onStop}
+          onPress={() => void stopSteward(desk.environmentId)}
         />
       )}
     </ThinkingPill>
@@ -145,14 +150,14 @@ export function StewardThinkingPill({
 
 /** Why the last question has no answer, and the way to another try. */
 export function BrokenRow({
-  host,
+  desk,
   row: { error }
 }: {
-  readonly host: ChatHost
+  readonly desk: StewardDesk
   readonly row: RowOf<"broken">
 }) {
   const palette = useStewardPalette()
-  const retrying = useIsBusy(host.steward, RETRYING)
+  const retrying = useIsBusy(desk.environmentId, RETRYING)
   const hasFailed = error !== null
   const text = error ?? "上一轮已停止，尚未收到回复。"
   return (
@@ -179,7 +184,7 @@ export function BrokenRow({
         label={retrying ? "重试中…" : "重试"}
         accessibilityLabel={retrying ? "正在重试" : "重试上一轮回复"}
         disabled={retrying}
-        onPress={host.onRetry}
+        onPress={() => void retrySteward(desk.environmentId)}
       />
     </View>
   )
@@ -222,10 +227,10 @@ function PlayChip({ onPress, play }: { readonly play: QuickPlay; readonly onPres
 }
 
 export function PlaysRow({
-  host,
+  desk,
   row: { plays }
 }: {
-  readonly host: ChatHost
+  readonly desk: StewardDesk
   readonly row: RowOf<"plays">
 }) {
   return (
@@ -234,11 +239,11 @@ export function PlaysRow({
         <StewardText size={13} color="fgMuted">
           快捷吩咐
         </StewardText>
-        <TextButton label="全部常办提示词" onPress={host.onOpenPrompts} />
+        <TextButton label="全部常办提示词" onPress={() => openPrompts(desk)} />
       </View>
       <View className="flex-row flex-wrap gap-2">
         {plays.map((play) => (
-          <PlayChip key={play.label} play={play} onPress={() => host.onSend(play.prompt)} />
+          <PlayChip key={play.label} play={play} onPress={() => void askFromDesk(desk, play.prompt)} />
         ))}
       </View>
     </View>

@@ -2,11 +2,12 @@ import { View } from "react-native"
 import { whenBack } from "../../connection/away"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { CardDisclosure } from "../cards/parts/CardDisclosure"
+import { askFromDesk, followBrief, toggleMessage } from "../desk/deskPresses"
+import type { StewardDesk } from "../desk/stewardDesk"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { LawyerBubble, StewardBubble, stewardBubbleWidth } from "../messages/StewardBubbles"
-import type { StewardBriefLink } from "../messages/stewardBlocks"
 import { formatAssistantClock } from "../rules/assistantTime"
 import { patrolTriggerLabel } from "../rules/labels"
 import { joined } from "../rules/payload"
@@ -16,11 +17,9 @@ import { shouldShowMessageClock, shownMessageText } from "./messageText"
 type MessageRow = Extract<ChatRow, { kind: "message" }>
 
 interface StewardChatMessageItemProps {
+  readonly desk: StewardDesk
   readonly row: MessageRow
   readonly now: number
-  readonly onToggleExpand: (messageId: string) => void
-  readonly onBriefAction: (link: StewardBriefLink) => void
-  readonly onChoiceSelect: (label: string) => void
 }
 
 function PatrolMarker({ text }: { readonly text: string }) {
@@ -64,8 +63,8 @@ function LawyerMessage({ row: { delivery, message } }: { readonly row: MessageRo
   )
 }
 
-function StewardMessage(props: StewardChatMessageItemProps) {
-  const { hasLaterActivity, isExpanded, message, prevMessage } = props.row
+function StewardMessage({ desk, row }: Pick<StewardChatMessageItemProps, "desk" | "row">) {
+  const { hasLaterActivity, isExpanded, message, prevMessage } = row
   const { content, handoffResult, id, routineFinding } = message
   const { maxBriefItems, text, toggle } = shownMessageText(content, {
     expanded: isExpanded,
@@ -76,7 +75,7 @@ function StewardMessage(props: StewardChatMessageItemProps) {
     (handoffResult && `专业岗回流 · ${handoffResult.title}`) ||
     null
   const ownWidth = stewardBubbleWidth(content)
-  const toggleExpand = () => props.onToggleExpand(id)
+  const toggleExpand = () => toggleMessage(desk, id)
   return (
     <StewardBubble
       content={text}
@@ -84,8 +83,8 @@ function StewardMessage(props: StewardChatMessageItemProps) {
       width={prevMessage?.patrol && ownWidth === "80%" ? "84%" : ownWidth}
       maxBriefItems={maxBriefItems}
       onExpandBrief={toggleExpand}
-      onBriefAction={props.onBriefAction}
-      onChoiceSelect={props.onChoiceSelect}
+      onBriefAction={(link) => followBrief(desk, link)}
+      onChoiceSelect={(label) => void askFromDesk(desk, label)}
     >
       {toggle !== null && (
         <CardDisclosure
@@ -116,7 +115,7 @@ export function StewardChatMessageItem(props: StewardChatMessageItemProps) {
           {clock}
         </StewardText>
       )}
-      {isLawyers ? <LawyerMessage row={props.row} /> : <StewardMessage {...props} />}
+      {isLawyers ? <LawyerMessage row={props.row} /> : <StewardMessage desk={props.desk} row={props.row} />}
     </View>
   )
 }

@@ -8,15 +8,7 @@ import { StewardChatMessageItem } from "./StewardChatMessageItem"
 export function StewardChatRow({ host, row }: { readonly host: ChatHost; readonly row: ChatRow }) {
   switch (row.kind) {
     case "message":
-      return (
-        <StewardChatMessageItem
-          row={row}
-          now={host.now}
-          onToggleExpand={host.onToggleMessage}
-          onBriefAction={host.onBriefAction}
-          onChoiceSelect={host.onSend}
-        />
-      )
+      return <StewardChatMessageItem desk={host.desk} row={row} now={host.now} />
     case "ask":
       return <AskRow card={row.card} host={host} />
     case "confirm":
@@ -28,16 +20,16 @@ export function StewardChatRow({ host, row }: { readonly host: ChatHost; readonl
     case "info_group":
       return <NoticesRow cards={row.cards} host={host} />
     case "scope":
-      return <ScopeRow host={host} row={row} />
+      return <ScopeRow desk={host.desk} row={row} />
     case "lead":
       return <LeadRow row={row} />
     case "snoozed":
-      return <SnoozedRow host={host} row={row} />
+      return <SnoozedRow desk={host.desk} row={row} />
     case "thinking":
-      return <StewardThinkingPill host={host} row={row} />
+      return <StewardThinkingPill desk={host.desk} row={row} />
     case "broken":
-      return <BrokenRow host={host} row={row} />
+      return <BrokenRow desk={host.desk} row={row} />
     case "plays":
-      return <PlaysRow host={host} row={row} />
+      return <PlaysRow desk={host.desk} row={row} />
   }
 }

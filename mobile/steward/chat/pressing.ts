@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type {
   VeskoraAssistantDecision,
   VeskoraAssistantDecisionPatch
@@ -23,16 +24,12 @@ import {
   runAssistantPatrol,
   sendAssistantPrompt
 } from "../data/assistantCommands"
+import { stewardReachAtom } from "../data/stewardCells"
 
 // What a press on the steward's screen does, and what the lawyer is told of it. Each answers with whether it was taken.
 
-/** The steward that a press is meant for, and what can be asked of it now. */
-export interface AskedSteward {
-  readonly environmentId: string
-  readonly reachable: boolean
-  readonly offlineSync: boolean
-  readonly v2: boolean
-}
+/** What can be asked of a steward at the moment of a press. */
+const reachOf = (environmentId: string) => appAtomRegistry.get(stewardReachAtom(environmentId))
 
 const tell = (title: string, message: string): false => {
   showAlert(title, message, [{ text: "好" }])
@@ -47,13 +44,13 @@ const feel = (felt: Promise<void>) => void felt.catch(() => undefined)
 const prefixOf = (environmentId: string) => `steward:${environmentId}:`
 
 /** Whether something is under way on one card, routine or rule of a steward, or in one place. */
-export const useIsBusy = ({ environmentId }: AskedSteward, id: string): boolean => {
+export const useIsBusy = (environmentId: string, id: string): boolean => {
   const isBusy = useIsUnderWay(prefixOf(environmentId) + id)
   // What comes of it may be drawn a moment later. Until then, nobody can press the same again.
   return useDeferredValue(isBusy) || isBusy
 }
 
-export const useIsAnythingBusy = ({ environmentId }: AskedSteward): boolean =>
+export const useIsAnythingBusy = (environmentId: string): boolean =>
   useAtomValue(underWayAtom, (names) => [...names].some((name) => name.startsWith(prefixOf(environmentId))))
 
 const once = async (environmentId: string, id: string, work: () => Promise<boolean>): Promise<boolean> =>
@@ -126,7 +123,7 @@ export const STOPPING = "stop"
 export const RETRYING = "retry"
 
 export const askSteward = (
-  { environmentId, offlineSync, reachable, v2 }: AskedSteward,
+  environmentId: string,
   {
     attachments,
     projectId,
@@ -140,6 +137,7 @@ export const askSteward = (
   onShown: () => void
 ): Promise<boolean> =>
   once(environmentId, SENDING, async () => {
+    const { offlineSync, reachable, v2 } = reachOf(environmentId)
     if (!reachable && attachments.some(({ status }) => status !== "error")) {
       return tellAway("带附件的消息需连上电脑后发送，纯文字可离线直接发给助理。")
     }
@@ -161,9 +159,9 @@ export const askSteward = (
 export const needsNewerComputer = (): false =>
   tell("请升级电脑端", "当前连接的电脑版本较旧，升级梧岚桌面端后即可在手机直接对话。")
 
-export const stopSteward = ({ environmentId, reachable }: AskedSteward): Promise<boolean> =>
+export const stopSteward = (environmentId: string): Promise<boolean> =>
   once(environmentId, STOPPING, async () => {
-    if (!reachable) return tellAway("当前与电脑端断开，暂时无法停止电脑端运行。")
+    if (!reachOf(environmentId).reachable) return tellAway("当前与电脑端断开，暂时无法停止电脑端运行。")
     feel(haptics.impact("medium"))
     const result = await cancelAssistantRun(environmentId)
     if (!result.ok) {
@@ -177,9 +175,9 @@ export const stopSteward = ({ environmentId, reachable }: AskedSteward): Promise
     return true
   })
 
-export const retrySteward = ({ environmentId, reachable }: AskedSteward): Promise<boolean> =>
+export const retrySteward = (environmentId: string): Promise<boolean> =>
   once(environmentId, RETRYING, async () => {
-    if (!reachable) return tellAway("当前与电脑端断开，请稍候重连后再重试。")
+    if (!reachOf(environmentId).reachable) return tellAway("当前与电脑端断开，请稍候重连后再重试。")
     feel(haptics.impact("light"))
     const result = await retryAssistantRun(environmentId)
     if (!result.ok) {
@@ -190,8 +188,8 @@ export const retrySteward = ({ environmentId, reachable }: AskedSteward): Promis
   })
 
 /** Has the steward go through all open cases now. */
-export const patrolNow = async ({ environmentId, reachable }: AskedSteward): Promise<boolean> => {
-  if (!reachable) return tellAway("连上电脑后即可盘点在办案。")
+export const patrolNow = async (environmentId: string): Promise<boolean> => {
+  if (!reachOf(environmentId).reachable) return tellAway("连上电脑后即可盘点在办案。")
   const isDone = await commandSteward(environmentId, "patrol", () => runAssistantPatrol(environmentId))
   if (isDone) showTopToast("已开始盘点在办案")
   return isDone

@@ -1,9 +1,9 @@
-import { type RefObject, useEffect, useEffectEvent, useRef } from "react"
+import { useEffect, useEffectEvent, useRef } from "react"
 import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
-import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import type { AskInput } from "../cards/ask/AskTextField"
+import type { StewardDesk } from "../desk/stewardDesk"
 
 const GAP = { above: 8, below: 20 }
 /** Less than this is not worth a movement. */
@@ -11,7 +11,7 @@ const LEAST = 2
 
 /** Keeps the focused field between the header and the keyboard. Call the result with that field, or with null. */
 export const useVisibleInput = (
-  list: RefObject<ConversationScrollRef | null>,
+  { parts }: StewardDesk,
   topPadding: number
 ): ((input: AskInput | null) => void) => {
   const focused = useRef<AskInput>(null)
@@ -29,7 +29,7 @@ export const useVisibleInput = (
           topBoundary: topPadding + GAP.above,
           bottomBoundary: windowHeight - covered - GAP.below
         })
-        if (Math.abs(distance) >= LEAST) list.current?.scrollBy(distance)
+        if (Math.abs(distance) >= LEAST) parts.list?.scrollBy(distance)
       })
     )
   }

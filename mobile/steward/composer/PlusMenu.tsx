@@ -1,7 +1,10 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
-import type { AskedSteward } from "../chat/pressing"
+import { stewardReachAtom } from "../data/stewardCells"
+import { openPrompts, patrolFromDesk } from "../desk/deskPresses"
+import type { StewardDesk } from "../desk/stewardDesk"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
@@ -46,16 +49,15 @@ function PlusMenuRow({ disabled = false, icon, onPress, subtitle, title }: PlusM
 }
 
 interface PlusMenuProps {
-  readonly steward: AskedSteward
+  readonly desk: StewardDesk
   readonly input: StewardInput
-  readonly onOpenPrompts: () => void
-  readonly onRunPatrol: () => void
   /** Called before what was chosen begins. */
   readonly onClose: () => void
 }
 
 /** What else can be given to the steward than words. */
-export function PlusMenu({ input, onClose, onOpenPrompts, onRunPatrol, steward }: PlusMenuProps) {
+export function PlusMenu({ desk, input, onClose }: PlusMenuProps) {
+  const { reachable, v2 } = useAtomValue(stewardReachAtom(desk.environmentId))
   const palette = useStewardPalette()
   const closing = (act: () => void) => () => {
     onClose()
@@ -97,14 +99,14 @@ export function PlusMenu({ input, onClose, onOpenPrompts, onRunPatrol, steward }
         icon="sparkles"
         title="常办与提示词库"
         subtitle="7 类执业场景，填两字直接发"
-        onPress={closing(onOpenPrompts)}
+        onPress={closing(() => openPrompts(desk))}
       />
       <PlusMenuRow
         icon="arrow.clockwise"
         title="现在盘一遍在办案"
-        subtitle={steward.v2 ? "同步检查今日开庭、期限与未回消息" : "升级电脑端梧岚后可用"}
-        disabled={!steward.v2 || !steward.reachable}
-        onPress={closing(onRunPatrol)}
+        subtitle={v2 ? "同步检查今日开庭、期限与未回消息" : "升级电脑端梧岚后可用"}
+        disabled={!v2 || !reachable}
+        onPress={closing(() => patrolFromDesk(desk))}
       />
     </View>
   )

@@ -1,19 +1,15 @@
-import { type RefObject, useEffect, useState } from "react"
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useEffect, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
-import { ComposerEditor, type ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import { ComposerEditor } from "../../composer/editor/ComposerEditor"
 import { onBack } from "../../platform/screen/backButton"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { READING_WIDTH } from "../../theme/views/Screen"
-import {
-  type AskedSteward,
-  needsNewerComputer,
-  SENDING,
-  STOPPING,
-  stopSteward,
-  useIsBusy
-} from "../chat/pressing"
+import { needsNewerComputer, SENDING, STOPPING, stopSteward, useIsBusy } from "../chat/pressing"
+import { stewardReachAtom, useSaid } from "../data/stewardCells"
+import { changeDesk, holdField, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { stewardComposerKeyboardLayout } from "../look/composerLayout"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
@@ -24,26 +20,14 @@ import { composerAction } from "./composerAction"
 import { DictationPill } from "./DictationPill"
 import { PlusMenu } from "./PlusMenu"
 import type { Dictation } from "./useDictation"
-import { type AskSteward, useStewardInput } from "./useStewardInput"
+import { useStewardInput } from "./useStewardInput"
 
 const LONGEST_TEXT = 4000
 const PLACEHOLDER = "跟律师助理说…"
 
 interface StewardComposerProps {
-  readonly steward: AskedSteward
-  /** The case about which something is written. */
-  readonly projectId: string | null
+  readonly desk: StewardDesk
   readonly dictation: Dictation
-  /** Elsewhere the field is only read, and leads to the conversation. */
-  readonly isChat: boolean
-  /** The steward is answering. */
-  readonly running: boolean
-  readonly fieldRef: RefObject<ComposerEditorHandle | null>
-  readonly onHeightChange: (height: number) => void
-  readonly onJumpToChat: () => void
-  readonly onAsk: AskSteward
-  readonly onOpenPrompts: () => void
-  readonly onRunPatrol: () => void
 }
 
 /** What scrolls below the composer vanishes into the sky. */
@@ -59,12 +43,15 @@ function Fog({ height }: { readonly height: number }) {
   )
 }
 
-/** The field for writing to the steward. It floats over every page. */
-export function StewardComposer(props: StewardComposerProps) {
-  const { dictation, fieldRef, isChat, onHeightChange, onJumpToChat, steward } = props
-  const input = useStewardInput(steward, props.projectId)
-  const sending = useIsBusy(steward, SENDING)
-  const stopping = useIsBusy(steward, STOPPING)
+/** The field for writing to the steward. It floats over every page. Beside the conversation it only leads there. */
+export function StewardComposer({ desk, dictation }: StewardComposerProps) {
+  const { environmentId } = desk
+  const isChat = useDesk(desk, "tab") === "chat"
+  const input = useStewardInput(desk)
+  const { reachable, v2 } = useAtomValue(stewardReachAtom(environmentId))
+  const running = useSaid(environmentId, "conversationStatus") === "running"
+  const sending = useIsBusy(environmentId, SENDING)
+  const stopping = useIsBusy(environmentId, STOPPING)
   const palette = useStewardPalette()
   const scale = useStewardTextScale()
   const insets = useSafeAreaInsets()
@@ -74,6 +61,7 @@ export function StewardComposer(props: StewardComposerProps) {
   const [isWriting, setIsWriting] = useState(false)
   const [height, setHeight] = useState<number | null>(null)
   const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: insets.bottom })
+  const jumpToChat = () => changeDesk(desk, { tab: "chat" })
   const closeMenu = () => setIsMenuOpen(false)
 
   // Another page closes it. Opened there, it leads to the conversation and stays.
@@ -97,16 +85,16 @@ export function StewardComposer(props: StewardComposerProps) {
   )
 
   const toggleMenu = () => {
-    fieldRef.current?.blur()
-    if (!isChat) onJumpToChat()
+    desk.parts.field?.blur()
+    if (!isChat) jumpToChat()
     setIsMenuOpen(!isMenuOpen)
   }
   const action = composerAction({
     text: input.text,
     attachments: input.attachments,
     isPicking: input.isPicking,
-    online: steward.reachable,
-    running: props.running,
+    online: reachable,
+    running,
     sending,
     stopping,
     isChat,
@@ -134,7 +122,7 @@ export function StewardComposer(props: StewardComposerProps) {
           if (isMenuOpen) return
           const measured = Math.ceil(nativeEvent.layout.height)
           setHeight(measured)
-          onHeightChange(measured)
+          changeDesk(desk, { composerHeight: measured })
         }}
         style={{ marginTop: "auto", gap: 8, paddingHorizontal: 15, paddingBottom: closedBottom }}
       >
@@ -145,15 +133,7 @@ export function StewardComposer(props: StewardComposerProps) {
           onGiveUp={input.giveUpPicking}
           onRemove={input.remove}
         />
-        {isMenuOpen && (
-          <PlusMenu
-            steward={steward}
-            input={input}
-            onOpenPrompts={props.onOpenPrompts}
-            onRunPatrol={props.onRunPatrol}
-            onClose={closeMenu}
-          />
-        )}
+        {isMenuOpen && <PlusMenu desk={desk} input={input} onClose={closeMenu} />}
         <View
           className="flex-row items-end gap-1.5"
           style={{
@@ -179,13 +159,13 @@ export function StewardComposer(props: StewardComposerProps) {
           <View className="min-h-[38px] min-w-0 flex-1 justify-center">
             {isChat ? (
               <ComposerEditor
-                ref={fieldRef}
+                ref={(field) => holdField(desk, field)}
                 accessibilityLabel={PLACEHOLDER}
                 value={input.text}
                 onChangeText={input.write}
                 maxLength={LONGEST_TEXT}
-                placeholder={steward.v2 ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
-                editable={steward.v2}
+                placeholder={v2 ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
+                editable={v2}
                 onFocus={closeMenu}
                 onPasteImages={input.paste}
                 fontSize={scale.inputFontSize}
@@ -199,9 +179,9 @@ export function StewardComposer(props: StewardComposerProps) {
                 accessibilityLabel="回到对话输入给律师助理"
                 onPress={() => {
                   closeMenu()
-                  setIsWriting(steward.v2)
-                  onJumpToChat()
-                  if (!steward.v2) needsNewerComputer()
+                  setIsWriting(v2)
+                  jumpToChat()
+                  if (!v2) needsNewerComputer()
                 }}
                 className="min-h-[38px] justify-center"
               >
@@ -213,11 +193,11 @@ export function StewardComposer(props: StewardComposerProps) {
           </View>
           <ComposerActionButton
             action={action}
-            onSend={() => void input.send(props.onAsk)}
-            onStop={() => void stopSteward(steward)}
+            onSend={() => void input.send()}
+            onStop={() => void stopSteward(environmentId)}
             onToggleVoice={() => {
               closeMenu()
-              if (!isChat) onJumpToChat()
+              if (!isChat) jumpToChat()
               dictation.toggle()
             }}
           />

@@ -3,16 +3,34 @@ import { useEffect, useState } from "react"
 import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
 import { showAlert } from "../../platform/screen/alerts"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
+import { changeDesk, type StewardDesk, viewOfDesk } from "../desk/stewardDesk"
 import { createDictation, type DictationPhase, type DictationPlace } from "./dictation"
+import { addSpokenText } from "./useStewardInput"
+
+/** What is spoken is about the case of which is spoken when it begins. */
+const placeOf = (desk: StewardDesk): DictationPlace => {
+  const { environmentId } = desk
+  const projectId = viewOfDesk(desk).project?.id ?? null
+  return {
+    environmentId,
+    projectId,
+    onText: (text) => {
+      changeDesk(desk, { tab: "chat" })
+      addSpokenText(environmentId, projectId, text)
+      desk.parts.field?.focus()
+    }
+  }
+}
 
 export type Dictation = ReturnType<typeof useDictation>
 
-export const useDictation = (place: DictationPlace) => {
+export const useDictation = (desk: StewardDesk) => {
+  const { environmentId } = desk
   const [phase, setPhase] = useState<DictationPhase>({ kind: "idle" })
   const [dictation] = useState(() => createDictation(setPhase))
   const isOffered = useAtomValue(captureTargetsAtom, (targets) =>
-    targets.some(({ connected, environmentId, voice }) =>
-      environmentId === place.environmentId ? connected && voice : false
+    targets.some(({ connected, environmentId: targetId, voice }) =>
+      targetId === environmentId ? connected && voice : false
     )
   )
   useEffect(() => dictation.watch(), [dictation])
@@ -22,7 +40,7 @@ export const useDictation = (place: DictationPlace) => {
     phase,
     cancel: dictation.cancel,
     toggle: () => {
-      if (phase.kind !== "idle" || isOffered) return dictation.toggle(place)
+      if (phase.kind !== "idle" || isOffered) return dictation.toggle(placeOf(desk))
       showAlert("语音转写暂不可用", "请先连接支持语音转写的电脑端梧岚。", [{ text: "好" }])
     }
   }

@@ -21,18 +21,15 @@ import {
 import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { pastedPictures } from "../../platform/exchange/pastedPictures"
 import { showAlert } from "../../platform/screen/alerts"
-import type { AskedSteward } from "../chat/pressing"
+import { stewardReachAtom } from "../data/stewardCells"
+import { askFromDesk } from "../desk/deskPresses"
+import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { clearSentStewardDraft } from "../drafts/clearSentDraft"
 import { takeEarlierDrafts } from "../drafts/earlierDrafts"
 import { stewardDraftKey } from "../drafts/stewardDraft"
-import { type StewardInputAttachment, useInputAttachments } from "./inputAttachments"
+import { useInputAttachments } from "./inputAttachments"
 
 const WHY_CAMERA = "允许使用相机后即可拍照传给电脑自动提取日期与要点。"
-
-export type AskSteward = (
-  text: string,
-  attachments?: ReadonlyArray<StewardInputAttachment>
-) => Promise<boolean>
 
 /** Adds to what is being written to a steward about one case, or about none. */
 export const addSpokenText = (environmentId: string, projectId: string | null, spoken: string): void => {
@@ -44,7 +41,9 @@ export const addSpokenText = (environmentId: string, projectId: string | null, s
 export type StewardInput = ReturnType<typeof useStewardInput>
 
 /** What is being written to a steward about one case, or about none. Each has a draft of its own, which is never lost. */
-export const useStewardInput = ({ environmentId, reachable }: AskedSteward, projectId: string | null) => {
+export const useStewardInput = (desk: StewardDesk) => {
+  const { environmentId } = desk
+  const projectId = useDesk(desk, "project")?.id ?? null
   const key = stewardDraftKey(environmentId, projectId)
   const draft = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, key))
   const attachments = useInputAttachments(environmentId, draft.attachments)
@@ -60,6 +59,7 @@ export const useStewardInput = ({ environmentId, reachable }: AskedSteward, proj
   const attaching = (attach: (target: AttachingDraft) => Promise<unknown>): boolean => {
     const target = { draftKey: key, environmentId: EnvironmentId.make(environmentId) }
     const config = appAtomRegistry.get(serverEnvironment.configValueAtom(target.environmentId))
+    const { reachable } = appAtomRegistry.get(stewardReachAtom(environmentId))
     if (!reachable || config?.environment.capabilities.veskoraAttachmentTransfer === undefined) {
       showAlert("无法上传附件", "请先连接最新版电脑端梧岚，再拍照或导入文件。", [{ text: "好" }])
       return false
@@ -83,11 +83,11 @@ export const useStewardInput = ({ environmentId, reachable }: AskedSteward, proj
     remove: (localId: string) => removeComposerDraftAttachment(key, localId),
 
     /** Sends what stands there now. Whatever is added until it has arrived stays. */
-    send: async (ask: AskSteward): Promise<void> => {
+    send: async (): Promise<void> => {
       const { attachments: held, text } = getComposerDraftSnapshot(key)
       const isSent = ({ id }: { readonly id: string }) =>
         attachments.some(({ localId, status }) => localId === id && status === "ready")
-      if (await ask(text, attachments)) {
+      if (await askFromDesk(desk, text, attachments)) {
         clearSentStewardDraft(key, { text, attachments: held.filter(isSent) })
       }
     }

@@ -3,6 +3,7 @@ import { View } from "react-native"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { useSerifFontsLoaded } from "../../theme/serif/serifFonts"
+import { changeDesk, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { StewardSerifText } from "../look/StewardSerifText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
@@ -33,14 +34,11 @@ function Paper({ paragraphsV2 }: VeskoraAssistantArtifact) {
   )
 }
 
-interface StewardArtifactReaderSheetProps {
-  readonly artifact: VeskoraAssistantArtifact | null
-  readonly onClose: () => void
-}
-
 /** A document of the library, to read and to take along. It stays as it was opened. */
-export function StewardArtifactReaderSheet({ artifact, onClose }: StewardArtifactReaderSheetProps) {
+export function StewardArtifactReaderSheet({ desk }: { readonly desk: StewardDesk }) {
+  const artifact = useDesk(desk, "artifact")
   if (artifact === null) return null
+  const onClose = () => changeDesk(desk, { artifact: null })
   const copy = async () => {
     const text = artifact.paragraphsV2.join("\n\n")
     if (!(await tryCopyTextWithHaptic(text, { target: "steward document" }))) return

@@ -2,14 +2,15 @@ import type { VeskoraAssistantArtifact } from "@quarnix/contracts/product/assist
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
+import { useSaid } from "../data/stewardCells"
+import { changeDesk } from "../desk/stewardDesk"
 import { StewardSerifText } from "../look/StewardSerifText"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 import { ChipRow } from "../pages/ChipRow"
-import { StewardPage } from "../pages/StewardPage"
+import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { stageDisplayLabel } from "../rules/labels"
-import type { StewardPageProps } from "../pages/stewardPageProps"
 import { artifactsOfStage, isSettledArtifact, LIBRARY_STAGE_FILTERS, type LibraryStage } from "./artifacts"
 
 function Paper({ artifact }: { readonly artifact: VeskoraAssistantArtifact }) {
@@ -82,12 +83,12 @@ function ArtifactCard({ artifact, onPress }: ArtifactCardProps) {
 }
 
 /** What the steward has written and the lawyer has confirmed. */
-export function StewardLibraryTab(props: StewardPageProps) {
+export function StewardLibraryTab({ desk }: StewardPageProps) {
   const [stage, setStage] = useState<LibraryStage>("全部")
-  const { artifacts = [] } = props.snapshot
+  const artifacts = useSaid(desk.environmentId, "artifacts") ?? []
   const shown = artifactsOfStage(artifacts, stage)
   return (
-    <StewardPage {...props}>
+    <StewardPage desk={desk}>
       <ChipRow
         label="办案环节"
         values={LIBRARY_STAGE_FILTERS}
@@ -97,7 +98,7 @@ export function StewardLibraryTab(props: StewardPageProps) {
         onSelect={setStage}
       />
       {shown.map((artifact) => (
-        <ArtifactCard key={artifact.id} artifact={artifact} onPress={() => props.onOpenArtifact(artifact)} />
+        <ArtifactCard key={artifact.id} artifact={artifact} onPress={() => changeDesk(desk, { artifact })} />
       ))}
       {shown.length === 0 && (
         <View className="items-center px-8 py-14">

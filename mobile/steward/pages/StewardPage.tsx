@@ -2,18 +2,30 @@ import type { ReactNode } from "react"
 import { ScrollView, View } from "react-native"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { READING_WIDTH } from "../../theme/views/Screen"
+import { refreshSteward } from "../desk/deskPresses"
+import type { StewardDesk } from "../desk/stewardDesk"
+import { useStewardRoom } from "../desk/useStewardRoom"
 import { useStewardPalette } from "../look/stewardPalette"
-import type { StewardPageProps } from "./stewardPageProps"
 
-interface StewardPageViewProps extends Pick<StewardPageProps, "bottomClearance" | "topPadding"> {
-  readonly onRefresh: () => Promise<unknown>
+/** What every page beside the conversation gets: all else it reads itself. */
+export interface StewardPageProps {
+  readonly desk: StewardDesk
+}
+
+interface StewardPageViewProps extends StewardPageProps {
+  /** Where a page shows more than its steward has said. */
+  readonly onRefresh?: () => Promise<unknown>
   readonly children: ReactNode
 }
 
 /** Cards one below the other. The header and the composer float over them. */
-export function StewardPage({ bottomClearance, children, onRefresh, topPadding }: StewardPageViewProps) {
+export function StewardPage({ children, desk, onRefresh }: StewardPageViewProps) {
+  const { bottomClearance, topPadding } = useStewardRoom(desk)
   const { signal } = useStewardPalette()
-  const refreshControl = usePullToRefresh(onRefresh, { color: signal, top: topPadding })
+  const refreshControl = usePullToRefresh(() => Promise.all([refreshSteward(desk), onRefresh?.()]), {
+    color: signal,
+    top: topPadding
+  })
   return (
     <ScrollView
       className="min-h-0 flex-1"

@@ -1,4 +1,6 @@
 import { useRef, useState } from "react"
+import { askFromDesk, closeSheet } from "../desk/deskPresses"
+import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
 import type { PracticeCategory, PracticePrompt } from "./practicePrompts"
 import {
@@ -15,16 +17,9 @@ interface OpenPrompt {
   readonly values: SlotValues
 }
 
-interface StewardPromptsModalProps {
-  readonly visible: boolean
-  readonly defaultCaseTitle: string | null
-  readonly onClose: () => void
-  readonly onSendPrompt: (text: string) => Promise<boolean>
-}
-
 /** Requests that are ready but for a word or two. The category stays chosen while the sheet is closed. */
-export function StewardPromptsModal(props: StewardPromptsModalProps) {
-  const { defaultCaseTitle, onClose, onSendPrompt, visible } = props
+export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
+  const defaultCaseTitle = useDesk(desk, "project")?.title ?? null
   const [category, setCategory] = useState<PracticeCategory>("全部")
   const [open, setOpen] = useState<OpenPrompt | null>(null)
   const [isSending, setIsSending] = useState(false)
@@ -32,7 +27,7 @@ export function StewardPromptsModal(props: StewardPromptsModalProps) {
    * The prompt that is being sent. Null once the lawyer has left it: the sheet then stays as it is when it has arrived.
    */
   const awaited = useRef<OpenPrompt | null>(null)
-  if (!visible) return null
+  if (useDesk(desk, "sheet") !== "prompts") return null
 
   const leavePrompt = () => {
     awaited.current = null
@@ -40,7 +35,7 @@ export function StewardPromptsModal(props: StewardPromptsModalProps) {
   }
   const close = () => {
     leavePrompt()
-    onClose()
+    closeSheet(desk)
   }
   const sheet = { closeLabel: "关闭提示词库", onClose: close }
   if (open === null) {
@@ -60,7 +55,7 @@ export function StewardPromptsModal(props: StewardPromptsModalProps) {
   const send = async () => {
     awaited.current = open
     setIsSending(true)
-    const isSent = await onSendPrompt(text)
+    const isSent = await askFromDesk(desk, text)
     setIsSending(false)
     if (isSent && awaited.current === open) close()
   }

@@ -1,21 +1,20 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { Pressable, View } from "react-native"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useMendConnection } from "../../thread/useMendConnection"
+import { stewardReachAtom } from "../data/stewardCells"
+import type { StewardDesk } from "../desk/stewardDesk"
+import { useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { VESKORA_RADIUS } from "../look/tokens"
 
-interface OfflineBannerProps {
-  readonly environmentId: string
-  /** It takes decisions meanwhile. */
-  readonly offlineSync: boolean
-  readonly top: number
-}
-
 /** Says that what is shown is not of this moment. */
-export function OfflineBanner({ environmentId, offlineSync, top }: OfflineBannerProps) {
+export function OfflineBanner({ desk }: { readonly desk: StewardDesk }) {
+  const { environmentId } = desk
+  const { offlineSync } = useAtomValue(stewardReachAtom(environmentId))
   const palette = useStewardPalette()
   const away = `${offlineSync ? "电脑未在线" : "电脑端暂未连接"} · 当前`
   const isPhoneOffline = useIsPhoneOffline()
@@ -24,7 +23,13 @@ export function OfflineBanner({ environmentId, offlineSync, top }: OfflineBanner
   return (
     <View
       pointerEvents="box-none"
-      style={{ position: "absolute", top, left: 16, right: 16, alignItems: "center" }}
+      style={{
+        position: "absolute",
+        top: useStewardRoom(desk).bannerTop,
+        left: 16,
+        right: 16,
+        alignItems: "center"
+      }}
     >
       <View
         accessibilityLiveRegion="polite"

@@ -1,10 +1,9 @@
 import { useState } from "react"
 import { View } from "react-native"
+import { type StewardDesk, type StewardTab, useDesk } from "../desk/stewardDesk"
 import { StewardLibraryTab } from "../library/StewardLibraryTab"
-import type { StewardTab } from "./StewardHeader"
 import { StewardTasksTab } from "../tasks/StewardTasksTab"
 import { StewardTodayTab } from "../today/StewardTodayTab"
-import type { StewardPageProps } from "../pages/stewardPageProps"
 
 const PAGES = [
   { tab: "today", Page: StewardTodayTab },
@@ -13,12 +12,13 @@ const PAGES = [
 ] as const
 
 /** The pages beside the conversation. Each is drawn when it is first opened, and stays as it was left. */
-export function OtherPages({ activeTab, ...page }: StewardPageProps & { readonly activeTab: StewardTab }) {
+export function OtherPages({ desk }: { readonly desk: StewardDesk }) {
+  const activeTab = useDesk(desk, "tab")
   const [opened, setOpened] = useState<ReadonlyArray<StewardTab>>([])
   if (!opened.includes(activeTab)) setOpened([...opened, activeTab])
   return PAGES.filter(({ tab }) => opened.includes(tab)).map(({ Page, tab }) => (
     <View key={tab} className="min-h-0 flex-1" style={{ display: tab === activeTab ? "flex" : "none" }}>
-      <Page {...page} />
+      <Page desk={desk} />
     </View>
   ))
 }

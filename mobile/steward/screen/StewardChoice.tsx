@@ -1,18 +1,19 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useKnown } from "../../connection/cachedQuery"
 import { assistantAtom } from "../data/assistantAtom"
-import type { Steward } from "../data/stewardsAtom"
+import { stewardsAtom } from "../data/stewardsAtom"
 import { ASSISTANT_BADGE_REFRESH_MS } from "../data/useAssistant"
 import { ChipRow } from "../pages/ChipRow"
 
 interface StewardChoiceProps {
-  readonly stewards: ReadonlyArray<Steward>
   readonly shown: string
   readonly isSeen: boolean
 }
 
 /** Says on which computer the steward is that the page shows, and leads to those on the others. */
-export function StewardChoice({ isSeen, shown, stewards }: StewardChoiceProps) {
+export function StewardChoice({ isSeen, shown }: StewardChoiceProps) {
+  const stewards = useAtomValue(stewardsAtom)
   const navigation = useNavigation()
   useKnown(
     stewards.map(({ environmentId }) => assistantAtom(environmentId)),

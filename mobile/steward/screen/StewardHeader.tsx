@@ -1,29 +1,26 @@
 import type { ReactNode } from "react"
 import { Pressable, useWindowDimensions, View } from "react-native"
 import { haptics } from "../../platform/screen/haptics"
-import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { MAX_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
 import { StewardAvatar } from "../face/StewardAvatar"
+import type { StewardTab } from "../desk/stewardDesk"
+import {
+  ROW_BELOW_HEIGHT,
+  STEWARD_HEADER_HEIGHT,
+  useHeaderTop,
+  useStewardHeaderBottom
+} from "../look/headerLayout"
 import { StewardText } from "../look/StewardText"
 import { SkyEdge } from "../look/StewardSky"
 import { useStewardPalette } from "../look/stewardPalette"
 import { scaledStewardText } from "../look/textScale"
 import { VESKORA_RADIUS } from "../look/tokens"
 
-const STEWARD_HEADER_HEIGHT = 38
 const STEWARD_HEADER_SOLID_GAP = 4
 const STEWARD_HEADER_FEATHER_HEIGHT = 24
-/** Between the header's buttons and what a page begins with. */
-export const STEWARD_CONTENT_TOP_GAP = 32
-
-/** What may stand below the header's buttons. */
-const ROW_BELOW_HEIGHT = 46
-
-const DEEP_INSET = 40
-
 const TAB_LETTERS = { size: 14, count: 8 }
 /** All that stands in the header's row beside the letters of its tabs. */
 const BESIDE_LETTERS = 136
@@ -39,24 +36,12 @@ const useTabPadding = (): number => {
   return Math.max(2, Math.min(14, room / (2 * TABS.length)))
 }
 
-/** Above the header's buttons. */
-const useHeaderTop = (): number => {
-  const { top } = useSafeAreaInsets()
-  return top > DEEP_INSET ? top - 2 : Math.max(top + 6, 12)
-}
-
-/** Where all that stands in the header ends, from the top of the screen. */
-export const useStewardHeaderBottom = (hasRowBelow = false): number =>
-  useHeaderTop() + STEWARD_HEADER_HEIGHT + (hasRowBelow ? ROW_BELOW_HEIGHT : 0)
-
 const TABS = [
   { tab: "chat", label: "对话" },
   { tab: "today", label: "今天" },
   { tab: "tasks", label: "任务" },
   { tab: "library", label: "文书" }
-] as const
-
-export type StewardTab = (typeof TABS)[number]["tab"]
+] as const satisfies ReadonlyArray<{ readonly tab: StewardTab; readonly label: string }>
 
 interface TabButtonProps {
   readonly label: string

@@ -2,9 +2,10 @@ import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../data/useAssistant"
+import type { StewardTab } from "../desk/stewardDesk"
 import { NothingKnown } from "./NothingKnown"
 import { OpenSteward } from "./OpenSteward"
-import { StewardHeader, type StewardTab } from "./StewardHeader"
+import { StewardHeader } from "./StewardHeader"
 
 interface StewardScreenProps {
   /** Whose steward. Null: the app finds one. */
@@ -38,7 +39,6 @@ export function StewardScreen({
         environmentId={assistant.environmentId}
         givenProject={projectId === null ? null : { id: projectId, title: projectTitle ?? "本案" }}
         firstTab={firstTab}
-        assistant={assistant}
         isSeen={isSeen}
         onOpenShowcase={onOpenShowcase}
       />

@@ -2,6 +2,7 @@ import type {
   VeskoraAssistantCard,
   VeskoraAssistantRoutine
 } from "@quarnix/contracts/product/assistantSnapshot"
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
 import { View } from "react-native"
 import { whenBack } from "../../connection/away"
@@ -11,16 +12,16 @@ import { DecidingView } from "../../theme/presses/DecidingView"
 import { useNow } from "../../theme/time/useNow"
 import { commandSteward, decideCard, useIsBusy } from "../chat/pressing"
 import { toggleAssistantRoutine } from "../data/assistantCommands"
+import { queuedIdsAtom, stewardPolicyAtom, stewardReachAtom, useSaid } from "../data/stewardCells"
 import { useStewardPalette } from "../look/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { Dot, PageCard, PageNote, PageRow, RowText } from "../pages/PageCard"
 import { ProgressBar } from "../pages/ProgressBar"
 import { RowButton, RowPill } from "../pages/RowButton"
-import { StewardPage } from "../pages/StewardPage"
+import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { assistantCardActions } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
-import type { StewardPageProps } from "../pages/stewardPageProps"
 import { recurringTaskMeta } from "./recurringTask"
 
 interface DoingRowProps {
@@ -47,14 +48,16 @@ function DoingRow({ card, isFirst, isQueued }: DoingRowProps) {
   )
 }
 
-function DoingCard({ environmentLabel, queuedIds, snapshot }: StewardPageProps) {
+function DoingCard({ desk: { environmentId } }: StewardPageProps) {
   const palette = useStewardPalette()
-  const { doing } = snapshot
+  const { label } = useAtomValue(stewardReachAtom(environmentId))
+  const queuedIds = useAtomValue(queuedIdsAtom(environmentId))
+  const doing = useSaid(environmentId, "doing") ?? []
   return (
     <PageCard
       variant="card"
       mark={<Dot color={doing.length > 0 ? palette.signal : palette.slateDot} />}
-      title={`进行中 · ${environmentLabel}`}
+      title={`进行中 · ${label}`}
       right={`${doing.length} 项`}
     >
       {doing.map((card, index) => (
@@ -65,7 +68,9 @@ function DoingCard({ environmentLabel, queuedIds, snapshot }: StewardPageProps) 
   )
 }
 
-function RecurringCard({ snapshot: { recurringTasks = [], today } }: StewardPageProps) {
+function RecurringCard({ desk: { environmentId } }: StewardPageProps) {
+  const recurringTasks = useSaid(environmentId, "recurringTasks") ?? []
+  const today = useSaid(environmentId, "today") ?? ""
   return (
     <PageCard icon="clock" title={`定时任务 · ${recurringTasks.length} 项`}>
       {recurringTasks.map((task, index) => (
@@ -83,12 +88,13 @@ function RecurringCard({ snapshot: { recurringTasks = [], today } }: StewardPage
   )
 }
 
-interface RoutineToggleProps extends Pick<StewardPageProps, "steward"> {
+interface RoutineToggleProps {
+  readonly environmentId: string
   readonly routine: VeskoraAssistantRoutine
 }
 
-function RoutineToggle({ routine: { enabled, id, title }, steward }: RoutineToggleProps) {
-  const { environmentId, v2 } = steward
+function RoutineToggle({ environmentId, routine: { enabled, id, title } }: RoutineToggleProps) {
+  const { v2 } = useAtomValue(stewardReachAtom(environmentId))
   const toggle = () => toggleAssistantRoutine({ environmentId, routineId: id, enabled: !enabled })
   return (
     <RowButton
@@ -96,21 +102,21 @@ function RoutineToggle({ routine: { enabled, id, title }, steward }: RoutineTogg
       look={enabled ? "signal" : "muted"}
       accessibilityLabel={`持续跟进：${title}`}
       isOn={enabled}
-      disabled={useIsBusy(steward, id) || !v2}
+      disabled={useIsBusy(environmentId, id) || !v2}
       onPress={() => void commandSteward(environmentId, id, toggle)}
     />
   )
 }
 
-function RoutinesCard({ now, ...page }: StewardPageProps & { readonly now: number }) {
-  const routines = page.snapshot.routines.filter(({ endedAt }) => !endedAt)
+function RoutinesCard({ desk: { environmentId }, now }: StewardPageProps & { readonly now: number }) {
+  const routines = (useSaid(environmentId, "routines") ?? []).filter(({ endedAt }) => !endedAt)
   const views = routineRowViews(routines, now)
   return (
     <PageCard icon="eye" title={`持续跟进 · ${routines.length} 项`}>
       {routines.map((routine, index) => (
         <PageRow key={routine.id} isFirst={index === 0}>
           <RowText title={routine.title} subtitle={views[index]!.subtitle} subtitleLines={3} />
-          <RoutineToggle steward={page.steward} routine={routine} />
+          <RoutineToggle environmentId={environmentId} routine={routine} />
         </PageRow>
       ))}
       {routines.length === 0 && <PageNote>还没有设持续跟进事项，可在对话里让助理帮你跟进。</PageNote>}
@@ -118,14 +124,16 @@ function RoutinesCard({ now, ...page }: StewardPageProps & { readonly now: numbe
   )
 }
 
-interface DoneRowProps extends Pick<StewardPageProps, "policy" | "steward"> {
+interface DoneRowProps {
+  readonly environmentId: string
   readonly card: VeskoraAssistantCard
   readonly now: number
 }
 
-function DoneRow({ card, now, policy, steward }: DoneRowProps) {
+function DoneRow({ card, environmentId, now }: DoneRowProps) {
   const palette = useStewardPalette()
-  const isBusy = useIsBusy(steward, card.id)
+  const isBusy = useIsBusy(environmentId, card.id)
+  const policy = useAtomValue(stewardPolicyAtom(environmentId))
   const { subtitle, title } = doneRowView(card, now)
   return (
     <>
@@ -137,25 +145,21 @@ function DoneRow({ card, now, policy, steward }: DoneRowProps) {
           look="plain"
           accessibilityLabel={`撤销：${title}`}
           disabled={isBusy}
-          onPress={() => void decideCard(steward.environmentId, card, "undo")}
+          onPress={() => void decideCard(environmentId, card, "undo")}
         />
       )}
     </>
   )
 }
 
-function DoneCard({
-  now,
-  policy,
-  snapshot: { doneToday },
-  steward
-}: StewardPageProps & { readonly now: number }) {
+function DoneCard({ desk: { environmentId }, now }: StewardPageProps & { readonly now: number }) {
+  const doneToday = useSaid(environmentId, "doneToday") ?? []
   return (
     <PageCard icon="checkmark.circle" iconColor="ok" title={`今天已办 · ${doneToday.length} 项`}>
       {doneToday.map((card, index) => (
         <DecidingView key={card.id}>
           <PageRow isFirst={index === 0}>
-            <DoneRow card={card} now={now} policy={policy} steward={steward} />
+            <DoneRow card={card} now={now} environmentId={environmentId} />
           </PageRow>
         </DecidingView>
       ))}

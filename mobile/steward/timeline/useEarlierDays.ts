@@ -1,8 +1,10 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
 import { tellAway } from "../chat/pressing"
 import { fetchAssistantHistoryDay } from "../data/assistantCommands"
+import { stewardReachAtom } from "../data/stewardCells"
 import { mergeStewardHistoryMessages, nextEarlierDay, type StewardHistory } from "./earlierDays"
 
 const NONE: StewardHistory = new Map()
@@ -11,8 +13,7 @@ const NO_MESSAGES: NonNullable<VeskoraAssistantSnapshot["messages"]> = []
 /** What was said on days before those that the steward's answer holds, fetched day by day. */
 export const useEarlierDays = (
   environmentId: string,
-  { conversationId, historyDays = [], messages: live = NO_MESSAGES }: VeskoraAssistantSnapshot,
-  reachable: boolean
+  { conversationId, historyDays = [], messages: live = NO_MESSAGES }: VeskoraAssistantSnapshot
 ) => {
   const conversation = JSON.stringify([environmentId, conversationId])
   const [loaded, setLoaded] = useState<Readonly<Record<string, StewardHistory>>>({})
@@ -22,6 +23,7 @@ export const useEarlierDays = (
 
   const load = async () => {
     if (next === null || loading === conversation) return
+    const { reachable } = appAtomRegistry.get(stewardReachAtom(environmentId))
     if (!reachable) return void tellAway("连上电脑后即可查看更早历史记录。")
     setLoading(conversation)
     const day = await fetchAssistantHistoryDay({ environmentId, date: next.date })

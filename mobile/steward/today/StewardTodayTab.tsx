@@ -3,8 +3,7 @@ import { useIsFocused } from "@react-navigation/native"
 import { useNow, useToday } from "../../theme/time/useNow"
 import { workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
-import { StewardPage } from "../pages/StewardPage"
-import type { StewardPageProps } from "../pages/stewardPageProps"
+import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { isEverythingKnown } from "../../workbench/rules/reports"
 import { Notices } from "./Notices"
 import { RevenueCard } from "./RevenueCard"
@@ -14,8 +13,7 @@ import { WeekCard } from "./WeekCard"
 import { WorkCard } from "./WorkCard"
 
 /** The lawyer's day at a glance. */
-export function StewardTodayTab(props: StewardPageProps) {
-  const { environmentLabel, onGoTasks, queuedIds, snapshot } = props
+export function StewardTodayTab({ desk }: StewardPageProps) {
   const isSeen = useIsFocused()
   const now = useNow(isSeen)
   const today = useToday(isSeen)
@@ -23,30 +21,17 @@ export function StewardTodayTab(props: StewardPageProps) {
   const items = useAtomValue(workbenchItemsAtom(today))
   const isAllKnown = isEverythingKnown(workbench.reports)
   const date = new Date(now)
-  const work = snapshot.doing.find(({ id }) => !queuedIds.includes(id))
   return (
-    <StewardPage {...props} onRefresh={() => Promise.all([props.onRefresh(), workbench.refresh()])}>
+    <StewardPage desk={desk} onRefresh={workbench.refresh}>
       <ScheduleCard
         items={items}
         isAllKnown={isAllKnown}
         today={today}
         nowMinutes={date.getHours() * 60 + date.getMinutes()}
       />
-      <WaitingCard
-        cards={snapshot.waiting}
-        now={now}
-        steward={props.steward}
-        policy={props.policy}
-        onGoChat={props.onGoChat}
-      />
-      <Notices
-        cards={snapshot.infoCards ?? []}
-        now={now}
-        steward={props.steward}
-        policy={props.policy}
-        onFocusProject={props.onFocusProject}
-      />
-      {work && <WorkCard card={work} environmentLabel={environmentLabel} onPress={onGoTasks} />}
+      <WaitingCard desk={desk} now={now} />
+      <Notices desk={desk} now={now} />
+      <WorkCard desk={desk} />
       <WeekCard items={items} isAllKnown={isAllKnown} today={today} />
       <RevenueCard isSeen={isSeen} />
     </StewardPage>

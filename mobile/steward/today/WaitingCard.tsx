@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -6,7 +7,9 @@ import { DecidingView } from "../../theme/presses/DecidingView"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { cardName, useCardChoices } from "../cards/keptCard"
 import { StewardTile } from "../cards/small/StewardTile"
-import { type AskedSteward, decideCard, useIsBusy } from "../chat/pressing"
+import { decideCard, useIsBusy } from "../chat/pressing"
+import { stewardPolicyAtom, useSaid } from "../data/stewardCells"
+import { showChat } from "../desk/deskPresses"
 import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../look/stewardPalette"
 import { PageCard, PageRow, RowText } from "../pages/PageCard"
@@ -15,12 +18,10 @@ import { assistantCardView } from "../rules/assistantCardView"
 import type { PrimaryAction } from "../rules/cardChoices"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import type { ReceiptTile } from "../rules/cardView"
-import type { StewardPageProps } from "../pages/stewardPageProps"
+import type { StewardPageProps } from "../pages/StewardPage"
 import { confirmAction } from "./confirmAction"
 
 const FIRST_ROWS = 3
-
-type Host = Pick<StewardPageProps, "onGoChat" | "policy" | "steward">
 
 /** Round, to tell a message apart from the tiles that show a date. */
 function MessageBadge({ value }: Pick<ReceiptTile, "value">) {
@@ -42,7 +43,7 @@ function MessageBadge({ value }: Pick<ReceiptTile, "value">) {
 const carryOut = async (
   card: VeskoraAssistantCard,
   { copy, decision, patch }: PrimaryAction,
-  { environmentId }: AskedSteward
+  environmentId: string
 ) => {
   if (copy) {
     // A text that could not be copied cannot be sent by hand either, so its card stays undecided.
@@ -52,18 +53,19 @@ const carryOut = async (
   if (decision !== null) await decideCard(environmentId, card, decision, patch)
 }
 
-interface WaitingRowProps {
+interface WaitingRowProps extends StewardPageProps {
   readonly card: VeskoraAssistantCard
   readonly now: number
   readonly isFirst: boolean
-  readonly host: Host
 }
 
-function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
+function WaitingRow({ card, desk, isFirst, now }: WaitingRowProps) {
+  const { environmentId } = desk
+  const policy = useAtomValue(stewardPolicyAtom(environmentId))
   const view = assistantCardView(card, now)
-  const name = cardName(host.steward.environmentId, card)
+  const name = cardName(environmentId, card)
   const [choices] = useCardChoices(name, view)
-  const action = confirmAction(card, view, choices, host.policy)
+  const action = confirmAction(card, view, choices, policy)
   const label = action === null ? "去确认" : action.copy ? "复制" : action.label
   const title = cleanStewardCardTitle(view.title)
   return (
@@ -72,7 +74,7 @@ function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
         <Pressable
           accessibilityRole="button"
           accessibilityHint="去对话查看"
-          onPress={host.onGoChat}
+          onPress={() => showChat(desk)}
           className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 active:opacity-70"
         >
           {card.kind === "outbound_message" ? (
@@ -86,35 +88,31 @@ function WaitingRow({ card, host, isFirst, now }: WaitingRowProps) {
           label={label}
           look={action === null ? "plain" : "ink"}
           accessibilityLabel={`${label}：${title}`}
-          disabled={useIsBusy(host.steward, card.id)}
-          onPress={() => (action === null ? host.onGoChat() : void carryOut(card, action, host.steward))}
+          disabled={useIsBusy(environmentId, card.id)}
+          onPress={() => (action === null ? showChat(desk) : void carryOut(card, action, environmentId))}
         />
       </PageRow>
     </DecidingView>
   )
 }
 
-interface WaitingCardProps extends Host {
-  readonly cards: ReadonlyArray<VeskoraAssistantCard>
-  readonly now: number
-}
-
 /** What waits for the lawyer. The first few are decided here, the others in the conversation. */
-export function WaitingCard({ cards, now, ...host }: WaitingCardProps) {
+export function WaitingCard({ desk, now }: StewardPageProps & { readonly now: number }) {
   const palette = useStewardPalette()
+  const cards = useSaid(desk.environmentId, "waiting") ?? []
   if (cards.length === 0) return null
   const shown = cards.filter((card) => card.class === "confirm").slice(0, FIRST_ROWS)
   const rest = cards.length - shown.length
   return (
     <PageCard icon="checkmark.circle" title="等你确认" right={`${cards.length} 项`}>
       {shown.map((card, index) => (
-        <WaitingRow key={card.id} card={card} now={now} isFirst={index === 0} host={host} />
+        <WaitingRow key={card.id} card={card} now={now} isFirst={index === 0} desk={desk} />
       ))}
       {rest > 0 && (
         <PageRow isFirst={shown.length === 0}>
           <Pressable
             accessibilityRole="button"
-            onPress={host.onGoChat}
+            onPress={() => showChat(desk)}
             className="-my-2 min-h-11 flex-1 flex-row items-center justify-between gap-2 active:opacity-60"
           >
             <StewardText size={13.5} weight="medium" color="signal" tabular style={{ flexShrink: 1 }}>

@@ -30,8 +30,10 @@ const TIERS = new Set(["auto", "instruct", "ask", "human_only"])
 
 const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
 
-/** So many pieces of an answer take as long as the steward thinks. */
-const THINKING_PACES = 25
+/** So many pieces of an answer take as long as the steward's whole answer. */
+const ANSWER_PACES = 25
+/** Of these it thinks before it says anything. */
+const THINKING_PACES = 5
 
 /** Names what was done: by what was chosen for it, or else without the words that asked for it. */
 const doneSummary = ({ headline }: VeskoraAssistantCard, chosen: ReadonlyArray<string>): string => {
@@ -55,7 +57,7 @@ export class Steward {
 
   snapshot(): VeskoraAssistantSnapshot {
     const now = Date.now()
-    return { ...this.#settled(now), generatedAt: new Date(now).toISOString(), today: localDay(now) }
+    return { ...this.#soFar(now), generatedAt: new Date(now).toISOString(), today: localDay(now) }
   }
 
   decide({ cardId, commandId, decision, patch, version }: InputOf<typeof WsVeskoraAssistantDecideRpc>) {
@@ -128,7 +130,7 @@ export class Steward {
 
   /** Breaks off what is being answered. */
   cancel() {
-    this.#change((snapshot) => ({ ...snapshot, conversationStatus: "idle" }))
+    this.#change(() => ({ ...this.#soFar(Date.now()), conversationStatus: "idle" }))
     return { ok: true }
   }
 
@@ -200,23 +202,36 @@ export class Steward {
     this.#computer.documents.write("steward", VeskoraAssistantSnapshot, next(this.#settled(Date.now())))
   }
 
-  /** An answer is there once it has been thought about for long enough, whether or not anybody waited. */
+  /** An answer grows, whether or not anybody waits for it. What is kept has all of it or nothing. */
   #settled(now: number): VeskoraAssistantSnapshot {
+    const shown = this.#soFar(now)
+    return shown.conversationStatus === "running" ? this.#read() : shown
+  }
+
+  /** With as much of an answer as has been said. */
+  #soFar(now: number): VeskoraAssistantSnapshot {
     const snapshot = this.#read()
     const asked = snapshot.messages?.at(-1)
     if (snapshot.conversationStatus !== "running" || asked === undefined) return snapshot
-    const answeredAt = Date.parse(asked.createdAt) + THINKING_PACES * this.#computer.paceMs
-    if (now < answeredAt) return snapshot
+    const askedAt = Date.parse(asked.createdAt)
+    const paces = (now - askedAt) / this.#computer.paceMs
+    if (paces < THINKING_PACES) return snapshot
+    const said = Math.min(1, (paces - THINKING_PACES) / (ANSWER_PACES - THINKING_PACES))
+    const content = stewardReply(
+      asked.content,
+      asked.attachments?.map(({ name }) => name)
+    )
     const reply = {
       id: `${asked.id}-reply`,
       role: "assistant",
-      content: stewardReply(
-        asked.content,
-        asked.attachments?.map(({ name }) => name)
-      ),
-      createdAt: new Date(answeredAt).toISOString()
+      content: content.slice(0, Math.ceil(said * content.length)),
+      createdAt: new Date(askedAt + THINKING_PACES * this.#computer.paceMs).toISOString()
     }
-    return { ...snapshot, conversationStatus: "idle", messages: [...snapshot.messages!, reply] }
+    return {
+      ...snapshot,
+      conversationStatus: said < 1 ? "running" : "idle",
+      messages: [...snapshot.messages!, reply]
+    }
   }
 
   #say(

@@ -1,26 +1,31 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { isStewardStaleAtom } from "../data/stewardCells"
+import { stewardsAtom } from "../data/stewardsAtom"
 import { stewardComposerKeyboardLayout } from "../look/composerLayout"
-import { STEWARD_CONTENT_TOP_GAP, useStewardHeaderBottom } from "./StewardHeader"
+import { STEWARD_CONTENT_TOP_GAP, useStewardHeaderBottom } from "../look/headerLayout"
+import { type StewardDesk, useDesk } from "./stewardDesk"
+import { useAnswersInline } from "./useAnswersInline"
 
 const BANNER_GAP = 58
 /** Below the header, beside what floats there. */
 const BANNER_TOP = 12
 
-interface Floating {
-  readonly hasBanner: boolean
-  /** The header has a row below its buttons. */
-  readonly hasRowBelow: boolean
-  readonly composerHeight: number
-  /** An answer is being written in the conversation itself, and the composer is gone. */
-  readonly answersInline: boolean
+/** Whether the header has a row with all stewards. One of a case is the one that has the case. */
+export const useIsOneOfSeveral = (desk: StewardDesk): boolean => {
+  const stewards = useAtomValue(stewardsAtom)
+  return useDesk(desk, "project") === null && stewards.length > 1
 }
 
 /** What the header, the banner and the composer, which all float, leave to the steward's pages. */
-export const useStewardRoom = ({ answersInline, composerHeight, hasBanner, hasRowBelow }: Floating) => {
+export const useStewardRoom = (desk: StewardDesk) => {
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const headerBottom = useStewardHeaderBottom(hasRowBelow)
+  const headerBottom = useStewardHeaderBottom(useIsOneOfSeveral(desk))
+  const hasBanner = useAtomValue(isStewardStaleAtom(desk.environmentId))
+  const answersInline = useAnswersInline(desk)
+  const composerHeight = useDesk(desk, "composerHeight")
   const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: bottom })
   const bottomClearance = Math.max(composerHeight, closedBottom + 50) + 10
   return {

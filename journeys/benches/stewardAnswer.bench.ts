@@ -1,0 +1,29 @@
+import { startMeasuredPhone } from "./measuredPhone.ts"
+import { toMainTabs } from "../kit/places.ts"
+import { enter } from "../kit/touch.ts"
+import { drawnRows, watchPage } from "./watchPage.ts"
+
+// The steward answers, and is asked for more of it every two and a half seconds. Only its answer is drawn anew.
+
+const PACE_MS = 1000
+/** Until its first words, and then for a few more of them. */
+const FIRST_WORDS_MS = 8000
+const GROWING_MS = 8000
+
+const phone = await startMeasuredPhone({ agentPaceMs: PACE_MS })
+const { page } = phone
+try {
+  await page.addInitScript(watchPage)
+  await phone.openApp()
+  await toMainTabs(page)
+  await page.getByRole("button", { name: /^律助/ }).click()
+  await enter(page, "跟律师助理说…", "今天有什么要紧的")
+  await page.getByRole("button", { name: "发送", exact: true, disabled: false }).last().click()
+  await page.waitForTimeout(FIRST_WORDS_MS)
+  // Its seconds count on.
+  const rows = (await drawnRows(page, GROWING_MS)).filter((row) => row !== "thinking")
+  console.log(`While the steward's answer grows, these rows are drawn anew: ${rows.join(", ")}`)
+  if (rows.length !== 1 || !rows[0]!.endsWith("-reply")) process.exitCode = 1
+} finally {
+  await phone.stop()
+}

@@ -1,0 +1,89 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import { caseListAtom } from "../../docket/caseListAtom"
+import { assistantActionPolicy } from "../rules/cardActions"
+import { assistantAtom } from "./assistantAtom"
+import { assistantComputersAtom } from "./assistantComputers"
+
+// What the parts of a steward's screen draw, by its computer. Each part reads the cells that it needs, and hears of
+// nothing else.
+
+/** Its readers hear of it when it says something else than before. */
+const stewardFamily = <A>(label: string, read: (get: Atom.AtomContext, environmentId: string) => A) =>
+  Atom.family((environmentId: string) =>
+    Atom.make((get): A => reuseUnchanged(Option.getOrNull(get.self<A>()), read(get, environmentId))).pipe(
+      Atom.withLabel(`mobile:steward-${label}:${environmentId}`)
+    )
+  )
+
+const computerOf = (get: Atom.AtomContext, id: string) =>
+  get(assistantComputersAtom).find(({ environmentId }) => environmentId === id)
+
+/** All that it said last, with what was decided since. Null while nothing was heard of it. */
+export const stewardSnapshotAtom = stewardFamily(
+  "snapshot",
+  (get, environmentId) => get(assistantAtom(environmentId)).answer?.snapshot ?? null
+)
+
+/** One part of it. Whoever draws that is not drawn anew for another. */
+export const useSaid = <Name extends keyof VeskoraAssistantSnapshot>(
+  environmentId: string,
+  name: Name
+): VeskoraAssistantSnapshot[Name] | undefined =>
+  useAtomValue(stewardSnapshotAtom(environmentId), (snapshot) => snapshot?.[name])
+
+const NOBODY: ReadonlyArray<string> = []
+
+/** The cards and messages whose decision or text waits until the computer can be reached. */
+export const queuedIdsAtom = stewardFamily(
+  "queued",
+  (get, environmentId) => get(assistantAtom(environmentId)).answer?.queuedIds ?? NOBODY
+)
+
+/** What can be asked of it now. */
+export const stewardReachAtom = stewardFamily("reach", (get, environmentId) => {
+  const {
+    canFetch: reachable = false,
+    isComing = false,
+    label = "电脑",
+    offlineSync = false,
+    v2 = false
+  } = computerOf(get, environmentId) ?? {}
+  return {
+    /** The computer's name. */
+    label,
+    reachable,
+    /** It will be reachable in a moment. */
+    isComing,
+    /** It takes decisions and texts while it is away. */
+    offlineSync,
+    /** It can be talked to. While it is away its version is unknown, and nothing may say that it is too old. */
+    v2: v2 || offlineSync || !reachable
+  }
+})
+
+/** What it lets be decided from a phone. */
+export const stewardPolicyAtom = stewardFamily("policy", (get, environmentId) => {
+  const { actions = false, offlineSync = false } = computerOf(get, environmentId) ?? {}
+  return assistantActionPolicy(get(stewardSnapshotAtom(environmentId)), actions || offlineSync)
+})
+
+/** What is shown of it is not of this moment. */
+export const isStewardStaleAtom = stewardFamily("stale", (get, environmentId) => {
+  const { isComing, reachable } = get(stewardReachAtom(environmentId))
+  return !reachable && !isComing && get(stewardSnapshotAtom(environmentId)) !== null
+})
+
+/** By the id of a case, what it is about. */
+export const causesAtom = stewardFamily(
+  "causes",
+  (get, environmentId): Readonly<Record<string, string | null>> => {
+    const { answer } = get(caseListAtom({ environmentId: EnvironmentId.make(environmentId), input: {} }))
+    const cases = answer?.cases ?? []
+    return Object.fromEntries(cases.map(({ causeOfAction, projectId }) => [projectId, causeOfAction]))
+  }
+)

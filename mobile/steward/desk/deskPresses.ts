@@ -1,0 +1,105 @@
+import { askUnlessJustAnswered } from "../../connection/cachedQuery"
+import { afterPress } from "../../theme/presses/afterPress"
+import { askSteward, patrolNow } from "../chat/pressing"
+import type { StewardInputAttachment } from "../composer/inputAttachments"
+import { assistantAtom, refreshAssistant } from "../data/assistantAtom"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { stewardReachAtom, stewardSnapshotAtom } from "../data/stewardCells"
+import type { StewardBriefLink } from "../messages/stewardBlocks"
+import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./stewardDesk"
+
+// What a press changes on a steward's screen.
+
+export const toEnd = ({ parts }: StewardDesk, { animated = false } = {}): void =>
+  parts.list?.scrollToEnd({ animated })
+
+/** The conversation, with what came last. */
+export const showChat = (desk: StewardDesk): void => {
+  changeDesk(desk, { tab: "chat" })
+  toEnd(desk)
+}
+
+/** A page beside the conversation, which is about all cases. */
+export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): void => {
+  desk.parts.field?.blur()
+  askUnlessJustAnswered([assistantAtom(desk.environmentId)])
+  changeDesk(desk, { tab, project: null })
+}
+
+export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
+  if (tab !== "chat") return openPage(desk, tab)
+  if (viewOfDesk(desk).tab === "chat") toEnd(desk, { animated: true })
+  changeDesk(desk, { tab })
+}
+
+export const leaveCase = (desk: StewardDesk): void => {
+  changeDesk(desk, { project: null })
+  toEnd(desk)
+}
+
+/** Asks about the case of which is spoken, or about none. False: it was not taken. */
+export const askFromDesk = (
+  desk: StewardDesk,
+  text: string,
+  attachments: ReadonlyArray<StewardInputAttachment> = []
+): Promise<boolean> =>
+  askSteward(desk.environmentId, { text, attachments, projectId: viewOfDesk(desk).project?.id ?? null }, () =>
+    showChat(desk)
+  )
+
+export const patrolFromDesk = (desk: StewardDesk): void => {
+  showChat(desk)
+  void patrolNow(desk.environmentId)
+}
+
+export const openPrompts = (desk: StewardDesk): void => changeDesk(desk, { sheet: "prompts" })
+
+export const closeSheet = (desk: StewardDesk): void => changeDesk(desk, { sheet: null })
+
+/** Where a row of a brief leads. */
+export const followBrief = (desk: StewardDesk, link: StewardBriefLink): void => {
+  switch (link.type) {
+    case "project":
+      return desk.openCase(link.projectId)
+    case "schedule":
+    case "revenue":
+      return openPage(desk, "today")
+    case "handoff":
+      return openPage(desk, "tasks")
+    case "artifact": {
+      const { artifacts = [] } = appAtomRegistry.get(stewardSnapshotAtom(desk.environmentId)) ?? {}
+      const artifact = artifacts.find(({ id }) => id === link.artifactId)
+      return artifact ? changeDesk(desk, { artifact }) : openPage(desk, "library")
+    }
+    case "files":
+      return undefined
+  }
+}
+
+export const toggleMessage = (desk: StewardDesk, messageId: string): void => {
+  const toggle = () => {
+    const expandedIds = new Set(viewOfDesk(desk).expandedIds)
+    if (!expandedIds.delete(messageId)) expandedIds.add(messageId)
+    changeDesk(desk, { expandedIds })
+  }
+  // Its beginning stays where it is, however much text comes or goes below.
+  desk.parts.list?.keepInPlace(`msg-${messageId}`, toggle)
+}
+
+/** With the card into whose field is written, or with null once that has lost the focus. */
+export const noteFocus = (desk: StewardDesk, cardId: string | null): void => {
+  desk.focus.cardId = cardId
+  const tell = () => {
+    if (desk.focus.cardId === cardId) {
+      changeDesk(desk, { focusedCardId: cardId, isKeyboardPutAway: false })
+    }
+  }
+  // The composer comes back, and would move the card away under the finger.
+  if (cardId === null) afterPress(tell)
+  else tell()
+}
+
+/** Pulled down. One that is away would keep the sign turning. */
+export const refreshSteward = async ({ environmentId }: StewardDesk): Promise<void> => {
+  if (appAtomRegistry.get(stewardReachAtom(environmentId)).reachable) await refreshAssistant(environmentId)
+}

@@ -1,0 +1,88 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type {
+  VeskoraAssistantArtifact,
+  VeskoraAssistantCard
+} from "@quarnix/contracts/product/assistantSnapshot"
+import * as Atom from "effect/reactivity/Atom"
+import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
+import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
+
+export type StewardTab = "chat" | "today" | "tasks" | "library"
+
+interface DeskView {
+  readonly tab: StewardTab
+  /** The only case of which is spoken. Null: all. */
+  readonly project: { readonly id: string; readonly title: string } | null
+  readonly sheet: "center" | "prompts" | null
+  /** The document that is being read. */
+  readonly artifact: VeskoraAssistantArtifact | null
+  /** The long messages that are shown whole. */
+  readonly expandedIds: ReadonlySet<string>
+  readonly showsSnoozed: boolean
+  /** The card for which a case is being chosen among all. */
+  readonly pickingFor: VeskoraAssistantCard | null
+  /** The card into which an answer is being written. */
+  readonly focusedCardId: string | null
+  /** Android leaves the focus in a field whose keyboard was put away. Until it is back, nothing is written there. */
+  readonly isKeyboardPutAway: boolean
+  /** What the field for writing takes of the screen, with all that stands above it. */
+  readonly composerHeight: number
+}
+
+/**
+ * What is open on one screen of a steward's. Every part of the screen gets the desk, which never changes, and reads of it
+ * what it draws; a press changes it.
+ */
+export interface StewardDesk {
+  /** Whose computer. */
+  readonly environmentId: string
+  readonly viewAtom: Atom.Writable<DeskView>
+  /** Leads to a case of that computer. */
+  readonly openCase: (projectId: string) => void
+  /** Its views, for as long as they are there. */
+  readonly parts: { list: ConversationScrollRef | null; field: ComposerEditorHandle | null }
+  /** The card whose field has the focus, also while the screen is not to know yet. */
+  readonly focus: { cardId: string | null }
+}
+
+export const openDesk = (
+  environmentId: string,
+  openCase: StewardDesk["openCase"],
+  { project = null, tab = "chat" }: Partial<Pick<DeskView, "project" | "tab">> = {}
+): StewardDesk => ({
+  environmentId,
+  openCase,
+  viewAtom: Atom.make<DeskView>({
+    tab,
+    project,
+    sheet: null,
+    artifact: null,
+    expandedIds: new Set<string>(),
+    showsSnoozed: false,
+    pickingFor: null,
+    focusedCardId: null,
+    isKeyboardPutAway: false,
+    composerHeight: 0
+  }).pipe(Atom.withLabel("mobile:steward-desk")),
+  parts: { list: null, field: null },
+  focus: { cardId: null }
+})
+
+export const useDesk = <Name extends keyof DeskView>({ viewAtom }: StewardDesk, name: Name): DeskView[Name] =>
+  useAtomValue(viewAtom, (view) => view[name])
+
+export const viewOfDesk = ({ viewAtom }: StewardDesk): DeskView => appAtomRegistry.get(viewAtom)
+
+export const changeDesk = (desk: StewardDesk, change: Partial<DeskView>): void =>
+  appAtomRegistry.set(desk.viewAtom, { ...viewOfDesk(desk), ...change })
+
+/** For the `ref` of the conversation. */
+export const holdList = ({ parts }: StewardDesk, list: ConversationScrollRef | null): void => {
+  parts.list = list
+}
+
+/** For the `ref` of the field in which the lawyer writes. */
+export const holdField = ({ parts }: StewardDesk, field: ComposerEditorHandle | null): void => {
+  parts.field = field
+}
