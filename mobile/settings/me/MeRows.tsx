@@ -58,24 +58,24 @@ export function MeFlatRow({
         {iconElement ??
           (icon !== undefined && <SymbolView name={icon} size={20} tintColorClassName="accent-icon-muted" />)}
       </View>
-      <View className="min-w-0 flex-1 gap-0.5">
-        <AppText numberOfLines={2} className="text-base">
-          {title}
-        </AppText>
-        {subtitle ? (
-          <AppText numberOfLines={2} className="text-xs text-foreground-muted">
-            {subtitle}
+      {/* With large letters, a value that has no room beside its title gets a line of its own. */}
+      <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-3">
+        <View className={joinClasses("gap-0.5", subtitle ? "min-w-0 grow basis-[45%]" : "max-w-full grow")}>
+          <AppText numberOfLines={2} className="text-base">
+            {title}
+          </AppText>
+          {subtitle ? (
+            <AppText numberOfLines={2} className="text-xs text-foreground-muted">
+              {subtitle}
+            </AppText>
+          ) : null}
+        </View>
+        {value ? (
+          <AppText className="ml-auto max-w-full text-right text-sm text-foreground-muted tabular-nums">
+            {value}
           </AppText>
         ) : null}
       </View>
-      {value ? (
-        <AppText
-          numberOfLines={1}
-          className="max-w-[210px] min-w-0 shrink text-right text-sm text-foreground-muted tabular-nums"
-        >
-          {value}
-        </AppText>
-      ) : null}
       {right}
       {showChevron && <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />}
     </>
