@@ -4,6 +4,7 @@ import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
 import { AppText, RowText } from "../theme/text/AppText"
+import { ROW } from "../theme/views/rows/rowParts"
 import { type BrandedModel, ModelBrandIcon } from "./ModelBrandIcon"
 
 export interface ModelChoiceRowProps {
@@ -12,15 +13,12 @@ export interface ModelChoiceRowProps {
   readonly badges?: ReactNode
   readonly selected: boolean
   readonly disabled?: boolean
-  /** Rows of one card: the first and the last round its corners. */
-  readonly isFirst: boolean
-  readonly isLast: boolean
   readonly onPress: () => void
 }
 
-/** One model to choose. */
+/** One model to choose, in a group of them. */
 export function ModelChoiceRow(props: ModelChoiceRowProps) {
-  const { badges, disabled = false, isFirst, isLast, model, notes, onPress, selected } = props
+  const { badges, disabled = false, model, notes, onPress, selected } = props
   const isMarked = useAppearancePreferences().materialYouStyleLayoutActive && selected
   return (
     <Pressable
@@ -30,10 +28,9 @@ export function ModelChoiceRow(props: ModelChoiceRowProps) {
       disabled={disabled}
       onPress={onPress}
       className={joinClasses(
-        "min-h-14 flex-row items-center gap-3 border-t border-border-subtle px-3 py-2.5 active:bg-subtle",
-        isMarked ? "bg-thread-selected" : "bg-card",
-        isFirst && "rounded-t-2xl border-t-0",
-        isLast && "rounded-b-2xl",
+        ROW,
+        "active:bg-subtle",
+        isMarked && "bg-thread-selected",
         disabled && "opacity-50"
       )}
     >

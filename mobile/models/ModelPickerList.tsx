@@ -1,10 +1,12 @@
-import { type ReactElement, useState } from "react"
+import { type ReactElement, type ReactNode, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../theme/icons/SymbolView"
+import { joinClasses } from "../theme/joinClasses"
 import { useComposerSheetScrollReporter } from "../theme/overlays/ComposerSheetScrollView"
 import { AppText } from "../theme/text/AppText"
 import { ListNote } from "../theme/views/ListNote"
 import { LongList } from "../theme/views/LongList"
+import { Rows } from "../theme/views/rows/RowGroup"
 import { SearchField } from "../theme/views/SearchField"
 import {
   buildModelPickerCatalog,
@@ -31,7 +33,7 @@ function ProviderHeader({ onToggle, section }: ProviderHeaderProps) {
   )
   if (!collapsible) {
     return (
-      <View accessibilityRole="header" className="min-h-11 flex-row items-center gap-2 px-3 pt-3">
+      <View accessibilityRole="header" className="min-h-11 flex-row items-center gap-2 px-4 pt-3">
         {name}
       </View>
     )
@@ -42,7 +44,7 @@ function ProviderHeader({ onToggle, section }: ProviderHeaderProps) {
       accessibilityLabel={`${label}，${modelCount} 个模型`}
       aria-expanded={!collapsed}
       onPress={onToggle}
-      className="min-h-11 flex-row items-center gap-2 px-3 pt-3 active:opacity-70"
+      className="min-h-11 flex-row items-center gap-2 px-4 pt-3 active:opacity-70"
     >
       {name}
       {collapsed && <AppText className="text-sm text-foreground-muted">{modelCount}</AppText>}
@@ -63,6 +65,29 @@ export const ModelSearchField = (search: {
     <SearchField {...search} label="查找模型" />
   </View>
 )
+
+/** There can be hundreds of models, of which only those in sight are drawn: each brings along its part of their card. */
+function PartOfCard({
+  children,
+  isFirst,
+  isLast
+}: {
+  readonly isFirst: boolean
+  readonly isLast: boolean
+  readonly children: ReactNode
+}) {
+  return (
+    <View
+      className={joinClasses(
+        "overflow-hidden bg-card",
+        isFirst && "rounded-t-[24px]",
+        isLast && "rounded-b-[24px]"
+      )}
+    >
+      {isFirst ? <Rows>{children}</Rows> : children}
+    </View>
+  )
+}
 
 const EMPTY = { kind: "empty", key: "empty" } as const
 
@@ -115,11 +140,13 @@ export function ModelPickerList({
             )
           case "model":
             return (
-              <ModelRow
-                {...row}
-                selected={row.option.key === displayedKey}
-                onPress={() => onPressModel(row.option)}
-              />
+              <PartOfCard {...row}>
+                <ModelRow
+                  option={row.option}
+                  selected={row.option.key === displayedKey}
+                  onPress={() => onPressModel(row.option)}
+                />
+              </PartOfCard>
             )
           case "empty":
             return <ListNote text={searchQuery.trim() === "" ? "暂无可用模型" : "没有匹配的模型"} />

@@ -1,12 +1,12 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { useEffect, useState } from "react"
-import { Pressable, useWindowDimensions, View } from "react-native"
+import { useWindowDimensions, View } from "react-native"
 import { useIsUnderWay } from "../connection/underWay"
 import { haptics } from "../platform/screen/haptics"
-import { SymbolView } from "../theme/icons/SymbolView"
 import { ComposerBottomSheet } from "../theme/overlays/ComposerBottomSheet"
-import { AppText } from "../theme/text/AppText"
+import { LinkRow } from "../theme/views/rows/LinkRow"
+import { RowGroup } from "../theme/views/rows/RowGroup"
 import { selectCommonModels } from "./modelCatalog"
 import { modelRefreshName, refreshModelCatalog } from "./modelCatalogRefresh"
 import { ModelPickerList, ModelSearchField } from "./ModelPickerList"
@@ -31,25 +31,20 @@ function CommonModels({
     ({ label, selection }) => ({ slug: selection.model, name: label })
   )
   return (
-    <View className="pt-3">
-      {common.map((option, index) => (
-        <ModelRow
-          key={option.key}
-          option={option}
-          selected={option.key === appliedKey}
-          isFirst={index === 0}
-          isLast={index === common.length - 1}
-          onPress={() => choose(option)}
-        />
-      ))}
-      <Pressable
-        accessibilityRole="button"
-        onPress={onMore}
-        className="mt-3 min-h-14 flex-row items-center rounded-2xl bg-card px-3 active:bg-subtle"
-      >
-        <AppText className="flex-1 text-base">更多模型</AppText>
-        <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />
-      </Pressable>
+    <View className="gap-3 pt-3">
+      <RowGroup>
+        {common.map((option) => (
+          <ModelRow
+            key={option.key}
+            option={option}
+            selected={option.key === appliedKey}
+            onPress={() => choose(option)}
+          />
+        ))}
+      </RowGroup>
+      <RowGroup>
+        <LinkRow label="更多模型" onPress={onMore} />
+      </RowGroup>
     </View>
   )
 }

@@ -7,7 +7,7 @@ const Badge = ({ label }: { readonly label: string }) => (
   <AppText className="rounded-full bg-subtle px-2 text-2xs text-foreground-muted">{label}</AppText>
 )
 
-interface ModelRowProps extends Pick<ModelChoiceRowProps, "isFirst" | "isLast" | "onPress" | "selected"> {
+interface ModelRowProps extends Pick<ModelChoiceRowProps, "onPress" | "selected"> {
   readonly option: ModelOption
 }
 

@@ -6,6 +6,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { ROW_LINE, Rows } from "../../theme/views/rows/RowGroup"
 import type { ComposerCommandItem } from "./commandItems"
 import type { ComposerTrigger } from "./composerTrigger"
 import { OverhangingScrollView } from "./OverhangingScrollView"
@@ -92,33 +93,34 @@ export function ComposerCommandPopover({
           keyboardShouldPersistTaps="always"
         >
           <View ref={list}>
-            {items.map((item, index) => (
-              <Pressable
-                key={item.id}
-                ref={item.id === markedId ? marked : undefined}
-                aria-current={item.id === markedId || undefined}
-                accessibilityRole="button"
-                accessibilityLabel={[item.label, item.description].filter((text) => text !== "").join("，")}
-                onPress={() => onSelect(item)}
-                className={joinClasses(
-                  "min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-subtle",
-                  index > 0 && "border-t border-border-subtle",
-                  item.id === markedId && "bg-subtle"
-                )}
-              >
-                <ItemIcon item={item} />
-                <View className="shrink">
-                  <AppText numberOfLines={1} className="text-sm">
-                    {itemLabel(item, triggerKind)}
-                  </AppText>
-                  {item.description !== "" && (
-                    <AppText numberOfLines={1} className="text-xs text-foreground-muted">
-                      {item.description}
-                    </AppText>
+            <Rows>
+              {items.map((item) => (
+                <Pressable
+                  key={item.id}
+                  ref={item.id === markedId ? marked : undefined}
+                  aria-current={item.id === markedId || undefined}
+                  accessibilityRole="button"
+                  accessibilityLabel={[item.label, item.description].filter((text) => text !== "").join("，")}
+                  onPress={() => onSelect(item)}
+                  className={joinClasses(
+                    `min-h-11 flex-row items-center gap-3 px-4 py-2 active:bg-subtle ${ROW_LINE}`,
+                    item.id === markedId && "bg-subtle"
                   )}
-                </View>
-              </Pressable>
-            ))}
+                >
+                  <ItemIcon item={item} />
+                  <View className="shrink">
+                    <AppText numberOfLines={1} className="text-sm">
+                      {itemLabel(item, triggerKind)}
+                    </AppText>
+                    {item.description !== "" && (
+                      <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+                        {item.description}
+                      </AppText>
+                    )}
+                  </View>
+                </Pressable>
+              ))}
+            </Rows>
           </View>
         </OverhangingScrollView>
       )}

@@ -1,12 +1,14 @@
-import { useState } from "react"
+import { Fragment, type ReactNode, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
-import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
 import { useAfterSheet } from "../../theme/overlays/useAfterSheet"
-import { AppText, RowText } from "../../theme/text/AppText"
+import { AppText } from "../../theme/text/AppText"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
+import { ValueRow } from "../../theme/views/rows/ValueRow"
 import { type ComposerPlusSheetContext, type PlusSheetOption, plusSheetSections } from "./plusSheetSections"
 
 /** How a case-free conversation is called. */
@@ -23,37 +25,10 @@ const Tile = ({ label, onPress, symbol }: TileProps) => (
     accessibilityRole="button"
     accessibilityLabel={label}
     onPress={onPress}
-    className="min-h-19 flex-1 items-center justify-center gap-2 rounded-2xl bg-card py-3 active:bg-subtle"
+    className="min-h-19 flex-1 items-center justify-center gap-2 rounded-[24px] border-continuous bg-card py-3 active:bg-subtle"
   >
     <SymbolView name={symbol} size={22} tintColorClassName="accent-icon" />
     <AppText className="text-sm">{label}</AppText>
-  </Pressable>
-)
-
-interface OptionRowProps extends TileProps {
-  readonly value?: string | undefined
-  readonly disabled?: boolean
-  readonly isFirst: boolean
-}
-
-const OptionRow = ({ disabled = false, isFirst, label, onPress, symbol, value }: OptionRowProps) => (
-  <Pressable
-    accessibilityRole={disabled ? "none" : "button"}
-    accessibilityLabel={value === undefined ? label : `${label}，${value}`}
-    disabled={disabled}
-    onPress={onPress}
-    className={joinClasses(
-      "min-h-14 flex-row items-center gap-3 px-3 py-2 active:bg-subtle",
-      !isFirst && "border-t border-border-subtle",
-      disabled && "opacity-60"
-    )}
-  >
-    <SymbolView name={symbol} size={18} tintColorClassName="accent-icon" />
-    <AppText className="shrink-0 grow text-base">{label}</AppText>
-    {value !== undefined && (
-      <RowText className="min-w-0 shrink text-right text-sm text-foreground-muted">{value}</RowText>
-    )}
-    {!disabled && <SymbolView name="chevron.right" size={12} tintColorClassName="accent-icon-subtle" />}
   </Pressable>
 )
 
@@ -100,22 +75,26 @@ export function ComposerPlusSheet({
     act?.()
     closeAnd(undefined, { refocus: true })
   }
-  const rows = {
-    project: {
-      symbol: "folder",
-      label: "案件",
-      value: projectLabel,
-      disabled: context.kind === "thread",
-      onPress: choose(onSelectProject)
-    },
-    environment: {
-      symbol: "desktopcomputer",
-      label: "电脑",
-      value: environmentLabel,
-      onPress: choose(onSelectEnvironment)
-    },
-    commands: { symbol: "bolt.circle", label: "快捷指令", onPress: choose(onInsertCommands) }
-  } as const satisfies Record<PlusSheetOption, Omit<OptionRowProps, "isFirst">>
+  const rows: Readonly<Record<PlusSheetOption, ReactNode>> = {
+    project:
+      // A conversation stays in its case.
+      context.kind === "thread" ? (
+        <ValueRow icon="folder" label="案件">
+          {projectLabel}
+        </ValueRow>
+      ) : (
+        <LinkRow icon="folder" label="案件" value={projectLabel} onPress={choose(onSelectProject)} />
+      ),
+    environment: (
+      <LinkRow
+        icon="desktopcomputer"
+        label="电脑"
+        value={environmentLabel}
+        onPress={choose(onSelectEnvironment)}
+      />
+    ),
+    commands: <LinkRow icon="bolt.circle" label="快捷指令" onPress={choose(onInsertCommands)} />
+  }
 
   return (
     <ComposerBottomSheet
@@ -136,11 +115,13 @@ export function ComposerPlusSheet({
             <Tile symbol="doc.text" label="文件" onPress={pick(onPickFiles)} />
           </View>
         )}
-        <View className="overflow-hidden rounded-2xl bg-card">
-          {options.map((option, index) => (
-            <OptionRow key={option} {...rows[option]} isFirst={index === 0} />
-          ))}
-        </View>
+        {options.length > 0 && (
+          <RowGroup>
+            {options.map((option) => (
+              <Fragment key={option}>{rows[option]}</Fragment>
+            ))}
+          </RowGroup>
+        )}
       </ComposerSheetScrollView>
     </ComposerBottomSheet>
   )

@@ -6,6 +6,7 @@ import { haptics } from "../../platform/screen/haptics"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
 import { AppText } from "../../theme/text/AppText"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { refreshQuickChatModels, selectQuickChatModel, useQuickChatModels } from "../cells/quickChatModels"
 
 /** Which model answers on the phone. */
@@ -28,21 +29,21 @@ export function QuickModelPickerSheet({
     >
       <ComposerSheetScrollView className="shrink grow-0 pt-3">
         {error !== null && <AppText className="px-3 pb-3 text-sm text-danger-foreground">{error}</AppText>}
-        {models.map(({ id, label, supportsVision }, index) => (
-          <ModelChoiceRow
-            key={id}
-            model={{ slug: id, label: modelDisplayLabel({ slug: id, name: label }) }}
-            notes={supportsVision ? ["支持图片"] : []}
-            selected={id === selectedModel?.id}
-            isFirst={index === 0}
-            isLast={index === models.length - 1}
-            onPress={() => {
-              void haptics.selection()
-              selectQuickChatModel(id)
-              onClose()
-            }}
-          />
-        ))}
+        <RowGroup>
+          {models.map(({ id, label, supportsVision }) => (
+            <ModelChoiceRow
+              key={id}
+              model={{ slug: id, label: modelDisplayLabel({ slug: id, name: label }) }}
+              notes={supportsVision ? ["支持图片"] : []}
+              selected={id === selectedModel?.id}
+              onPress={() => {
+                void haptics.selection()
+                selectQuickChatModel(id)
+                onClose()
+              }}
+            />
+          ))}
+        </RowGroup>
         {models.length === 0 && (
           <View className="min-h-24 items-center justify-center">
             {loading ? (

@@ -3,7 +3,7 @@ import { resolveMarkdownFontSizes } from "../../theme/appearance/fontScale"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { SettingsSection } from "../../theme/views/SettingsSection"
+import { ROW_LINE, RowGroup } from "../../theme/views/rows/RowGroup"
 import { StepSlider } from "../slider/StepSlider"
 import { useFontSizeSlider } from "../slider/useFontSizeSlider"
 import type { StepSliderInput } from "../slider/useStepSlider"
@@ -24,7 +24,7 @@ function FontSizeSliderRow(slider: StepSliderInput) {
   const { disabled, value } = slider
   const valueText = `${value} pt`
   return (
-    <View className={joinClasses("gap-1 px-4 pt-4 pb-2", disabled && "opacity-45")}>
+    <View className={joinClasses(ROW_LINE, "gap-1 px-4 pt-4 pb-2", disabled && "opacity-45")}>
       <View className="flex-row items-center gap-4">
         <SymbolView name="textformat.size" size={22} tintColorClassName="accent-icon" />
         <AppText className="min-w-0 flex-1 text-base">文字大小</AppText>
@@ -52,10 +52,9 @@ function FontSizeSliderRow(slider: StepSliderInput) {
 export function TextAppearanceSection() {
   const slider = useFontSizeSlider()
   return (
-    <SettingsSection title="文字" card>
+    <RowGroup title="文字">
       <TextAppearancePreview fontSize={slider.value} />
-      <View className="h-px bg-separator" />
       <FontSizeSliderRow {...slider} />
-    </SettingsSection>
+    </RowGroup>
   )
 }

@@ -2,7 +2,8 @@ import { Pressable } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { AppText } from "../../theme/text/AppText"
-import { Card } from "../../theme/views/Card"
+import { RowGroup } from "../../theme/views/rows/RowGroup"
+import { ROW } from "../../theme/views/rows/rowParts"
 import { type MaterialMove, moveMaterial } from "./imageMaterials"
 import { imageBatch, useImageBatch } from "./imageProcessing"
 
@@ -19,13 +20,11 @@ function MenuRow({ disabled = false, isDestructive = false, label, onPress }: Me
       accessibilityRole="button"
       disabled={disabled}
       onPress={onPress}
-      className={joinClasses(
-        "min-h-13 justify-center border-border-subtle px-4 active:bg-subtle",
-        !isDestructive && "border-b",
-        disabled && "opacity-40"
-      )}
+      className={joinClasses(ROW, "active:bg-subtle", disabled && "opacity-40")}
     >
-      <AppText className={joinClasses("text-lg", isDestructive && "text-danger-foreground")}>{label}</AppText>
+      <AppText className={joinClasses("text-base", isDestructive && "text-danger-foreground")}>
+        {label}
+      </AppText>
     </Pressable>
   )
 }
@@ -61,7 +60,7 @@ export function MaterialMenu({ localId, onClose }: MaterialMenuProps) {
       onClose={onClose}
       instantDismiss
     >
-      <Card className="mt-4">
+      <RowGroup className="mt-4">
         {!hasFailed &&
           MOVES.map(([label, move, towardsStart]) => (
             <MenuRow
@@ -74,7 +73,7 @@ export function MaterialMenu({ localId, onClose }: MaterialMenuProps) {
             />
           ))}
         <MenuRow label="删除" isDestructive onPress={closing(() => imageBatch.remove(material.localId))} />
-      </Card>
+      </RowGroup>
     </ComposerBottomSheet>
   )
 }
