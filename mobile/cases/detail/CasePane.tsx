@@ -1,5 +1,7 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { View } from "react-native"
+import { environmentShellSummaryAtom } from "../../connection/environmentShells"
 import { TwoPaneHeader } from "../../frame/TwoPane"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
@@ -38,12 +40,15 @@ export function CasePane({
 }
 
 export function NoCasePane() {
+  const isListed = useAtomValue(environmentShellSummaryAtom).hasSnapshot
   return (
     <View className="flex-1 bg-screen">
       <TwoPaneHeader title="案件" />
-      <AfterAMoment>
-        <ListNote text="还没有案件" />
-      </AfterAMoment>
+      {isListed && (
+        <AfterAMoment>
+          <ListNote text="还没有案件" />
+        </AfterAMoment>
+      )}
     </View>
   )
 }

@@ -47,7 +47,7 @@ export function CaseListContent(props: CaseListContentProps) {
       frame={{ offset: caseListOffsetAtom, header, paddingTop, paddingBottom, refresh, onScroll }}
       top={
         <FilterRow
-          filters={TABS.map(([tab, label]) => [tab, label, counts[tab]])}
+          filters={TABS.map(([tab, label]) => (list.isListed ? [tab, label, counts[tab]] : [tab, label]))}
           chosen={search.tab}
           onChoose={search.setTab}
         />
@@ -69,7 +69,7 @@ export function CaseListContent(props: CaseListContentProps) {
         )
       }}
       nothing={
-        list.isConnecting ? (
+        list.isConnecting || (isAnyoneThere && !list.isListed) ? (
           <Waiting />
         ) : (
           <AfterAMoment>

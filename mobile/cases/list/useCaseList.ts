@@ -22,6 +22,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
   const { isConnecting, refresh, sources } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
   const lastContact = useAtomValue(latestContactAtom)
+  const isListed = useAtomValue(environmentShellSummaryAtom).hasSnapshot
   const now = useNow(isSeen)
   const today = localDateKey(new Date(now))
   const { counts, keys } = useAtomValue(caseFiltersAtom(today))
@@ -37,12 +38,13 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
     subrow: buildCasesSubrow({
       ...computers,
       caseCount: entries.length,
+      isListed,
       lastSyncedAt: latestSyncTimestamp([lastContact, ...sources.map(({ fetchedAt }) => fetchedAt)]),
       now
     }),
     isConnecting,
     /** A computer has listed its cases, now or before. */
-    isListed: useAtomValue(environmentShellSummaryAtom).hasSnapshot,
+    isListed,
     refresh
   }
 }

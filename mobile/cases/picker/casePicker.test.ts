@@ -89,7 +89,6 @@ const connected = {
   isLoadingConnections: false,
   hasConnections: true,
   hasLoadedShellSnapshot: true,
-  hasConnectingEnvironment: false,
   connectionState: "connected",
   connectionError: null
 } as const
@@ -100,7 +99,8 @@ it.each([
   ["a computer without cases", {}, "没有可加入的案件"],
   ["a computer that was never there", { ...unread, connectionState: "available" }, "电脑不可用"],
   ["no network", { ...unread, connectionState: "offline" }, "当前处于离线状态"],
-  ["a first connection", { ...unread, hasConnectingEnvironment: true }, "正在连接电脑"]
+  ["a first connection", { ...unread, connectionState: "connecting" }, "正在连接电脑"],
+  ["a computer that has yet to list its cases", unread, "正在连接电脑"]
 ] as const)("says why there is no case to choose: %s", (_, change, title) => {
   const ownReason = { title: "没有可加入的案件", detail: "" }
   expect(whyNoCase({ ...connected, ...change }, ownReason).title).toBe(title)

@@ -20,6 +20,7 @@ it.each([
 ])("with %j there and %j away", (there, away, syncedAt, text) => {
   const subrow = buildCasesSubrow({
     caseCount: 3,
+    isListed: true,
     environments: [...computers(there, "connected"), ...computers(away, "reconnecting")],
     hiddenEnvironmentIds: new Set(),
     lastSyncedAt: syncedAt?.toISOString() ?? null,
@@ -31,6 +32,7 @@ it.each([
 it("a phone without a network does not say that the computers are away", () => {
   const subrow = buildCasesSubrow({
     caseCount: 3,
+    isListed: true,
     environments: computers("甲乙", "offline"),
     hiddenEnvironmentIds: new Set(),
     lastSyncedAt: null,
@@ -39,10 +41,23 @@ it("a phone without a network does not say that the computers are away", () => {
   expect(subrow.text).toBe("当前处于离线状态，看的是上次同步的那份")
 })
 
+it("a computer that has yet to list its cases is not said to have none", () => {
+  const subrow = buildCasesSubrow({
+    caseCount: 0,
+    isListed: false,
+    environments: computers("甲", "connected"),
+    hiddenEnvironmentIds: new Set(),
+    lastSyncedAt: null,
+    now: 0
+  })
+  expect(subrow.text).toBe("1 台电脑 · 甲 在线")
+})
+
 it("says that computers are away only once they were tried in vain", () => {
   const textWith = (...environments: ReadonlyArray<TabEnvironment>) =>
     buildCasesSubrow({
       caseCount: 3,
+      isListed: true,
       environments,
       hiddenEnvironmentIds: new Set(),
       lastSyncedAt: null,

@@ -17,10 +17,13 @@ export const buildCasesSubrow = ({
   environments,
   hiddenEnvironmentIds,
   isBeingRead,
+  isListed,
   lastSyncedAt,
   now
 }: TabEnvironments & {
   readonly caseCount: number
+  /** A computer has told which cases it has, now or before. */
+  readonly isListed: boolean
   readonly lastSyncedAt: string | null
   readonly now: number
 }): CasesSubrow => {
@@ -40,5 +43,6 @@ export const buildCasesSubrow = ({
   }
   const names = connected.map(nameOf)
   const there = names.length > 2 ? `${names[0]} 等 ${names.length} 台在线` : `${names.join("、")} 在线`
-  return { online: true, text: `${caseCount} 个在办 · ${computers.length} 台电脑 · ${there}` }
+  const count = isListed ? `${caseCount} 个在办 · ` : ""
+  return { online: true, text: `${count}${computers.length} 台电脑 · ${there}` }
 }

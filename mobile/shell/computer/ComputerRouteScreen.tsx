@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareNames } from "@quarnix/shared/compareNames"
 import { useIsFocused, useNavigation } from "@react-navigation/native"
@@ -8,6 +9,7 @@ import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { environmentSnapshotAtom } from "../../connection/environmentShells"
 import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
@@ -21,7 +23,7 @@ import { useNow } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
 import { ControlPill } from "../../theme/views/ControlPill"
-import { EmptyScreen } from "../../theme/views/EmptyState"
+import { EmptyScreen, Waiting } from "../../theme/views/EmptyState"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
@@ -67,11 +69,17 @@ function CaseRow({ badge, entry, now }: CaseRowProps) {
   )
 }
 
-const Nothing = ({ text }: { readonly text: string }) => (
-  <AfterAMoment>
-    <ListNote text={text} />
-  </AfterAMoment>
-)
+/** That it has none is known once the computer has told what lies on it. */
+function Nothing({ environmentId, of }: ComputerProps & { readonly of: string }) {
+  const isTold = useAtomValue(environmentSnapshotAtom(environmentId)) !== null
+  const computer = useTabEnvironments().environments.find((each) => each.environmentId === environmentId)
+  if (!isTold && (computer?.connectionState === "connected" || computer?.isComing)) return <Waiting />
+  return (
+    <AfterAMoment>
+      <ListNote text={isTold ? `还没有${of}` : `连上这台电脑后，${of}会显示在这里`} />
+    </AfterAMoment>
+  )
+}
 
 /** Floats over the end of a list, which keeps this much room below its last row. */
 const BUTTON_ROOM = 68
@@ -95,7 +103,7 @@ function Cases({ environmentId }: ComputerProps) {
   const threads = useThreadShells()
   const projects = useProjects()
   const cases = buildCaseListEntries({ projects: projects.filter(isHere), threads: threads.filter(isHere) })
-  if (cases.length === 0) return <Nothing text="还没有案件" />
+  if (cases.length === 0) return <Nothing environmentId={environmentId} of="案件" />
   const chooseCase = () => {
     // The choice leads back to where the question is written.
     navigation.navigate("Home")
@@ -135,7 +143,7 @@ function Conversations({ environmentId }: ComputerProps) {
         threads={threads}
         projects={useProjects()}
         projectFilter={workbench}
-        emptyState={<Nothing text="还没有对话" />}
+        emptyState={<Nothing environmentId={environmentId} of="对话" />}
         bottomInset={foot + BUTTON_ROOM}
       />
       <NewConversationButton onPress={() => beginQuestion(navigation, { kind: "computer", ...workbench })} />
