@@ -26,10 +26,17 @@ const LARGE_LETTERS = { width: 360, height: 640, colorScheme: "light", fontScale
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8")
 
-/** Until nothing has moved for a moment; what goes on moving is not waited for. */
+/** By then a screen that waits for something says so. */
+const SAYS_SO_MS = 600
+const MOST_PATIENCE_MS = 10_000
+
+/** Until nothing is on its way; what never comes is not waited for. */
 const settled = async (page: Page) => {
   await page.waitForLoadState("networkidle")
-  await page.waitForTimeout(400)
+  await page.waitForTimeout(SAYS_SO_MS)
+  const isOnItsWay = page.getByRole("progressbar").first()
+  await isOnItsWay.waitFor({ state: "detached", timeout: MOST_PATIENCE_MS }).catch(() => undefined)
+  await page.waitForTimeout(200)
 }
 
 const stumblesOf = async (page: Page): Promise<ReadonlyArray<Stumble>> => {

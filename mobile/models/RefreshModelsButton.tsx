@@ -24,7 +24,7 @@ export function RefreshModelsButton({
       className="h-10 w-10 items-center justify-center rounded-full active:bg-subtle"
     >
       {isRefreshing ? (
-        <ActivityIndicator size="small" />
+        <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
       ) : (
         <SymbolView name="arrow.clockwise" size={18} tintColorClassName="accent-icon" />
       )}

@@ -8,7 +8,7 @@ import type { ChosenCase } from "./captureForms"
 
 export function SheetLabel({ children }: { readonly children: string }) {
   return (
-    <AppText accessibilityRole="header" className="mt-2 px-1 font-orvel-semibold text-sm">
+    <AppText accessibilityRole="header" className="mt-2 px-2 font-orvel-medium text-sm text-foreground-muted">
       {children}
     </AppText>
   )
@@ -16,7 +16,7 @@ export function SheetLabel({ children }: { readonly children: string }) {
 
 export function SheetError({ message }: { readonly message: string | null }) {
   return message === null ? null : (
-    <AppText accessibilityRole="alert" className="px-1 text-sm text-danger-foreground">
+    <AppText accessibilityRole="alert" className="px-2 text-sm text-danger-foreground">
       {message}
       <SpokenAlert text={message} />
     </AppText>

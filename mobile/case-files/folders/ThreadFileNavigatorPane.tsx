@@ -128,7 +128,7 @@ function Content(props: ThreadFileNavigatorPaneProps) {
         {asOf !== null && search.result === null && <AsOfNote {...asOf} />}
         {isOpening && (
           <View className="flex-row items-center justify-center gap-2 py-2">
-            <ActivityIndicator size="small" />
+            <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
             <AppText className="text-sm text-foreground-muted">正在打开材料…</AppText>
           </View>
         )}

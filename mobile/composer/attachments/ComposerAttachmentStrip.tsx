@@ -197,7 +197,7 @@ export function ComposerAttachmentStrip({
             className="items-center justify-center rounded-2xl bg-subtle"
             style={{ width: SIZE, height }}
           >
-            <ActivityIndicator size="small" />
+            <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
           </View>
           <RemoveButton label="不再等待" onPress={onGiveUp} />
         </View>

@@ -58,7 +58,7 @@ export function MeVersionRow() {
             onPress={() => void appUpdater.restartNow(watcher)}
           />
         ) : (
-          isBusy && <ActivityIndicator size="small" />
+          isBusy && <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
         )
       }
       disabled={isBusy}

@@ -21,7 +21,7 @@ export function QuickSyncRow({ nowMs }: { readonly nowMs: number }) {
       title="对话同步"
       subtitle={summarizeQuickSyncIssues(statuses)}
       value={formatQuickSyncStatusValue({ syncing, lastCompletedAt, nowMs })}
-      right={syncing && <ActivityIndicator size="small" />}
+      right={syncing && <ActivityIndicator size="small" colorClassName="accent-icon-muted" />}
       disabled={syncing}
       onPress={() => void syncQuickChats()}
     />

@@ -146,7 +146,7 @@ function ClearAllButton({
         disabled && "opacity-40"
       )}
     >
-      {isClearing && <ActivityIndicator size="small" />}
+      {isClearing && <ActivityIndicator size="small" colorClassName="accent-icon-muted" />}
       <AppText className="font-orvel-bold text-base text-danger-foreground">清除全部缓存</AppText>
     </Pressable>
   )
@@ -180,7 +180,7 @@ export default function SettingsClientStorageRouteScreen() {
       {isCacheUnreadable && <Problem>本地缓存暂时不可用，请重启应用后重试。</Problem>}
       {clientCache === null && !isCacheUnreadable && (
         <View className="flex-row items-center gap-2">
-          <ActivityIndicator size="small" />
+          <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
           <Note>正在检查电脑缓存…</Note>
         </View>
       )}

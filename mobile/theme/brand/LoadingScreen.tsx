@@ -18,7 +18,7 @@ export function LoadingScreen({
       <View className="flex-1 items-center justify-center gap-5 px-6">
         <BrandMark compact />
         {messagePlacement === "above-spinner" && text}
-        <ActivityIndicator size="large" accessibilityLabel={message} />
+        <ActivityIndicator size="large" accessibilityLabel={message} colorClassName="accent-icon-muted" />
         {messagePlacement === "below-spinner" && text}
       </View>
     </View>

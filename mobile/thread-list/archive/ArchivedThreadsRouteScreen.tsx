@@ -168,7 +168,7 @@ export default function ArchivedThreadsRouteScreen() {
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title="已归档会话" onBack={goBack} />
-      <View className="w-full max-w-[640px] flex-1 self-center">
+      <View className="w-full max-w-[672px] flex-1 self-center">
         {header}
         {rows.length === 0 ? (
           empty

@@ -17,7 +17,7 @@ function StepIcon({ state }: Pick<WorkStep, "state">) {
   if (state === "done") {
     return <SymbolView name="checkmark.circle.fill" size={20} tintColorClassName="accent-icon" />
   }
-  if (state === "active") return <ActivityIndicator size="small" />
+  if (state === "active") return <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
   return <View className="h-3.5 w-3.5 rounded-full border-2 border-foreground-muted/40" />
 }
 

@@ -142,7 +142,11 @@ export function NextEventCard({
       </View>
       <View className="flex-row flex-wrap items-center justify-between gap-x-4 gap-y-1">
         <View className="min-w-40 flex-1 gap-1">
-          <AppText numberOfLines={2} className="font-orvel-bold text-lg text-white">
+          <AppText
+            numberOfLines={2}
+            textBreakStrategy="balanced"
+            className="font-orvel-bold text-lg text-white web:text-balance"
+          >
             {heading}
           </AppText>
           {detail !== null && (

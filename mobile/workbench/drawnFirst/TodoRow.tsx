@@ -75,7 +75,7 @@ export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRo
   return (
     <View className="-ml-2.5 flex-row items-center">
       <Tick item={item} isOverdue={isItemOverdue(item, today)} onPress={() => onToggle(item)} />
-      <View className="min-h-14 min-w-0 flex-1 flex-row flex-wrap items-center justify-end gap-x-3 gap-y-1 border-b border-separator py-2.5">
+      <View className="min-h-14 min-w-0 flex-1 flex-row flex-wrap content-center items-center justify-end gap-x-3 gap-y-1 border-b border-separator py-2.5">
         <Pressable
           accessibilityRole={target === null ? "text" : "button"}
           accessibilityLabel={text === "" ? title : `${title}，${text}`}
