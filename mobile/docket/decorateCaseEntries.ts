@@ -5,6 +5,8 @@ import type { CaseListEntry } from "./caseListEntries"
 export interface DecoratedCaseEntry extends CaseListEntry {
   readonly environmentLabel: string
   readonly offline: boolean
+  /** It is being connected: nobody is told that it is away. */
+  readonly isComing?: boolean
 }
 
 /**
@@ -28,7 +30,8 @@ export const decorateCaseEntries = ({
       return {
         ...entry,
         environmentLabel: displayComputerName(computer?.label ?? "") || "电脑",
-        offline: computer?.connectionState !== "connected"
+        offline: computer?.connectionState !== "connected",
+        ...(computer?.isComing && { isComing: true })
       }
     })
     .filter(({ environmentId, environmentLabel, offline, title }) => {

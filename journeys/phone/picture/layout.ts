@@ -168,6 +168,16 @@ const within = (wanted: number, room: number, mode: MeasureMode) =>
 /** Rounding must not cost a text its last character. */
 const ROUNDING = 0.4
 
+const heightOf = (lines: ReadonlyArray<Line>) => lines.reduce((sum, { height }) => sum + height, 0)
+
+/** How far below the middle of a line its letters stand, in units of their size. */
+const BELOW_MIDDLE = 0.35
+
+const firstBaseline = ([line]: ReadonlyArray<Line>): number =>
+  line === undefined
+    ? 0
+    : line.height / 2 + BELOW_MIDDLE * Math.max(0, ...line.runs.map(({ letters }) => letters.fontSize))
+
 const insideOf = (
   node: Node,
   { height, width }: { readonly width: number; readonly height: number }
@@ -199,7 +209,22 @@ export const layOut = (
     return linesOf(runs, width + ROUNDING, most, widthOf)
   }
 
-  const nodeOf = (view: View): Node => {
+  /** Tells how wide a text is, and how high what `part` takes of its lines. */
+  const measure = (
+    node: Node,
+    view: View,
+    runs: ReadonlyArray<Run>,
+    part: (lines: ReadonlyArray<Line>) => number
+  ) =>
+    node.setMeasureFunc((width, widthMode, height, heightMode) => {
+      const lines = linesIn(view, runs, widthMode === MeasureMode.Undefined ? Infinity : width)
+      return {
+        width: within(Math.max(...lines.map((line) => line.width)), width, widthMode),
+        height: within(part(lines), height, heightMode)
+      }
+    })
+
+  const nodeOf = (view: View, isOnBaseline = false): Node => {
     const node = Yoga.Node.create(config)
     // A padding for all edges would lose against the system's for some.
     if (view.props["padding"] == null) applyStyles(node, SYSTEM_STYLES[view.kind] ?? {})
@@ -212,21 +237,22 @@ export const layOut = (
           : undefined
     nodes.push({ view, node, runs })
     if (runs !== undefined) {
-      node.setMeasureFunc((width, widthMode, height, heightMode) => {
-        const lines = linesIn(view, runs, widthMode === MeasureMode.Undefined ? Infinity : width)
-        return {
-          width: within(Math.max(...lines.map((line) => line.width)), width, widthMode),
-          height: within(
-            lines.reduce((sum, line) => sum + line.height, 0),
-            height,
-            heightMode
-          )
-        }
-      })
+      if (isOnBaseline) {
+        // The engine takes the lower edge of a text for its baseline. So what is above the first one stands for itself.
+        const [above, below] = [Yoga.Node.create(config), Yoga.Node.create(config)]
+        measure(above, view, runs, firstBaseline)
+        measure(below, view, runs, (lines) => heightOf(lines) - firstBaseline(lines))
+        node.insertChild(above, 0)
+        node.insertChild(below, 1)
+      } else measure(node, view, runs, heightOf)
     } else if (view.kind !== "RNSVGSvgViewAndroid") {
       for (const child of view.children) {
         if (child.kind === "ModalHostView") windows.push(child.children)
-        else node.insertChild(nodeOf(child), node.getChildCount())
+        else
+          node.insertChild(
+            nodeOf(child, isOnBaseline || view.props["alignItems"] === "baseline"),
+            node.getChildCount()
+          )
       }
     }
     return node

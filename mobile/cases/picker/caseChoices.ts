@@ -1,3 +1,4 @@
+import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { caseEntryKey } from "../../docket/caseListEntries"
@@ -8,7 +9,7 @@ import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
 
 export interface CaseChoice extends Pick<
   DecoratedCaseEntry,
-  "environmentId" | "environmentLabel" | "offline" | "projectId" | "title"
+  "environmentId" | "environmentLabel" | "isComing" | "offline" | "projectId" | "title"
 > {
   /** One character for its kind. Null for what a computer keeps outside of any case. */
   readonly badge: string | null
@@ -29,12 +30,13 @@ export const caseChoices = (
   now: number
 ): ReadonlyArray<CaseChoice> =>
   entries.map((entry, place) => {
-    const { environmentId, environmentLabel, latestActivityAt, offline, projectId, title } = entry
+    const { environmentId, environmentLabel, isComing, latestActivityAt, offline, projectId, title } = entry
     const known = register.get(caseEntryKey(entry))
     return {
       environmentId,
       environmentLabel,
       offline,
+      ...(isComing && { isComing }),
       projectId,
       title,
       badge: caseBadge(title, known?.causeOfAction),
@@ -73,9 +75,11 @@ export const linesOfComputers = (
   )
   const isAnyoneThere = choices.some(({ offline }) => !offline)
   return computers.map((own) => {
-    const { environmentId, environmentLabel, offline } = own[0]!
-    const isNamed = computers.length > 1 || (offline && !isPhoneOffline)
-    const title = isPhoneOffline ? environmentLabel : `${environmentLabel} · ${offline ? "离线" : "在线"}`
+    const { environmentId, environmentLabel, isComing, offline } = own[0]!
+    const isAway = offline && !isComing
+    const isNamed = computers.length > 1 || (isAway && !isPhoneOffline)
+    const state = isAway ? "离线" : isComing ? BEING_CONNECTED : "在线"
+    const title = isPhoneOffline ? environmentLabel : `${environmentLabel} · ${state}`
     return {
       heading: isNamed ? { kind: "computer", key: environmentId, title } : null,
       rows: own
@@ -84,7 +88,7 @@ export const linesOfComputers = (
           kind: "case",
           key: caseEntryKey(choice),
           choice,
-          isDimmed: offline && isAnyoneThere
+          isDimmed: isAway && isAnyoneThere
         }))
     }
   })

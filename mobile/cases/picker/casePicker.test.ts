@@ -76,6 +76,16 @@ it.each([
   expect(shown(places)).toEqual(expected)
 })
 
+it("a computer that is being connected is not called away", () => {
+  const coming = { ...choice("家里/借款"), isComing: true }
+  const titlesWith = (...others: ReadonlyArray<CaseChoice>) =>
+    foundLines(linesOfComputers([coming, ...others]), () => true).flatMap((line) =>
+      line.kind === "computer" ? [line.title] : []
+    )
+  expect(titlesWith()).toEqual([])
+  expect(titlesWith(choice("办公室/借款"))).toEqual(["办公室 · 在线", "家里 · 正在连接…"])
+})
+
 it("without a network, no computer is called away", () => {
   const lines = foundLines(linesOfComputers([choice("家里/借款")], true), () => true)
   expect(lines.map(({ kind }) => kind)).toEqual(["case"])

@@ -1,10 +1,15 @@
-import { Pressable } from "react-native"
+import { Pressable, useWindowDimensions } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 import { ConnectionStatusDot } from "./ConnectionStatusDot"
 import type { TabEnvironment } from "./tabEnvironments"
+
+/** With letters of the usual size. */
+const WIDEST = 210
+/** Of the page, at both sides. */
+const MARGINS = 32
 
 interface ComputerChipProps {
   /** Without one, a press adds a computer. */
@@ -17,14 +22,16 @@ interface ComputerChipProps {
 
 /** A computer in a row of them, and whether it is connected. */
 export function ComputerChip({ action = "添加电脑", computer, isSelected, onPress }: ComputerChipProps) {
+  const { fontScale, width } = useWindowDimensions()
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={computer === undefined ? action : `${action} ${computer.label}`}
       {...(isSelected !== undefined && chosenState(isSelected))}
       onPress={onPress}
+      style={{ maxWidth: Math.min(WIDEST * fontScale, width - MARGINS) }}
       className={joinClasses(
-        "min-h-11 max-w-[210px] flex-row items-center gap-2 rounded-full border border-border px-3.5 active:opacity-70",
+        "min-h-11 flex-row items-center gap-2 rounded-full border border-border px-3.5 active:opacity-70",
         isSelected && "border-primary bg-card"
       )}
     >

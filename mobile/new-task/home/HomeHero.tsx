@@ -68,6 +68,7 @@ export function HomeHero({
                 aria-level={1}
                 numberOfLines={1}
                 minimumFontScale={0.85}
+                maxFontSizeMultiplier={1.5}
                 className="text-center font-orvel-semibold text-2xl"
               >
                 {greeting}

@@ -36,14 +36,15 @@ interface SectionHeadingProps {
 /** Over a part of a page that lies on the screen itself. Over a card stands the small title of `SettingsSection`. */
 export function SectionHeading({ action, children, className, count, note, title }: SectionHeadingProps) {
   return (
-    <View className={joinClasses("mb-1 flex-row items-baseline gap-2", className)}>
+    <View className={joinClasses("mb-1 flex-row flex-wrap items-baseline gap-x-2", className)}>
       <AppText accessibilityRole="header" className="shrink font-orvel-bold text-lg">
         {title}
       </AppText>
       {count !== undefined && (
         <AppText className="text-base tabular-nums text-foreground-muted">{count}</AppText>
       )}
-      <View className="flex-1 items-end">
+      {/* With large letters it gets a line of its own. */}
+      <View className="max-w-full grow items-end">
         {action && <Link {...action} />}
         {note && <AppText className="text-sm text-foreground-muted">{note}</AppText>}
         {children}

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
+import { FittingText } from "../../theme/text/FittingText"
 import { type HeaderTitle, workbenchHeaderTitle, workbenchSummary } from "../rules/headings"
 import { NOTHING_TICKED, workbenchActionItems } from "../rules/toDo"
 import { DaySchedule } from "./DaySchedule"
@@ -17,12 +18,17 @@ export const paneTitleOf = (selectedDate: string, today: string) => {
 
 function DayTitle({ primary, secondary }: HeaderTitle) {
   return (
-    <AppText accessibilityRole="header" className="font-orvel-bold text-2xl">
+    <FittingText
+      accessibilityRole="header"
+      numberOfLines={1}
+      minimumFontScale={0.6}
+      className="font-orvel-bold text-2xl"
+    >
       {primary}
       {secondary !== null && (
         <AppText className="font-orvel-medium text-2xl text-foreground-muted">{`  ${secondary}`}</AppText>
       )}
-    </AppText>
+    </FittingText>
   )
 }
 

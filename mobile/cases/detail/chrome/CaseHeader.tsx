@@ -40,6 +40,7 @@ function PartyBadge({ badge, isMine }: Pick<CaseParty, "badge" | "isMine">) {
   return (
     <View className={joinClasses("rounded-md px-2 py-0.5", isMine ? "bg-foreground" : "bg-subtle-strong")}>
       <AppText
+        maxFontSizeMultiplier={1.4}
         className={joinClasses(
           "text-xs",
           isMine ? "font-orvel-bold text-screen" : "font-orvel-medium text-foreground-secondary"

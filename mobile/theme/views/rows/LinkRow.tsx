@@ -48,8 +48,9 @@ export function LinkRow({
           <FittingText
             numberOfLines={valueLines}
             minimumFontScale={0.7}
+            textBreakStrategy="balanced"
             className={joinClasses(
-              "min-w-0 shrink text-right text-base",
+              "min-w-0 shrink text-right text-base web:text-balance",
               value ? "text-foreground-secondary" : "text-foreground-muted"
             )}
           >
