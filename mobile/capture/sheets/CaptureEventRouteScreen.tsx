@@ -11,6 +11,7 @@ import { useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { GroupTitle } from "../../theme/views/GroupTitle"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
@@ -21,7 +22,7 @@ import { formatClock, formatDay, nextWholeHour } from "../captureTimes"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { type ChosenCase, EVENT_KINDS, isEventForm, NEW_EVENT } from "./captureForms"
-import { CaseRow, SheetError, SheetLabel } from "./SheetParts"
+import { CaseRow, SheetError } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
@@ -73,7 +74,7 @@ export default function CaptureEventRouteScreen() {
         value={text}
         onChangeText={(typed) => change({ text: typed })}
       />
-      <SheetLabel>类型</SheetLabel>
+      <GroupTitle className="mt-2" title="类型" />
       <ChoiceChips
         name="类型"
         choices={EVENT_KINDS}

@@ -6,13 +6,14 @@ import { AppTextInput } from "../../theme/text/AppTextInput"
 import { useToday } from "../../theme/time/useNow"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
+import { GroupTitle } from "../../theme/views/GroupTitle"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { Screen } from "../../theme/views/Screen"
 import { StartOver } from "../../theme/views/StartOver"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { formatDay } from "../captureTimes"
 import { isTodoForm, NEW_TODO, todoDue, withTodoDue } from "./captureForms"
-import { CaseRow, SheetError, SheetLabel } from "./SheetParts"
+import { CaseRow, SheetError } from "./SheetParts"
 import { TODO_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
@@ -47,7 +48,7 @@ export default function CaptureTodoRouteScreen() {
         value={text}
         onChangeText={(typed) => change({ text: typed })}
       />
-      <SheetLabel>到期日</SheetLabel>
+      <GroupTitle className="mt-2" title="到期日" />
       <ChoiceChips
         name="到期日"
         chosen={due}

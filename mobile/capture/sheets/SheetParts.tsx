@@ -6,14 +6,6 @@ import type { ChosenCase } from "./captureForms"
 
 // What both sheets are made of.
 
-export function SheetLabel({ children }: { readonly children: string }) {
-  return (
-    <AppText accessibilityRole="header" className="mt-2 px-2 font-orvel-medium text-sm text-foreground-muted">
-      {children}
-    </AppText>
-  )
-}
-
 export function SheetError({ message }: { readonly message: string | null }) {
   return message === null ? null : (
     <AppText accessibilityRole="alert" className="px-2 text-sm text-danger-foreground">

@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { MOBILE_THEME_OPTIONS } from "../../theme/colours/themeChoice"
-import { AppText } from "../../theme/text/AppText"
+import { GroupTitle } from "../../theme/views/GroupTitle"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { ModeCard } from "./ModeCard"
@@ -23,14 +23,6 @@ function MaterialYouRow() {
   )
 }
 
-function SectionLabel({ text }: { readonly text: string }) {
-  return (
-    <AppText accessibilityRole="header" className="px-2 font-orvel-medium text-sm text-foreground-muted">
-      {text}
-    </AppText>
-  )
-}
-
 /** How the app looks: its components, light or dark, and a theme for each. */
 export function ThemeAppearanceSection() {
   const { isReady, setThemeMode, systemColorsAvailable, themeMode } = useAppearancePreferences()
@@ -41,7 +33,7 @@ export function ThemeAppearanceSection() {
         <MaterialYouRow />
       </RowGroup>
       <View className="gap-2">
-        <SectionLabel text="配色方案" />
+        <GroupTitle title="配色方案" />
         <View accessibilityRole="radiogroup" accessibilityLabel="配色方案" className="flex-row gap-2">
           {THEME_MODE_CHOICES.map(({ label, mode }) => (
             <ModeCard
@@ -56,7 +48,7 @@ export function ThemeAppearanceSection() {
         </View>
       </View>
       <View className="gap-2">
-        <SectionLabel text="主题" />
+        <GroupTitle title="主题" />
         <View className="flex-row flex-wrap gap-2">
           {themes.map(({ id, label }) => (
             <ThemeCard key={id} themeId={id} label={label} disabled={!isReady} />

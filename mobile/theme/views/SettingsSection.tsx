@@ -1,8 +1,8 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
-import { AppText } from "../text/AppText"
 import { Card } from "./Card"
+import { GroupTitle } from "./GroupTitle"
 
 /** A titled group of rows. They lie on the screen itself unless a card is asked for. */
 export function SettingsSection({
@@ -18,11 +18,7 @@ export function SettingsSection({
 }) {
   return (
     <View className={joinClasses("gap-2", className)}>
-      {title ? (
-        <AppText accessibilityRole="header" className="px-2 font-orvel-medium text-sm text-foreground-muted">
-          {title}
-        </AppText>
-      ) : null}
+      {title ? <GroupTitle title={title} /> : null}
       <Card className={card ? "" : "bg-transparent"}>{children}</Card>
     </View>
   )

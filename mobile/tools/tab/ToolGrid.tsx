@@ -24,7 +24,8 @@ function GridTile({ onPress, tool }: { readonly tool: ToolDefinition; readonly o
       </View>
       <AppText
         numberOfLines={2}
-        className={joinClasses("text-center text-xs", !isHere && "text-foreground-muted")}
+        textBreakStrategy="balanced"
+        className={joinClasses("text-center text-xs web:text-balance", !isHere && "text-foreground-muted")}
       >
         {tool.title}
       </AppText>

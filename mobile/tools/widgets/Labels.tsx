@@ -5,17 +5,6 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 
-export function SectionLabel({ right, title }: { readonly title: string; readonly right?: string }) {
-  return (
-    <View className="flex-row items-baseline justify-between gap-3 px-2">
-      <AppText accessibilityRole="header" className="font-orvel-medium text-sm text-foreground-muted">
-        {title}
-      </AppText>
-      {right !== undefined && <AppText className="text-xs text-foreground-muted">{right}</AppText>}
-    </View>
-  )
-}
-
 /** Why a tool cannot be used now. That a computer is being connected is said only where it takes longer. */
 export function Obstacle({ text }: { readonly text: string }) {
   const line = <AppText className="px-2 text-sm text-foreground-muted">{text}</AppText>

@@ -79,6 +79,8 @@ export default function WorkbenchTasksRouteScreen() {
   const projectTitle = isOfOneCase ? (items[0]?.projectTitle ?? null) : null
   const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, today)
+  // Nobody reads that nothing is due before the computers have told.
+  const isCounted = items.length > 0 || isEverythingKnown(asked)
   const shown = filterTodoGroups(groups, filter, today)
   const rows = SECTIONS.flatMap(([section, title]): ReadonlyArray<Row> => {
     const listed = shown[section]
@@ -115,7 +117,7 @@ export default function WorkbenchTasksRouteScreen() {
                 <View className="gap-4">
                   <View className="gap-0.5">
                     <AppText className="text-xs tabular-nums text-foreground-muted">
-                      {todoSummary(counts, isOfOneCase)}
+                      {isCounted && todoSummary(counts, isOfOneCase)}
                     </AppText>
                     <ReportLines reports={asked} now={now} />
                   </View>
@@ -124,7 +126,7 @@ export default function WorkbenchTasksRouteScreen() {
                       <FilterChip
                         key={key}
                         label={FILTERS[key].label}
-                        count={counts[key]}
+                        count={isCounted ? counts[key] : undefined}
                         isChosen={key === filter}
                         onPress={() => setFilter(key)}
                       />

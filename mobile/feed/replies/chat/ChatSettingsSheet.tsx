@@ -35,7 +35,7 @@ function FootButton({ image, isDestructive = false, onPress, title }: ChatSettin
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
-      className="min-h-14 flex-1 items-center justify-center gap-1 rounded-2xl bg-card py-2 active:bg-subtle"
+      className="min-h-14 flex-1 items-center justify-center gap-1 rounded-[24px] border-continuous bg-card py-2 active:bg-subtle"
     >
       <SymbolView
         name={image}

@@ -14,7 +14,8 @@ import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import { isUsable, useWhyNoComputer } from "../../computers/toolComputers"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
-import { Obstacle, SectionLabel } from "../../widgets/Labels"
+import { Obstacle } from "../../widgets/Labels"
+import { GroupTitle } from "../../../theme/views/GroupTitle"
 import { type Source, SourceSheet } from "../../widgets/SourceSheet"
 import { countTrailing, percentTrailing } from "../../widgets/workSteps"
 import { deletePages } from "../../pages/keptPages"
@@ -139,7 +140,7 @@ export default function ContractReviewHomeRouteScreen() {
       {obstacle !== null && <Obstacle text={obstacle} />}
       {(runs.length > 0 || obstacle === null) && (
         <View className="gap-2 pt-2">
-          <SectionLabel
+          <GroupTitle
             title="最近审查"
             {...(computers.filter(({ supported }) => supported).length > 1 && { right: "所有电脑" })}
           />

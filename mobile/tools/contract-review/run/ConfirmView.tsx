@@ -6,7 +6,8 @@ import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { Segments } from "../../../theme/views/Segments"
 import { FileCard } from "../../widgets/FileCard"
-import { SectionLabel, StatusChip } from "../../widgets/Labels"
+import { StatusChip } from "../../widgets/Labels"
+import { GroupTitle } from "../../../theme/views/GroupTitle"
 import { suggestedStanceHint } from "../rules/reviewTexts"
 import { SCALE_OPTIONS, STANCE_OPTIONS } from "../rules/reviewValues"
 
@@ -32,7 +33,7 @@ interface PartProps {
 function Part({ children, title }: PartProps) {
   return (
     <View className="gap-2">
-      <SectionLabel title={title} />
+      <GroupTitle title={title} />
       {children}
     </View>
   )

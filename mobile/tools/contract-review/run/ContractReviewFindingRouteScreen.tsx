@@ -15,7 +15,7 @@ import { Card } from "../../../theme/views/Card"
 import { Screen } from "../../../theme/views/Screen"
 import { ROW_LINE, RowGroup } from "../../../theme/views/rows/RowGroup"
 import { BottomBar } from "../../widgets/BottomBar"
-import { SectionLabel } from "../../widgets/Labels"
+import { GroupTitle } from "../../../theme/views/GroupTitle"
 import { findingLocation } from "../rules/reviewTexts"
 import { normalizeDecision } from "../rules/reviewValues"
 import { decisionName, useContractReviewRun } from "../service/useContractReviewRun"
@@ -35,7 +35,7 @@ function TextCard({ isQuoted = false, text, title }: TextCardProps) {
   return (
     !!text && (
       <View className="gap-2">
-        <SectionLabel title={title} />
+        <GroupTitle title={title} />
         <Card className="p-4">
           <AppText
             selectable
@@ -78,7 +78,12 @@ function Finding({ finding }: { readonly finding: VeskoraReviewFinding }) {
             {[findingLocation(finding), DECISIONS[decision]].filter(Boolean).join(" ")}
           </AppText>
         </View>
-        <AppText selectable accessibilityRole="header" className="font-orvel-bold text-2xl">
+        <AppText
+          selectable
+          accessibilityRole="header"
+          textBreakStrategy="balanced"
+          className="font-orvel-bold text-2xl web:text-balance"
+        >
           {title}
         </AppText>
         {explain !== "" && (

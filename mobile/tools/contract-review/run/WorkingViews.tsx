@@ -5,7 +5,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { ComputerWorkCard, ElapsedText } from "../../widgets/ComputerWork"
 import { FileCard } from "../../widgets/FileCard"
-import { SectionLabel } from "../../widgets/Labels"
+import { GroupTitle } from "../../../theme/views/GroupTitle"
 import { analyzingSteps, progressFraction } from "../rules/reviewTexts"
 import { FindingCard } from "./FindingCard"
 
@@ -36,7 +36,7 @@ export function ReviewingView({ detail }: ViewProps) {
   return (
     <View className="gap-5">
       <View className="gap-2">
-        <SectionLabel title="正在逐项审查" />
+        <GroupTitle title="正在逐项审查" />
         <Card className="gap-3 p-4">
           <View
             accessibilityRole="progressbar"
@@ -55,7 +55,7 @@ export function ReviewingView({ detail }: ViewProps) {
         </Card>
       </View>
       <View className="gap-2">
-        <SectionLabel title="已发现" right="会继续增加" />
+        <GroupTitle title="已发现" note="会继续增加" />
         {findings.map((finding) => (
           <FindingCard key={finding.findingId} finding={finding} />
         ))}
