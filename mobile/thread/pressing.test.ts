@@ -24,7 +24,9 @@ vi.doMock("../connection/runtime/connectionRuntime", () => office.connectionRunt
 const { approvalErrorsAtom, respondToApproval } = await import("../feed/requests/approvalResponse")
 const { environmentThreadShells } = await import("../connection/environmentThreadShells")
 const { drainOutbox } = await import("../outbox/delivery/drainOutbox")
-const { setComposerDraftText } = await import("../outbox/drafts/draftOperations")
+const { setComposerDraftText, updateComposerDraftSettings } = await import("../outbox/drafts/draftOperations")
+const { flattenQueuedThreadMessages } = await import("../outbox/queue/queuedThreadMessage")
+const { queuedMessagesAtom, threadOutbox } = await import("../outbox/queue/threadOutbox")
 const { sendThreadMessage } = await import("./composer/sendThreadMessage")
 const { sendRejectionAtom, threadDraftAtom, threadDraftKey } = await import("./composer/threadDraftAtoms")
 const { stopThread } = await import("./stopThread")
@@ -139,6 +141,24 @@ it("a message goes out once, and comes back into the field when it was refused",
   await (await pressTwice(press)).accept()
   expect(field()).toEqual({ text: "", rejection: null })
   end()
+})
+
+it("a message leaves to its conversation what was not chosen for it", async () => {
+  const sendNow = async () => {
+    typed("起草律师函")
+    const id = sendThreadMessage(thread)
+    const message = flattenQueuedThreadMessages(cells.get(queuedMessagesAtom)).find(
+      ({ messageId }) => messageId === id
+    )!
+    await threadOutbox.remove(message)
+    return message
+  }
+  const settings = ["modelSelection", "runtimeMode", "interactionMode"]
+  const chosenOf = (message: object) => Object.keys(message).filter((name) => settings.includes(name))
+  expect(chosenOf(await sendNow())).toEqual([])
+  updateComposerDraftSettings(threadDraftKey(thread), { interactionMode: "plan" })
+  expect(chosenOf(await sendNow())).toEqual(["interactionMode"])
+  updateComposerDraftSettings(threadDraftKey(thread), { interactionMode: undefined })
 })
 
 it("an answer makes room for the next question at once, and comes back when it did not arrive", async () => {

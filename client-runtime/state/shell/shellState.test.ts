@@ -230,7 +230,7 @@ describe("the list of a computer", () => {
       yield* send({ kind: "snapshot", snapshot: shellSnapshotFixture({ sequence: 50 }) })
       assert.strictEqual(brief(), "live 50")
       yield* sendUnreadable
-      assert.strictEqual(brief(), "synchronizing 50")
+      assert.strictEqual(brief(), "synchronizing 50 Could not synchronize environment data.")
       yield* TestClock.adjust(1000)
       yield* settle
       assert.deepStrictEqual(inputs, [{}, {}])

@@ -29,6 +29,7 @@ import {
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 
 const RETRY_AFTER_MS = 250
+const NOT_SYNCHRONIZED = "Could not synchronize environment data."
 
 /** An agent changes its conversation with every word it writes. The list is updated only this often. */
 const RECORDS_EVERY_MS = 250
@@ -134,12 +135,13 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     // Continuing after the list that is held would bring the unreadable record again, so the next one starts over.
     onDefect: () => {
       snapshotSession = undefined
-      return current.status === "live" ? change({ status: "synchronizing" }) : Effect.void
+      const status = current.status === "live" ? "synchronizing" : current.status
+      return change({ status, error: NOT_SYNCHRONIZED })
     },
     onExpectedFailure: (cause) =>
       Effect.andThen(
         warn("Could not synchronize the environment shell.")(Cause.squash(cause)),
-        rest({ error: "Could not synchronize environment data." })
+        rest({ error: NOT_SYNCHRONIZED })
       )
   }).pipe(
     Stream.runForEachArray((received) =>

@@ -12,7 +12,13 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 const THREAD = { updatedAt: "" } as OrchestrationThread
-const AWAKE: MessageSituation = { isConnected: true, isListLive: true, isCaseListed: true, thread: THREAD }
+const AWAKE: MessageSituation = {
+  isConnected: true,
+  isListLive: true,
+  hasListFailed: false,
+  isCaseListed: true,
+  thread: THREAD
+}
 
 /** A phone whose computers do as `ports` says. What happened is kept in order. */
 const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<DrainPorts> = {}) => {

@@ -1,4 +1,5 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
 import { snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
 import { ApprovalRequestId, ThreadId } from "@quarnix/contracts/identifiers"
@@ -7,6 +8,7 @@ import {
   OrchestrationGetSnapshotError
 } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import type { OrchestrationShellStreamItem } from "@quarnix/contracts/orchestration/orchestrationStreams"
+import type { RuntimeMode } from "@quarnix/contracts/orchestration/turnInputs"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
@@ -19,6 +21,7 @@ import { queuedMessage, queuedTask } from "../queue/queue.testing"
 vi.spyOn(console, "warn").mockReturnValue()
 const office = officeByHand()
 vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
+const { environmentShell } = await import("../../connection/environmentShells")
 const { getComposerDraftSnapshot } = await import("../drafts/composerDrafts")
 const { questionDraftPrefix } = await import("../drafts/draftKeys")
 const { setComposerDraftText } = await import("../drafts/draftOperations")
@@ -27,17 +30,15 @@ const { drainOutbox } = await import("./drainOutbox")
 
 const items = Effect.runSync(Queue.unbounded<OrchestrationShellStreamItem>())
 let sequence = 0
+let runtimeMode: RuntimeMode = "full-access"
 const lists = (...threads: ReadonlyArray<string>) => {
-  const snapshot = shellSnapshotFixture({ sequence: ++sequence, projects: ["case"], threads })
+  const listed = shellSnapshotFixture({ sequence: ++sequence, projects: ["case"], threads })
+  const snapshot = { ...listed, threads: listed.threads.map((thread) => ({ ...thread, runtimeMode })) }
   Effect.runSync(Queue.offer(items, { kind: "snapshot", snapshot }))
   return settled()
 }
 
-it("all that waits for a computer goes out with the first list that comes, and nothing of it is given back", async () => {
-  await threadOutbox.enqueue(queuedMessage("a"))
-  await threadOutbox.enqueue(queuedTask("b"))
-  drainOutbox()
-  await settled()
+const connect = () =>
   office.connect(serverConfigFixture({ overrides: { providers: [] } }), {
     [ORCHESTRATION_WS_METHODS.subscribeShell]: () => Stream.fromQueue(items),
     [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ threadId }: { readonly threadId: string }) =>
@@ -45,14 +46,36 @@ it("all that waits for a computer goes out with the first list that comes, and n
         ? Stream.succeed({ kind: "snapshot", snapshot: snapshotFixture(1) })
         : Stream.fail(new OrchestrationGetSnapshotError({ message: "没有这个对话" }))
   })
+
+it("all that waits for a computer goes out with the first list that comes, and nothing of it is given back", async () => {
+  await threadOutbox.enqueue(queuedMessage("a"))
+  await threadOutbox.enqueue(queuedTask("b"))
+  drainOutbox()
+  // As screens do that show the list.
+  appAtomRegistry.mount(environmentShell.stateValueAtom(office.environmentId))
+  await settled()
+  connect()
   await lists("thread@case", "archived@case")
   const threads = [...office.sent].map(({ command }) => command)
   await office.sent.pop()!.accept()
-  expect([...threads, office.sent.pop()!.command]).toMatchObject([
+  const task = office.sent.pop()!
+  await task.accept()
+  expect([...threads, task.command]).toMatchObject([
     { type: "thread.turn.start", threadId: "thread" },
     { type: "thread.turn.start", threadId: "thread-of-b" }
   ])
   expect(shownAlerts).toEqual([])
+})
+
+it("a message that waited gives the agent no leave that was withdrawn on the computer meanwhile", async () => {
+  office.lose()
+  await threadOutbox.enqueue(queuedMessage("later"))
+  connect()
+  await settled()
+  expect(office.sent).toEqual([])
+  runtimeMode = "approval-required"
+  await lists("thread@case", "archived@case")
+  expect(office.sent.pop()!.command).toMatchObject({ type: "thread.turn.start", runtimeMode })
 })
 
 it("what was half written to a conversation that is deleted elsewhere becomes a task in its case", async () => {

@@ -55,8 +55,14 @@ const listedOf = (get: Read, { creation, environmentId, projectId, threadId }: Q
 }
 
 const situationOf = (get: Read, message: QueuedThreadMessage): MessageSituation => {
-  const { isConnected, ofCase, status, thread } = listedOf(get, message)
-  return { isConnected, isListLive: status === "live", thread, isCaseListed: ofCase !== undefined }
+  const { error, isConnected, ofCase, status, thread } = listedOf(get, message)
+  return {
+    isConnected,
+    isListLive: status === "live",
+    hasListFailed: error !== null,
+    thread,
+    isCaseListed: ofCase !== undefined
+  }
 }
 
 const read: Read = (cell) => appAtomRegistry.get(cell)

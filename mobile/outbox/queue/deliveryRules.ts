@@ -53,6 +53,8 @@ export interface DeliverySituation {
   readonly isConnected: boolean
   /** Only a list that is in step with the computer can say that something is gone. */
   readonly isListLive: boolean
+  /** Nor does it come for now: the computer could not send it, or this phone not read it. */
+  readonly hasListFailed: boolean
   readonly isThreadListed: boolean
   readonly isCaseListed: boolean
 }
@@ -67,6 +69,7 @@ export interface DeliverySituation {
 type DeliveryAction = "wait" | "send" | "ask" | "settle" | "return"
 
 export const resolveThreadOutboxDeliveryAction = ({
+  hasListFailed,
   isCaseListed,
   isConnected,
   isCreation,
@@ -77,8 +80,9 @@ export const resolveThreadOutboxDeliveryAction = ({
   // Its conversation begins with it.
   if (isCreation && isThreadListed) return "settle"
   if (!isConnected) return "wait"
+  // An older list may have leave for the agent that was withdrawn since, and the message would give it again.
+  if (!isListLive) return isThreadListed && hasListFailed ? "ask" : "wait"
   if (isThreadListed) return mayHaveArrived ? "ask" : "send"
-  if (!isListLive) return "wait"
   // An archived conversation is in no list, and is there all the same.
   if (!isCreation) return "ask"
   return isCaseListed ? "send" : "return"

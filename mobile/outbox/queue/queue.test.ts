@@ -89,14 +89,17 @@ describe("what becomes of a message", () => {
     mayHaveArrived: false,
     isConnected: false,
     isListLive: false,
+    hasListFailed: false,
     isThreadListed: true,
     isCaseListed: true
   }
   const here = { isConnected: true, isListLive: true }
   it.each([
     ["the computer is away", {}, "wait"],
-    ["it is connected", { isConnected: true }, "send"],
-    ["it has been on its way before", { isConnected: true, mayHaveArrived: true }, "ask"],
+    ["it is connected, and its list is on the way", { isConnected: true }, "wait"],
+    ["its list cannot be had", { isConnected: true, hasListFailed: true }, "ask"],
+    ["it is there", here, "send"],
+    ["it has been on its way before", { ...here, mayHaveArrived: true }, "ask"],
     ["the thread may not be in the list yet", { isConnected: true, isThreadListed: false }, "wait"],
     ["the thread is gone, or archived", { ...here, isThreadListed: false }, "ask"],
     ["a task whose thread is there", { isCreation: true }, "settle"],

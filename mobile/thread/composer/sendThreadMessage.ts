@@ -47,9 +47,11 @@ const newMessage = (
     commandId: CommandId.make(uuidv4()),
     text,
     attachments,
-    modelSelection: modelSelection ?? shell.modelSelection,
-    runtimeMode: runtimeMode ?? shell.runtimeMode,
-    interactionMode: interactionMode ?? shell.interactionMode,
+    // What was not chosen for it is as the conversation has it when the message gets there: until then it may be changed on
+    // the computer, and what this phone knows be days old.
+    ...(modelSelection && { modelSelection }),
+    ...(runtimeMode && { runtimeMode }),
+    ...(interactionMode && { interactionMode }),
     projectId: shell.projectId,
     // The computer's clock may be ahead: a question stands below the answer that it follows.
     createdAt: createdAfter([...before, shell.latestUserMessageAt ?? "", shell.updatedAt], Date.now())
