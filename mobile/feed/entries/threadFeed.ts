@@ -108,6 +108,37 @@ const questionsFirst = (
     .toReversed()
 }
 
+const isSameQuestion = (one: OrchestrationMessage, other: OrchestrationMessage): boolean => {
+  const namesOf = ({ attachments = [] }: OrchestrationMessage) =>
+    attachments.map(({ name }) => name).join("/")
+  return one.text === other.text && namesOf(one) === namesOf(other)
+}
+
+/**
+ * Questions that were asked again because nothing came of them. A conversation that the phone has answered brings them along
+ * into its case, each with an answer that says nothing.
+ */
+const askedAgain = (
+  messages: ReadonlyArray<OrchestrationMessage>,
+  steps: ReadonlyArray<ThreadFeedActivity>
+): ReadonlySet<OrchestrationMessage> => {
+  const again = new Set<OrchestrationMessage>()
+  let question: OrchestrationMessage | undefined
+  let isUnanswered = false
+  for (const message of messages) {
+    if (message.role === "user") {
+      if (isUnanswered && question && isSameQuestion(question, message)) again.add(question)
+      question = message
+      isUnanswered = false
+    } else if (message.role === "assistant") {
+      const hasSaidNothing = !message.streaming && isEmptyMessage(message)
+      isUnanswered = hasSaidNothing && !steps.some(({ turnId }) => turnId === message.turnId)
+      if (!isUnanswered) question = undefined
+    }
+  }
+  return again
+}
+
 const isContextCompaction = ({ workEntry }: ThreadFeedActivity) =>
   workEntry.sourceActivityKind === "context-compaction"
 
@@ -147,8 +178,13 @@ const build = ({ activities, messages }: FeedSource): ReadonlyArray<ThreadFeedEn
       questionAnswer === undefined ? [] : [`async-answer:${questionAnswer.requestId}`]
     )
   )
+  const repeated = askedAgain(messages, steps)
   const shown = messages.filter(
-    (message) => message.role !== "system" && !isEmptyMessage(message) && !passedOn.has(message.id)
+    (message) =>
+      message.role !== "system" &&
+      !isEmptyMessage(message) &&
+      !passedOn.has(message.id) &&
+      !repeated.has(message)
   )
   // Of the same moment, messages come first.
   const timedSteps = timed(steps)

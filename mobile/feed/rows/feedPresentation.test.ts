@@ -80,6 +80,19 @@ describe("a run, as it goes on", () => {
     expect(linesOf({ ...ended, latestTurn: null })[2]).toBe("> 运行了 9 秒")
   })
 
+  it("shows a question once that was asked again because no answer came", () => {
+    const again = message("user", "查一下", 5)
+    const messages = [
+      ask,
+      message("assistant", "", 1),
+      again,
+      message("assistant", "找到了", 9, { turnId: "t2" })
+    ]
+    expect(linesOf({ messages })).toEqual(["我：查一下", "答：找到了"])
+    // Somebody who says it twice is heard twice.
+    expect(linesOf({ messages: [ask, again] })).toEqual(["我：查一下", "我：查一下"])
+  })
+
   it("says how a turn broke off, also once the next question is asked", () => {
     const said = [ask, message("assistant", "先看", 1)]
     const broken = { ...completed(3), state: "interrupted", reason: null } as const
