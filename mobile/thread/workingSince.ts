@@ -1,5 +1,6 @@
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import * as Option from "effect/Option"
+import { CLOCKS_DIFFER_MS } from "../connection/moments"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { activeWorkStartedAtAtom } from "./threadAtoms"
 
@@ -9,22 +10,39 @@ export interface Working {
   readonly startedAt: string | null
   /** By the phone's clock, as far as it knows. */
   readonly since: string | null
+  /** It began before the user's eyes. */
+  readonly isSeen: boolean
+  /** When something last happened in the conversation, by the computer's clock. */
+  readonly heardAt: string | null
+  /** So much later it is here than on the computer. Infinity before anything was heard as it happened. */
+  readonly aheadMs: number
   /** What the phone knows comes as it happens. */
   readonly isLive: boolean
 }
 
+const isoTime = (at: number) => new Date(at).toISOString()
+
 /**
- * Two clocks may be hours apart. Work that begins while the phone follows begins now; of what was under way before, only the
- * computer knows when it began.
+ * Two clocks may be hours apart. Work that begins while the phone follows begins now; how long ago the computer began what
+ * was under way before shows with the next that happens there.
  */
 export const nextWorking = (
   before: Working | null,
-  { isLive, startedAt }: Omit<Working, "since">,
+  news: Pick<Working, "heardAt" | "isLive" | "startedAt">,
   now: number
 ): Working => {
-  if (before !== null && before.startedAt === startedAt) return { ...before, isLive }
-  const isSeen = startedAt !== null && isLive && before?.isLive === true
-  return { startedAt, since: isSeen ? new Date(now).toISOString() : startedAt, isLive }
+  const { heardAt, isLive, startedAt } = news
+  const follows = isLive && before?.isLive === true
+  const isNews = follows && heardAt !== null && heardAt !== before.heardAt
+  // Some of it is the time that the news took.
+  const aheadMs = Math.min(before?.aheadMs ?? Infinity, isNews ? now - Date.parse(heardAt) : Infinity)
+  const working = { ...news, aheadMs }
+  if (startedAt === null) return { ...working, since: null, isSeen: false }
+  if (before?.startedAt === startedAt ? before.isSeen : follows) {
+    return { ...working, since: before?.startedAt === startedAt ? before.since : isoTime(now), isSeen: true }
+  }
+  const isApart = Number.isFinite(aheadMs) && Math.abs(aheadMs) > CLOCKS_DIFFER_MS
+  return { ...working, since: isApart ? isoTime(Date.parse(startedAt) + aheadMs) : startedAt, isSeen: false }
 }
 
 const workingAtom = threadFamily("working", (get, thread) =>
@@ -32,6 +50,7 @@ const workingAtom = threadFamily("working", (get, thread) =>
     Option.getOrNull(get.self<Working>()),
     {
       startedAt: get(activeWorkStartedAtAtom(thread)),
+      heardAt: get(environmentThreadDetails.detailAtom(thread))?.updatedAt ?? null,
       isLive: get(environmentThreadDetails.statusAtom(thread)) === "live"
     },
     Date.now()
