@@ -4,6 +4,7 @@ import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as TestClock from "effect/testing/TestClock"
 import { saveEverything } from "../../platform/device/savedBeforeEnd"
+import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import { MobileDatabase, MobileDatabaseError } from "../database/MobileDatabase"
 import { layer, MobilePreferencesStore } from "./MobilePreferencesStore"
 import { MobileSecureStorage } from "../MobileSecureStorage"
@@ -106,6 +107,25 @@ describe("saving", () => {
         assert.strictEqual(state.row?.payload, '{"baseFontSize":20}')
       })
     )
+  })
+
+  it.effect("finishes at the next start what a page that was loaded anew has only begun", () => {
+    const { run, state } = device({ row: ['{"baseFontSize":15,"codeWordBreak":true}', 5] })
+    return Effect.gen(function* () {
+      const choices = { baseFontSize: 20, themeMode: "dark", codeWordBreak: undefined }
+      // Whatever such a page still had to do never happens, this included.
+      const noted = yield* run((store) =>
+        Effect.gen(function* () {
+          yield* Effect.forkChild(store.savePatch({ baseFontSize: 18 }), { startImmediately: true })
+          yield* Effect.forkChild(store.savePatch(choices), { startImmediately: true })
+          return unfinishedWrite.read()
+        })
+      )
+      state.row = { payload: '{"baseFontSize":15,"codeWordBreak":true}', updatedAt: 5 }
+      unfinishedWrite.note(noted)
+      assert.deepStrictEqual(yield* run((store) => store.load), { baseFontSize: 20, themeMode: "dark" })
+      assert.strictEqual(unfinishedWrite.read(), null)
+    })
   })
 
   it.effect("loses nothing while the database is away, and nothing of what it held before", () => {

@@ -7,6 +7,7 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
 import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
+import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import { MobileDatabase } from "../database/MobileDatabase"
 import { MobileSecureStorage } from "../MobileSecureStorage"
 import { isRecord, type MobilePreferences, type MobilePreferencesPatch } from "./preferences"
@@ -70,6 +71,19 @@ const withoutRemoved = (record: MobilePreferences): MobilePreferences =>
 
 const warning = (message: string, error: unknown) =>
   Effect.logWarning(message).pipe(Effect.annotateLogs({ ...safeErrorLogAttributes(error) }))
+
+/** As text, with the fields that are removed. */
+const textOf = (patch: MobilePreferencesPatch): string => JSON.stringify(Object.entries(patch))
+
+const Unfinished = Schema.fromJsonString(Schema.Array(Schema.Array(Schema.Unknown)))
+
+const patchIn = (text: string | null): MobilePreferencesPatch =>
+  Object.fromEntries(
+    Option.getOrElse(Schema.decodeUnknownOption(Unfinished)(text), () => []).map(([field, value]) => [
+      String(field),
+      value ?? undefined
+    ])
+  )
 
 const readRecord = (text: string | null) =>
   Effect.map(parseStoredJson(RECORD_KEY, text), (value) => (isRecord(value) ? value : undefined))
@@ -193,13 +207,32 @@ export const make = Effect.gen(function* () {
     Effect.mapError((cause) => new MobilePreferencesSaveError({ cause }))
   )
 
+  /** What was chosen and is not stored yet, oldest first. */
+  let unfinished: ReadonlyArray<MobilePreferencesPatch> = []
+  const note = (patches: ReadonlyArray<MobilePreferencesPatch>) => {
+    unfinished = patches
+    unfinishedWrite.note(patches.length === 0 ? null : textOf(Object.assign({}, ...patches)))
+  }
+  const savePatch = (patch: MobilePreferencesPatch) =>
+    Effect.suspend(() => {
+      note([...unfinished, patch])
+      return Effect.ensuring(
+        update(() => patch),
+        Effect.sync(() => note(unfinished.filter((each) => each !== patch)))
+      )
+    })
+
+  // Before anything else is asked of the record, and so also before what is chosen from now on.
+  const left = patchIn(unfinishedWrite.read())
+  if (Object.keys(left).length > 0) yield* Effect.ignore(savePatch(left))
+
   return MobilePreferencesStore.of({
     load: permit.withPermit(read).pipe(
       Effect.map(({ record }) => record),
       Effect.mapError((cause) => new MobilePreferencesLoadError({ cause }))
     ),
     update,
-    savePatch: (patch) => update(() => patch)
+    savePatch
   })
 }).pipe(Effect.withSpan("MobilePreferencesStore.make"))
 
