@@ -1,5 +1,5 @@
 import { displayComputerName, normalizeComputerName } from "../connection/computers/computerNames"
-import type { TabEnvironments } from "../connection/computers/tabEnvironments"
+import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvironments"
 import type { CaseListEntry } from "./caseListEntries"
 
 export interface DecoratedCaseEntry extends CaseListEntry {
@@ -7,6 +7,8 @@ export interface DecoratedCaseEntry extends CaseListEntry {
   readonly offline: boolean
   /** It is being connected: nobody is told that it is away. */
   readonly isComing?: boolean
+  /** What keeps its computer away, where that is known. */
+  readonly absence?: string
 }
 
 /**
@@ -31,7 +33,8 @@ export const decorateCaseEntries = ({
         ...entry,
         environmentLabel: displayComputerName(computer?.label ?? "") || "电脑",
         offline: computer?.connectionState !== "connected",
-        ...(computer?.isComing && { isComing: true })
+        ...(computer?.isComing && { isComing: true }),
+        ...(computer && { absence: absenceOf(computer) })
       }
     })
     .filter(({ environmentId, environmentLabel, offline, title }) => {

@@ -1,6 +1,6 @@
 import { BEING_CONNECTED, WAITS_FOR_NETWORK } from "@quarnix/client-runtime/connection/presentation"
 import { isBeingConnected } from "../connection/computers/workspaceState"
-import type { TabEnvironments } from "../connection/computers/tabEnvironments"
+import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvironments"
 
 /** How the computers are, in one line: that of a connected one, if there is any, or else of the first. */
 export const railComputerStatus = ({
@@ -14,5 +14,5 @@ export const railComputerStatus = ({
   if (computer === undefined) return isBeingRead ? BEING_CONNECTED : "还没连电脑"
   if (computer.connectionState === "offline") return WAITS_FOR_NETWORK
   if (isBeingConnected(computers)) return BEING_CONNECTED
-  return `${computer.label || "电脑"} ${connected ? "在线" : "离线"}`
+  return `${computer.label || "电脑"} ${connected ? "在线" : absenceOf(computer)}`
 }

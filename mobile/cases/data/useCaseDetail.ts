@@ -3,6 +3,7 @@ import type * as Atom from "effect/reactivity/Atom"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type AsOf, useAsOf } from "../../case-files/asOf"
 import { askAgain, type Known, useKnown } from "../../connection/cachedQuery"
+import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { useReachability } from "../../connection/computers/reachability"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
@@ -34,7 +35,8 @@ const useCaseDetail = <Answer>(
   const { answer, askedAt, error, isAsking } = known!
   const asOf = useAsOf(environmentId, known)
   const reachability = useReachability(environmentId)
-  const away = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑离线"
+  const absence = useAbsence(environmentId)
+  const away = useIsPhoneOffline() ? PHONE_OFFLINE : `电脑${absence}`
   const asked = error === null ? null : userFacingErrorText(error, "没能同步案件，请检查电脑连接后重试")
   return {
     data: answer,

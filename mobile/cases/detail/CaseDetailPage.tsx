@@ -6,6 +6,7 @@ import { AsOfNote } from "../../case-files/AsOfNote"
 import { CaseCaptureAccessory } from "../../capture/accessory/CaptureSlots"
 import { TOP_BAR, topBarSolidHeight } from "../../frame/shellLayout"
 import type { Reachability } from "../../connection/computers/reachability"
+import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { environmentSnapshotAtom } from "../../connection/environmentShells"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -72,6 +73,7 @@ export function CaseDetailPage({
   const waitingTasks = useWaitingTasksOfCase(ref)
   const saved = useSavedPapers(of, materials.data, isSeen && tab === "files")
   const actions = useCaseActions(of)
+  const absence = useAbsence(ref.environmentId)
   const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
   const today = useToday(isSeen)
   const window = useWindowDimensions()
@@ -166,6 +168,7 @@ export function CaseDetailPage({
         source={materials}
         isAway={reachability === "away"}
         computerLabel={computerLabel}
+        absence={absence}
         saved={saved}
         focusVersion={searchVersion}
         onPressMaterial={actions.openMaterial}

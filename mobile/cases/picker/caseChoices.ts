@@ -9,7 +9,7 @@ import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
 
 export interface CaseChoice extends Pick<
   DecoratedCaseEntry,
-  "environmentId" | "environmentLabel" | "isComing" | "offline" | "projectId" | "title"
+  "absence" | "environmentId" | "environmentLabel" | "isComing" | "offline" | "projectId" | "title"
 > {
   /** One character for its kind. Null for what a computer keeps outside of any case. */
   readonly badge: string | null
@@ -30,13 +30,15 @@ export const caseChoices = (
   now: number
 ): ReadonlyArray<CaseChoice> =>
   entries.map((entry, place) => {
-    const { environmentId, environmentLabel, isComing, latestActivityAt, offline, projectId, title } = entry
+    const { absence, environmentId, environmentLabel, isComing } = entry
+    const { latestActivityAt, offline, projectId, title } = entry
     const known = register.get(caseEntryKey(entry))
     return {
       environmentId,
       environmentLabel,
       offline,
       ...(isComing && { isComing }),
+      ...(absence !== undefined && { absence }),
       projectId,
       title,
       badge: caseBadge(title, known?.causeOfAction),
@@ -75,10 +77,10 @@ export const linesOfComputers = (
   )
   const isAnyoneThere = choices.some(({ offline }) => !offline)
   return computers.map((own) => {
-    const { environmentId, environmentLabel, isComing, offline } = own[0]!
+    const { absence = "离线", environmentId, environmentLabel, isComing, offline } = own[0]!
     const isAway = offline && !isComing
     const isNamed = computers.length > 1 || (isAway && !isPhoneOffline)
-    const state = isAway ? "离线" : isComing ? BEING_CONNECTED : "在线"
+    const state = isAway ? absence : isComing ? BEING_CONNECTED : "在线"
     const title = isPhoneOffline ? environmentLabel : `${environmentLabel} · ${state}`
     return {
       heading: isNamed ? { kind: "computer", key: environmentId, title } : null,

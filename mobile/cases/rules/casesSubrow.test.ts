@@ -69,6 +69,22 @@ it("says that computers are away only once they were tried in vain", () => {
   expect(textWith({ ...coming!, isComing: true }, there!)).toBe("3 个在办 · 2 台电脑 · 丙 在线")
 })
 
+it("does not call a computer switched off that another phone has taken over, or that refuses this one", () => {
+  const textOf = (isTakenOver: boolean) =>
+    buildCasesSubrow({
+      caseCount: 3,
+      environments: [{ ...computers("甲", "offline")[0]!, connectionState: "error", isTakenOver }],
+      hiddenEnvironmentIds: new Set(),
+      isListed: true,
+      lastSyncedAt: null,
+      now: 0
+    }).text
+  expect([textOf(true), textOf(false)]).toEqual([
+    "甲 正在被另一部手机使用，看的是上次同步的那份",
+    "甲 连接异常，看的是上次同步的那份"
+  ])
+})
+
 it("takes the latest time that can be read, as it was written", () => {
   const [first, same] = ["2026-03-10T08:00:00Z", "2026-03-10T16:00:00+08:00"]
   expect(latestSyncTimestamp([null, "soon", "2026-03-09T23:00:00Z", first, same, ""])).toBe(first)

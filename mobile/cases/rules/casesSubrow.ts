@@ -1,6 +1,6 @@
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import { isBeingConnected } from "../../connection/computers/workspaceState"
-import type { TabEnvironments } from "../../connection/computers/tabEnvironments"
+import { absenceOf, type TabEnvironments } from "../../connection/computers/tabEnvironments"
 import { awayText } from "../../workbench/rules/lastSynced"
 
 // One line under the title of the cases: how many there are, and from when.
@@ -39,7 +39,8 @@ export const buildCasesSubrow = ({
   const connected = computers.filter(({ connectionState }) => connectionState === "connected")
   if (connected.length === 0) {
     const isPhoneOffline = first.connectionState === "offline"
-    return { online: false, text: awayText(computers.map(nameOf), isPhoneOffline, lastSyncedAt, now) }
+    const away = computers.map((computer) => ({ name: nameOf(computer), absence: absenceOf(computer) }))
+    return { online: false, text: awayText(away, isPhoneOffline, lastSyncedAt, now) }
   }
   const names = connected.map(nameOf)
   const there = names.length > 2 ? `${names[0]} 等 ${names.length} 台在线` : `${names.join("、")} 在线`

@@ -12,6 +12,17 @@ export interface TabEnvironment {
   readonly connectionState: ConnectionPresentation["phase"]
   /** It is being connected, and nothing has failed yet: nobody is told that it is away. */
   readonly isComing?: boolean
+  /** Another phone has taken it over. */
+  readonly isTakenOver?: boolean
+}
+
+/** What stands after the name of a computer that is not there. Nobody looks for the switch of one that is on. */
+export const absenceOf = ({
+  connectionState,
+  isTakenOver = false
+}: Pick<TabEnvironment, "connectionState" | "isTakenOver">): string => {
+  if (isTakenOver) return "正在被另一部手机使用"
+  return connectionState === "error" ? "连接异常" : "离线"
 }
 
 export interface TabEnvironments {
@@ -26,13 +37,18 @@ export const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
   const computers = get(workspaceEnvironmentsAtom)
   return {
     isBeingRead: !get(isCatalogReadyAtom),
-    environments: computers.map(({ connectionError, connectionState, environmentId, environmentLabel }) => ({
-      environmentId,
-      label: displayComputerName(environmentLabel),
-      connectionState,
-      isComing:
-        connectionState !== "connected" && isReachedSoon({ phase: connectionState, error: connectionError })
-    })),
+    environments: computers.map((computer) => {
+      const { connectionBlockedReason, connectionError, connectionState, environmentId } = computer
+      return {
+        environmentId,
+        label: displayComputerName(computer.environmentLabel),
+        connectionState,
+        isComing:
+          connectionState !== "connected" &&
+          isReachedSoon({ phase: connectionState, error: connectionError }),
+        isTakenOver: connectionBlockedReason === "replaced"
+      }
+    }),
     hiddenEnvironmentIds: hiddenStaleEnvironmentIds(
       computers.map(({ connectionState, environmentId, environmentLabel }) => ({
         environmentId,
@@ -44,3 +60,11 @@ export const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
 }).pipe(Atom.withLabel("mobile:tab-environments"))
 
 export const useTabEnvironments = (): TabEnvironments => useAtomValue(tabEnvironmentsAtom)
+
+/** What keeps this computer away, if anything does. */
+export const useAbsence = (environmentId: EnvironmentId): string =>
+  useAtomValue(tabEnvironmentsAtom, ({ environments }) =>
+    absenceOf(
+      environments.find((each) => each.environmentId === environmentId) ?? { connectionState: "available" }
+    )
+  )

@@ -26,11 +26,17 @@ function MeComputerRow({
   readonly nowMs: number
   readonly onPress: () => void
 }) {
-  const { connectionState, environmentId } = computer
+  const { connectionBlockedReason, connectionError, connectionState, environmentId } = computer
   const kind = resolveEnvironmentMachineKind(useEnvironmentServerConfig(environmentId))
   const lastSyncAt = useLastContact(environmentId)
   const title = displayComputerName(computer.environmentLabel)
-  const subtitle = formatComputerSyncSubtitle({ connectionState, lastSyncAt, nowMs })
+  const subtitle = formatComputerSyncSubtitle({
+    connectionError,
+    connectionState,
+    isTakenOver: connectionBlockedReason === "replaced",
+    lastSyncAt,
+    nowMs
+  })
   return (
     <MeFlatRow
       title={title}

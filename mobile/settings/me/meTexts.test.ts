@@ -33,9 +33,11 @@ describe("the time of the last sync", () => {
   it("stands behind how the computer is, unless that is about to change", () => {
     const subtitle = (
       connectionState: "connected" | "reconnecting" | "error" | "available" | "offline",
-      minutes?: number
+      minutes?: number,
+      news: { readonly connectionError?: string; readonly isTakenOver?: boolean } = {}
     ) =>
       formatComputerSyncSubtitle({
+        ...news,
         connectionState,
         lastSyncAt: minutes === undefined ? null : NOW - minutes * MINUTE,
         nowMs: NOW
@@ -45,8 +47,18 @@ describe("the time of the last sync", () => {
       subtitle("error", 2),
       subtitle("available"),
       subtitle("offline"),
-      subtitle("reconnecting", 2)
-    ]).toEqual(["在线 · 刚刚同步", "连接异常 · 00:03 同步", "离线", "等待网络", "正在连接…"])
+      subtitle("reconnecting", 2),
+      subtitle("reconnecting", 2, { connectionError: "电脑没有及时响应" }),
+      subtitle("error", 2, { isTakenOver: true })
+    ]).toEqual([
+      "在线 · 刚刚同步",
+      "连接异常 · 00:03 同步",
+      "离线",
+      "等待网络",
+      "正在连接…",
+      "离线 · 00:03 同步",
+      "正在被另一部手机使用 · 00:03 同步"
+    ])
   })
 })
 

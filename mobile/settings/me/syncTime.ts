@@ -1,8 +1,9 @@
 import {
   BEING_CONNECTED,
-  type ConnectionPresentation,
+  isReachedSoon,
   WAITS_FOR_NETWORK
 } from "@quarnix/client-runtime/connection/presentation"
+import { absenceOf } from "../../connection/computers/tabEnvironments"
 import { localDayNumber } from "../../theme/time/calendarDate"
 import { localTimeKey } from "../../theme/time/clockTime"
 
@@ -30,23 +31,27 @@ export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null =>
   return days === 1 ? `昨天 ${clock}` : `${date.getMonth() + 1}月${date.getDate()}日 ${clock}`
 }
 
-const connectionText = (state: ConnectionPresentation["phase"]): string => {
-  if (state === "connected") return "在线"
-  if (state === "offline") return WAITS_FOR_NETWORK
-  return state === "error" ? "连接异常" : "离线"
+const connectionText = (computer: Parameters<typeof absenceOf>[0]): string => {
+  const { connectionState } = computer
+  if (connectionState === "connected") return "在线"
+  return connectionState === "offline" ? WAITS_FOR_NETWORK : absenceOf(computer)
 }
 
 export const formatComputerSyncSubtitle = ({
-  connectionState,
+  connectionError = null,
   lastSyncAt,
-  nowMs
-}: {
-  readonly connectionState: ConnectionPresentation["phase"]
+  nowMs,
+  ...computer
+}: Parameters<typeof absenceOf>[0] & {
+  /** Why it was tried in vain, if it was. */
+  readonly connectionError?: string | null
   readonly lastSyncAt: Time
   readonly nowMs: number
 }): string => {
-  if (connectionState === "connecting" || connectionState === "reconnecting") return BEING_CONNECTED
-  const state = connectionText(connectionState)
+  const { connectionState } = computer
+  const isComing = isReachedSoon({ phase: connectionState, error: connectionError })
+  if (isComing && connectionState !== "connected") return BEING_CONNECTED
+  const state = connectionText(computer)
   const label = formatSyncTimeLabel(lastSyncAt, nowMs)
   if (label === null) return state
   return `${state} · ${label === JUST_NOW ? "刚刚同步" : `${label} 同步`}`

@@ -16,12 +16,14 @@ export const withAge = (why: string, lastSyncedAt: string | null, now: number): 
 
 /** Says that none of these computers is connected, and how old what is shown is. */
 export const awayText = (
-  computers: ReadonlyArray<string>,
+  computers: ReadonlyArray<{ readonly name: string; readonly absence: string }>,
   isPhoneOffline: boolean,
   lastSyncedAt: string | null,
   now: number
 ): string => {
   const away =
-    computers.length === 1 ? `${computers[0]} 离线` : `${computers[0]} 等 ${computers.length} 台离线`
+    computers.length === 1
+      ? `${computers[0]!.name} ${computers[0]!.absence}`
+      : `${computers[0]!.name} 等 ${computers.length} 台离线`
   return withAge(isPhoneOffline ? PHONE_OFFLINE : away, lastSyncedAt, now)
 }

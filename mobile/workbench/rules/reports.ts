@@ -7,6 +7,8 @@ export interface WorkbenchReport {
   readonly label: string
   /** It is there, it will be in a moment, it has refused or failed to answer, or it is away. */
   readonly state: "here" | "coming" | "refused" | "away"
+  /** What keeps it away. */
+  readonly absence?: string
   /** When the phone got them last. Null: it never has. */
   readonly fetchedAt: string | null
 }
@@ -15,7 +17,7 @@ export interface WorkbenchReport {
 export const isEverythingKnown = (reports: ReadonlyArray<WorkbenchReport>): boolean =>
   reports.every(({ fetchedAt }) => fetchedAt !== null)
 
-const WHY = { coming: "正在连接", refused: "没有给出日程", away: "离线" }
+const WHY = { coming: "正在连接", refused: "没有给出日程" }
 
 /** Names whatever is not of this moment, with its age. */
 export const reportLines = (
@@ -27,14 +29,15 @@ export const reportLines = (
   /** By why nothing newer is shown, since when. One line for several tells the age of the oldest. */
   const old = new Map<string, string>()
   const never: Array<string> = []
-  for (const { fetchedAt, label, state } of reports) {
+  for (const { absence = "离线", fetchedAt, label, state } of reports) {
     // Nobody is told of a wait that is over in a moment, unless all that is shown is old.
     if (state === "here" || (state === "coming" && (isAnyHere || fetchedAt === null))) continue
+    const reason = state === "away" ? absence : WHY[state]
     if (fetchedAt === null) {
-      never.push(isPhoneOffline ? `${label} 还没有同步过` : `${label} ${WHY[state]}，还没有同步过`)
+      never.push(isPhoneOffline ? `${label} 还没有同步过` : `${label} ${reason}，还没有同步过`)
       continue
     }
-    const why = isPhoneOffline ? PHONE_OFFLINE : state === "coming" ? WHY.coming : `${label} ${WHY[state]}`
+    const why = isPhoneOffline ? PHONE_OFFLINE : state === "coming" ? WHY.coming : `${label} ${reason}`
     const oldest = old.get(why)
     if (oldest === undefined || Date.parse(fetchedAt) < Date.parse(oldest)) old.set(why, fetchedAt)
   }

@@ -46,6 +46,7 @@ const NO_MATERIALS: Pick<VeskoraCaseMaterials, "documents" | "materials"> = { do
 
 /** The papers of a case, found by name. */
 export function CasePapers({
+  absence,
   computerLabel,
   focusVersion,
   frame,
@@ -58,6 +59,8 @@ export function CasePapers({
   readonly source: CaseDetail<VeskoraCaseMaterials>
   readonly isAway: boolean
   readonly computerLabel: string
+  /** What keeps the computer away. */
+  readonly absence: string
   /** The ids of those that the phone has kept. */
   readonly saved: ReadonlySet<string>
   /** Every new value moves the focus into the search field, except 0. */
@@ -66,7 +69,7 @@ export function CasePapers({
 }) {
   const [query, setQuery] = useState("")
   const [filter, setFilter] = useState<MaterialFilter>("all")
-  const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} 离线`
+  const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} ${absence}`
   const readable = saved.size === 0 ? "还没有存到手机的材料" : `存在手机上的 ${saved.size} 份照常能看`
   const { data } = source
   const all = data ?? NO_MATERIALS
