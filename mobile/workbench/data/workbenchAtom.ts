@@ -6,11 +6,12 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import { createCachedQuery } from "../../connection/cachedQuery"
-import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { absenceOf, tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { SNAPSHOT_KEY, storedWorkbench } from "../../mailbox/records/syncedRecords"
+import { DATES_AFTER_UPDATE, NOT_EVERYTHING_KNOWN } from "../rules/headings"
 import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "../rules/workbenchItems"
 import type { WorkbenchReport } from "../rules/reports"
 import { withDecisions } from "./workbenchSources"
@@ -60,7 +61,8 @@ export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSour
 /** How the workbench of each computer stands, except for those that are too old to have one. */
 export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchReport> => {
   const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
-  return environments.flatMap(({ connectionState, environmentId, isComing = false, label }) => {
+  return environments.flatMap((computer) => {
+    const { connectionState, environmentId, isComing = false, label } = computer
     if (hiddenEnvironmentIds.has(environmentId)) return []
     const { answer, error, fetchedAt } = get(workbenchOf(environmentId))
     const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
@@ -75,9 +77,20 @@ export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchRepo
           : error === null
             ? "here"
             : "refused"
-    return [{ environmentId, label: label || "电脑", state, fetchedAt: answer && fetchedAt }]
+    const absence = absenceOf(computer)
+    return [{ environmentId, label: label || "电脑", state, absence, fetchedAt: answer && fetchedAt }]
   })
 }).pipe(Atom.withLabel("mobile:workbench-reports"))
+
+/** Why the dates and to-dos of a computer's cases are not known. Null once it has told of them. */
+export const whyNoDatesAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get): string | null => {
+    if (get(workbenchOf(environmentId)).answer !== null) return null
+    const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+    const isTooOld = capabilities !== undefined && !supportsWorkbench(capabilities)
+    return isTooOld ? DATES_AFTER_UPDATE : NOT_EVERYTHING_KNOWN
+  }).pipe(Atom.withLabel(`mobile:why-no-dates:${environmentId}`))
+)
 
 /** Everything that they know of, in the order of the days; the same list as before while nothing of it has changed. */
 export const workbenchItemsAtom = Atom.family((today: string) =>

@@ -25,6 +25,9 @@ export const workbenchHeaderTitle = (
 /** In place of a word that there is nothing, while a computer has never told of its dates. */
 export const NOT_EVERYTHING_KNOWN = "还有电脑的日程没有同步到手机"
 
+/** In place of them, where the computer's program is too old to tell of any. */
+export const DATES_AFTER_UPDATE = "把电脑上的梧岚更新到最新版，案卷排期就会同步到这里"
+
 const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem) => boolean) =>
   items.reduce((count, item) => count + Number(test(item)), 0)
 

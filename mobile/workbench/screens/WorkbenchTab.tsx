@@ -12,7 +12,7 @@ import { useNow } from "../../theme/time/useNow"
 import { useWorkbenchData, type WorkbenchData } from "../data/useWorkbenchData"
 import { hasOldComputerAtom, workbenchItemsAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
-import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
+import { DATES_AFTER_UPDATE, NOT_EVERYTHING_KNOWN } from "../rules/headings"
 import { isEverythingKnown } from "../rules/reports"
 import { ReportLines } from "../views/ReportLines"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
@@ -25,9 +25,7 @@ const useAbsence = ({ isConnecting, isLoading, reports, sources }: WorkbenchData
   if (sources.some(({ snapshot }) => snapshot !== null)) return null
   if (reports.some(({ state }) => state === "refused")) return NOT_EVERYTHING_KNOWN
   if (isLoading || isConnecting) return "正在载入日程…"
-  return hasOldComputer
-    ? "把电脑上的梧岚更新到最新版，案卷排期就会同步到这里"
-    : "连上电脑后，案卷排期会自动同步到这里"
+  return hasOldComputer ? DATES_AFTER_UPDATE : "连上电脑后，案卷排期会自动同步到这里"
 }
 
 export default function WorkbenchTab() {

@@ -89,6 +89,8 @@ export default function WorkbenchTasksRouteScreen() {
       ? []
       : [{ key: section, title, count }, ...listed.map((item) => ({ key: item.id, item }))]
   })
+  // A computer that is too old to tell of dates does not report either.
+  const isAllKnown = asked.length > 0 && isEverythingKnown(asked)
   const nothing = isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none
   const { onToggle, undoId } = toggle
   return (
@@ -138,7 +140,7 @@ export default function WorkbenchTasksRouteScreen() {
                 isConnecting || isLoading ? (
                   <Waiting />
                 ) : (
-                  <ListNote text={isEverythingKnown(asked) ? nothing : NOT_EVERYTHING_KNOWN} />
+                  <ListNote text={isAllKnown ? nothing : NOT_EVERYTHING_KNOWN} />
                 )
               }
               renderItem={({ item: row }) =>

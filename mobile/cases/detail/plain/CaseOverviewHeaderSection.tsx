@@ -1,8 +1,7 @@
 import { View } from "react-native"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
-import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 import { QuickAction } from "../QuickAction"
-import { ScheduleRows } from "./ScheduleRows"
+import { type ScheduleProps, ScheduleRows } from "./ScheduleRows"
 
 const MOST_SHOWN = 3
 
@@ -13,8 +12,8 @@ export function CaseOverviewHeaderSection({
   onOpenFiles,
   onOpenSchedule,
   ...rows
-}: TodoRowsProps & {
-  readonly conversationCount: number
+}: ScheduleProps & {
+  readonly conversationCount: number | undefined
   readonly onAsk: () => void
   readonly onOpenSchedule: () => void
   readonly onOpenFiles: () => void
@@ -30,12 +29,16 @@ export function CaseOverviewHeaderSection({
         <SectionHeading
           className="px-1"
           title="近期关键节点"
-          count={rows.items.length}
+          {...(rows.whyNoDates === null && { count: rows.items.length })}
           action={{ label: "查看全部", onPress: onOpenSchedule }}
         />
         <ScheduleRows {...rows} items={rows.items.slice(0, MOST_SHOWN)} emptyText="近期暂无关键排期或待办" />
       </View>
-      <SectionHeading className="px-1" title="对话" count={conversationCount} />
+      <SectionHeading
+        className="px-1"
+        title="对话"
+        {...(conversationCount !== undefined && { count: conversationCount })}
+      />
     </View>
   )
 }

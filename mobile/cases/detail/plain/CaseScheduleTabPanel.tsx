@@ -3,9 +3,8 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import { View } from "react-native"
 import { Button } from "../../../theme/views/Button"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
-import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 import { type CaseSchedule, partitionCaseScheduleItems } from "../../rules/caseScheduleItems"
-import { ScheduleRows } from "./ScheduleRows"
+import { type ScheduleProps, ScheduleRows } from "./ScheduleRows"
 
 const GROUPS: ReadonlyArray<readonly [group: keyof CaseSchedule, title: string, emptyText: string]> = [
   ["urgent", "紧急与逾期", "暂无紧急或逾期事项"],
@@ -14,9 +13,16 @@ const GROUPS: ReadonlyArray<readonly [group: keyof CaseSchedule, title: string, 
 ]
 
 /** All that is open in a case. */
-export function CaseScheduleTabPanel(props: TodoRowsProps & { readonly caseRef: ScopedProjectRef }) {
+export function CaseScheduleTabPanel(props: ScheduleProps & { readonly caseRef: ScopedProjectRef }) {
   const navigation = useNavigation()
   const { caseRef, ...rows } = props
+  if (rows.whyNoDates !== null) {
+    return (
+      <View className="px-4">
+        <ScheduleRows {...rows} emptyText="" />
+      </View>
+    )
+  }
   const schedule = partitionCaseScheduleItems(rows.items, rows.today)
   return (
     <View className="gap-5 px-4">

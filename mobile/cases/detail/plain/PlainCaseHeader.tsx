@@ -8,20 +8,21 @@ import type { Case } from "../../data/useCase"
 interface PlainCaseHeaderProps {
   readonly of: Case
   readonly online: boolean
-  readonly scheduleCount: number
+  /** Each is left out until the computer has told of it. */
+  readonly counts: { readonly schedule: number | undefined; readonly conversations: number | undefined }
   readonly onAsk: () => void
 }
 
-const stewardText = ({ of, scheduleCount }: Pick<PlainCaseHeaderProps, "of" | "scheduleCount">): string =>
-  of.stewardThread === null
-    ? "结合本案材料梳理案情、起草文书"
-    : `继续本案专属对话 · ${scheduleCount} 项排期 · ${of.conversations.length} 个对话`
+const countsText = ({ conversations, schedule }: PlainCaseHeaderProps["counts"]): ReadonlyArray<string> => [
+  ...(schedule === undefined ? [] : [`${schedule} 项排期`]),
+  ...(conversations === undefined ? [] : [`${conversations} 个对话`])
+]
 
 /** The case by its name, and the way to its own assistant. */
-export function PlainCaseHeader({ of, onAsk, online, scheduleCount }: PlainCaseHeaderProps) {
+export function PlainCaseHeader({ counts, of, onAsk, online }: PlainCaseHeaderProps) {
   const navigation = useNavigation()
-  const { computerLabel, conversations, ref, stewardThread, title } = of
-  const counts = `${scheduleCount} 项排期 · ${conversations.length} 个对话`
+  const { computerLabel, ref, stewardThread, title } = of
+  const counted = countsText(counts)
   const openSteward = () => {
     if (stewardThread === null) onAsk()
     else {
@@ -44,7 +45,7 @@ export function PlainCaseHeader({ of, onAsk, online, scheduleCount }: PlainCaseH
           {title}
         </AppText>
         <AppText className="text-sm text-foreground-muted">
-          {`${computerLabel} · ${online ? "在线同步" : "本机缓存"} · ${counts}`}
+          {[computerLabel, online ? "在线同步" : "本机缓存", ...counted].join(" · ")}
         </AppText>
       </View>
       <Pressable
@@ -57,7 +58,9 @@ export function PlainCaseHeader({ of, onAsk, online, scheduleCount }: PlainCaseH
         <View className="min-w-0 flex-1 gap-0.5">
           <AppText className="font-orvel-bold text-base">本案律助</AppText>
           <AppText numberOfLines={2} className="text-sm text-foreground-muted">
-            {stewardText({ of, scheduleCount })}
+            {stewardThread === null
+              ? "结合本案材料梳理案情、起草文书"
+              : ["继续本案专属对话", ...counted].join(" · ")}
           </AppText>
         </View>
         <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />

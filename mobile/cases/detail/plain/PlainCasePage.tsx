@@ -17,9 +17,10 @@ import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { caseEntryKey } from "../../../docket/caseListEntries"
 import { ConversationList } from "../../../thread-list/list/ConversationList"
 import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
-import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
+import { whyNoDatesAtom, workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
 import { useWorkbenchData } from "../../../workbench/data/useWorkbenchData"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
+import { environmentSnapshotAtom } from "../../../connection/environmentShells"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { casePlaceAtom, moveInCase } from "../../data/casePlace"
 import type { Case } from "../../data/useCase"
@@ -61,6 +62,9 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
   const { statusFilter, tab } = useAtomValue(casePlaceAtom(ref))
   const navigation = useNavigation()
   const { refresh } = useWorkbenchData(isSeen)
+  const whyNoDates = useAtomValue(whyNoDatesAtom(ref.environmentId))
+  /** Its computer has told of its conversations, now or before. */
+  const isListed = useAtomValue(environmentSnapshotAtom(ref.environmentId), (snapshot) => snapshot !== null)
   const toggle = useWorkbenchToggle()
   const actions = useCaseActions(of)
   const rows = useListOnScreen()
@@ -72,6 +76,10 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
 
   const ofCase = itemsByCase(all).get(caseEntryKey(ref)) ?? []
   const open = openItemsOfCase(ofCase, today)
+  const counts = {
+    schedule: whyNoDates === null ? open.length : undefined,
+    conversations: isListed ? conversations.length : undefined
+  }
   // What was just ticked stays for a moment, to be taken back.
   const items = ofCase.filter(
     (item) => open.includes(item) || (item.completed && toggle.keptIds.has(item.id))
@@ -81,25 +89,20 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
     if (tab === "overview") openSchedule()
     else if (kind === "task") navigation.navigate("WorkbenchTasks", ref)
   }
-  const schedule = { items, today, toggle, onOpen: openItem }
+  const schedule = { items, today, toggle, whyNoDates, onOpen: openItem }
 
   const header = (
     <>
-      <PlainCaseHeader
-        of={of}
-        online={reachability === "here"}
-        scheduleCount={open.length}
-        onAsk={actions.ask}
-      />
+      <PlainCaseHeader of={of} online={reachability === "here"} counts={counts} onAsk={actions.ask} />
       <Segments
         className="mx-4 my-3"
         value={tab}
         onChange={(chosen) => moveInCase(ref, { tab: chosen })}
         options={[
           { value: "overview", label: "概览" },
-          { value: "schedule", label: "排期", count: open.length },
+          { value: "schedule", label: "排期", count: counts.schedule },
           { value: "files", label: "案卷" },
-          { value: "threads", label: "对话", count: conversations.length }
+          { value: "threads", label: "对话", count: counts.conversations }
         ]}
       />
     </>
@@ -128,7 +131,7 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
           {above}
         </>
       }
-      emptyState={<ListNote text="这个案子还没有会话" />}
+      emptyState={<ListNote text={isListed ? "这个案子还没有会话" : "连上电脑后显示会话"} />}
       bottomInset={bottomInset}
       refresh={refresh}
     />
@@ -137,7 +140,7 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
     overview: chats(
       <CaseOverviewHeaderSection
         {...schedule}
-        conversationCount={conversations.length}
+        conversationCount={counts.conversations}
         onAsk={actions.ask}
         onOpenSchedule={openSchedule}
         onOpenFiles={() => moveInCase(ref, { tab: "files" })}

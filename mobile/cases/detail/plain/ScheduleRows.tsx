@@ -10,18 +10,24 @@ import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 const noteOf = ({ kind, location, tag, timeLabel }: WorkbenchItem): string =>
   [tag, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")
 
+export interface ScheduleProps extends TodoRowsProps {
+  /** Stands in place of a word that there is nothing. Null once the computer has told of its dates. */
+  readonly whyNoDates: string | null
+}
+
 /** Dates and to-dos of one case, which need not say whose they are. */
 export function ScheduleRows({
   emptyText,
   items,
   onOpen,
   today,
-  toggle: { onToggle, undoId }
-}: TodoRowsProps & { readonly emptyText: string }) {
+  toggle: { onToggle, undoId },
+  whyNoDates
+}: ScheduleProps & { readonly emptyText: string }) {
   if (items.length === 0) {
     return (
       <Card>
-        <ListNote text={emptyText} />
+        <ListNote text={whyNoDates ?? emptyText} />
       </Card>
     )
   }
