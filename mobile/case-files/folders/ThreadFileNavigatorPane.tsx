@@ -57,7 +57,8 @@ const useCaseFolder = (environmentId: EnvironmentId, cwd: string, partialPath: s
   return {
     entries,
     asOf: entries === null ? null : asOf,
-    isPending: known.isAsking,
+    // Before it is asked, nobody knows whether the folder is empty.
+    isPending: entries === null || known.isAsking,
     hasFailed: entries === null && (isWrong || known.error !== null || isAway),
     failure: known.error === null ? null : whyUnread(known.error),
     refresh: () => askAgain([cell])
