@@ -33,6 +33,8 @@ const MOST_PATIENCE_MS = 10_000
 /** Until nothing is on its way; what never comes is not waited for. */
 const settled = async (page: Page) => {
   await page.waitForLoadState("networkidle")
+  const isAnythingThere = page.locator("#root").getByText(/./).first()
+  await isAnythingThere.waitFor({ timeout: MOST_PATIENCE_MS }).catch(() => undefined)
   await page.waitForTimeout(SAYS_SO_MS)
   const isOnItsWay = page.getByRole("progressbar").first()
   await isOnItsWay.waitFor({ state: "detached", timeout: MOST_PATIENCE_MS }).catch(() => undefined)

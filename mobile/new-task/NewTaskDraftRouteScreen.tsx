@@ -6,6 +6,7 @@ import { ScrollView, View } from "react-native"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
 import { displayComputerName } from "../connection/computers/computerNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
+import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
@@ -18,7 +19,7 @@ import { useRouteText } from "../theme/navigation/useRouteText"
 import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
-import { EmptyScreen } from "../theme/views/EmptyState"
+import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 import { GivesWay } from "../theme/views/GivesWay"
 import { READING_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
@@ -100,6 +101,8 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
 /** For as long as the case is not there, another can be chosen. */
 function NoCase() {
   const navigation = useNavigation()
+  const why = whyNothing(useWorkspaceState().state)
+  if (why === "reading" || why === "connecting") return <WaitingScreen />
   return (
     <AfterAMoment>
       <EmptyScreen

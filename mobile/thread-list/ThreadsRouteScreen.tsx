@@ -9,7 +9,7 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { beginConversation } from "../composer/beginQuestion"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useWhileSeen } from "../theme/navigation/useWhileSeen"
-import { AppText } from "../theme/text/AppText"
+import { GroupTitle } from "../theme/views/GroupTitle"
 import { ControlPill } from "../theme/views/ControlPill"
 import { PAGE_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
@@ -30,9 +30,7 @@ function Computers() {
   const { environments } = useTabEnvironments()
   return (
     <View className="gap-2 px-4 pb-2 pt-2">
-      <AppText accessibilityRole="header" className="font-orvel-semibold text-sm text-foreground-muted">
-        电脑
-      </AppText>
+      <GroupTitle title="电脑" />
       <View className="flex-row flex-wrap gap-2">
         {environments.map((computer) => (
           <ComputerChip
@@ -44,9 +42,7 @@ function Computers() {
         ))}
         <ComputerChip onPress={() => navigation.navigate("ConnectionsNew", { mode: "scan_qr" })} />
       </View>
-      <AppText accessibilityRole="header" className="pt-3 font-orvel-semibold text-sm text-foreground-muted">
-        会话
-      </AppText>
+      <GroupTitle className="pt-3" title="会话" />
     </View>
   )
 }

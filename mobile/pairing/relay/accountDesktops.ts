@@ -75,7 +75,7 @@ export const discoverAccountDesktops = Effect.gen(function* () {
   Effect.withSpan("mobile.pairing.discoverAccountDesktops")
 )
 
-/** A computer to which the phone is connected right now. */
+/** A computer to which the phone is connected, or will be in a moment. */
 export interface ConnectedComputer {
   /** As it calls itself. */
   readonly label: string

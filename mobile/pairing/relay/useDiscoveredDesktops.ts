@@ -1,8 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect, useEffectEvent, useRef } from "react"
 import { useAccountSession } from "../../account/accountSession"
-import { environmentPresentations } from "../../connection/computers/environments"
+import { environmentPresentations, isCatalogReadyAtom } from "../../connection/computers/environments"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { useEnvironmentQuery } from "../../connection/useEnvironmentQuery"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
@@ -17,7 +18,7 @@ const accountDesktopsAtom = Atom.family((_token: string) =>
 const connectedComputersAtom = Atom.make((get) =>
   [...get(environmentPresentations.presentationsAtom)].flatMap(
     ([environmentId, { connection, entry, serverConfig }]): ReadonlyArray<ConnectedComputer> =>
-      connection.phase === "connected"
+      isReachedSoon(connection)
         ? [
             {
               label: serverConfig?.environment.label ?? entry.target.label,
@@ -43,9 +44,10 @@ export const useDiscoveredDesktops = (enabled: boolean) => {
     isAsked ? accountDesktopsAtom(session.token) : null
   )
   const connected = useAtomValue(connectedComputersAtom)
+  const isCatalogReady = useAtomValue(isCatalogReadyAtom)
   const isSeen = useIsSeen()
   const isShown = isSeen && isAsked
-  const desktops = withoutConnected(data ?? [], connected)
+  const desktops = isCatalogReady && data ? withoutConnected(data, connected) : []
   const isAnyBusy = desktops.some(({ busy }) => busy)
   const askAgain = useEffectEvent(() => {
     // The first view that shows them has asked by itself.

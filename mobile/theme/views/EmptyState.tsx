@@ -20,7 +20,11 @@ interface EmptyStateProps {
 export function EmptyState({ actionLabel, children, detail, onAction, title }: EmptyStateProps) {
   return (
     <View className="w-full max-w-[430px] items-center self-center p-8">
-      <AppText accessibilityRole="header" className="text-center font-orvel-bold text-xl">
+      <AppText
+        accessibilityRole="header"
+        textBreakStrategy="balanced"
+        className="text-center font-orvel-bold text-xl web:text-balance"
+      >
         {title}
       </AppText>
       {detail !== undefined && (

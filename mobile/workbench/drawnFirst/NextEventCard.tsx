@@ -130,8 +130,8 @@ export function NextEventCard({
   return (
     <View
       className={joinClasses(
-        "gap-4 overflow-hidden rounded-[22px] border-continuous bg-[#0b0d12] p-5",
-        isDark && "border border-white/10"
+        "gap-4 overflow-hidden rounded-[22px] border border-continuous bg-[#0b0d12] p-5",
+        isDark ? "border-white/10" : "border-transparent"
       )}
       style={GLOW}
     >
@@ -141,7 +141,7 @@ export function NextEventCard({
         <AppText className="text-xs tabular-nums text-white/60">今天 {timeLabel}</AppText>
       </View>
       <View className="flex-row flex-wrap items-center justify-between gap-x-4 gap-y-1">
-        <View className="min-w-40 flex-1 gap-1">
+        <View className="min-w-36 flex-1 gap-1">
           <AppText
             numberOfLines={2}
             textBreakStrategy="balanced"
