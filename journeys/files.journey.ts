@@ -2,6 +2,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { openMe, openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, press, reads } from "./kit/touch.ts"
 import { wordsOf } from "./kit/wordsOf.ts"
@@ -165,5 +166,41 @@ journeyOnBoth(
     await phone.getByText(/和屏幕上的内容一致；电脑上的可能已经改过。$/).waitFor()
     expect(await shared("分享这一份")).toContain("350,000")
     await phone.getByText(/^文件不存在或已被移动，显示的是本机保存的内容/).waitFor()
+  }
+)
+
+journeyOnBoth(
+  "papers on the phone are found and given away where nothing else is left of their case",
+  async ({ phone, sandbox }) => {
+    await consoleOf(sandbox).setAwake(sandbox.computers[0]!, true)
+    await signInAndPair(phone, sandbox)
+    await openFiles(phone)
+    await open(phone, "起诉状.md")
+    await title(phone).waitFor()
+    await downloaded(phone, "分享")
+    await phone.goBack()
+    await open(phone, "证据")
+    await open(phone, "借条扫描件.png")
+    await scan(phone).waitFor()
+    await phone.waitForTimeout(500)
+    for (const computer of sandbox.computers) await consoleOf(sandbox).setAwake(computer, false)
+    await openMe(phone)
+    await phone.getByRole("button", { name: /^本地存储/ }).click()
+    await reads(phone, "2 份材料")
+    await phone.waitForTimeout(2000)
+    await press(phone, "清除全部缓存")
+    await phone.getByRole("alertdialog").getByRole("button", { name: "清除全部缓存" }).click()
+    await reads(phone, "还没有电脑缓存，看过会话和案件后会显示在这里。")
+
+    await phone.goto(sandbox.app)
+    await openTab(phone, "案件")
+    await press(phone, "看手机上的 2 份材料")
+    await open(phone, "借条扫描件.png")
+    await scan(phone).waitFor()
+    await phone.goBack()
+    await open(phone, "起诉状.md")
+    await title(phone).waitFor()
+    await press(phone, "分享")
+    expect((await downloaded(phone, "分享这一份")).name).toBe("起诉状.docx")
   }
 )

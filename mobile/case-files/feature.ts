@@ -20,6 +20,12 @@ export const caseFiles: Feature<{
   CaseFile: CaseRef & FileRef
   ThreadFiles: ThreadRef
   ThreadFile: ThreadRef & FileRef
+  KeptPapers: undefined
+  KeptPaper: {
+    readonly environmentId: string
+    readonly folder?: string | undefined
+    readonly fullPath: string
+  }
 }> = {
   routes: {
     CaseFiles: {
@@ -39,6 +45,12 @@ export const caseFiles: Feature<{
       path: "threads/:environmentId/:threadId/files/view",
       query: ["fullPath", "name", "size", "version"],
       screen: () => import("./viewer/CaseFileScreen")
+    },
+    KeptPapers: { path: "papers", screen: () => import("./papers/KeptPapersScreen") },
+    KeptPaper: {
+      path: "papers/:environmentId/view",
+      query: ["folder", "fullPath"],
+      screen: () => import("./viewer/KeptPaperScreen")
     }
   },
   cleaners: [() => import("./caseFilesCleaner")]

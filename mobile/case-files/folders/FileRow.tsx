@@ -19,7 +19,7 @@ interface RowProps {
   readonly onPress: () => void
 }
 
-function Row({ detail, hint, isDisabled = false, isFolder, label, name, onPress, symbol }: RowProps) {
+export function Row({ detail, hint, isDisabled = false, isFolder, label, name, onPress, symbol }: RowProps) {
   return (
     <Pressable
       accessibilityRole="button"

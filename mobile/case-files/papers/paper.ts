@@ -35,6 +35,6 @@ export const isReadAsText = (path: string): boolean =>
   ["markdown", "text"].includes(caseFileKindForName(path))
 
 /** That in which it can be read without its computer. Only a paper that has one is said to be on the phone. */
-const readableForm = ({ forms, path }: Paper): KeptForm | undefined => forms[readAs(path)]
+export const readableForm = ({ forms, path }: Paper): KeptForm | undefined => forms[readAs(path)]
 
 export const isSaved = (paper: Paper): boolean => readableForm(paper) !== undefined

@@ -1,7 +1,10 @@
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
-import { useIsFocused } from "@react-navigation/native"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
+import { beginQuestion } from "../../composer/beginQuestion"
+import { useReachability } from "../../connection/computers/reachability"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
 import { showAlert } from "../../platform/screen/alerts"
@@ -28,14 +31,15 @@ const FORMATS = [
 ] as const satisfies ReadonlyArray<{ readonly format: ExportFormat; readonly label: string }>
 
 interface CaseFileViewProps {
-  readonly project: ScopedProject
+  readonly environmentId: EnvironmentId
+  /** Null for a paper whose case the phone does not know any more. */
+  readonly project: ScopedProject | null
   readonly cwd: string
   readonly fullPath: string
   readonly name: string
   readonly size: number | undefined
   readonly version: string | null
   readonly onBack: () => void
-  readonly onAsk: (title: string) => void
 }
 
 const busyText = (download: CaseFileDownload, madeAs: string | null, isRunning: boolean): string | null => {
@@ -65,21 +69,34 @@ const useExportFormat = (made: ReadonlyArray<string> = []) => {
   return { chosen, other: offered.find(({ format }) => format !== chosen?.format), choose }
 }
 
+/** Nothing is asked of a computer that is away, so any piece will do. */
+const ANY_PIECE = { chunkBytes: 65_536 }
+
+/** How its computer hands out files. One that is away, and of which nothing else is known, may have left some here. */
+const useHandingOut = (environmentId: EnvironmentId) => {
+  const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
+  const isUnknown = useReachability(environmentId) === "away" && capabilities === undefined
+  const transfer = isUnknown ? ANY_PIECE : capabilities?.veskoraCaseFileTransfer
+  const formats = isUnknown
+    ? FORMATS.map(({ format }) => format)
+    : capabilities?.veskoraDocumentExport?.formats
+  return { isLegacy: capabilities !== undefined && transfer === undefined, transfer, formats }
+}
+
 /** One file of a case: shown as far as this app can, and given to others. */
 export function CaseFileView(props: CaseFileViewProps) {
-  const { cwd, fullPath, name, onAsk, onBack, project, size, version } = props
-  const { environmentId } = project
+  const { cwd, environmentId, fullPath, name, onBack, project, size, version } = props
+  const navigation = useNavigation()
   const { themeAppearance } = useAppearancePreferences()
   const isFocused = useIsFocused()
   const barInset = useDocReaderBarInset()
   const pageColor = paperPageColor(themeAppearance === "dark")
-  const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
-  const transfer = capabilities?.veskoraCaseFileTransfer
+  const { formats, isLegacy, transfer } = useHandingOut(environmentId)
   const kind = caseFileKindForName(name)
   const title = caseFilePreviewTitle(name)
 
   const { choose, chosen, other } = useExportFormat(
-    kind === "markdown" && transfer !== undefined ? capabilities?.veskoraDocumentExport?.formats : undefined
+    kind === "markdown" && transfer !== undefined ? formats : undefined
   )
   const madeAs = chosen?.label ?? null
 
@@ -103,6 +120,12 @@ export function CaseFileView(props: CaseFileViewProps) {
   const reader = useDocReader(usePaperBlocks(contents ?? ""))
 
   const canHandOver = transfer !== undefined && !isRunning && download.status !== "downloading"
+  const ask =
+    project &&
+    (() => {
+      const target = { kind: "computer", environmentId, projectId: project.id } as const
+      beginQuestion(navigation, target, `关于《${title}》，`)
+    })
   const openMenu = () =>
     showAlert(title, undefined, [
       { text: "取消", style: "cancel" },
@@ -147,22 +170,24 @@ export function CaseFileView(props: CaseFileViewProps) {
             read={read}
             reader={contents === null ? null : reader}
             bottomInset={barInset}
-            isLegacy={capabilities !== undefined && transfer === undefined}
+            isLegacy={isLegacy}
           />
         )}
       </View>
       <DocReaderBar
         reader={reader.bar}
         canRead={contents !== null}
-        onAsk={() => onAsk(title)}
+        onAsk={ask}
         onShare={canHandOver ? () => handOver("share") : null}
         scrimColor={pageColor}
-        steward={{
-          active: isFocused,
-          environmentId,
-          projectId: project.id,
-          projectTitle: projectDisplayTitle(project)
-        }}
+        steward={
+          project && {
+            active: isFocused,
+            environmentId,
+            projectId: project.id,
+            projectTitle: projectDisplayTitle(project)
+          }
+        }
       />
       {busy !== null && <BusyPill bottom={barInset} text={busy} />}
     </View>

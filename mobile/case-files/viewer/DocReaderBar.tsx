@@ -144,7 +144,8 @@ interface DocReaderBarProps {
   readonly onAsk: (() => void) | null
   readonly onShare: (() => void) | null
   readonly scrimColor: string
-  readonly steward: CaseStewardProps
+  /** Null where the case is not known. */
+  readonly steward: CaseStewardProps | null
 }
 
 /** Floats over the foot of a document, with what can be done with it. */
@@ -190,7 +191,7 @@ export function DocReaderBar({ canRead, onAsk, onShare, reader, scrimColor, stew
           )}
         </GlassSurface>
         {mode === "read" ? (
-          <CaseStewardCircle {...steward} size={height} />
+          steward && <CaseStewardCircle {...steward} size={height} />
         ) : (
           <GlassSurface style={{ width: height, height, borderRadius: height / 2 }}>
             <Pressable

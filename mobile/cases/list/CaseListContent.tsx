@@ -1,4 +1,5 @@
 import type { ReactNode } from "react"
+import { KeptPapersLink } from "../../case-files/papers/KeptPapersLink"
 import { AddFirstComputer } from "../../pairing/AddFirstComputer"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Waiting } from "../../theme/views/EmptyState"
@@ -75,6 +76,7 @@ export function CaseListContent(props: CaseListContentProps) {
           <AfterAMoment>
             <ListNote text={emptyText(list)} />
             <AddFirstComputer />
+            {list.entries.length === 0 && <KeptPapersLink />}
           </AfterAMoment>
         )
       }

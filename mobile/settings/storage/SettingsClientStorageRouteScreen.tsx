@@ -1,6 +1,7 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import { compareNames } from "@quarnix/shared/compareNames"
+import { useNavigation } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import type { PapersSummary } from "../../case-files/papers/papersOnPhone"
@@ -154,6 +155,7 @@ function ClearAllButton({
 
 /** What fills the phone, and how to be rid of it. */
 export default function SettingsClientStorageRouteScreen() {
+  const navigation = useNavigation()
   const { clientCache, isCacheUnreadable, papers, totalBytes } = useStorageSummaries()
   const [clearing, clearCaches] = useAtom(clearClientCacheAtom)
   const [clearingPapers, clearPapers] = useAtom(clearPapersAtom)
@@ -165,7 +167,13 @@ export default function SettingsClientStorageRouteScreen() {
         {totalBytes === null ? "正在统计本地存储…" : `手机上一共存了 ${formatStorageBytes(totalBytes)}`}
       </AppText>
 
-      <SectionHeading className="mt-7" title="你存到手机的材料" />
+      <SectionHeading
+        className="mt-7"
+        title="你存到手机的材料"
+        action={
+          papers?.paperCount ? { label: "查看", onPress: () => navigation.navigate("KeptPapers") } : undefined
+        }
+      />
       <Rows>
         <PapersRow
           papers={papers}

@@ -1,0 +1,101 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { useNavigation } from "@react-navigation/native"
+import * as Option from "effect/Option"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { View } from "react-native"
+import { useProjects } from "../../connection/environmentProjects"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useGoBack } from "../../theme/navigation/useGoBack"
+import { momentLabel } from "../../theme/time/momentLabel"
+import { useNow } from "../../theme/time/useNow"
+import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
+import { ListNote } from "../../theme/views/ListNote"
+import { LongList } from "../../theme/views/LongList"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { SectionHeading } from "../../theme/views/SectionHeading"
+import { Row } from "../folders/FileRow"
+import { caseTitleOf, nameOfPath } from "./caseOfPaper"
+import { type KeptPaper, keptPapersAtom } from "./keptPapersAtom"
+import { readableForm } from "./paper"
+
+const TITLE = "存到手机的材料"
+
+type ListRow =
+  | { readonly key: string; readonly title: string; readonly count: number }
+  | { readonly key: string; readonly paper: KeptPaper }
+
+const savedAt = (paper: KeptPaper) => readableForm(paper)?.savedAt ?? ""
+
+/** Below the names of their cases, the latest first. */
+const rowsOf = (
+  papers: ReadonlyArray<KeptPaper>,
+  projects: ReadonlyArray<ScopedProject>
+): ReadonlyArray<ListRow> => {
+  const latestFirst = papers.toSorted((a, b) => savedAt(b).localeCompare(savedAt(a)))
+  const cases = Map.groupBy(latestFirst, (paper) => caseTitleOf(paper, projects))
+  return [...cases].flatMap(([title, ofCase]) => [
+    { key: title, title, count: ofCase.length },
+    ...ofCase.map((paper) => ({
+      key: JSON.stringify([paper.environmentId, paper.folder, paper.path]),
+      paper
+    }))
+  ])
+}
+
+function PaperRow({ now, paper }: { readonly paper: KeptPaper; readonly now: number }) {
+  const navigation = useNavigation()
+  const { environmentId, folder, isChosen, path } = paper
+  const name = nameOfPath(path)
+  const moment = momentLabel(savedAt(paper), now) ?? "以前"
+  return (
+    <Row
+      isFolder={false}
+      name={name}
+      detail={`${moment} ${isChosen ? "保存" : "看过"}`}
+      label={name}
+      symbol="chevron.right"
+      onPress={() => navigation.navigate("KeptPaper", { environmentId, folder, fullPath: path })}
+    />
+  )
+}
+
+/** Leads to each paper on the phone, also where nothing else is left of its case. */
+export default function KeptPapersScreen() {
+  const goBack = useGoBack()
+  const { bottom } = useSafeAreaInsets()
+  const found = useAtomValue(keptPapersAtom)
+  const projects = useProjects()
+  const now = useNow()
+  const papers = Option.getOrNull(AsyncResult.value(found))
+  const place = { screenTitle: TITLE, onBack: goBack }
+  if (papers === null) {
+    return AsyncResult.isFailure(found) ? (
+      <EmptyScreen {...place} title="本地缓存暂时不可用" detail="请重启应用后重试。" />
+    ) : (
+      <WaitingScreen {...place} />
+    )
+  }
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader title={TITLE} onBack={goBack} />
+      <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
+        <LongList
+          data={rowsOf(papers, projects)}
+          keyExtractor={({ key }) => key}
+          estimatedItemSize={64}
+          contentContainerStyle={{ paddingBottom: bottom + 16 }}
+          renderItem={({ item }: { readonly item: ListRow }) =>
+            "paper" in item ? (
+              <PaperRow paper={item.paper} now={now} />
+            ) : (
+              <SectionHeading className="px-4 pt-5" title={item.title} count={item.count} />
+            )
+          }
+          ListEmptyComponent={<ListNote text="还没有存到手机的材料" />}
+        />
+      </View>
+    </View>
+  )
+}
