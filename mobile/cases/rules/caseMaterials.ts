@@ -5,7 +5,7 @@ import {
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { textFinder } from "@quarnix/shared/textFinder"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
-import { monthDayLabel } from "../../theme/time/calendarDate"
+import { type CalendarDate, recentDayLabel } from "../../theme/time/calendarDate"
 import { dayHere } from "./dayHere"
 
 // The papers of a case, as its computer lists them.
@@ -40,15 +40,21 @@ export const buildMaterialRowMeta = (
   {
     isAway,
     isPhoneOffline,
-    isSaved
-  }: { readonly isAway: boolean; readonly isPhoneOffline: boolean; readonly isSaved: boolean }
+    isSaved,
+    today
+  }: {
+    readonly isAway: boolean
+    readonly isPhoneOffline: boolean
+    readonly isSaved: boolean
+    readonly today: CalendarDate
+  }
 ): MaterialRowMeta => {
   if (!isThere(material)) return { subline: "电脑上找不到了", disabled: true }
   const { modifiedAt, size } = material
   const date = dayHere(modifiedAt)
   const isOutOfReach = isAway && !isSaved
   const parts = [
-    date !== null && monthDayLabel(date),
+    date !== null && recentDayLabel(date, today),
     size !== null && formatCaseFileSize(size),
     isOutOfReach && (isPhoneOffline ? "联网后可看" : "电脑开机后可看")
   ]

@@ -94,6 +94,7 @@ const paper = (given: Partial<VeskoraCaseMaterial> = {}): VeskoraCaseMaterial =>
 
 it.each([
   [{}, "there", "3月5日 · 2 KB", false],
+  [{ modifiedAt: "2025-12-24" }, "there", "2025年12月24日 · 2 KB", false],
   [{}, "away", "3月5日 · 2 KB · 电脑开机后可看", true],
   [{}, "away, as the phone is", "3月5日 · 2 KB · 联网后可看", true],
   [{}, "away, saved", "3月5日 · 2 KB", false],
@@ -103,7 +104,8 @@ it.each([
   const meta = buildMaterialRowMeta(paper(given), {
     isAway: state.startsWith("away"),
     isPhoneOffline: state.endsWith("as the phone is"),
-    isSaved: state.endsWith("saved")
+    isSaved: state.endsWith("saved"),
+    today: "2026-03-10"
   })
   expect(meta).toEqual({ subline, disabled })
 })

@@ -16,7 +16,8 @@ it.each([
   ["", "甲乙", null, "甲 等 2 台离线，看的是上次同步的那份"],
   ["", "甲", here(10, 9, 5), "甲 离线，看的是 09:05 同步的那份"],
   // A clock alone would pass for today's.
-  ["", "甲", here(8, 9, 5), "甲 离线，看的是 3月8日 09:05 同步的那份"]
+  ["", "甲", here(8, 9, 5), "甲 离线，看的是 3月8日 09:05 同步的那份"],
+  ["", "甲", new Date(2025, 11, 24, 9, 5), "甲 离线，看的是 2025年12月24日 09:05 同步的那份"]
 ])("with %j there and %j away", (there, away, syncedAt, text) => {
   const subrow = buildCasesSubrow({
     caseCount: 3,

@@ -57,6 +57,10 @@ export const monthDayLabel = (date: CalendarDate): string => {
   return `${month}月${day}日`
 }
 
+/** With the year where that is not today's: "12月24日" is the latest one. */
+export const recentDayLabel = (date: CalendarDate, today: CalendarDate): string =>
+  yearOf(date) === yearOf(today) ? monthDayLabel(date) : formatDateDisplay(date)
+
 const daysInMonth = (year: number, month: number): number => utcDate(year, month + 1, 0).getUTCDate()
 
 /** Days since 1970-01-01. */

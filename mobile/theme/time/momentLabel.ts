@@ -1,4 +1,4 @@
-import { localDateKey, monthDayLabel } from "./calendarDate"
+import { localDateKey, recentDayLabel } from "./calendarDate"
 import { localTimeKey } from "./clockTime"
 
 /** "10:05", with the date unless that is today. Null for a text without a time. */
@@ -7,5 +7,6 @@ export const momentLabel = (iso: string | null, now: number): string | null => {
   if (Number.isNaN(time.getTime())) return null
   const day = localDateKey(time)
   const clock = localTimeKey(time)
-  return day === localDateKey(new Date(now)) ? clock : `${monthDayLabel(day)} ${clock}`
+  const today = localDateKey(new Date(now))
+  return day === today ? clock : `${recentDayLabel(day, today)} ${clock}`
 }

@@ -6,6 +6,7 @@ import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { FilterRow } from "../../../theme/views/FilterRow"
+import { useToday } from "../../../theme/time/useNow"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { CaseDetail } from "../../data/useCaseDetail"
@@ -67,6 +68,7 @@ export function CasePapers({
   readonly focusVersion: number
   readonly onPressMaterial: (material: VeskoraCaseMaterial) => void
 }) {
+  const today = useToday()
   const [query, setQuery] = useState("")
   const [filter, setFilter] = useState<MaterialFilter>("all")
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} ${absence}`
@@ -121,6 +123,7 @@ export function CasePapers({
             material={row.material}
             isAway={isAway}
             isSaved={saved.has(row.material.id)}
+            today={today}
             onPress={onPressMaterial}
           />
         )

@@ -4,6 +4,7 @@ import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText, RowText } from "../../../theme/text/AppText"
+import type { CalendarDate } from "../../../theme/time/calendarDate"
 import { buildMaterialRowMeta } from "../../rules/caseMaterials"
 import { MaterialThumb } from "./MaterialThumb"
 
@@ -12,17 +13,19 @@ export function MaterialRow({
   isAway,
   isSaved,
   material,
-  onPress
+  onPress,
+  today
 }: {
   readonly material: VeskoraCaseMaterial
   readonly isAway: boolean
   /** The phone has kept it. */
   readonly isSaved: boolean
+  readonly today: CalendarDate
   readonly onPress: (material: VeskoraCaseMaterial) => void
 }) {
   const { extension, name, version } = material
   const isPhoneOffline = useIsPhoneOffline()
-  const { disabled, subline } = buildMaterialRowMeta(material, { isAway, isPhoneOffline, isSaved })
+  const { disabled, subline } = buildMaterialRowMeta(material, { isAway, isPhoneOffline, isSaved, today })
   return (
     <Pressable
       accessibilityRole="button"
