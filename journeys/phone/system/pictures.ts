@@ -60,11 +60,12 @@ export const within = (
 /** Draws nothing: whatever is saved becomes the beginning of a JPEG. */
 export const imageManipulator = ({ load, storage }: Phone) => {
   class Image extends Bitmap {
-    async saveAsync() {
+    async saveAsync({ base64 = false }: { readonly base64?: boolean } = {}) {
       if (this.isReleased) throw new Error("The picture was let go of.")
       const jpeg = Uint8Array.of(0xff, 0xd8, 0xff)
       const uri = storage.newCacheFile("ImageManipulator", `${randomUUID()}.jpg`, jpeg)
-      return { uri, width: this.width, height: this.height }
+      const own = { uri, width: this.width, height: this.height }
+      return base64 ? { ...own, base64: Buffer.from(jpeg).toString("base64") } : own
     }
   }
   const read = async (source: string | Bitmap): Promise<Size> => {

@@ -26,6 +26,7 @@ vi.doMock("../runtime/connectionRuntime", () => ({
     )
   )
 }))
+const { shrunkIcon } = await import("../../platform/media/shrunkIcon")
 const { projectFaviconUrlAtom } = await import("./assetUrlFavicons")
 
 const fetched = vi.spyOn(globalThis, "fetch")
@@ -59,6 +60,8 @@ const iconAfterStart = async (address: string | null, size = 3): Promise<string 
   return icon
 }
 
+const SMALL = await shrunkIcon("", 96)
+
 it("shows the icon of a case at once, and loads it only when it is another one", async () => {
   const first = "data:image/png;base64,AAAA"
   expect(await iconAfterStart("/assets/a")).toBe(first)
@@ -66,9 +69,11 @@ it("shows the icon of a case at once, and loads it only when it is another one",
   expect(await iconAfterStart("/assets/a")).toBe(first)
   expect(fetched).not.toHaveBeenCalled()
   expect(await iconAfterStart("/assets/b", 6)).toBe("data:image/png;base64,AAAAAAAA")
-  // Nothing that large is kept. The one from before is better than none.
-  expect(await iconAfterStart("/assets/c", 40_000)).toBe("data:image/png;base64,AAAAAAAA")
+  // Of a large one a small copy is kept. Where there can be none, the one from before is better than nothing.
+  expect(await iconAfterStart("/assets/c", 40_000)).toBe(SMALL)
+  expect(await iconAfterStart(null)).toBe(SMALL)
+  expect(await iconAfterStart("/assets/d", 5_000_000)).toBe(SMALL)
   expect(await iconAfterStart("")).toBeNull()
   expect(await iconAfterStart(null)).toBeNull()
-  expect(await iconAfterStart("/assets/c", 40_000)).toBe("http://office.test:3773/assets/c")
+  expect(await iconAfterStart("/assets/d", 5_000_000)).toBe("http://office.test:3773/assets/d")
 })

@@ -11,6 +11,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import { type CachePlace, loadCachedRecord } from "../../persistence/database/cachedRecord"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
+import { shrunkIcon } from "../../platform/media/shrunkIcon"
 import { environmentSession } from "../environmentCatalog"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { assetUrlAtom } from "./assetUrls"
@@ -40,8 +41,14 @@ const MISSING = "project-favicon-missing"
 
 export const isProjectFaviconFallbackUrl = (url: string): boolean => lastSegmentOf(url) === MISSING
 
-/** What is larger is loaded from its computer each time. */
+/** What is larger is kept as a smaller copy. */
 const LONGEST_KEPT = 32_768
+
+/** More is no icon, and is loaded from its computer each time. */
+const LARGEST_FILE = 4_194_304
+
+/** In pixels. The second is for pictures of many colours. */
+const SIDES = [96, 48]
 
 const Row = Schema.fromJsonString(
   Schema.Struct({
@@ -54,16 +61,27 @@ const Row = Schema.fromJsonString(
   })
 )
 
+const shrink = async (url: string): Promise<string | null> => {
+  for (const side of SIDES) {
+    const dataUrl = await shrunkIcon(url, side)
+    if (dataUrl.length <= LONGEST_KEPT) return dataUrl
+  }
+  return null
+}
+
 /** Null when it is no picture, or too large to be kept. */
 const load = async (url: string, signal: AbortSignal): Promise<string | null> => {
   const response = await fetch(url, { signal })
   const [type = ""] = (response.headers.get("content-type") ?? "").split(";")
-  const isSmall = Number(response.headers.get("content-length") ?? 0) <= LONGEST_KEPT
-  if (!response.ok || !type.startsWith("image/") || !isSmall) return null
-  const text = bytesToBase64Url(new Uint8Array(await response.arrayBuffer()))
+  const mayBeIcon = Number(response.headers.get("content-length") ?? 0) <= LARGEST_FILE
+  if (!response.ok || !type.startsWith("image/") || !mayBeIcon) return null
+  const bytes = new Uint8Array(await response.arrayBuffer())
+  if (bytes.length > LARGEST_FILE) return null
+  if (bytes.length > LONGEST_KEPT) return shrink(url)
+  const text = bytesToBase64Url(bytes)
   const base64 = text.replaceAll("-", "+").replaceAll("_", "/")
   const dataUrl = `data:${type.trim()};base64,${base64.padEnd(Math.ceil(base64.length / 4) * 4, "=")}`
-  return dataUrl.length <= LONGEST_KEPT ? dataUrl : null
+  return dataUrl.length <= LONGEST_KEPT ? dataUrl : shrink(url)
 }
 
 /** The picture behind an address of the computer, from here if it is the same as before. */
