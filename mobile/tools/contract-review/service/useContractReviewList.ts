@@ -7,6 +7,7 @@ import { useEffect } from "react"
 import { JUST_NOW_MS } from "../../../connection/cachedQuery"
 import { useIsAppActive } from "../../../theme/time/useIsAppActive"
 import { isUsable, toolComputersAtom } from "../../computers/toolComputers"
+import { reviewPollingActive } from "../rules/reviewValues"
 import { contractReviews } from "./contractReviews"
 import { createLatestAnswer } from "./latestAnswer"
 
@@ -47,6 +48,8 @@ const runsOfAll = Atom.family((key: string) => {
   }
 })
 
+const WATCHED_EVERY_MS = 5000
+
 /** The latest reviews of all computers that are there. */
 export const useContractReviewList = () => {
   const computers = useAtomValue(reviewComputersAtom)
@@ -57,6 +60,12 @@ export const useContractReviewList = () => {
   useEffect(() => {
     if (isSeen) void all.look()
   }, [all, isSeen])
+  const isAtWork = known.some(({ answer }) => answer?.some(({ status }) => reviewPollingActive(status)))
+  useEffect(() => {
+    if (!isSeen || !isAtWork) return
+    const timer = setInterval(() => void all.look(), WATCHED_EVERY_MS)
+    return () => clearInterval(timer)
+  }, [all, isSeen, isAtWork])
   return {
     computers,
     runs: known

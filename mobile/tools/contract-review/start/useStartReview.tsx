@@ -22,11 +22,15 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
     try {
       const runId = await beginReview(review)
       // A notification may have led the user elsewhere meanwhile: what she reads there stays.
-      navigation.dispatch(({ key: target }) => ({
-        ...StackActions.replace("ContractReviewRun", { environmentId, runId }),
-        source: key,
-        target
-      }))
+      navigation.dispatch((state) => {
+        const routes = state.routes
+          // The way back leads to all reviews, and not to the choice of a case for one that has begun.
+          .filter((route) => route.key === key || route.name !== "ContractReviewCase")
+          .map((route) =>
+            route.key === key ? { name: "ContractReviewRun", params: { environmentId, runId } } : route
+          )
+        return { type: "RESET", payload: { ...state, routes, index: routes.length - 1 } }
+      })
     } catch (error) {
       const isUnanswered = tellToolFailure("没能开始审查", error)
       // The list there shows it as soon as the computer is back.
