@@ -1,19 +1,32 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../theme/icons/SymbolView"
 import type { SymbolName } from "../theme/icons/symbolIcons"
+import { joinClasses } from "../theme/joinClasses"
+import { AppText } from "../theme/text/AppText"
 
 interface PillButtonProps {
   readonly accessibilityLabel: string
   readonly icon: SymbolName
+  /** Beside the icon. */
+  readonly text?: string
   /** Without one it is what one sees of a menu's trigger. */
   readonly onPress?: () => void
 }
 
-const BUTTON = "h-11 w-11 items-center justify-center active:opacity-60"
+const BUTTON = "h-11 min-w-11 flex-row items-center justify-center active:opacity-60"
 
 /** One button of a bar's glass pill. */
-export function PillButton({ accessibilityLabel, icon, onPress }: PillButtonProps) {
-  const symbol = <SymbolView name={icon} size={20} tintColorClassName="accent-foreground" />
+export function PillButton({ accessibilityLabel, icon, onPress, text }: PillButtonProps) {
+  const symbol = (
+    <>
+      <SymbolView name={icon} size={20} tintColorClassName="accent-foreground" />
+      {text !== undefined && (
+        <AppText numberOfLines={1} className="ml-1 font-orvel-medium text-sm">
+          {text}
+        </AppText>
+      )}
+    </>
+  )
   return onPress === undefined ? (
     <View className={BUTTON}>{symbol}</View>
   ) : (
@@ -21,7 +34,7 @@ export function PillButton({ accessibilityLabel, icon, onPress }: PillButtonProp
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
       onPress={onPress}
-      className={BUTTON}
+      className={joinClasses(BUTTON, text !== undefined && "px-3")}
     >
       {symbol}
     </Pressable>

@@ -17,12 +17,14 @@ interface SegmentsProps<Value> {
   readonly onChange: (value: Value) => void
   /** For screen readers: what is being chosen. Without it, the segments are the tabs of a page. */
   readonly name?: string
+  /** Long labels get more room than short ones. */
+  readonly isUneven?: boolean
   readonly className?: string
 }
 
 /** A few of equal weight on one track, of which one holds. */
 export function Segments<Value extends string>(props: SegmentsProps<Value>) {
-  const { className, name, onChange, options, value: chosen } = props
+  const { className, isUneven = false, name, onChange, options, value: chosen } = props
   const { themeAppearance } = useAppearancePreferences()
   const isChoice = name !== undefined
   return (
@@ -40,7 +42,10 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
             accessibilityLabel={count === undefined ? label : `${label} ${count}`}
             {...(isChoice ? { "aria-checked": isChosen } : { "aria-selected": isChosen })}
             onPress={() => onChange(value)}
-            className="min-h-11 min-w-0 flex-1 flex-row items-center justify-center gap-1.5 rounded-full px-1 active:opacity-60"
+            className={joinClasses(
+              "min-h-11 min-w-0 flex-row items-center justify-center gap-1.5 rounded-full px-1 active:opacity-60",
+              isUneven ? "flex-auto" : "flex-1"
+            )}
             style={isChosen && { backgroundColor: RAISED[themeAppearance] }}
           >
             <AppText

@@ -92,6 +92,14 @@ export function CaseFilesTabPanel({
   return (
     <View className="gap-4 px-4">
       {asOf !== null && <AsOfNote {...asOf} />}
+      {asOf === null && reachability === "here" && (isPending || entries.length > 0) && (
+        <View className="flex-row items-center gap-2">
+          <SymbolView name="checkmark.circle" size={16} tintColorClassName="accent-icon-muted" />
+          <AppText className="min-w-0 shrink text-sm text-foreground-muted">
+            本机缓存与同步说明：电脑在线，案卷根目录实时同步，点选文件可直接阅览
+          </AppText>
+        </View>
+      )}
       <Card className="py-1">
         {entries.map((entry) => (
           <EntryRow key={entry.fullPath} entry={entry} onPress={() => open(entry)} />

@@ -47,7 +47,7 @@ function Bar({ of: { conversations, ref }, onAsk }: { readonly of: Case; readonl
         案件详情
       </AppText>
       <GlassSurface className="flex-row" style={ROUND}>
-        <PillButton accessibilityLabel="新对话" icon="plus" onPress={onAsk} />
+        <PillButton accessibilityLabel="新对话" icon="plus" text="新对话" onPress={onAsk} />
         <CaseStatusMenu conversations={conversations} caseRef={ref}>
           <PillButton accessibilityLabel="更多" icon="ellipsis" />
         </CaseStatusMenu>
@@ -96,12 +96,13 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
       <PlainCaseHeader of={of} online={reachability === "here"} counts={counts} onAsk={actions.ask} />
       <Segments
         className="mx-4 my-3"
+        isUneven
         value={tab}
         onChange={(chosen) => moveInCase(ref, { tab: chosen })}
         options={[
           { value: "overview", label: "概览" },
-          { value: "schedule", label: "排期", count: counts.schedule },
-          { value: "files", label: "案卷" },
+          { value: "schedule", label: "排期与待办", count: counts.schedule },
+          { value: "files", label: "案卷材料" },
           { value: "threads", label: "对话", count: counts.conversations }
         ]}
       />
