@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { compareText } from "@quarnix/shared/compareText"
 import { useNavigation } from "@react-navigation/native"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
@@ -33,7 +34,7 @@ const rowsOf = (
   papers: ReadonlyArray<KeptPaper>,
   projects: ReadonlyArray<ScopedProject>
 ): ReadonlyArray<ListRow> => {
-  const latestFirst = papers.toSorted((a, b) => savedAt(b).localeCompare(savedAt(a)))
+  const latestFirst = papers.toSorted((a, b) => compareText(savedAt(b), savedAt(a)))
   const cases = Map.groupBy(latestFirst, (paper) => caseTitleOf(paper, projects))
   return [...cases].flatMap(([title, ofCase]) => [
     { key: title, title, count: ofCase.length },
