@@ -11,8 +11,8 @@ export const shrunkIcon: ShrunkIcon = async (address, longestSide) => {
   const blob = await canvas.convertToBlob({ type: "image/png" })
   return new Promise((resolve, reject) => {
     const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result))
-    reader.onerror = () => reject(reader.error)
+    reader.addEventListener("load", () => resolve(reader.result as string))
+    reader.addEventListener("error", () => reject(reader.error))
     reader.readAsDataURL(blob)
   })
 }
