@@ -5,6 +5,7 @@ import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
+import { useWorkspaceState } from "../../connection/computers/environments"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
@@ -30,6 +31,7 @@ import {
   caseConversationSummary,
   resolveConversationStatus
 } from "../../docket/conversationStatus"
+import { homeEmptyText } from "../homeEmptyText"
 import { rowId } from "../order/threadMoves"
 import { timeOf } from "../../docket/threadOrder"
 import { buildActiveGroups, groupRecentByDay } from "./chatsDrawer"
@@ -83,8 +85,14 @@ interface ListedProps {
   readonly onLeave: () => void
 }
 
-function Listed({ items }: { readonly items: ReadonlyArray<DrawerRowItem> }) {
+interface ItemsProps extends Pick<ListedProps, "query"> {
+  readonly items: ReadonlyArray<DrawerRowItem>
+}
+
+function Listed({ items, query }: ItemsProps) {
   const now = useNow()
+  const { state } = useWorkspaceState()
+  const whyEmpty = query.trim() === "" ? homeEmptyText(state, 1).title : "没有符合搜索的会话"
   return (
     <SwipeArea>
       <LongList
@@ -93,7 +101,7 @@ function Listed({ items }: { readonly items: ReadonlyArray<DrawerRowItem> }) {
         getItemType={({ kind }) => kind}
         estimatedItemSize={44}
         contentContainerStyle={{ paddingBottom: 16 }}
-        ListEmptyComponent={<ListNote text="还没有会话" />}
+        ListEmptyComponent={<ListNote text={whyEmpty} />}
         renderItem={({ item }) => <DrawerRow item={item} now={now} />}
       />
     </SwipeArea>
@@ -117,7 +125,7 @@ function ByCase({ expandedKeys, onExpand, onLeave, query, threads }: ByCaseProps
         : [])
     ]
   )
-  return <Listed items={items} />
+  return <Listed items={items} query={query} />
 }
 
 function ByDay({ onLeave, query, threads }: ListedProps) {
@@ -171,7 +179,7 @@ function ByDay({ onLeave, query, threads }: ListedProps) {
       ...ofDay
     ]
   )
-  return <Listed items={items} />
+  return <Listed items={items} query={query} />
 }
 
 function ArchiveLink({ onLeave }: { readonly onLeave: () => void }) {

@@ -138,10 +138,11 @@ function Rows(props: ConversationListProps) {
   const leaving = useAtomValue(leavingThreadsAtom)
   const [menu, setMenu] = useState<RowMenuRequest | null>(null)
 
-  const searched = environments.flatMap(({ connectionState, environmentId }) =>
-    connectionState === "connected" && (searchedId ?? environmentId) === environmentId ? [environmentId] : []
+  const inScope = environments.filter(({ environmentId }) => (searchedId ?? environmentId) === environmentId)
+  const searched = inScope.flatMap(({ connectionState, environmentId }) =>
+    connectionState === "connected" ? [environmentId] : []
   )
-  const matches = useThreadSearch(searched, searchQuery)
+  const { hasFailed, isSearching, matches } = useThreadSearch(searched, searchQuery)
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
   const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
   const { entries, now } = useThreadListEntries(scope)
@@ -222,7 +223,20 @@ function Rows(props: ConversationListProps) {
   }
 
   const empty = () => {
-    if (searchQuery.trim() !== "") return <ListNote text="没有符合搜索的会话" />
+    if (searchQuery.trim() !== "") {
+      if (isSearching)
+        return (
+          <AfterAMoment>
+            <ListNote text="正在搜索…" />
+          </AfterAMoment>
+        )
+      const isComplete = !hasFailed && searched.length === inScope.length
+      return (
+        <ListNote
+          text={isComplete ? "没有符合搜索的会话" : "暂时没有找到。没能搜索的电脑上可能有，连上后再找。"}
+        />
+      )
+    }
     return statusFilter === "all" ? emptyState : <ListNote text="没有符合筛选的会话" />
   }
   return (

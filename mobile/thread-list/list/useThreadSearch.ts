@@ -10,25 +10,40 @@ import { makeThreadSearchKey, threadSearchMatchKey } from "../sections/threadSea
 /** Where a computer has found the text in a conversation. */
 export type ThreadSearchMatch = OrchestrationSearchThreadsResult["matches"][number]
 
-/** By `threadSearchMatchKey`. */
-type ThreadSearchMatches = ReadonlyMap<string, ThreadSearchMatch>
+export interface ThreadSearch {
+  /** By `threadSearchMatchKey`. */
+  readonly matches: ReadonlyMap<string, ThreadSearchMatch>
+  /** Whether a computer has yet to answer. */
+  readonly isSearching: boolean
+  /** Whether a computer could not search. */
+  readonly hasFailed: boolean
+}
 
 const QUIET_MS = 200
 const SHORTEST = 2
 const LONGEST = 200
 
-const NOTHING: ThreadSearchMatches = new Map()
+const NOTHING: ThreadSearch = { matches: new Map(), isSearching: false, hasFailed: false }
+const SEARCHING: ThreadSearch = { ...NOTHING, isSearching: true }
 
 /** A computer whose search fails is left out: the others may have found something. */
-const matchesAtom = Atom.family((key: string) => {
+const searchAtom = Atom.family((key: string) => {
   const [environmentIds, query] = JSON.parse(key) as [ReadonlyArray<EnvironmentId>, string]
-  return Atom.make((get): ThreadSearchMatches => {
-    const found = environmentIds.flatMap((environmentId) => {
-      const result = get(orchestrationEnvironment.threadSearch({ environmentId, input: { query } }))
-      const { matches } = AsyncResult.getOrElse(result, () => ({ matches: [] }))
-      return matches.map((match) => [threadSearchMatchKey(environmentId, match.threadId), match] as const)
-    })
-    return new Map(found)
+  return Atom.make((get): ThreadSearch => {
+    const results = environmentIds.map((environmentId) => ({
+      environmentId,
+      result: get(orchestrationEnvironment.threadSearch({ environmentId, input: { query } }))
+    }))
+    const found = results.flatMap(({ environmentId, result }) =>
+      AsyncResult.getOrElse(result, () => ({ matches: [] })).matches.map(
+        (match) => [threadSearchMatchKey(environmentId, match.threadId), match] as const
+      )
+    )
+    return {
+      matches: new Map(found),
+      isSearching: results.some(({ result }) => AsyncResult.isInitial(result)),
+      hasFailed: results.some(({ result }) => AsyncResult.isFailure(result))
+    }
   }).pipe(Atom.withLabel(`mobile:thread-search:${key}`))
 })
 
@@ -36,12 +51,11 @@ const matchesAtom = Atom.family((key: string) => {
 export const useThreadSearch = (
   environmentIds: ReadonlyArray<EnvironmentId>,
   searchQuery: string
-): ThreadSearchMatches => {
+): ThreadSearch => {
   const query = searchQuery.trim()
   const settled = useSettled(query, QUIET_MS)
   const isOn = environmentIds.length > 0 && query.length >= SHORTEST && query.length <= LONGEST
-  const matches = useCell(
-    isOn && settled === query ? matchesAtom(makeThreadSearchKey(environmentIds, query)) : null
-  )
-  return matches ?? NOTHING
+  const isSettled = settled === query
+  const search = useCell(isOn && isSettled ? searchAtom(makeThreadSearchKey(environmentIds, query)) : null)
+  return search ?? (isOn ? SEARCHING : NOTHING)
 }
