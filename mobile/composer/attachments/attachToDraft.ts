@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { makeTurns } from "@quarnix/shared/turns"
+import { whenFree } from "../../connection/underWay"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
@@ -15,6 +15,7 @@ import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { appendComposerDraftAttachments } from "../../outbox/drafts/draftOperations"
 import { pastedPictures } from "../../platform/exchange/pastedPictures"
 import { pickInto } from "./pickInto"
+import { pickingName } from "./pickingName"
 
 /** Where files are added, and which computer is to take them. */
 export interface AttachingDraft {
@@ -45,19 +46,20 @@ export const attachMedia = (draft: AttachingDraft, source: "camera" | "library")
 
 export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposerFiles)
 
-/** The next picture can be pasted before the one before has been read. */
-const inTurn = makeTurns()
-
 type Picking = (room: AttachmentRoom) => Promise<PickedAttachments>
 
-/** Hands the pictures that were pasted into a field to whoever adds attachments there. */
+/**
+ * Hands the pictures that were pasted into a field to whoever adds attachments there. They can be pasted while others are
+ * still being read.
+ */
 export const takePasted = (
+  draftKey: string,
   uris: ReadonlyArray<string>,
   add: (pick: Picking) => Promise<unknown>
 ): Promise<unknown> =>
-  inTurn(() =>
+  whenFree(pickingName(draftKey), () =>
     add(async (room) => attachPicked(await Promise.all(uris.map(pastedPictures.read)), room))
   ).finally(() => uris.forEach(pastedPictures.forget))
 
 export const attachPasted = (draft: AttachingDraft, uris: ReadonlyArray<string>): Promise<unknown> =>
-  takePasted(uris, (pick) => attach(draft, pick))
+  takePasted(draft.draftKey, uris, (pick) => attach(draft, pick))

@@ -39,4 +39,4 @@ export const pasteQuickly = (
   attachments: Pick<QuickAttachments, "add">,
   count: number,
   uris: ReadonlyArray<string>
-): Promise<unknown> => takePasted(uris, (pick) => attach(draftKey, attachments, count, pick))
+): Promise<unknown> => takePasted(draftKey, uris, (pick) => attach(draftKey, attachments, count, pick))
