@@ -15,6 +15,7 @@ export const startQuickApp = async (ai: TestAi, phone?: string) => {
     ...(await import("@quarnix/client-runtime/state/appAtomRegistry")),
     ...(await import("../account/accountSession")),
     ...(await import("../account/signingIn")),
+    ...(await import("../outbox/drafts/composerDrafts")),
     ...(await import("../platform/device/appState.testing")),
     ...(await import("../platform/storage/files/files")),
     ...(await import("./attachments/quickAttachments")),

@@ -9,6 +9,7 @@ let ai: TestAi
 let app: QuickApp
 let attachments: ReturnType<QuickApp["makeQuickAttachments"]>
 
+const DRAFT = "quick-chat:home"
 const FOLDER: FilePath = "document/composer-attachments"
 
 const picked = async (name: string) => {
@@ -19,6 +20,7 @@ const picked = async (name: string) => {
 
 let shown: () => ReadonlyArray<QuickAttachment>
 const statuses = () => shown().map(quickAttachmentStatusText)
+const inDraft = () => app.getComposerDraftSnapshot(DRAFT).attachments.map(({ name }) => name)
 const settled = () => vi.waitUntil(() => shown().every(({ status }) => status !== "recognizing"))
 const left = async () => (await app.files.list(FOLDER)).map(({ name }) => name)
 
@@ -28,7 +30,7 @@ beforeAll(async () => {
 afterAll(() => ai.stop())
 beforeEach(async () => {
   app = await startQuickApp(ai)
-  attachments = app.makeQuickAttachments()
+  attachments = app.makeQuickAttachments(DRAFT)
   shown = () => app.appAtomRegistry.get(attachments.attachmentsAtom)
 })
 
@@ -39,8 +41,26 @@ it("reads what stands in files, which stay for a computer until their question i
   expect(statuses()).toEqual([expect.stringMatching(/^已识别 \d+ 字$/), "没有识别出文字"])
   expect(shown()[0]?.ocrText).toMatch(/^借款合同\n出借人：周砚秋　借款人：贺临川\n\| 项目[^]*\n\n出借人将/)
   expect(await left()).toHaveLength(2)
-  attachments.end()
+  app.removeQuickFiles(attachments.take())
   await vi.waitUntil(async () => (await left()).length === 0)
+  expect(inDraft()).toEqual([])
+})
+
+it("whoever leaves what she is asking finds her photographs again, and what was read in them", async () => {
+  attachments.add([await picked("合同.pdf"), await picked("其他.pdf")])
+  attachments.remove("其他.pdf")
+  await settled()
+  const [read] = shown()
+  attachments.end()
+  expect(inDraft()).toEqual(["合同.pdf"])
+
+  attachments = app.makeQuickAttachments(DRAFT)
+  ai.ai.faults.set({ on: [], calls: [{ call: "/v1/ocr/recognize", as: "html", times: 1 }] })
+  attachments.add(app.getComposerDraftSnapshot(DRAFT).attachments)
+  expect(shown()).toEqual([read])
+  attachments.add(app.getComposerDraftSnapshot(DRAFT).attachments)
+  expect(shown()).toEqual([read])
+  ai.ai.faults.reset()
 })
 
 it("takes five, however many are added at once, and leaves no file of the others", async () => {

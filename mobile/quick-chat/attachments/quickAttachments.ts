@@ -2,6 +2,8 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
+import { withAttachments } from "../../outbox/drafts/draftChanges"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
 import { files } from "../../platform/storage/files/files"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -47,13 +49,32 @@ const quickAttachmentOf = (picked: DraftComposerAttachment): QuickAttachment | n
   )
 }
 
+const keepInDraft = (
+  draftKey: string,
+  picked: ReadonlyArray<DraftComposerAttachment>,
+  gone: ReadonlySet<string>
+) =>
+  composerDrafts.change((drafts) =>
+    withAttachments(drafts, draftKey, (held) => {
+      const added = picked.filter(({ id }) => !held.some((each) => each.id === id))
+      const hasGone = held.some(({ id }) => gone.has(id))
+      return added.length > 0 || hasGone ? [...held.filter(({ id }) => !gone.has(id)), ...added] : held
+    })
+  )
+
 /** Of attachments that were taken out of their field, and whose question has gone. */
 export const removeQuickFiles = (attachments: ReadonlyArray<QuickAttachment>): void => {
   for (const { path } of attachments) void files.remove(path).catch(() => undefined)
 }
 
-/** The attachments of a message that is being written, and what is read in them. Whoever made it ends it. */
-export const makeQuickAttachments = () => {
+/** What was read in those that still wait in a draft: a service has been paid for it. */
+const read = new Map<string, QuickAttachment>()
+
+/**
+ * The attachments of the message that is being written in this draft, and what is read in them. They lie in the draft too,
+ * which outlives its field and the app: what was photographed here is in no album. Whoever made it ends it.
+ */
+export const makeQuickAttachments = (draftKey: string) => {
   const attachmentsAtom = Atom.make<ReadonlyArray<QuickAttachment>>([]).pipe(
     Atom.withLabel("quick-chat:attachments")
   )
@@ -66,11 +87,17 @@ export const makeQuickAttachments = () => {
   const set = (attachments: ReadonlyArray<QuickAttachment>) => {
     for (const { id, path } of attachments) if (!held.has(id)) held.set(id, holdAttachmentFile(path))
     const ids = new Set(attachments.map(({ id }) => id))
+    const gone = new Set(current().flatMap(({ id }) => (ids.has(id) ? [] : [id])))
     appAtomRegistry.set(attachmentsAtom, attachments)
-    for (const [id, letGo] of held) {
-      if (ids.has(id)) continue
+    keepInDraft(
+      draftKey,
+      attachments.map(({ picked }) => picked),
+      gone
+    )
+    for (const id of gone) {
+      read.delete(id)
+      held.get(id)?.()
       held.delete(id)
-      letGo()
     }
   }
   /** One that was removed meanwhile stays away. */
@@ -85,7 +112,9 @@ export const makeQuickAttachments = () => {
     try {
       const text = await recognizeQuickAttachment(attachment, cancelling.signal)
       if (cancelling.signal.aborted) return
-      change(id, (each) => completeQuickAttachment(each, text))
+      const completed = completeQuickAttachment(attachment, text)
+      read.set(id, completed)
+      change(id, () => completed)
     } catch (error) {
       if (cancelling.signal.aborted) return
       change(id, (each) => failQuickAttachment(each, userFacingErrorText(error, RECOGNITION_FAILED)))
@@ -106,13 +135,14 @@ export const makeQuickAttachments = () => {
     attachmentsAtom,
     take,
 
-    /** Takes what a picker brought, as far as there is room. Answers with how many found none. */
+    /** Takes what a picker brought or the draft has, as far as there is room. Answers with how many found none. */
     add: (picked: ReadonlyArray<DraftComposerAttachment>): number => {
-      const arrived = picked.map(quickAttachmentOf).filter((each) => each !== null)
+      const ids = new Set(current().map(({ id }) => id))
+      const arrived = picked.flatMap((each) => (ids.has(each.id) ? [] : (quickAttachmentOf(each) ?? [])))
       const added = arrived.slice(0, Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length))
       removeQuickFiles(arrived.slice(added.length))
-      set([...current(), ...added])
-      for (const attachment of added) void recognise(attachment)
+      if (added.length > 0) set([...current(), ...added.map((each) => read.get(each.id) ?? each)])
+      for (const attachment of added) if (!read.has(attachment.id)) void recognise(attachment)
       return arrived.length - added.length
     },
 
@@ -123,9 +153,11 @@ export const makeQuickAttachments = () => {
 
     remove: (id: string): void => removeQuickFiles(take(current().filter((each) => each.id === id))),
 
-    /** When nobody shows them any more. */
+    /** When nobody shows them any more. They wait in the draft. */
     end: (): void => {
-      removeQuickFiles(take())
+      for (const cancelling of recognising.values()) cancelling.abort()
+      for (const letGo of held.values()) letGo()
+      held.clear()
       release()
     },
 
@@ -142,7 +174,7 @@ export type QuickAttachments = ReturnType<typeof makeQuickAttachments>
 /** Those of the field with this draft, for as long as it or the screen around it is shown. */
 export const quickAttachmentsAtom = Atom.family((draftKey: string) =>
   Atom.make((get) => {
-    const own = makeQuickAttachments()
+    const own = makeQuickAttachments(draftKey)
     get.addFinalizer(own.end)
     return own
   }).pipe(Atom.setIdleTTL(0), Atom.withLabel(`quick-chat:attachments-of:${draftKey}`))

@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { type RefObject, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
@@ -66,15 +67,16 @@ const confirmWithout = (): Promise<boolean> =>
 /** Where a question for the phone's own assistant is written. */
 export function QuickComposer(props: QuickComposerProps) {
   const { controls, defaultModelLabel, draftKey, isRunning, onChooseComputer, onSend, onStop } = props
-  const { attachments: putBack, text } = useAtomValue(composerDraftsAtom, (drafts) =>
+  const { attachments: inDraft, text } = useAtomValue(composerDraftsAtom, (drafts) =>
     composerDraftOf(drafts, draftKey)
   )
   const own = useQuickAttachments(draftKey)
-  const takeOver = useEffectEvent((photographs: typeof putBack) => {
-    own.add(photographs)
-    for (const { id } of photographs) removeComposerDraftAttachment(draftKey, id)
+  const takeOver = useEffectEvent((waiting: typeof inDraft) => {
+    own.add(waiting)
+    const taken = new Set(appAtomRegistry.get(own.attachmentsAtom).map(({ id }) => id))
+    for (const { id } of waiting) if (!taken.has(id)) removeComposerDraftAttachment(draftKey, id)
   })
-  useEffect(() => takeOver(putBack), [putBack])
+  useEffect(() => takeOver(inDraft), [inDraft])
   const { attachments } = own
   const { error, loading, models, selectedModel } = useQuickChatModels()
   const isPicking = useIsUnderWay(pickingName(draftKey))

@@ -2,6 +2,7 @@ import { queueQuickDelete } from "../sync/closeConversation"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { showTopToast } from "../../theme/overlays/topToast"
+import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 import { quickConversationDisplayTitle, quickDeleteConfirmMessage } from "../conversations/conversationTexts"
 import { renameQuickConversation } from "../store/quickTitleChanges"
@@ -25,7 +26,7 @@ const remove = async (id: string): Promise<boolean> => {
   stopQuickTurn(id)
   try {
     await queueQuickDelete(id)
-    removeComposerDraft(quickDraftKey(id))
+    scheduleUnusedComposerAttachmentCleanup(removeComposerDraft(quickDraftKey(id)))
     return true
   } catch (error) {
     showTopToast(userFacingErrorText(error, "删除失败，请重试。"))
