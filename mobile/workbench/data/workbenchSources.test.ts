@@ -40,6 +40,12 @@ it("what was added for a sleeping computer stands in its case, once", () => {
   expect(withDecisions(made, [newHearing, newTask])).toEqual(made)
 })
 
+it("what is to be done once more stands there beside what was done", () => {
+  const before = taskFixture(null, { title: "答辩状", status: "done" })
+  const { tasks } = withDecisions({ events: [], tasks: [before] }, [newTask])
+  expect(tasks.map(({ status }) => status)).toEqual(["done", "open"])
+})
+
 it("the last of several decisions counts", () => {
   const [{ eventId }, { taskId }] = [known.events[0]!, known.tasks[0]!]
   const shown = withDecisions(

@@ -42,9 +42,14 @@ const withDecision = (
     }
     case "workbench.createTask": {
       const { dueOn, projectId, title } = payload
-      // The computer may have made it before the phone hears of that: it must not stand there twice.
+      // The computer may have made it before the phone hears of that: it must not stand there twice. What was done
+      // before is another one: the same letter may go out again.
       const isMade = tasks.some(
-        (task) => task.title === title && task.projectId === projectId && (task.dueOn ?? null) === dueOn
+        (task) =>
+          task.status !== "done" &&
+          task.title === title &&
+          task.projectId === projectId &&
+          (task.dueOn ?? null) === dueOn
       )
       if (isMade) return snapshot
       const task = { ...ofCase(snapshot, projectId), projectId, taskId: id, title, dueOn, status: "open" }
