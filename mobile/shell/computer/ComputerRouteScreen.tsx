@@ -156,7 +156,7 @@ export default function ComputerRouteScreen() {
   const navigation = useNavigation()
   const asked = useRouteText("Computer")("tab")
   const last = usePreferences(computerPreferences)
-  const { environments } = useTabEnvironments()
+  const { environments, isBeingRead = false } = useTabEnvironments()
   // What a link asks for is chosen once; from then on the user decides.
   useEffect(() => {
     if (asked === null) return
@@ -170,6 +170,13 @@ export default function ComputerRouteScreen() {
     preferredTab: asked ?? last?.computerRouteTab,
     availableEnvironmentIds: computers.map((computer) => computer.environmentId)
   })
+  if (environmentId === undefined && isBeingRead) {
+    return (
+      <View className="flex-1 bg-screen">
+        <Waiting />
+      </View>
+    )
+  }
   return (
     <View className="flex-1 bg-screen">
       {environmentId === undefined ? (
