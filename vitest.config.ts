@@ -9,6 +9,8 @@ export default defineConfig({
   // the half made for them, where there is one.
   resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   test: {
+    // A process for each file took twice the work of a thread.
+    pool: "threads",
     // A module is kept with the halves that it was given. One that has a new half is looked at anew.
     fsModuleCachePath: `node_modules/.vitest-cache/${hash("sha1", testingHalves.toSorted().join())}`,
     include: ["{contracts,shared,client-runtime,mobile,sandbox,scripts}/**/*.test.{ts,tsx}"],

@@ -1,6 +1,7 @@
 import type { TestProject } from "vitest/node"
 import { bundle } from "../scripts/bundle.ts"
 import { provideChromium } from "../scripts/chromium.ts"
+import { provideSandbox } from "./kit/provideSandbox.ts"
 
 declare module "vitest" {
   interface ProvidedContext {
@@ -13,4 +14,5 @@ export default async (project: TestProject) => {
   project.provide("app", await bundle("web"))
   // Once, before many journeys want it.
   await provideChromium()
+  return provideSandbox()
 }

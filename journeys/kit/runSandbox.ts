@@ -11,7 +11,8 @@ const root = path.join(import.meta.dirname, "../..")
 /** A sandbox in a process of its own, with nothing in it yet. It serves the app of that folder, if there is one. */
 export const runSandbox = async (app = "", ...options: ReadonlyArray<string>) => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
-  const args = ["sandbox/main.ts", "--port", "0", "--data", data, "--app", app, ...options]
+  const program = process.env["SANDBOX_PROGRAM"] ?? "sandbox/main.ts"
+  const args = [program, "--port", "0", "--data", data, "--app", app, ...options]
   const child = spawn(process.execPath, args, {
     cwd: root,
     stdio: ["ignore", "pipe", "inherit"],

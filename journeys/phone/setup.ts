@@ -1,5 +1,6 @@
 import type { TestProject } from "vitest/node"
 import { phoneBundle } from "../../scripts/bundle.ts"
+import { provideSandbox } from "../kit/provideSandbox.ts"
 
 declare module "vitest" {
   interface ProvidedContext {
@@ -10,4 +11,5 @@ declare module "vitest" {
 
 export default async (project: TestProject) => {
   project.provide("phoneApp", await phoneBundle())
+  return provideSandbox()
 }

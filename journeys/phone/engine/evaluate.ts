@@ -20,6 +20,17 @@ const removeUnknown = (engine: vm.Context) => {
   for (const { key, name, of } of parts) if (!KNOWN.has(name)) Reflect.deleteProperty(of, key)
 }
 
+const scripts = new Map<string, vm.Script>()
+
+/** A journey starts the app many times. Reading and keeping all of it anew took a fifth of that. */
+const scriptOf = (bundle: string): vm.Script => {
+  const known = scripts.get(bundle)
+  if (known) return known
+  const script = new vm.Script(readFileSync(bundle, "utf8"), { filename: bundle })
+  scripts.set(bundle, script)
+  return script
+}
+
 /** Loads the app into an engine of its own, which knows no more than a phone's, with what the system adds to that. */
 export const evaluate = (bundle: string, surroundings: object, now: () => number) => {
   // Bytes go from the system to the app and back, so both have the same. Nothing here misses what they lose.
@@ -38,5 +49,5 @@ export const evaluate = (bundle: string, surroundings: object, now: () => number
     ...Object.getOwnPropertyDescriptors(ofEngine),
     ...Object.getOwnPropertyDescriptors(surroundings)
   })
-  vm.runInContext(readFileSync(bundle, "utf8"), engine, { filename: bundle })
+  scriptOf(bundle).runInContext(engine)
 }

@@ -144,10 +144,10 @@ it("tells where each text stands in the source, within quotes and lists too", ()
 it.each([">".repeat(20_000), "~~乙~ ".repeat(5000), "__a_ ".repeat(4000), "**乙\n".repeat(5000)])(
   "shows a text that is too much for the parser as it is written, and soon: %.8s…",
   (signs) => {
-    // Work, not time: another program may hold up this one.
-    const before = process.cpuUsage()
+    // Work, not time: another program may hold up this one, and other tests run beside it.
+    const before = process.threadCpuUsage()
     expect(parseMarkdown(`${signs}**甲**`).map(nodeTextContent).join("")).toContain("**甲**")
-    expect(process.cpuUsage(before).user / 1000).toBeLessThan(2000)
+    expect(process.threadCpuUsage(before).user / 1000).toBeLessThan(2000)
   }
 )
 
