@@ -100,6 +100,12 @@ const STALE = {
 const isStaleRequestFailure = (kind: keyof typeof STALE, { detail }: Payload) =>
   typeof detail === "string" && STALE[kind].some((phrase) => detail.toLowerCase().includes(phrase))
 
+/** Whether it tells that an answer came too late. */
+export const endsRequest = ({ kind, payload }: OrchestrationThreadActivity): boolean =>
+  (kind === "provider.approval.respond.failed" || kind === "provider.user-input.respond.failed") &&
+  Predicate.isObject(payload) &&
+  isStaleRequestFailure(kind, payload)
+
 const isRequestKind = Schema.is(ProviderRequestKind)
 const isRequestId = Schema.is(ApprovalRequestId)
 const isDecision = Schema.is(ProviderApprovalDecision)

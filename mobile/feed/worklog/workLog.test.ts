@@ -131,6 +131,20 @@ describe("questions to the user", () => {
   })
 })
 
+it.each([
+  ["approval", "Unknown pending permission request: r", "审批已结束：操作"],
+  ["approval", "timed out", "等待批准：操作"],
+  ["user-input", "Stale pending user-input request: r", "提问已结束"],
+  ["user-input", "timed out", "等待回答"]
+])("waits for no %s that the computer no longer knows: %s", (kind, detail, label) => {
+  const questions = [{ id: "q", question: "几天？", options: [] }]
+  const asked = activity(`${kind}.requested`, 1, { requestId: "r", questions })
+  const failed = activity(`provider.${kind}.respond.failed`, 2, { requestId: "r", detail }, { tone: "error" })
+  expect(labels(asked, failed)).toEqual([label])
+  // On a page that begins later, nothing tells what it was about.
+  expect(labels(failed)).toEqual([])
+})
+
 it("reads what the product says of a step as far as it is sound", () => {
   const results = Array.from({ length: 25 }, (_, index) => ({
     title: `${index}`,

@@ -1,8 +1,10 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import { compareText } from "@quarnix/shared/compareText"
+import { endsRequest } from "../requests/pendingRequests"
 import { foldApprovalActivities } from "./approvalFolding"
 import { collapseDerivedWorkLogEntries } from "./collapse"
 import { isHiddenActivity } from "./hiddenActivities"
+import { fieldsOf } from "./payloadFields"
 import { foldUserInputActivities } from "./questionFolding"
 import { once } from "./sameAsBefore"
 import type { WorkLogEntry } from "./workLogEntry"
@@ -23,6 +25,25 @@ const inOrder = (a: Activity, b: Activity) =>
   phaseOf(a) - phaseOf(b) ||
   compareText(a.id, b.id)
 
+const endOf = once((failed: Activity): Activity => {
+  const { requestId } = fieldsOf(failed.payload)
+  const kind = failed.kind.includes("approval") ? "approval.resolved" : "user-input.resolved"
+  return { ...failed, kind, payload: { requestId } }
+})
+
+/** A request that the computer no longer knew when the answer came has ended, though nothing else says so. */
+const withLostRequestsEnded = (activities: ReadonlyArray<Activity>): ReadonlyArray<Activity> => {
+  if (!activities.some(endsRequest)) return activities
+  const asked = new Set(
+    activities.flatMap(({ kind, payload }) =>
+      kind.endsWith(".requested") ? [fieldsOf(payload)["requestId"]] : []
+    )
+  )
+  return activities.map((activity) =>
+    endsRequest(activity) && asked.has(fieldsOf(activity.payload)["requestId"]) ? endOf(activity) : activity
+  )
+}
+
 const entryOf = once(toDerivedWorkLogEntry)
 
 /**
@@ -30,7 +51,9 @@ const entryOf = once(toDerivedWorkLogEntry)
  * as before is the same object, too.
  */
 export const deriveWorkLogEntries = (activities: ReadonlyArray<Activity>): ReadonlyArray<WorkLogEntry> => {
-  const folded = foldApprovalActivities(foldUserInputActivities(activities.toSorted(inOrder)))
+  const folded = foldApprovalActivities(
+    foldUserInputActivities(withLostRequestsEnded(activities.toSorted(inOrder)))
+  )
   return collapseDerivedWorkLogEntries(
     folded.flatMap((activity) => (isHiddenActivity(activity) ? [] : entryOf(activity)))
   )
