@@ -3,7 +3,7 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import { useEffect, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { useIsUnderWay } from "../connection/underWay"
-import { haptics } from "../platform/screen/haptics"
+import { tick } from "../platform/screen/tick"
 import { ComposerBottomSheet } from "../theme/overlays/ComposerBottomSheet"
 import { LinkRow } from "../theme/views/rows/LinkRow"
 import { RowGroup } from "../theme/views/rows/RowGroup"
@@ -109,7 +109,7 @@ export function ModelPickerSheet({
     providerGroups,
     appliedKey: selectedModel && modelSelectionKey(selectedModel),
     choose: (option: ModelOption) => {
-      void haptics.selection()
+      tick()
       onSelectModel(option)
       onClose()
     }

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable } from "react-native"
-import { haptics } from "../platform/screen/haptics"
+import { tick } from "../platform/screen/tick"
 import { SymbolView } from "../theme/icons/SymbolView"
 
 /** Stands in the header of a sheet of models. */
@@ -18,7 +18,7 @@ export function RefreshModelsButton({
       disabled={isRefreshing}
       hitSlop={2}
       onPress={() => {
-        void haptics.selection()
+        tick()
         onPress()
       }}
       className="h-10 w-10 items-center justify-center rounded-full active:bg-subtle"

@@ -7,7 +7,7 @@ import { displayComputerName } from "../connection/computers/computerNames"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironments } from "../connection/computers/environments"
 import { useServerConfigs } from "../connection/environmentServers"
-import { haptics } from "../platform/screen/haptics"
+import { tick } from "../platform/screen/tick"
 import { useMoveQuestion } from "./home/useMoveQuestion"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { useGoBack } from "../theme/navigation/useGoBack"
@@ -43,7 +43,7 @@ export default function NewTaskEnvironmentRouteScreen() {
             accessibilityLabel={displayComputerName(label)}
             aria-checked={environmentId === selectedId}
             onPress={() => {
-              void haptics.selection()
+              tick()
               selectEnvironment(environmentId)
               if (isForHome) askOn(environmentId)
               goBack()

@@ -6,6 +6,7 @@ import type { ComposerEditorHandle } from "../composer/editor/ComposerEditor"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
 import { hasKeyboard, isFocusLost } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import { tick } from "../platform/screen/tick"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { joinClasses } from "../theme/joinClasses"
 import type { ConversationScrollRef } from "../theme/views/conversation/conversationScrollProps"
@@ -56,7 +57,10 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
           <ThreadStatus
             thread={thread}
             isEndInView={isEndFollowed}
-            onScrollToEnd={() => list.current?.scrollToEnd({ animated: true })}
+            onScrollToEnd={() => {
+              tick()
+              void list.current?.scrollToEnd({ animated: true })
+            }}
           />
           <View
             className="w-full shrink gap-2.5 self-center px-4 pt-1.5"

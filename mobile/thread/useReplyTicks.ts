@@ -3,7 +3,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent } from "react"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
-import { haptics } from "../platform/screen/haptics"
+import { tick } from "../platform/screen/tick"
 import { useIsAppActive } from "../theme/time/useIsAppActive"
 import { makeReplyTicks } from "./replyTicks"
 
@@ -16,7 +16,7 @@ export const useReplyTicks = (thread: ScopedThreadRef): void => {
   const isActive = useIsAppActive()
   const isSeen = isFocused && isActive
   const listen = useEffectEvent(() => {
-    const hear = makeReplyTicks(() => void haptics.selection().catch(() => undefined))
+    const hear = makeReplyTicks(tick)
     return appAtomRegistry.subscribe(
       environmentThreadDetails.messagesAtom(thread),
       (messages) => hear(messages, Date.now()),

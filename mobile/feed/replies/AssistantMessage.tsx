@@ -3,6 +3,7 @@ import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/thre
 import { use, useMemo, useState } from "react"
 import { View } from "react-native"
 import { Reply } from "../../markdown/Reply"
+import { tick } from "../../platform/screen/tick"
 import { AssistantMessageActionRow } from "./actions/AssistantMessageActionRow"
 import { MessageAttachments } from "./attachments/MessageAttachments"
 import { AssistantArtifactCards } from "./citations/AssistantArtifactCards"
@@ -28,7 +29,10 @@ function CitedReply({ citations, message: { id, streaming, text } }: CitedReplyP
   const context = useMemo(
     () => ({
       count: citations.length,
-      reveal: (index: number) => setRevealed({ index, isVisible: true })
+      reveal: (index: number) => {
+        tick()
+        setRevealed({ index, isVisible: true })
+      }
     }),
     [citations.length]
   )

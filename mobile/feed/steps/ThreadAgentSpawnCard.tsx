@@ -1,5 +1,5 @@
 import { Pressable, View } from "react-native"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
@@ -61,7 +61,7 @@ export function ThreadAgentSpawnCard({ onToggle, row }: ThreadAgentSpawnCardProp
         onPress={
           hasMembers
             ? () => {
-                haptics.selection().catch(() => undefined)
+                tick()
                 onToggle()
               }
             : undefined

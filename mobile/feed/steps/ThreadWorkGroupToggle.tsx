@@ -1,5 +1,5 @@
 import { Pressable, View } from "react-native"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import type { WorkToggleRow } from "../rows/threadFeedRow"
@@ -23,7 +23,7 @@ export function ThreadWorkGroupToggle({ onPress, row }: ThreadWorkGroupTogglePro
       accessibilityLabel={workGroupAccessibilityLabel(summary, row)}
       accessibilityHint={`查看 ${hiddenCount} 个步骤`}
       onPress={() => {
-        haptics.selection().catch(() => undefined)
+        tick()
         onPress()
       }}
       className="min-h-11 flex-row items-center gap-2 rounded-xl active:bg-subtle"

@@ -1,5 +1,5 @@
 import { Pressable } from "react-native"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useCopyText } from "../../theme/views/useCopyText"
@@ -25,7 +25,7 @@ export function ThreadWorkLogRow({ onPress, row }: ThreadWorkLogRowProps) {
       accessibilityLabel={workLogRowAccessibilityLabel(label, row)}
       accessibilityHint="查看这一步，长按复制"
       onPress={() => {
-        haptics.selection().catch(() => undefined)
+        tick()
         onPress()
       }}
       onLongPress={() => void copy(row.getCopyText(), { target: "thread-work-row", feedback: "selection" })}

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -27,7 +27,7 @@ export function WorkStepsSheetStep({ first, last, step }: WorkStepsSheetStepProp
   const icons = workRowIcons(step)
   const hint = canExpand ? `${expanded ? "收起" : "展开"}明细，长按复制` : "长按复制"
   const toggle = () => {
-    haptics.selection().catch(() => undefined)
+    tick()
     setIsOpened(!isOpened)
   }
   return (

@@ -16,7 +16,7 @@ import {
 import { useIsUnderWay } from "../../connection/underWay"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
 import { READING_WIDTH } from "../../theme/views/Screen"
@@ -48,7 +48,7 @@ function Options({ children, descriptors, onChange }: OptionsProps) {
           options: selectableChoices(open).map(({ id, label }) => ({ value: id, label })),
           selected: getProviderOptionCurrentValue(open),
           onSelect: (value) => {
-            void haptics.selection()
+            tick()
             onChange({ id: open.id, value: String(value) })
           }
         }
@@ -124,7 +124,7 @@ export default function ThreadSettingsRouteScreen() {
         showAlert("模型不可用", "请先在网页版或电脑上配置此服务商，或选择其他模型。")
         return
       }
-      void haptics.selection()
+      tick()
       apply(pending.selection)
     }
     goBack()
@@ -167,7 +167,7 @@ export default function ThreadSettingsRouteScreen() {
           displayedKey={displayed?.key ?? null}
           footer={footer}
           onPressModel={(pressed) => {
-            void haptics.selection()
+            tick()
             setPending((current) =>
               pendingModelAfterPress({ current, pressed, pressedIsApplied: pressed.key === appliedKey })
             )

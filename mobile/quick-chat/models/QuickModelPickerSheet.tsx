@@ -2,7 +2,7 @@ import { ActivityIndicator, View } from "react-native"
 import { modelDisplayLabel } from "../../models/modelCatalog"
 import { ModelChoiceRow } from "../../models/ModelChoiceRow"
 import { RefreshModelsButton } from "../../models/RefreshModelsButton"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
 import { AppText } from "../../theme/text/AppText"
@@ -37,7 +37,7 @@ export function QuickModelPickerSheet({
               notes={supportsVision ? ["支持图片"] : []}
               selected={id === selectedModel?.id}
               onPress={() => {
-                void haptics.selection()
+                tick()
                 selectQuickChatModel(id)
                 onClose()
               }}

@@ -3,7 +3,7 @@ import type { AccessibilityActionEvent, KeyDownEvent, LayoutChangeEvent } from "
 import { useCompetingGestures, usePanGesture, useTapGesture } from "react-native-gesture-handler"
 import { useSharedValue, withTiming } from "react-native-reanimated"
 import { scheduleOnRN } from "react-native-worklets"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { fractionAt, fractionOfValue, type SliderScale, valueAtFraction } from "./sliderScale"
 
 const SNAP_ANIMATION = { duration: 120 }
@@ -57,7 +57,7 @@ export const useStepSlider = ({
     const { current } = latest
     if (next === current.value) return
     latest.current = { ...current, value: next }
-    haptics.selection().catch(() => undefined)
+    tick()
     current.onChange(next)
   }
 

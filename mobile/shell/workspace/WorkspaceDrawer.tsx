@@ -11,7 +11,7 @@ import { scheduleOnRN } from "react-native-worklets"
 import { WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
 import { onBack } from "../../platform/screen/backButton"
 import { enterFocus } from "../../platform/screen/focus"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { outOfReach } from "../../platform/screen/outOfReach"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import {
@@ -60,7 +60,7 @@ export function WorkspaceDrawer({ children, gestureEnabled = true, panel }: Work
   const settle = (opens: boolean, velocity: number) => {
     setStage((last) => (opens ? "open" : last === "closed" ? "closed" : "leaving"))
     target.set(opens ? 1 : 0)
-    if (opens) haptics.selection().catch(() => undefined)
+    if (opens) tick()
     progress.set(
       withSpring(opens ? 1 : 0, { ...DRAWER_SPRING, velocity }, (finished) => {
         "worklet"

@@ -1,5 +1,5 @@
 import { Pressable, View } from "react-native"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { CardDisclosure } from "../cards/parts/CardDisclosure"
 import { StewardText } from "../look/StewardText"
@@ -100,7 +100,7 @@ export function StewardBriefBlock(props: StewardBriefBlockProps) {
     if (!action?.link || !onAction || !isStewardBriefLinkNavigable(action.link)) return undefined
     const { label, link } = action
     return () => {
-      haptics.selection().catch(() => undefined)
+      tick()
       onAction(link, label)
     }
   }

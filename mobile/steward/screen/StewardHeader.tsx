@@ -1,6 +1,6 @@
 import type { ReactNode } from "react"
 import { Pressable, useWindowDimensions, View } from "react-native"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
@@ -61,7 +61,7 @@ function TabButton({ isActive, isMarked, label, onPress }: TabButtonProps) {
       aria-selected={isActive}
       hitSlop={{ top: 7, bottom: 7 }}
       onPress={() => {
-        if (!isActive) haptics.selection().catch(() => undefined)
+        if (!isActive) tick()
         onPress()
       }}
       className="h-8 min-w-0 shrink items-center justify-center rounded-full active:opacity-70"

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { haptics } from "../../platform/screen/haptics"
+import { tick } from "../../platform/screen/tick"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { NOT_EVERYTHING_KNOWN } from "../../workbench/rules/headings"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
@@ -107,7 +107,7 @@ export function WeekCard({ isAllKnown, items, today }: WeekCardProps) {
             day={day}
             isSelected={day === selected}
             onPress={() => {
-              haptics.selection().catch(() => undefined)
+              tick()
               setSelectedKey(day.key)
             }}
           />

@@ -3,6 +3,7 @@ import type { VeskoraRunReceipt } from "@quarnix/contracts/orchestration/message
 import { use, useState } from "react"
 import { Pressable, View } from "react-native"
 import { formatMarkTime } from "../../../markdown/blocks/markDisplay"
+import { tick } from "../../../platform/screen/tick"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { runReceiptPillLabel, runReceiptSummaryLabel } from "../citations/runReceipt"
@@ -19,7 +20,10 @@ function ReceiptPill({ receipt, time }: { readonly receipt: VeskoraRunReceipt; r
         accessibilityRole="button"
         accessibilityLabel={`${time}，本次运行 ${runReceiptSummaryLabel(receipt)}`}
         accessibilityHint="查看运行明细"
-        onPress={() => setIsOpen(true)}
+        onPress={() => {
+          tick()
+          setIsOpen(true)
+        }}
         className="ml-auto min-h-11 min-w-0 shrink flex-row items-center gap-1 pl-3.5 active:opacity-50"
       >
         <SymbolView name="cpu.chip" size={14} tintColorClassName="accent-icon-subtle" />

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
-import { haptics } from "../../../platform/screen/haptics"
+import { tick } from "../../../platform/screen/tick"
 import { useUniwindTheme } from "../../../theme/appearance/appearance"
 import { LineIcon } from "../../../theme/icons/LineIcon"
 import { SymbolView } from "../../../theme/icons/SymbolView"
@@ -87,7 +87,7 @@ export function ItemActionRow(props: ItemActionRowProps) {
   }
 
   const open = () => {
-    haptics.selection().catch(() => undefined)
+    tick()
     setSheet("open")
   }
   return (

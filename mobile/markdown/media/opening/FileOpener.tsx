@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react"
-import { haptics } from "../../../platform/screen/haptics"
+import { tick } from "../../../platform/screen/tick"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
 import { FileSharesContext, useFileShares } from "../useFileShare"
 import { DrawingPreview } from "./DrawingPreview"
@@ -30,7 +30,7 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
     latestOpenPage.current = openPage
   })
   const [open] = useState(() => (file: OpenedFile | OpenedDrawing) => {
-    haptics.selection().catch(() => undefined)
+    tick()
     if (file.kind === "file" && latestOpenPage.current?.(file)) return
     // The first of two hurried presses counts.
     setOpened((last) => (last?.isVisible ? last : { file, isVisible: true }))

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useKeptState } from "../../../kept/useKeptState"
-import { haptics } from "../../../platform/screen/haptics"
+import { tick } from "../../../platform/screen/tick"
 import { catchSecondTap } from "../../../theme/presses/pressGuard"
 import { StewardText } from "../../look/StewardText"
 import { useStewardTextScale } from "../../look/textScale"
@@ -121,7 +121,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
 
   const handleToggleOpt = (place: number) => {
     if (isInactive) return
-    haptics.selection().catch(() => undefined)
+    tick()
     const next = withOption(step, answer, place)
     if (!step.multiSelect && !asksForText(step, place)) return void (isRun ? goOn(next) : sendTap(next))
     keep(next)
