@@ -117,6 +117,18 @@ journeyOnBoth(
     await press(phone, "知道了")
     await phone.getByRole("button", { name: /^委托代理合同/ }).click()
     await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
+
+    // Back leads to all reviews, and not to the case from which one was taken.
+    const begin = phone.getByRole("button", { name: /^审一份合同/ })
+    await phone.goBack()
+    await begin.click()
+    await phone.getByRole("button", { name: /^案件里的文件/ }).click()
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    await phone.getByRole("button", { name: "委托代理合同.docx" }).click()
+    await press(phone, "再审一遍")
+    await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
+    await phone.goBack()
+    await begin.waitFor()
   }
 )
 
