@@ -161,6 +161,7 @@ export function CaseFileView(props: CaseFileViewProps) {
               name={name}
               size={size}
               isOffered={transfer !== undefined}
+              isLegacy={isLegacy}
               downloading={downloading}
               onOpen={() => handOver("open")}
             />

@@ -1,5 +1,6 @@
 import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent } from "react"
+import { WaitingScreen } from "../../theme/views/EmptyState"
 import { caseFilePreviewModeForName } from "../kinds/caseFileTypes"
 import { formatCaseFileSize } from "../kinds/formatCaseFileSize"
 import { DownloadStatus, FileDetailsCard } from "./FileDetailsCard"
@@ -14,8 +15,10 @@ const NO_PREVIEW = "这种文件无法在手机上直接预览，可以用其他
 interface DownloadedFileBodyProps {
   readonly name: string
   readonly size: number | undefined
-  /** False where the computer is too old to hand out files. */
+  /** The computer hands out files. */
   readonly isOffered: boolean
+  /** It is too old for that. Until it has said either, it may not be. */
+  readonly isLegacy: boolean
   readonly downloading: ReturnType<typeof useCaseFileDownload>
   readonly onOpen: () => void
 }
@@ -25,7 +28,7 @@ const withSize = (label: string, size: number | undefined) =>
 
 /** A file that is not a text is downloaded as a whole, and then shown or opened. */
 export function DownloadedFileBody(props: DownloadedFileBodyProps) {
-  const { downloading, isOffered, name, onOpen, size } = props
+  const { downloading, isLegacy, isOffered, name, onOpen, size } = props
   const { cancel, download, start } = downloading
   const { status } = download
   const mode = caseFilePreviewModeForName(name)
@@ -40,7 +43,8 @@ export function DownloadedFileBody(props: DownloadedFileBodyProps) {
   }, [comesUnasked, isSeen])
 
   const card = { name, size }
-  if (!isOffered) return <FileDetailsCard {...card} detail="电脑端 1.5.3 起可在手机上预览和保存。" />
+  if (isLegacy) return <FileDetailsCard {...card} detail="电脑端 1.5.3 起可在手机上预览和保存。" />
+  if (!isOffered) return <WaitingScreen />
   const file = shownFile(download)
   if (file !== null && mode === "image") return <LocalPicture file={file} />
   if (file !== null && mode === "video") return <LocalVideo file={file} />
