@@ -9,6 +9,7 @@ import { MeAppearanceSection } from "./me/MeAppearanceSection"
 import { MeAppSection } from "./me/MeAppSection"
 import { MeComputersSection } from "./me/MeComputersSection"
 import { MeConversationSection } from "./me/MeConversationSection"
+import { MeNotesSection } from "./me/MeNotesSection"
 import { MeProfileHeader } from "./me/MeProfileHeader"
 import { SettingsPage } from "./SettingsPage"
 
@@ -36,6 +37,7 @@ export default function SettingsRouteScreen() {
   return (
     <SettingsPage title="我的">
       <MeProfileHeader />
+      <MeNotesSection nowMs={nowMs} />
       <MeComputersSection nowMs={nowMs} />
       <MeAppearanceSection />
       <MeConversationSection nowMs={nowMs} />

@@ -27,8 +27,8 @@ export const captureErrorInfo = (error: unknown): CaptureErrorInfo => {
 }
 
 type CaptureFailureAction =
-  /** It will never be filed. */
-  | { readonly kind: "drop"; readonly notice: string }
+  /** Trying again by itself would not help. What becomes of the recording is the lawyer's to say. */
+  | { readonly kind: "ask"; readonly notice: string }
   | { readonly kind: "retry-later"; readonly notice: string | null }
   /** Its case is gone. */
   | { readonly kind: "resend-without-case" }
@@ -42,10 +42,10 @@ export const captureFailureAction = ({ message, reason, tag }: CaptureErrorInfo)
       if (reason === "busy") return { kind: "retry-later", notice: null }
       if (reason !== null && PASSING_VOICE_REASONS.has(reason))
         return { kind: "retry-later", notice: message ?? "转写没成功，稍后会再试" }
-      return { kind: "drop", notice: `这条没记下：${message ?? "录音有问题"}` }
+      return { kind: "ask", notice: message ?? "这段录音没能写成文字" }
     case "VeskoraCaptureError":
       if (reason === "not_found") return { kind: "resend-without-case" }
-      if (reason === "invalid") return { kind: "drop", notice: "这条没记下：内容有问题" }
+      if (reason === "invalid") return { kind: "ask", notice: message ?? "电脑没收下这条随记" }
       return { kind: "retry-later", notice: message }
     // Tried again, because the right can still be granted on the computer. Until then the notice says what is missing.
     case "EnvironmentAuthorizationError":

@@ -16,6 +16,7 @@ const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureN
   text: null,
   quiet: false,
   lastNotice: null,
+  problem: null,
   accountId: "lawyer",
   mimeType: "audio/mp4",
   refusals: {},
@@ -159,19 +160,30 @@ it("says once why a note has to wait, and writes nothing down twice", async () =
 })
 
 it.each([
-  ["nothing was said", { transcribe: async () => ({ text: "，。…" }) }, "没听清，这条没记下"],
+  ["nothing was heard", { transcribe: async () => ({ text: "，。…" }) }, "没听清说了什么"],
   [
     "the recording is refused for good",
     failing("1", new VeskoraVoiceError({ reason: "too_long", message: "录音太长了" })),
-    "这条没记下：录音太长了"
+    "录音太长了"
   ],
   [
     "the reason is in English",
     failing("1", new VeskoraVoiceError({ reason: "unsupported", message: "Codec is not supported" })),
-    "这条没记下：录音有问题"
+    "这段录音没能写成文字"
+  ],
+  [
+    "what was written down is refused",
+    {
+      file: async () => {
+        throw new VeskoraCaptureError({ code: "invalid", message: "" })
+      }
+    },
+    "电脑没收下这条随记"
   ]
-])("lets a note go, and says so, when %s", async (_, answers, notice) => {
+])("keeps a note for the lawyer, and asks no more by itself, when %s", async (_, answers, problem) => {
   const { drain, queue, said } = phoneWith([note("1")], answers)
   await drain()
-  expect([queue.size, said]).toEqual([0, [notice]])
+  await drain()
+  expect(queue.get("1")?.problem).toBe(problem)
+  expect(said).toEqual([`${problem}。这条随记留在「我的」里`])
 })

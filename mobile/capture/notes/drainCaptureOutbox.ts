@@ -30,16 +30,18 @@ type Step = Promise<QueuedCaptureNote | null>
 const fileNotes = (operations: DrainOperations, environmentId: string) => {
   const { file, notify, readAudio, remove, save, transcribe } = operations
 
-  const drop = async (note: QueuedCaptureNote, notice: string) => {
-    await remove(note)
-    notify(notice, "error")
+  /** Nothing that was spoken is deleted on the word of a machine. */
+  const leaveToLawyer = async (note: QueuedCaptureNote, notice: string) => {
+    const problem = notice.replace(/[。.！!]+$/, "")
+    await save({ ...note, problem })
+    notify(`${problem}。这条随记留在「我的」里`, "error")
     return null
   }
 
   /** Without its case, if that is what was wrong with the note. */
   const afterFailure = async (note: QueuedCaptureNote, error: unknown): Step => {
     const action = captureFailureAction(captureErrorInfo(error))
-    if (action.kind === "drop") return drop(note, action.notice)
+    if (action.kind === "ask") return leaveToLawyer(note, action.notice)
     if (action.kind === "resend-without-case") {
       const without = { ...note, projectId: null, projectTitle: null, quiet: false }
       await save(without)
@@ -65,7 +67,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
       const isRefused = !isLostConnection(error)
       return afterFailure(isRefused ? withRefusal(note, environmentId, Date.now()) : note, error)
     }
-    if (isBlankTranscript(text)) return drop(note, "没听清，这条没记下")
+    if (isBlankTranscript(text)) return leaveToLawyer(note, "没听清说了什么")
     const written = { ...note, text, lastNotice: null }
     await save(written)
     return written
@@ -110,7 +112,7 @@ export const drainCaptureOutbox = async (
   operations: DrainOperations
 ): Promise<void> => {
   const targetOf = (note: QueuedCaptureNote) => noteTarget(targets, note, Date.now())
-  const sorted = notes.toSorted(byAge)
+  const sorted = notes.filter(({ problem }) => problem === null).toSorted(byAge)
   await Promise.all(
     targets.map(async (target) => {
       const fileNote = fileNotes(operations, target.environmentId)

@@ -16,6 +16,8 @@ export interface QueuedCaptureNote extends CaptureContext {
   readonly quiet: boolean
   /** The last notice of why it could not be filed, so that it is not repeated. */
   readonly lastNotice: string | null
+  /** Why it waits for the lawyer, who has it tried again or deletes it. Null while it is tried by itself. */
+  readonly problem: string | null
   /** Null for a note of an older version, which belongs to whoever is signed in. */
   readonly accountId: string | null
   readonly mimeType: RecordedSound["mimeType"]
@@ -53,6 +55,7 @@ export const readQueuedNote = (text: string): QueuedCaptureNote | null => {
       text: textOrNull(stored["text"]),
       quiet: stored["quiet"] === true,
       lastNotice: textOrNull(stored["lastNotice"]),
+      problem: textOrNull(stored["problem"]),
       accountId: textOrNull(stored["accountId"]),
       mimeType: stored["mimeType"] === "audio/wav" ? "audio/wav" : "audio/mp4",
       refusals: Option.getOrElse(Schema.decodeUnknownOption(Refusals)(stored["refusals"]), () => ({}))

@@ -14,6 +14,7 @@ const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureN
   text: null,
   quiet: false,
   lastNotice: null,
+  problem: null,
   accountId: "lawyer",
   mimeType: "audio/mp4",
   refusals: {},

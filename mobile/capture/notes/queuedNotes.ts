@@ -2,13 +2,14 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { loadOnce } from "@quarnix/shared/loadOnce"
 import * as Atom from "effect/reactivity/Atom"
+import { accountUserIdAtom } from "../../account/accountSession"
 import type { RecordedSound } from "../../platform/media/recorder"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { type QueuedCaptureNote, readQueuedNote } from "./queuedNote"
 
 // Two files for each note, its record and its sound, so that nothing that happens to one note touches another. They stay
-// until a computer has filed the note, or refused it for good.
+// until a computer has filed the note, or the lawyer deletes it.
 
 const FOLDER = "document/capture-outbox"
 
@@ -22,7 +23,8 @@ const unstored = new Map<string, FilePath>()
 
 const placeOf = (note: QueuedCaptureNote) => fileOf(note, ENDINGS[note.mimeType])
 
-const soundOf = (note: QueuedCaptureNote) => unstored.get(note.id) ?? placeOf(note)
+/** The file with what was spoken. */
+export const soundOf = (note: QueuedCaptureNote) => unstored.get(note.id) ?? placeOf(note)
 
 export const queuedNotesAtom = Atom.make<ReadonlyArray<QueuedCaptureNote>>([]).pipe(
   Atom.keepAlive,
@@ -30,6 +32,13 @@ export const queuedNotesAtom = Atom.make<ReadonlyArray<QueuedCaptureNote>>([]).p
 )
 
 export const getQueuedNotes = (): ReadonlyArray<QueuedCaptureNote> => appAtomRegistry.get(queuedNotesAtom)
+
+/** The notes of the lawyer who is signed in. Those of others wait for their account. */
+export const ownNotesAtom = Atom.make((get): ReadonlyArray<QueuedCaptureNote> => {
+  const account = get(accountUserIdAtom) ?? null
+  if (account === null) return []
+  return get(queuedNotesAtom).filter(({ accountId }) => accountId === null || accountId === account)
+}).pipe(Atom.withLabel("mobile:own-capture-notes"))
 
 const has = (notes: ReadonlyArray<QueuedCaptureNote>, { id }: QueuedCaptureNote) =>
   notes.some((note) => note.id === id)

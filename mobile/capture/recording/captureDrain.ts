@@ -1,13 +1,12 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { makePasses } from "@quarnix/shared/passes"
-import { getAccountUserId } from "../../account/accountSession"
 import { showCaptureNotice } from "../captureState"
 import { fileNoteOnComputer, transcribeOnComputer } from "../notes/captureOnComputer"
 import { drainCaptureOutbox } from "../notes/drainCaptureOutbox"
 import type { QueuedCaptureNote } from "../notes/queuedNote"
 import {
-  getQueuedNotes,
   loadQueuedNotes,
+  ownNotesAtom,
   readQueuedAudio,
   removeQueuedNote,
   saveQueuedNote,
@@ -15,12 +14,7 @@ import {
 } from "../notes/queuedNotes"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
-/** The notes of the lawyer who is signed in. Those of others wait for their account. */
-export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => {
-  const account = getAccountUserId()
-  if (account === null) return []
-  return getQueuedNotes().filter(({ accountId }) => accountId === null || accountId === account)
-}
+export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => appAtomRegistry.get(ownNotesAtom)
 
 /** Files the notes that wait, as far as computers take them. */
 export const runDrain = makePasses(async () => {

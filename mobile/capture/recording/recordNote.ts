@@ -143,6 +143,7 @@ const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spok
       text: null,
       quiet: online && inCase,
       lastNotice: null,
+      problem: null,
       accountId,
       mimeType: sound.mimeType,
       refusals: {}

@@ -1,0 +1,28 @@
+import { sharing } from "../../platform/exchange/sharing"
+import { showAlert } from "../../platform/screen/alerts"
+import type { QueuedCaptureNote } from "../notes/queuedNote"
+import { removeQueuedNote, saveQueuedNote, soundOf } from "../notes/queuedNotes"
+import { runDrain } from "./captureDrain"
+
+// What the lawyer does with a note that no computer would take.
+
+const failing = (title: string) => () => showAlert(title, "请稍后再试。")
+
+export const listenTo = (note: QueuedCaptureNote): Promise<void> =>
+  sharing.openFile({ path: soundOf(note), mimeType: note.mimeType }).catch(failing("录音打不开"))
+
+const tryAgain = async (note: QueuedCaptureNote) => {
+  await saveQueuedNote({ ...note, problem: null, lastNotice: null, refusals: {} })
+  await runDrain()
+}
+
+export const askAboutNote = (note: QueuedCaptureNote): void =>
+  showAlert("这条随记怎么处理？", "删除后录音找不回来。", [
+    { text: "取消", style: "cancel" },
+    {
+      text: "删除",
+      style: "destructive",
+      onPress: () => void removeQueuedNote(note).catch(failing("没删掉"))
+    },
+    { text: "再试一次", onPress: () => void tryAgain(note).catch(failing("没能重试")) }
+  ])
