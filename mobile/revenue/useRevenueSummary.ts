@@ -1,9 +1,16 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useAsOf } from "../case-files/asOf"
+import { useIsPhoneOffline } from "../connection/environmentCatalog"
+import { useNow } from "../theme/time/useNow"
+import { awayText } from "../workbench/rules/lastSynced"
 import { createCachedQuery, useKnown } from "../connection/cachedQuery"
-import { useTabEnvironments } from "../connection/computers/tabEnvironments"
+import { absenceOf, useTabEnvironments } from "../connection/computers/tabEnvironments"
 import { REVENUE_KEY, storedRevenue } from "../mailbox/records/syncedRecords"
+
+const NO_COMPUTER = EnvironmentId.make("none")
 
 const REVENUE_SUMMARY_REFRESH_INTERVAL_MS = 60_000
 
@@ -17,15 +24,30 @@ export const revenueAtom = createCachedQuery({
   cacheKey: () => REVENUE_KEY
 })
 
+interface Revenue {
+  readonly summary: VeskoraRevenueSummary | null
+  /** How old that is, and why. Null for what its computer says now. */
+  readonly age: string | null
+}
+
 /** The fees from the first computer that has any, kept fresh while the screen is seen. */
-export const useRevenueSummary = (isSeen: boolean): VeskoraRevenueSummary | null => {
+export const useRevenue = (isSeen: boolean): Revenue => {
   const { environments, hiddenEnvironmentIds } = useTabEnvironments()
-  const known = useKnown(
-    environments.flatMap(({ environmentId }) =>
-      hiddenEnvironmentIds.has(environmentId) ? [] : [revenueAtom({ environmentId, input: {} })]
-    ),
+  const shown = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  const all = useKnown(
+    shown.map(({ environmentId }) => revenueAtom({ environmentId, input: {} })),
     isSeen,
     REVENUE_SUMMARY_REFRESH_INTERVAL_MS
   )
-  return known.find(({ answer }) => answer !== null)?.answer ?? null
+  const position = all.findIndex(({ answer }) => answer !== null)
+  const [computer, known] = [shown[position], all[position]]
+  const isPhoneOffline = useIsPhoneOffline()
+  const now = useNow(isSeen)
+  const isOld = useAsOf(computer?.environmentId ?? NO_COMPUTER, known) !== null
+  if (computer === undefined || known === undefined) return { summary: null, age: null }
+  const absence = computer.connectionState === "connected" ? "没有给出新的账目" : absenceOf(computer)
+  const age = isOld
+    ? awayText([{ name: computer.label || "电脑", absence }], isPhoneOffline, known.fetchedAt, now)
+    : null
+  return { summary: known.answer, age }
 }

@@ -1,18 +1,20 @@
 import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
+import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useEffect } from "react"
 import { savedPapersAtom } from "./savedPapersAtom"
 import type { Case } from "./useCase"
 
-const NONE: ReadonlySet<string> = new Set()
+/** Null while it is being looked up. */
+export type SavedPapers = ReadonlySet<string> | "unreadable" | null
 
 /** The ids of the papers that can be read without their computer. */
 export const useSavedPapers = (
   { project, ref }: Pick<Case, "project" | "ref">,
   materials: VeskoraCaseMaterials | null,
   isSeen: boolean
-): ReadonlySet<string> => {
+): SavedPapers => {
   const papers = [...(materials?.documents ?? []), ...(materials?.materials ?? [])].flatMap(({ id, path }) =>
     path === null ? [] : [{ id, path }]
   )
@@ -24,6 +26,7 @@ export const useSavedPapers = (
   useEffect(() => {
     if (isSeen) lookAgain()
   }, [isSeen, lookAgain])
-  const saved = AsyncResult.getOrElse(known, () => NONE)
+  const saved = Option.getOrNull(AsyncResult.value(known))
+  if (saved === null) return AsyncResult.isFailure(known) ? "unreadable" : null
   return new Set(papers.flatMap(({ id, path }) => (saved.has(path) ? [id] : [])))
 }

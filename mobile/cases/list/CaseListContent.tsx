@@ -20,8 +20,8 @@ const TABS: ReadonlyArray<readonly [tab: CaseFilterTab, label: string]> = [
   ["attention", "待处理"]
 ]
 
-const emptyText = ({ entries, isListed }: CaseListData): string => {
-  if (entries.length > 0) return "没有符合条件的案件"
+const emptyText = ({ entries, isListed, whyNotAllDates }: CaseListData, tab: CaseFilterTab): string => {
+  if (entries.length > 0) return (tab === "all" ? null : whyNotAllDates) ?? "没有符合条件的案件"
   return isListed ? "还没有案件" : "连上电脑后，你的在办案件会出现在这里"
 }
 
@@ -43,12 +43,15 @@ export function CaseListContent(props: CaseListContentProps) {
   const { header, list, onScroll, onSelect, paddingBottom, paddingTop = 0, search, selectedKey } = props
   const { counts, meta, nextOf, now, refresh, shown, subrow } = list
   const isAnyoneThere = subrow.online
+  // No dates at all may mean that none has been told of.
+  const isCounted = (tab: CaseFilterTab) =>
+    list.isListed && (tab === "all" || counts[tab] > 0 || list.whyNotAllDates === null)
   return (
     <ScrollingPage
       frame={{ offset: caseListOffsetAtom, header, paddingTop, paddingBottom, refresh, onScroll }}
       top={
         <FilterRow
-          filters={TABS.map(([tab, label]) => (list.isListed ? [tab, label, counts[tab]] : [tab, label]))}
+          filters={TABS.map(([tab, label]) => (isCounted(tab) ? [tab, label, counts[tab]] : [tab, label]))}
           chosen={search.tab}
           onChoose={search.setTab}
         />
@@ -70,11 +73,13 @@ export function CaseListContent(props: CaseListContentProps) {
         )
       }}
       nothing={
-        list.isConnecting || (isAnyoneThere && !list.isListed) ? (
+        list.isConnecting ||
+        (isAnyoneThere && !list.isListed) ||
+        (search.tab !== "all" && list.isLoadingDates) ? (
           <Waiting />
         ) : (
           <AfterAMoment>
-            <ListNote text={emptyText(list)} />
+            <ListNote text={emptyText(list, search.tab)} />
             <AddFirstComputer />
             {list.entries.length === 0 && <KeptPapersLink />}
           </AfterAMoment>

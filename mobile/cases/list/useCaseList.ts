@@ -6,6 +6,7 @@ import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { localDateKey } from "../../theme/time/calendarDate"
 import { useNow } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
+import { whyNotAllDatesAtom } from "../../workbench/data/workbenchAtom"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { caseFiltersAtom, nextEventsAtom } from "../data/caseListAtoms"
 import { useCaseListMeta } from "../data/useCaseListMeta"
@@ -19,7 +20,7 @@ import type { CaseSearch } from "./useCaseSearch"
 export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isSeen: boolean) => {
   const computers = useTabEnvironments()
   const entries = useWhileSeen(caseEntriesAtom)
-  const { isConnecting, refresh, sources } = useWorkbenchData(isSeen)
+  const { isConnecting, isLoading, refresh, sources } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
   const lastContact = useAtomValue(latestContactAtom)
   const isListed = useAtomValue(environmentShellSummaryAtom).hasSnapshot
@@ -43,6 +44,10 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
       now
     }),
     isConnecting,
+    /** A computer is telling of its dates for the first time. */
+    isLoadingDates: isLoading,
+    /** Why there may be cases with dates that the phone knows nothing of. */
+    whyNotAllDates: useAtomValue(whyNotAllDatesAtom),
     /** A computer has listed its cases, now or before. */
     isListed,
     refresh

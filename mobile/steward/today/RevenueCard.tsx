@@ -1,6 +1,6 @@
 import { View } from "react-native"
 import { type RevenueTile, revenueTiles } from "../../revenue/revenueTiles"
-import { useRevenueSummary } from "../../revenue/useRevenueSummary"
+import { useRevenue } from "../../revenue/useRevenueSummary"
 import { StewardText } from "../look/StewardText"
 import { PageCard } from "../pages/PageCard"
 
@@ -22,13 +22,19 @@ function Tile({ tile }: { readonly tile: RevenueTile }) {
 
 /** This month's fees. */
 export function RevenueCard({ isSeen }: { readonly isSeen: boolean }) {
+  const { age, summary } = useRevenue(isSeen)
   return (
     <PageCard icon="yensign.circle" title="本月账务回款">
       <View className="flex-row flex-wrap justify-between gap-x-3 gap-y-2 pt-2 pb-2">
-        {revenueTiles(useRevenueSummary(isSeen)).map((tile) => (
+        {revenueTiles(summary).map((tile) => (
           <Tile key={tile.key} tile={tile} />
         ))}
       </View>
+      {age !== null && (
+        <StewardText size={12.5} color="fgMuted" style={{ paddingBottom: 8 }}>
+          {age}
+        </StewardText>
+      )}
     </PageCard>
   )
 }

@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { type RevenueTile, revenueTiles } from "../../revenue/revenueTiles"
-import { useRevenueSummary } from "../../revenue/useRevenueSummary"
+import { useRevenue } from "../../revenue/useRevenueSummary"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
@@ -36,7 +36,7 @@ function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown:
 
 /** The lawyer's fees. They are hidden until a press, because clients and colleagues may see the screen. */
 export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
-  const summary = useRevenueSummary(isSeen)
+  const { age, summary } = useRevenue(isSeen)
   const [isShown, setIsShown] = useState(false)
   const toggle = summary !== null && (
     <Pressable
@@ -57,6 +57,7 @@ export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
           <Tile key={tile.key} tile={tile} isShown={isShown} />
         ))}
       </View>
+      {age !== null && <AppText className="pt-1 text-xs text-foreground-muted">{age}</AppText>}
     </TabSection>
   )
 }

@@ -92,6 +92,15 @@ export const whyNoDatesAtom = Atom.family((environmentId: EnvironmentId) =>
   }).pipe(Atom.withLabel(`mobile:why-no-dates:${environmentId}`))
 )
 
+/** The same for the computers together: only where this is null does an empty list mean that there is nothing. */
+export const whyNotAllDatesAtom = Atom.make((get): string | null => {
+  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  const shown = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  if (shown.length === 0) return NOT_EVERYTHING_KNOWN
+  const reasons = shown.map(({ environmentId }) => get(whyNoDatesAtom(environmentId)))
+  return reasons.find((reason) => reason !== null) ?? null
+}).pipe(Atom.withLabel("mobile:why-not-all-dates"))
+
 /** Everything that they know of, in the order of the days; the same list as before while nothing of it has changed. */
 export const workbenchItemsAtom = Atom.family((today: string) =>
   Atom.make((get): ReadonlyArray<WorkbenchItem> => {

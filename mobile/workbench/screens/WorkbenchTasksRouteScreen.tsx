@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
@@ -20,7 +21,7 @@ import { SectionHeading } from "../../theme/views/SectionHeading"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { useWorkbenchData } from "../data/useWorkbenchData"
-import { workbenchItemsAtom } from "../data/workbenchAtom"
+import { whyNoDatesAtom, whyNotAllDatesAtom, workbenchItemsAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
 import {
   allTodoItems,
@@ -30,8 +31,6 @@ import {
   type WorkbenchTodoFilter,
   type WorkbenchTodoGroups
 } from "../rules/toDo"
-import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
-import { isEverythingKnown } from "../rules/reports"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { ReportLines } from "../views/ReportLines"
 import { SwipedTodoRow } from "../views/SwipedTodoRows"
@@ -79,8 +78,11 @@ export default function WorkbenchTasksRouteScreen() {
   const projectTitle = isOfOneCase ? (items[0]?.projectTitle ?? null) : null
   const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, today)
+  const whyNotAll = useAtomValue(
+    isOfOneCase ? whyNoDatesAtom(EnvironmentId.make(environmentId)) : whyNotAllDatesAtom
+  )
   // Nobody reads that nothing is due before the computers have told.
-  const isCounted = items.length > 0 || isEverythingKnown(asked)
+  const isCounted = (key: WorkbenchTodoFilter) => counts[key] > 0 || whyNotAll === null
   const shown = filterTodoGroups(groups, filter, today)
   const rows = SECTIONS.flatMap(([section, title]): ReadonlyArray<Row> => {
     const listed = shown[section]
@@ -89,8 +91,6 @@ export default function WorkbenchTasksRouteScreen() {
       ? []
       : [{ key: section, title, count }, ...listed.map((item) => ({ key: item.id, item }))]
   })
-  // A computer that is too old to tell of dates does not report either.
-  const isAllKnown = asked.length > 0 && isEverythingKnown(asked)
   const nothing = isOfOneCase && filter === "all" ? "本案没有未完成待办" : FILTERS[filter].none
   const { onToggle, undoId } = toggle
   return (
@@ -119,7 +119,7 @@ export default function WorkbenchTasksRouteScreen() {
                 <View className="gap-4">
                   <View className="gap-0.5">
                     <AppText className="text-xs tabular-nums text-foreground-muted">
-                      {isCounted && todoSummary(counts, isOfOneCase)}
+                      {isCounted("all") && todoSummary(counts, isOfOneCase)}
                     </AppText>
                     <ReportLines reports={asked} now={now} />
                   </View>
@@ -128,7 +128,7 @@ export default function WorkbenchTasksRouteScreen() {
                       <FilterChip
                         key={key}
                         label={FILTERS[key].label}
-                        count={isCounted ? counts[key] : undefined}
+                        count={isCounted(key) ? counts[key] : undefined}
                         isChosen={key === filter}
                         onPress={() => setFilter(key)}
                       />
@@ -137,11 +137,7 @@ export default function WorkbenchTasksRouteScreen() {
                 </View>
               }
               ListEmptyComponent={
-                isConnecting || isLoading ? (
-                  <Waiting />
-                ) : (
-                  <ListNote text={isAllKnown ? nothing : NOT_EVERYTHING_KNOWN} />
-                )
+                isConnecting || isLoading ? <Waiting /> : <ListNote text={whyNotAll ?? nothing} />
               }
               renderItem={({ item: row }) =>
                 "item" in row ? (

@@ -10,6 +10,7 @@ import { useToday } from "../../../theme/time/useNow"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { CaseDetail } from "../../data/useCaseDetail"
+import type { SavedPapers } from "../../data/useSavedPapers"
 import { filterCaseMaterials, type MaterialFilter } from "../../rules/caseMaterials"
 import { SearchRow } from "../../../theme/views/SearchRow"
 import { ScrollingPage, type ScrollingPageFrame } from "../../ScrollingPage"
@@ -38,8 +39,19 @@ const group = (
         ...materials.map((material) => ({ key: `${title} ${material.id}`, material }))
       ]
 
-const emptyText = (total: number, filter: MaterialFilter, query: string): string => {
+const UNREADABLE = "手机上存的材料暂时读不出来，重启应用再试"
+
+const readableText = (saved: SavedPapers): string | null => {
+  if (saved === null) return null
+  if (saved === "unreadable") return UNREADABLE
+  return saved.size === 0 ? "还没有存到手机的材料" : `存在手机上的 ${saved.size} 份照常能看`
+}
+
+const NONE: ReadonlySet<string> = new Set()
+
+const emptyText = (total: number, filter: MaterialFilter, query: string, saved: SavedPapers): string => {
   if (total === 0) return "这个案子还没有材料"
+  if (filter === "saved" && saved === "unreadable") return UNREADABLE
   return filter === "saved" && query.trim() === "" ? "还没有存到手机的材料" : "没有找到匹配的材料"
 }
 
@@ -63,7 +75,7 @@ export function CasePapers({
   /** What keeps the computer away. */
   readonly absence: string
   /** The ids of those that the phone has kept. */
-  readonly saved: ReadonlySet<string>
+  readonly saved: SavedPapers
   /** Every new value moves the focus into the search field, except 0. */
   readonly focusVersion: number
   readonly onPressMaterial: (material: VeskoraCaseMaterial) => void
@@ -72,17 +84,17 @@ export function CasePapers({
   const [query, setQuery] = useState("")
   const [filter, setFilter] = useState<MaterialFilter>("all")
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} ${absence}`
-  const readable = saved.size === 0 ? "还没有存到手机的材料" : `存在手机上的 ${saved.size} 份照常能看`
+  const ids = saved === null || saved === "unreadable" ? NONE : saved
   const { data } = source
   const all = data ?? NO_MATERIALS
   const total = all.documents.length + all.materials.length
-  const shown = filterCaseMaterials(all, filter, query, saved)
+  const shown = filterCaseMaterials(all, filter, query, ids)
   const rows = [...group("文书", "按版本", shown.documents), ...group("材料", "按修改时间", shown.materials)]
   const filters: ReadonlyArray<readonly [MaterialFilter, label: string, count?: number]> = [
     ["all", "全部"],
     ["documents", "文书", all.documents.length],
     ["materials", "证据材料", all.materials.length],
-    ["saved", "已存手机", saved.size]
+    ids === saved ? ["saved", "已存手机", ids.size] : ["saved", "已存手机"]
   ]
   return (
     <ScrollingPage
@@ -101,7 +113,7 @@ export function CasePapers({
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
                 <AppText className="min-w-0 shrink text-sm text-foreground-muted">
-                  {`${away}：${readable}`}
+                  {[away, readableText(saved) ?? []].flat().join("：")}
                 </AppText>
               </View>
             )}
@@ -122,7 +134,7 @@ export function CasePapers({
           <MaterialRow
             material={row.material}
             isAway={isAway}
-            isSaved={saved.has(row.material.id)}
+            isSaved={ids.has(row.material.id)}
             today={today}
             onPress={onPressMaterial}
           />
@@ -132,7 +144,7 @@ export function CasePapers({
         data === null ? (
           <NothingYet source={source} online={!isAway} loadingText="正在载入材料…" />
         ) : (
-          <ListNote text={emptyText(total, filter, query)} />
+          <ListNote text={emptyText(total, filter, query, saved)} />
         )
       }
     />
