@@ -3,13 +3,15 @@ import {
   ConnectionCatalogDocument,
   EMPTY_CONNECTION_CATALOG_DOCUMENT
 } from "@quarnix/client-runtime/platform/connectionCatalog"
-import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import * as Semaphore from "effect/Semaphore"
+import { showAlert } from "../../platform/screen/alerts"
 import { MobileSecureStorage } from "../MobileSecureStorage"
+import { readCatalog } from "./readCatalog"
 
 export const CONNECTION_CATALOG_KEY = "veskora.connection-catalog.v1"
+export const DAMAGED_CATALOG_KEY = `${CONNECTION_CATALOG_KEY}.damaged`
 
 const StoredDocument = Schema.fromJsonString(Schema.toCodecJson(ConnectionCatalogDocument))
 
@@ -29,15 +31,22 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   const permit = yield* Semaphore.make(1)
   let cached: ConnectionCatalogDocument | undefined
 
-  const decode = Effect.fn("mobile.connectionStorage.decodeCatalog")((text: string) =>
-    Effect.catch(Schema.decodeEffect(StoredDocument)(text), (error) =>
-      Effect.logWarning("Discarding corrupt mobile connection catalog").pipe(
-        Effect.annotateLogs({ ...safeErrorLogAttributes(error) }),
-        Effect.andThen(storage.removeItem(CONNECTION_CATALOG_KEY)),
-        Effect.as(EMPTY_CONNECTION_CATALOG_DOCUMENT)
+  /** What cannot be read is put aside as it was, and the user hears of it once. */
+  const decode = Effect.fn("mobile.connectionStorage.decodeCatalog")(function* (text: string) {
+    const { document, isDamaged } = readCatalog(text)
+    if (isDamaged) {
+      yield* Effect.logWarning("Putting aside a damaged mobile connection catalog")
+      yield* storage.setItem(DAMAGED_CATALOG_KEY, text)
+      yield* storage.setItem(CONNECTION_CATALOG_KEY, yield* Schema.encodeEffect(StoredDocument)(document))
+      yield* Effect.sync(() =>
+        showAlert(
+          "可能有电脑要重新添加",
+          "手机上存的电脑列表有一部分读不出来。少了哪台，就重新添加哪台；案卷都在电脑上，不受影响。"
+        )
       )
-    )
-  )
+    }
+    return document
+  })
 
   const load = Effect.gen(function* () {
     if (cached !== undefined) return cached
@@ -47,6 +56,8 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   }).pipe(Effect.withSpan("mobile.connectionStorage.loadCatalog"))
 
   return {
+    /** It holds the tokens of all computers, also of one that is removed. */
+    forgetDamaged: Effect.mapError(storage.removeItem(DAMAGED_CATALOG_KEY), toConnectionError),
     read: Effect.mapError(permit.withPermit(load), toConnectionError),
     update: Effect.fn("mobile.connectionStorage.updateCatalog")(
       function* (change: (document: ConnectionCatalogDocument) => ConnectionCatalogDocument) {

@@ -18,7 +18,9 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
-import { CONNECTION_CATALOG_KEY } from "./connectionCatalogStore"
+import { vi } from "vitest"
+import * as alerts from "../../platform/screen/alerts"
+import { CONNECTION_CATALOG_KEY, DAMAGED_CATALOG_KEY } from "./connectionCatalogStore"
 import { connectionStorageLayer } from "./connectionStorage"
 import { MobileSecureStorage, MobileSecureStorageError } from "../MobileSecureStorage"
 
@@ -143,14 +145,36 @@ describe("the catalogue of computers", () => {
     })
   })
 
-  it.effect.each(["not json", '{"schemaVersion":2,"targets":[]}'])(
-    "starts anew where %s was stored",
-    (text) => {
-      const world = setup(text)
+  it.effect(
+    "keeps what can be read of a damaged list, and puts the text aside until a computer is removed",
+    () => {
+      const world = setup()
+      const tell = vi.spyOn(alerts, "showAlert").mockReturnValue()
       return Effect.gen(function* () {
-        assert.deepStrictEqual(yield* saved, [])
-        assert.isFalse(world.values.has(CONNECTION_CATALOG_KEY))
-      }).pipe(Effect.provide(world.layer))
+        yield* Effect.provide(register(relay("c")), Layer.fresh(world.layer))
+        const damaged = world.values
+          .get(CONNECTION_CATALOG_KEY)!
+          .replace('"credentials":[]', '"credentials":0')
+        world.values.set(CONNECTION_CATALOG_KEY, damaged)
+        assert.deepStrictEqual(yield* Effect.provide(saved, Layer.fresh(world.layer)), ["c RelayC"])
+        assert.strictEqual(world.values.get(DAMAGED_CATALOG_KEY), damaged)
+        // The next start finds a whole list, and says nothing.
+        yield* Effect.gen(function* () {
+          assert.deepStrictEqual(yield* saved, ["c RelayC"])
+          const { target } = relay("c")
+          yield* Effect.flatMap(ConnectionRegistrationStore, (store) => store.remove(target))
+        }).pipe(Effect.provide(Layer.fresh(world.layer)))
+        assert.isFalse(world.values.has(DAMAGED_CATALOG_KEY))
+        assert.strictEqual(tell.mock.calls.length, 1)
+      })
     }
   )
+
+  it.effect("starts anew where the text is no list, and keeps that", () => {
+    const world = setup("not json")
+    return Effect.gen(function* () {
+      assert.deepStrictEqual(yield* saved, [])
+      assert.strictEqual(world.values.get(DAMAGED_CATALOG_KEY), "not json")
+    }).pipe(Effect.provide(world.layer))
+  })
 })
