@@ -33,6 +33,8 @@ const loadApp = async () => {
     ...(await import("../../connection/environmentCatalog")),
     ...(await import("../../connection/environmentThreadShells")),
     ...(await import("../../new-task/cases/addQuickConversationToProject")),
+    ...(await import("../../outbox/drafts/composerDrafts")),
+    ...(await import("../../outbox/drafts/draftOperations")),
     ...(await import("../../persistence/connections/relayPairings")),
     ...(await import("../store/quickChatDatabase")),
     ...(await import("../store/quickConversations")),
@@ -288,8 +290,12 @@ it("what a computer deletes waits in the mailbox while the phone answers there",
   expect(await app.getQuickConversation(id)).not.toBeNull()
   expect(console.warn).not.toHaveBeenCalled()
   app.setQuickTurnRunning(id, false)
+  app.setComposerDraftText(`quick-chat:${id}`, "那利息从哪天起算")
   await sync()
   expect(await app.getQuickConversation(id)).toBeNull()
+  // What she was about to ask goes into the field for new conversations.
+  expect(app.getComposerDraftSnapshot("quick-chat:home").text).toBe("那利息从哪天起算")
+  expect(app.getComposerDraftSnapshot(`quick-chat:${id}`).text).toBe("")
 })
 
 it("one that the phone moves into a case appears there late, and a computer that slept learns of it", async () => {

@@ -12,6 +12,7 @@ import {
 } from "../store/sync/remoteChanges"
 import type { FetchedEnvelope } from "../../mailbox/mailboxClient"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
+import { rescueQuickDraft } from "../conversation/rescueDraft"
 import { readQuickPacket } from "./readPacket"
 import { type PhoneIdentity, phoneIdentity } from "./sealPacket"
 import { letScreenDraw } from "../../mailbox/letScreenDraw"
@@ -67,6 +68,8 @@ const changeOf = (packet: QuickPacket, { did }: QuickSyncPeer): RemoteChange => 
 interface OpenedLetter {
   readonly id: string
   readonly change: RemoteChange
+  /** The conversation that can't be written in any more once this is dealt with. */
+  readonly closes: string | null
 }
 
 /** How often the store may refuse a letter for the same reason before it is thrown away. */
@@ -99,8 +102,12 @@ const apply = async (
     refusal = reason
     return `merge_${reason}`
   })
-  if (outcomes !== null)
-    return letters.flatMap(({ id }, index) => (outcomes[index] === "running" ? [] : [id]))
+  if (outcomes !== null) {
+    const dealtWith = letters.filter((_, index) => outcomes[index] !== "running")
+    // Before the letters leave the mailbox: if the app ends now, they come again.
+    for (const { closes } of dealtWith) if (closes !== null) await rescueQuickDraft(closes)
+    return dealtWith.map(({ id }) => id)
+  }
   const [first, ...others] = letters
   if (first !== undefined && others.length === 0) {
     return (await isHopeless(pass, first.id, refusal)) ? [first.id] : []
@@ -126,8 +133,11 @@ export const receivePackets = async (pass: SyncPass): Promise<boolean> => {
   for (const envelope of byAge) {
     const { id } = envelope
     const letter = await whileSignedIn(openLetter(envelope, phone))
-    if ("packet" in letter) letters.push({ id, change: changeOf(letter.packet, letter.sender) })
-    else if (id !== "") done.push(id)
+    if ("packet" in letter) {
+      const { packet, sender } = letter
+      const closes = packet.kind === "quick.sync" ? null : packet.conversation.id
+      letters.push({ id, change: changeOf(packet, sender), closes })
+    } else if (id !== "") done.push(id)
     if ("failure" in letter && letter.failure !== null) fail(letter.failure)
     await whileSignedIn(letScreenDraw())
   }
