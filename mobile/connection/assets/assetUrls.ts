@@ -1,9 +1,10 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { presentConnectionState } from "@quarnix/client-runtime/connection/presentation"
 import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPairing"
+import { request } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { executeAtomQuery } from "@quarnix/client-runtime/state/commands"
-import { createEnvironmentRpcQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
+import { createEnvironmentQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetCreateUrlResult, AssetResource } from "@quarnix/contracts/workspace/assets"
@@ -27,12 +28,18 @@ import {
   resolveAssetUrl
 } from "./assetUrlState"
 
+interface AskedAsset {
+  readonly resource: AssetResource
+  /** The reply that shows it: each has an address of its own, since what lies at an old one is not loaded again. */
+  readonly mentionedIn?: string | undefined
+}
+
 /** Computers serve an address for an hour. Until half of it is over the same one is shown again, from the cache. */
 const FRESH_MS = 1_800_000
 
-export const assetUrlAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
+export const assetUrlAtom = createEnvironmentQueryAtomFamily(connectionAtomRuntime, {
   label: "environment-data:assets:create-url",
-  tag: WS_METHODS.assetsCreateUrl,
+  execute: ({ resource }: AskedAsset) => request(WS_METHODS.assetsCreateUrl, { resource }),
   staleTimeMs: FRESH_MS,
   idleTtlMs: FRESH_MS
 })
@@ -86,12 +93,18 @@ const useIsTransferred = (environmentId: EnvironmentId | null, resource: AssetRe
     undefined && resource?._tag === "attachment"
 
 /** Follows the address of a file, for as long as a view shows it. */
-export const useAssetUrlState = (environmentId: EnvironmentId, resource: AssetResource): AssetUrlState => {
+export const useAssetUrlState = (
+  environmentId: EnvironmentId,
+  resource: AssetResource,
+  mentionedIn?: string
+): AssetUrlState => {
   const state = Option.getOrNull(AsyncResult.value(useAtomValue(environmentCatalog.stateAtom(environmentId))))
   const baseUrl = usePreparedConnection(environmentId)?.httpBaseUrl ?? null
   const isTransferred = useIsTransferred(environmentId, resource)
   const isServed = !isTransferred && (baseUrl === null || !isRelayOnlyBackendOrigin(baseUrl))
-  const asked = useAtomValue(isServed ? assetUrlAtom({ environmentId, input: { resource } }) : unaskedAtom)
+  const asked = useAtomValue(
+    isServed ? assetUrlAtom({ environmentId, input: { resource, mentionedIn } }) : unaskedAtom
+  )
   const local = useCell(
     isTransferred && resource._tag === "attachment"
       ? localAttachmentAtom(JSON.stringify([environmentId, resource.attachmentId]))

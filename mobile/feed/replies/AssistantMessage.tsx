@@ -2,6 +2,7 @@ import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/me
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { use, useMemo, useState } from "react"
 import { View } from "react-native"
+import { MarkdownFilesContext } from "../../markdown/media/markdownFiles"
 import { Reply } from "../../markdown/Reply"
 import { tick } from "../../platform/screen/tick"
 import { AssistantMessageActionRow } from "./actions/AssistantMessageActionRow"
@@ -65,14 +66,18 @@ export function AssistantMessage({ message }: { readonly message: OrchestrationM
   const { artifacts = [], citations = NO_CITATIONS } = veskora ?? {}
   const extraOf = use(MessageExtraContext)
   const isFinal = useRepliesState(({ finalIds }) => finalIds.has(id))
+  const files = use(MarkdownFilesContext)
+  const ownFiles = useMemo(() => files && { ...files, mentionedIn: id }, [files, id])
   return (
-    <View role="article" aria-label="梧岚" className="gap-2">
-      {text.trim() !== "" && <CitedReply message={message} citations={citations} />}
-      <MessageAttachments attachments={attachments} />
-      <AssistantArtifactCards artifacts={artifacts} />
-      {isFinal && <AssistantCitationCards citations={citations} />}
-      {isFinal && <AssistantMessageActionRow message={message} />}
-      {isFinal && extraOf(id)}
-    </View>
+    <MarkdownFilesContext value={ownFiles}>
+      <View role="article" aria-label="梧岚" className="gap-2">
+        {text.trim() !== "" && <CitedReply message={message} citations={citations} />}
+        <MessageAttachments attachments={attachments} />
+        <AssistantArtifactCards artifacts={artifacts} />
+        {isFinal && <AssistantCitationCards citations={citations} />}
+        {isFinal && <AssistantMessageActionRow message={message} />}
+        {isFinal && extraOf(id)}
+      </View>
+    </MarkdownFilesContext>
   )
 }

@@ -14,6 +14,8 @@ import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/
 export interface ComputerFile {
   readonly environmentId: EnvironmentId
   readonly resource: AssetResource
+  /** The reply that names it. By a later one, the agent may have written it anew. */
+  readonly mentionedIn?: string | undefined
   /** Its place in the folder that the agent works in, if it lies there. */
   readonly inFolder?: { readonly cwd: string; readonly relativePath: string } | undefined
 }

@@ -49,6 +49,22 @@ it("stays until the next start, unless it may have changed on the computer", asy
   expect(bring).toHaveBeenCalledTimes(3)
 })
 
+it("is brought anew for a later reply: the agent may have drawn it again", async () => {
+  const { localCopy } = await start()
+  const chart = {
+    ...attachment,
+    resource: { _tag: "media-file", threadId: "t", path: "图.png" }
+  } as ComputerFile
+  const first = await localCopy({ ...chart, mentionedIn: "reply-1" }, bring)
+  expect(await localCopy({ ...chart, mentionedIn: "reply-1" }, bring)).toBe(first)
+  bring.mockImplementationOnce(async (path) => {
+    await files.write(path, "改过的图")
+    return "image/png"
+  })
+  const next = await localCopy({ ...chart, mentionedIn: "reply-2" }, bring)
+  expect([await files.readText(first), await files.readText(next)]).toEqual(["扫描件", "改过的图"])
+})
+
 it("goes with its computer, also while it is on its way", async () => {
   const { forgetLocalCopies, localCopy } = await start()
   const home = { ...attachment, environmentId: EnvironmentId.make("home") }

@@ -5,7 +5,7 @@ import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
 import type { BringFile, ComputerFile } from "./computerFile"
 
-// What a computer elsewhere shows is brought here once, however often it is looked at.
+// What a computer elsewhere shows is brought here once for each reply that names it, however often it is looked at.
 
 const FOLDER = "cache/shown-files"
 const KEPT_MS = 7 * 86_400_000
@@ -15,8 +15,12 @@ const hexOf = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(1
 /** What is kept of a file besides the file itself. */
 type Part = "thumbnail"
 
-const pathOf = async ({ environmentId, resource }: ComputerFile, part?: Part): Promise<FilePath> => {
-  const name = new TextEncoder().encode(JSON.stringify([environmentId, resource, part]))
+const pathOf = async (
+  { environmentId, mentionedIn, resource }: ComputerFile,
+  part?: Part
+): Promise<FilePath> => {
+  const parts = [environmentId, resource, part, ...(mentionedIn === undefined ? [] : [mentionedIn])]
+  const name = new TextEncoder().encode(JSON.stringify(parts))
   return `${folderOfId(FOLDER, environmentId)}/${hexOf(await digest(name))}`
 }
 

@@ -7,6 +7,8 @@ export interface MarkdownFiles {
   readonly threadId: ThreadId
   /** The folder that the agent works in. */
   readonly workspaceRoot: string | null
+  /** The reply that the text belongs to. */
+  readonly mentionedIn?: string
 }
 
 /** Null where a text can only name pages. */

@@ -18,8 +18,8 @@ const shown = (url: string): AssetUrlState => ({ _tag: "Success", url, imageDime
 export const useComputerFileUrl = (
   file: ComputerFile
 ): { readonly state: AssetUrlState; readonly retry: () => void } => {
-  const { environmentId, resource } = file
-  const served = useAssetUrlState(environmentId, resource)
+  const { environmentId, mentionedIn, resource } = file
+  const served = useAssetUrlState(environmentId, resource, mentionedIn)
   const freshUrl = useRefreshAssetUrl(environmentId, resource)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const bring =

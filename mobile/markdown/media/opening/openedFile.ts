@@ -27,12 +27,13 @@ export const actionsSourceOf = (
   const file = { name, mimeType, reference }
   if (source._tag === "Direct") return { ...file, uri: source.uri }
   if (files === null) return null
-  const { environmentId, threadId, workspaceRoot } = files
+  const { environmentId, mentionedIn, threadId, workspaceRoot } = files
   const relativePath = reference?.kind === "file" ? reference.relativePath : undefined
   return {
     ...file,
     environmentId,
     resource: { _tag: "media-file", threadId, path: source.path },
+    mentionedIn,
     inFolder:
       relativePath === undefined || workspaceRoot === null ? undefined : { cwd: workspaceRoot, relativePath }
   }
