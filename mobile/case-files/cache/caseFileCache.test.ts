@@ -121,6 +121,20 @@ it("tells of a file once, also who begins to listen anew whenever told", async (
   expect(told).toBe(1)
 })
 
+it("knows that there is a newer version of a file, once a part of that has come", async () => {
+  const isOutdated = async () => (await listCachedCaseFiles(office))[0]?.isOutdated ?? false
+  await fetchFile()
+  expect(await isOutdated()).toBe(false)
+  contents["/loan/图片/证据.pdf"] = "loan 12345"
+  const whole = readChunk.getMockImplementation()!
+  readChunk.mockImplementationOnce(whole).mockRejectedValue(away)
+  await expect(fetchFile()).rejects.toThrow()
+  expect(await isOutdated()).toBe(true)
+  readChunk.mockReset().mockImplementation(whole)
+  await fetchFile()
+  expect(await isOutdated()).toBe(false)
+})
+
 it("says why a file did not come, and leaves no half of one", async () => {
   const whole = readChunk.getMockImplementation()!
   readChunk.mockImplementation(async (range) => ({

@@ -14,7 +14,7 @@ import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,
   caseFileFolder,
   type CaseFileCacheEntry,
-  chooseEntry,
+  noteOfEntry,
   isWhole,
   MANIFEST_NAME,
   readManifest,
@@ -134,7 +134,7 @@ export const keptCopy = (entry: CaseFileCacheEntry): LocalCaseFile => {
 
 /** Notes that the lawyer has saved this one herself. */
 export const chooseCaseFile = (file: CaseFileRef): Promise<void> =>
-  alone(() => chooseEntry(file.environmentId, caseFileCacheKey(file)))
+  alone(() => noteOfEntry(file.environmentId, caseFileCacheKey(file), { isChosen: true }))
 
 const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalCaseFile> => {
   const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath, textVersion } =
@@ -172,6 +172,9 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
   const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
   // In line, or the file may be about to go with all others.
   if (!(await aloneUnless(signal, () => isWhole(path, totalBytes)))) {
+    await aloneUnless(signal, () =>
+      noteOfEntry(environmentId, caseFileCacheKey(wanted), { isOutdated: true })
+    )
     await writeChunkedFile({
       target: path,
       first,

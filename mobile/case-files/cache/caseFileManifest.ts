@@ -28,7 +28,9 @@ const Entry = Schema.Struct({
   /** Of a paper that is read here as a text: the version that stood on the screen when its computer was asked for this. */
   textVersion: Schema.optionalKey(Schema.String),
   /** The lawyer has saved it herself. Earlier versions did not note that. */
-  isChosen: Schema.optionalKey(Schema.Boolean)
+  isChosen: Schema.optionalKey(Schema.Boolean),
+  /** Its computer has begun to send another version, which has not come as a whole. */
+  isOutdated: Schema.optionalKey(Schema.Boolean)
 })
 export type CaseFileCacheEntry = typeof Entry.Type
 
@@ -83,9 +85,14 @@ export const writeEntry = async (environmentId: EnvironmentId, came: CaseFileCac
   }
 }
 
-export const chooseEntry = async (environmentId: EnvironmentId, key: string): Promise<void> => {
-  const entries = (await readManifest(environmentId)).map((entry) =>
-    keyOf(entry) === key ? { ...entry, isChosen: true } : entry
-  )
-  await writeManifest(environmentId, entries)
+/** Notes something about a file that is there, if it is. */
+export const noteOfEntry = async (
+  environmentId: EnvironmentId,
+  key: string,
+  note: Pick<CaseFileCacheEntry, "isChosen" | "isOutdated">
+): Promise<void> => {
+  const entries = await readManifest(environmentId)
+  const known = entries.find((entry) => keyOf(entry) === key)
+  if (known === undefined) return
+  await writeManifest(environmentId, entries.with(entries.indexOf(known), { ...known, ...note }))
 }

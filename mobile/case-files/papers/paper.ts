@@ -14,6 +14,8 @@ export interface KeptForm {
   readonly bytes: number
   /** Which text it is, or was made of. Earlier versions of the app did not note that, and lists do without. */
   readonly textVersion?: string | undefined
+  /** Its computer has a newer one, of which only a part has come. */
+  readonly isOutdated?: boolean | undefined
   /** Of all but the text. */
   readonly file?: LocalCaseFile
 }

@@ -36,8 +36,8 @@ export const paperOfEntries = (
     ...(text && { text }),
     ...Object.fromEntries(
       entries.map((entry) => {
-        const { exportFormat = "file", savedAt, textVersion, totalBytes } = entry
-        return [exportFormat, { savedAt, bytes: totalBytes, textVersion, file: keptCopy(entry) }]
+        const { exportFormat = "file", isOutdated, savedAt, textVersion, totalBytes } = entry
+        return [exportFormat, { savedAt, bytes: totalBytes, textVersion, isOutdated, file: keptCopy(entry) }]
       })
     )
   }

@@ -4,10 +4,14 @@ import { momentLabel } from "../../theme/time/momentLabel"
 // A lawyer who gives a paper away must know which version the other side gets.
 
 /** How the phone's copy stands to the text on the screen. "unknown" where nothing can be compared. */
-type Version = "same" | "older" | "perhaps older" | "unknown"
+type Version = "same" | "outdated" | "older" | "perhaps older" | "unknown"
 
 /** What earlier versions of the app kept does not name its text. There, only the times can tell. */
-const versionOfCopy = ({ savedAt, textVersion }: KeptForm, shown: KeptForm | undefined): Version => {
+const versionOfCopy = (
+  { isOutdated = false, savedAt, textVersion }: KeptForm,
+  shown: KeptForm | undefined
+): Version => {
+  if (isOutdated) return "outdated"
   if (shown === undefined) return "unknown"
   if (textVersion !== undefined) return textVersion === shown.textVersion ? "same" : "older"
   return savedAt < shown.savedAt ? "perhaps older" : "unknown"
@@ -21,6 +25,7 @@ export interface KeptOffer {
 
 const STANDING: Readonly<Record<Version, string>> = {
   same: "存的，和屏幕上的内容一致；电脑上的可能已经改过。",
+  outdated: "的旧稿，电脑上的已经改过。",
   older: "的旧稿，和屏幕上的内容不一样。",
   "perhaps older": "存的，可能是旧稿，不一定和屏幕上的内容一样。",
   unknown: "存的，电脑上的可能已经改过。"
@@ -51,6 +56,6 @@ export const keptOffer = (
   return {
     title: why,
     message: `手机上的${madeAs === null ? "这份文件" : ` ${madeAs} `}是${moment === null ? "以前" : ` ${moment} `}${STANDING[version]}`,
-    accept: version === "older" ? `仍${verb}旧稿` : `${verb}这一份`
+    accept: version === "older" || version === "outdated" ? `仍${verb}旧稿` : `${verb}这一份`
   }
 }
