@@ -168,6 +168,16 @@ const within = (wanted: number, room: number, mode: MeasureMode) =>
 /** Rounding must not cost a text its last character. */
 const ROUNDING = 0.4
 
+/** Phones shrink a text that is to fit until it does, whatever share of its size the app names. */
+const SMALLEST_FIT = 0.3
+
+const shrunk =
+  (scale: number) =>
+  (run: Run): Run => ({
+    ...run,
+    letters: { ...run.letters, fontSize: run.letters.fontSize * scale }
+  })
+
 const heightOf = (lines: ReadonlyArray<Line>) => lines.reduce((sum, { height }) => sum + height, 0)
 
 /** How far below the middle of a line its letters stand, in units of their size. */
@@ -206,6 +216,11 @@ export const layOut = (
   const linesIn = ({ kind, props }: View, runs: ReadonlyArray<Run>, width: number) => {
     const isField = kind === "AndroidTextInput"
     const most = isField ? (props["multiline"] ? 0 : 1) : Number(props["numberOfLines"] ?? 0)
+    const smallest = props["adjustsFontSizeToFit"] && most > 0 ? SMALLEST_FIT : 1
+    for (let scale = 1; scale > smallest; scale -= 0.05) {
+      const lines = linesOf(runs.map(shrunk(scale)), width + ROUNDING, 0, widthOf)
+      if (lines.length <= most) return lines
+    }
     return linesOf(runs, width + ROUNDING, most, widthOf)
   }
 

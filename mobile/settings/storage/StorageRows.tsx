@@ -1,7 +1,11 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { AppText } from "../../theme/text/AppText"
 import { RowButton } from "../me/MeRows"
+
+/** In letters: the button gives way to a name that needs more than is left. */
+const NAME_WIDTH = 6
 
 /** Something that fills the phone, and the button that clears it. */
 export function StorageItemRow({
@@ -19,24 +23,27 @@ export function StorageItemRow({
   readonly onAction: () => void
   readonly disabled: boolean
 }) {
+  const { letterSize } = useAppearancePreferences()
   return (
     <View className="min-h-[58px] flex-row items-center gap-3 py-2.5">
       <View className="absolute top-0 right-0 left-[50px] h-px bg-border-subtle" />
       <View className="h-[38px] w-[38px] items-center justify-center rounded-xl bg-subtle">{icon}</View>
-      <View className="min-w-0 flex-1 gap-0.5">
-        <AppText numberOfLines={2} className="text-base">
-          {title}
-        </AppText>
-        <AppText numberOfLines={2} className="text-xs text-foreground-muted">
-          {description}
-        </AppText>
+      <View className="min-w-0 flex-1 flex-row flex-wrap items-center justify-end gap-x-3 gap-y-2">
+        <View className="flex-1 gap-0.5" style={{ minWidth: letterSize * NAME_WIDTH }}>
+          <AppText numberOfLines={2} className="text-base">
+            {title}
+          </AppText>
+          <AppText numberOfLines={2} className="text-xs text-foreground-muted">
+            {description}
+          </AppText>
+        </View>
+        <RowButton
+          label={actionLabel}
+          accessibilityLabel={`${title}，${actionLabel}`}
+          disabled={disabled}
+          onPress={onAction}
+        />
       </View>
-      <RowButton
-        label={actionLabel}
-        accessibilityLabel={`${title}，${actionLabel}`}
-        disabled={disabled}
-        onPress={onAction}
-      />
     </View>
   )
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
@@ -56,6 +57,9 @@ function TakeBack({ onPress, title }: { readonly title: string; readonly onPress
   )
 }
 
+/** In letters: with large ones, when it is due stands below a title that needs the line. */
+const TITLE_WIDTH = 8
+
 export interface TodoRowProps {
   readonly item: WorkbenchItem
   readonly today: string
@@ -72,6 +76,7 @@ export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRo
   const { completed, projectTitle, target, title } = item
   const text = projectTitle ?? workbenchDisplaySubtitle(item)
   const due = workbenchDueLabel(item, today)
+  const { letterSize } = useAppearancePreferences()
   return (
     <View className="-ml-2.5 flex-row items-center">
       <Tick item={item} isOverdue={isItemOverdue(item, today)} onPress={() => onToggle(item)} />
@@ -81,7 +86,8 @@ export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRo
           accessibilityLabel={text === "" ? title : `${title}，${text}`}
           disabled={target === null}
           onPress={() => onOpen(item)}
-          className="min-w-36 flex-1 gap-0.5 active:opacity-60"
+          style={{ minWidth: letterSize * TITLE_WIDTH }}
+          className="flex-1 gap-0.5 active:opacity-60"
         >
           <AppText
             numberOfLines={2}
