@@ -12,6 +12,8 @@ import { UNCONFIRMED, whyAway } from "./away"
 export interface CommandFailure {
   readonly title: string
   readonly detail: string
+  /** It never left the phone. Why that was may be over while the words still stand there. */
+  readonly isUnsent?: boolean
 }
 
 /**
@@ -28,7 +30,8 @@ export const commandFailure = (
 ): CommandFailure | null => {
   if (!AsyncResult.isFailure(result) || isAtomCommandInterrupted(result)) return null
   const failure = squashAtomCommandFailure(result)
-  if (failure instanceof EnvironmentRpcUnavailableError) return { title: unsent, detail: whyAway() }
+  if (failure instanceof EnvironmentRpcUnavailableError)
+    return { title: unsent, detail: whyAway(), isUnsent: true }
   return isRpcClientError(failure) ? UNCONFIRMED : { title, detail: userFacingErrorText(failure, otherwise) }
 }
 

@@ -7,6 +7,7 @@ import type { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as Struct from "effect/Struct"
+import { useReachability } from "../../connection/computers/reachability"
 import { threadEnvironment } from "../../connection/environmentThreads"
 import { commandFailure, type CommandFailure } from "../../connection/succeededOrAlert"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
@@ -69,9 +70,11 @@ export const useApprovalResponse = (
   const key = scopedRequestKey(environmentId, requestId)
   const given = useAtomValue(givenDecisionsAtom, (decisions) => decisions[key])
   const isUnderWay = useIsUnderWay(key)
+  const isHere = useReachability(environmentId) === "here"
+  const error = useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? null)
   return {
     isResponding: isUnderWay,
     decision: given?.givenAfter === failedAnswers ? given.decision : null,
-    error: useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? null)
+    error: error?.isUnsent && isHere ? { ...error, detail: "现在连上了，请再点一次" } : error
   }
 }
