@@ -15,6 +15,7 @@ import { SafeArea } from "./platform/screen/safeArea"
 import { splashScreen } from "./platform/screen/splashScreen"
 import { KeptGate } from "./kept/KeptGate"
 import { RootNavigation } from "./shell/RootNavigation"
+import { DecisionsGate } from "./mailbox/DecisionsGate"
 import { firstPicture } from "./start/firstPicture"
 import { knowIcons } from "./theme/icons/knownIcons"
 import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
@@ -103,9 +104,11 @@ export function RootApp() {
                           <MeasuringPage />
                         </Suspense>
                       ) : (
-                        <KeptGate>
-                          <RootNavigation />
-                        </KeptGate>
+                        <DecisionsGate>
+                          <KeptGate>
+                            <RootNavigation />
+                          </KeptGate>
+                        </DecisionsGate>
                       )}
                     </ComputersGate>
                   </AccountGate>
