@@ -1,6 +1,7 @@
 import { lazy, type ReactNode, Suspense, useEffect } from "react"
 import { links } from "../platform/exchange/links"
 import { useAccountSession } from "./accountSession"
+import { WaitingScreen } from "../theme/views/EmptyState"
 import { rememberPendingUrl } from "./pendingUrl"
 import { loadAccountSession } from "./signingIn"
 
@@ -20,7 +21,7 @@ export function AccountGate({ children }: { readonly children: ReactNode }) {
       return null
     case "signedOut":
       return (
-        <Suspense>
+        <Suspense fallback={<WaitingScreen />}>
           <LoginScreen reason={session.reason} />
         </Suspense>
       )

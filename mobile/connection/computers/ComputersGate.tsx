@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { lazy, type ReactNode, Suspense } from "react"
+import { WaitingScreen } from "../../theme/views/EmptyState"
 import { computersAccessAtom } from "./computersAccess"
 
 const ClosedPhoneScreen = lazy(() => import("./ClosedPhoneScreen"))
@@ -8,14 +9,14 @@ const ClosedPhoneScreen = lazy(() => import("./ClosedPhoneScreen"))
 export function ComputersGate({ children }: { readonly children: ReactNode }) {
   const access = useAtomValue(computersAccessAtom)
   switch (access) {
-    // The splash screen still covers the app.
+    // At the start the splash screen covers it, and after signing in nothing does.
     case "checking":
-      return null
+      return <WaitingScreen />
     case "open":
       return children
     default:
       return (
-        <Suspense>
+        <Suspense fallback={<WaitingScreen />}>
           <ClosedPhoneScreen isUnreadable={access === "unreadable"} />
         </Suspense>
       )

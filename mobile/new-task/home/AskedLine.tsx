@@ -1,4 +1,8 @@
 import { ComposerCaseLine } from "../../composer/toolbar/ComposerControls"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { useReachability } from "../../connection/computers/reachability"
+import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { displayComputerName } from "../../connection/computers/computerNames"
 import { useWorkspaceState } from "../../connection/computers/environments"
 
@@ -19,7 +23,12 @@ export function AskedLine({
 }) {
   const { environments } = useWorkspaceState()
   const asked = environments.find((environment) => environment.environmentId === environmentId)
-  const computer = displayComputerName(asked?.environmentLabel ?? "") || "电脑"
+  const name = displayComputerName(asked?.environmentLabel ?? "") || "电脑"
+  // Her question would wait for it, while another computer could answer at once.
+  const isAway = useReachability(EnvironmentId.make(environmentId)) === "away"
+  const isPhoneOffline = useIsPhoneOffline()
+  const absence = useAbsence(EnvironmentId.make(environmentId))
+  const computer = isAway && !isPhoneOffline ? `${name} ${absence}` : name
   if (caseTitle === null) {
     return (
       <ComposerCaseLine
