@@ -3,7 +3,7 @@ import * as Effect from "effect/Effect"
 import { expect, it } from "vitest"
 import { startPairedPhone, until } from "./pairedPhone.testing"
 
-it("what a lawyer has decided waits while nobody is signed in, and nothing of it is left for the next", async () => {
+it("what a lawyer has decided waits until she is back, out of sight of whoever signs in meanwhile", async () => {
   const relay = await startPairedPhone()
   const { accountSession, setAccountSession } = await import("../account/accountSession")
   const { offlineCommandsAtom } = await import("./commands/offlineCommands")
@@ -29,9 +29,11 @@ it("what a lawyer has decided waits while nobody is signed in, and nothing of it
   const hers = accountSession()
   if (hers.phase !== "signedIn") throw new Error("Nobody is signed in.")
   await setAccountSession({ phase: "signedOut" })
-  expect([waiting(), keys()]).toEqual([["tick"], 0])
+  expect([waiting(), keys()]).toEqual([[], 0])
   await setAccountSession({ ...hers, user: { ...hers.user, id: "another" } })
   expect([waiting(), keys()]).toEqual([[], 0])
+  await setAccountSession(hers)
+  expect(waiting()).toEqual(["tick"])
 
   end()
   await relay.stop()

@@ -119,8 +119,6 @@ export const startOfflineSync = (): (() => void) => {
     if (next === account) return
     const before = account
     account = next
-    // Kept while nobody is signed in: a sign-in may expire overnight, and decisions must not be lost by that.
-    if (next !== null) await offlineCommandOutbox.keepOnly(next).catch(() => undefined)
     if (before !== null) await forgetAccount()
     cycle()
   }
@@ -148,8 +146,9 @@ export const startOfflineSync = (): (() => void) => {
     if (appState.current() === "active") cycle()
   }, INTERVAL_MS)
   if (account !== null) {
-    const kept = offlineCommandOutbox.keepOnly(account)
-    void Promise.allSettled([kept, readAgainWhatIsGone()]).then(cycle)
+    void readAgainWhatIsGone()
+      .catch(() => undefined)
+      .then(cycle)
   }
   return () => {
     clearInterval(timer)

@@ -1,3 +1,4 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import {
   createOfflineCommandOutbox,
@@ -147,8 +148,12 @@ it("a command goes out under the account that gave it, also when another is sign
   followed.length = 0
   await outbox.drain()
   expect(followed).toEqual([envelopeOf("li's")])
-  await outbox.keepOnly("li")
-  expect(waiting()).toEqual(["li's"])
+  // Li is done with that computer. What Chen has decided for it goes out once he is back.
+  await outbox.clearEnvironment(EnvironmentId.make("office"))
+  expect(waiting()).toEqual(["second"])
+  Object.assign(state, { account: "chen", answer: () => "posted", now: state.now + 3_600_000 })
+  await outbox.drain()
+  expect(waiting()).toEqual([])
 })
 
 it("what is decided during a pass, and anew under the same name, is sent once and last", async () => {

@@ -268,17 +268,13 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       return { sent: seen.then(drain).catch(() => 0) }
     },
 
-    /** Deletes the commands of all other accounts. Signing out deletes none: they are sent after the next sign-in. */
-    keepOnly: async (account: string): Promise<void> => {
-      await load()
-      if (queue.some((command) => command.accountId !== account)) {
-        await change((commands) => commands.filter((command) => command.accountId === account))
-      }
-    },
-
+    /** Deletes what the present user has decided for that computer. Those of others wait for their next sign-in. */
     clearEnvironment: async (environmentId: EnvironmentId): Promise<void> => {
       await load()
-      await change((commands) => commands.filter((command) => command.environmentId !== environmentId))
+      const account = accountId()
+      await change((commands) =>
+        commands.filter((command) => command.environmentId !== environmentId || command.accountId !== account)
+      )
     }
   }
 }

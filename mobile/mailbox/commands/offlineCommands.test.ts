@@ -68,7 +68,7 @@ it("a damaged queue is set aside once, and the user is told", async () => {
 
 it.each([
   ["chen", ["old"]],
-  ["another lawyer", ["old"]],
+  ["another lawyer", []],
   ["", []]
 ])("what an earlier version kept belongs to the owner of the computers, %j", async (owner, waiting) => {
   const command = { ...tick("old"), envelopeId: "e", did: "did", desktopPublicKey: "pk" }
@@ -82,10 +82,6 @@ it.each([
   expect(app.waiting()).toEqual(waiting)
   const [stored] = JSON.parse((await files.readText(FILE))!)
   expect(stored.accountId).toBe(owner || undefined)
-  await app.keepOnly("chen")
-  expect(await files.readText(FILE)).toEqual(
-    owner === "another lawyer" ? null : expect.stringContaining("old")
-  )
 })
 
 it("what became of a decision is said, also when the app was restarted in between", async () => {

@@ -4,7 +4,7 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Option from "effect/Option"
 import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
-import { getAccountUserId } from "../../account/accountSession"
+import { accountUserIdAtom, getAccountUserId } from "../../account/accountSession"
 import { isPhoneOffline } from "../../connection/away"
 import { ownerOfComputers } from "../../connection/computers/computersOwner"
 import { runtime } from "../../persistence/runtime"
@@ -66,11 +66,16 @@ const save = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<void> => {
   return all.length === 0 ? files.remove(FILE) : files.write(FILE, JSON.stringify(all))
 }
 
-/** What computers that were away have not taken yet, in the order in which it was decided. */
-export const offlineCommandsAtom = Atom.make<ReadonlyArray<QueuedOfflineCommand>>([]).pipe(
+const ofAllAccountsAtom = Atom.make<ReadonlyArray<QueuedOfflineCommand>>([]).pipe(
   Atom.keepAlive,
-  Atom.withLabel("mobile:offline-commands")
+  Atom.withLabel("mobile:offline-commands-of-all-accounts")
 )
+
+/** What the user's computers have not taken yet because they were away, in the order in which it was decided. */
+export const offlineCommandsAtom = Atom.make((get): ReadonlyArray<QueuedOfflineCommand> => {
+  const account = get(accountUserIdAtom) ?? null
+  return get(ofAllAccountsAtom).filter(({ accountId }) => accountId === account)
+}).pipe(Atom.withLabel("mobile:offline-commands"))
 
 /** How a command ended: its computer has it, or it will never be carried out, for the reason that the computer gave. */
 export type CommandEnd =
@@ -101,7 +106,7 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   call,
   post: async (command) => (isPhoneOffline() ? "unknown" : postOfflineCommand(command)),
   receipts: offlineCommandReceipts,
-  onChange: (commands) => appAtomRegistry.set(offlineCommandsAtom, commands),
+  onChange: (commands) => appAtomRegistry.set(ofAllAccountsAtom, commands),
   onDone: (command) => tell(command, { isDone: true }),
   onGivenUp: (command, reason) => tell(command, { isDone: false, reason })
 })
