@@ -1,4 +1,4 @@
-import { type CalendarDate, formatDateDisplay, localDateKey, weekday } from "../theme/time/calendarDate"
+import { type CalendarDate, localDateKey, recentDayLabel, weekdayLabel } from "../theme/time/calendarDate"
 import { localTimeKey } from "../theme/time/clockTime"
 
 /** HH:MM. */
@@ -23,10 +23,6 @@ export const formatRecordingTimer = (ms: number): string => {
   return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, "0")).join(":")
 }
 
-const WEEKDAYS = "日一二三四五六"
-
 /** 3月5日 周二; a day of another year with its year. */
-export const formatDay = (date: CalendarDate, today: CalendarDate): string => {
-  const day = formatDateDisplay(date).slice(date.slice(0, 4) === today.slice(0, 4) ? 5 : 0)
-  return `${day} 周${WEEKDAYS[weekday(date)]}`
-}
+export const formatDay = (date: CalendarDate, today: CalendarDate): string =>
+  `${recentDayLabel(date, today)} ${weekdayLabel(date)}`

@@ -6,11 +6,9 @@ import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 import { FittingText } from "../text/FittingText"
 import { useNow } from "../time/useNow"
-import { type CalendarDate, formatDateDisplay, localDateKey } from "../time/calendarDate"
+import { type CalendarDate, formatDateDisplay, localDateKey, shortWeekday } from "../time/calendarDate"
 import { chosenState } from "./chosenState"
 import { buildMonthGrid, type MonthGridCell } from "./monthGrid"
-
-const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
 
 const TABULAR = { fontVariant: ["tabular-nums" as const] }
 
@@ -96,6 +94,7 @@ export function MonthCalendar({ chosen, onChoose }: MonthCalendarProps) {
   const today = localDateKey(new Date(useNow()))
   const [month, setMonth] = useState(() => monthOf(chosen || today))
   const [year, monthIndex] = [Math.floor(month / 12), month % 12]
+  const cells = buildMonthGrid(year, monthIndex)
   return (
     <>
       <View className="mt-2 flex-row items-center">
@@ -116,14 +115,14 @@ export function MonthCalendar({ chosen, onChoose }: MonthCalendarProps) {
         <MonthStep label="下一年" sign="»" onPress={() => setMonth(month + 12)} />
       </View>
       <View className="mt-1 flex-row">
-        {WEEKDAYS.map((weekday) => (
-          <AppText key={weekday} className="w-[14.28%] text-center text-sm text-foreground-muted">
-            {weekday}
+        {cells.slice(0, 7).map(({ date }) => (
+          <AppText key={shortWeekday(date)} className="w-[14.28%] text-center text-sm text-foreground-muted">
+            {shortWeekday(date)}
           </AppText>
         ))}
       </View>
       <View className="mt-1 flex-row flex-wrap">
-        {buildMonthGrid(year, monthIndex).map((cell) => (
+        {cells.map((cell) => (
           <DayCell
             key={cell.date}
             cell={cell}

@@ -71,9 +71,10 @@ export const yearOf = (date: CalendarDate): number => parts(date)[0]
 /** 0 is Sunday. */
 export const weekday = (date: CalendarDate): number => utcDate(...parts(date)).getUTCDay()
 
-const WEEKDAYS = ["周日", "周一", "周二", "周三", "周四", "周五", "周六"] as const
+/** In one character, as it stands over a column of days. */
+export const shortWeekday = (date: CalendarDate): string => "日一二三四五六".charAt(weekday(date))
 
-export const weekdayLabel = (date: CalendarDate): string => WEEKDAYS[weekday(date)]!
+export const weekdayLabel = (date: CalendarDate): string => `周${shortWeekday(date)}`
 
 export const plusDays = (date: CalendarDate, days: number): CalendarDate =>
   write(new Date((dayNumber(date) + days) * DAY_MS))

@@ -16,8 +16,6 @@ const SPOKEN: Readonly<Record<WorkbenchTone, string>> = {
   gray: "有安排"
 }
 
-const WEEKDAYS = ["一", "二", "三", "四", "五", "六", "日"]
-
 /** What presses is red; a hearing stands out from the rest. */
 const DOTS: Readonly<Record<WorkbenchTone, string>> = {
   red: "bg-danger-foreground",
@@ -104,7 +102,7 @@ export function WeekStrip(props: WeekStripProps) {
   return (
     <View className="gap-1">
       <View className="flex-row">
-        {WEEKDAYS.map((weekday) => (
+        {weeks[0]!.map(({ weekday }) => (
           <AppText
             key={weekday}
             allowFontScaling={false}

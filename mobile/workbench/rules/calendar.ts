@@ -1,4 +1,4 @@
-import { type CalendarDate, mondayOf, plusDays, weekday } from "../../theme/time/calendarDate"
+import { type CalendarDate, mondayOf, plusDays, shortWeekday } from "../../theme/time/calendarDate"
 import { itemTone, WORKBENCH_TONE_ORDER, type WorkbenchTone } from "./tones"
 import { compareWithinDay, type WorkbenchItem } from "./workbenchItems"
 
@@ -9,8 +9,6 @@ const WEEK_DAYS = 7
 const MONTH_DAYS = 35
 
 const WORKBENCH_WEEK_DOT_LIMIT = 3
-
-const SHORT_WEEKDAYS = "日一二三四五六"
 
 interface WorkbenchDateRange {
   readonly firstDay: CalendarDate
@@ -59,7 +57,7 @@ export const weekDots = (
   }
   return [...tones].map(([date, ofDay]) => ({
     date,
-    weekday: SHORT_WEEKDAYS[weekday(date)]!,
+    weekday: shortWeekday(date),
     day: Number(date.slice(8)),
     isToday: date === today,
     dots: WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, WORKBENCH_WEEK_DOT_LIMIT)
