@@ -1,7 +1,5 @@
-import { plusDays, weekday } from "../../theme/time/calendarDate"
+import { monthDayLabel, plusDays, shortWeekday } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
-
-const STEWARD_WEEKDAY_LABELS = ["日", "一", "二", "三", "四", "五", "六"] as const
 
 /** What a day's dots stand for, in their order. */
 const WEEK_MARKS = ["hearing", "deadline", "task"] as const
@@ -31,14 +29,13 @@ const DAYS = 7
 export const weekAhead = (items: ReadonlyArray<WorkbenchItem>, today: string): ReadonlyArray<TodayWeekDay> =>
   Array.from({ length: DAYS }, (_, offset) => {
     const key = plusDays(today, offset)
-    const dayNum = Number(key.slice(8))
     const ofDay = items.filter(({ completed, date }) => !completed && date === key).toSorted(byUrgency)
     const marks = new Set(ofDay.map(weekMark))
     return {
       key,
-      label: STEWARD_WEEKDAY_LABELS[weekday(key)]!,
-      dayNum,
-      monthDay: `${Number(key.slice(5, 7))}月${dayNum}日`,
+      label: shortWeekday(key),
+      dayNum: Number(key.slice(8)),
+      monthDay: monthDayLabel(key),
       isToday: offset === 0,
       items: ofDay,
       marks: WEEK_MARKS.filter((mark) => marks.has(mark))
