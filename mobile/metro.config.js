@@ -4,7 +4,7 @@ const { withUniwindConfig } = require("uniwind/metro")
 const config = getDefaultConfig(__dirname)
 
 // Besides "light" and "dark": mobile/theme/colours/stylingThemes.ts holds the same names.
-const extraThemes = ["orvel-chat", "grove", "ocean", "ember", "iris"].flatMap((id) => [
+const extraThemes = ["orvel-chat", "grove", "ocean", "ember", "iris", "steward"].flatMap((id) => [
   `${id}-light`,
   `${id}-dark`
 ])

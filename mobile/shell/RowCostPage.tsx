@@ -9,6 +9,7 @@ import { StewardChatTab } from "../steward/chat/StewardChatTab"
 import { ASSISTANT_SHEET_REFRESH_MS, useAssistant } from "../steward/data/useAssistant"
 import { openDesk } from "../steward/desk/stewardDesk"
 import { headlineText } from "../steward/rules/assistantCardView"
+import { StewardLook } from "../theme/steward/StewardLook"
 import { AppText } from "../theme/text/AppText"
 import { ConversationScroll } from "../theme/views/conversation/ConversationScroll"
 import { ControlPill } from "../theme/views/ControlPill"
@@ -30,7 +31,11 @@ function Lines({ of }: { readonly of: ReadonlyArray<{ readonly id: string; reado
 
 function StewardRows({ environmentId }: { readonly environmentId: string }) {
   const [desk] = useState(() => openDesk(environmentId, nothing))
-  return <StewardChatTab desk={desk} plays={[]} isSeen />
+  return (
+    <StewardLook>
+      <StewardChatTab desk={desk} plays={[]} isSeen />
+    </StewardLook>
+  )
 }
 
 /** What was said to the steward and what it brought. */

@@ -2,12 +2,14 @@ import type {
   VeskoraAssistantRule,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
+import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { ROW_LINE, RowGroup } from "../../theme/views/rows/RowGroup"
+import { ValueRow } from "../../theme/views/rows/ValueRow"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { autonomyTierLabel, stageDisplayLabel } from "../rules/labels"
-import { BoxRow, InsetBox } from "./CenterParts"
 import { entityRole, memoryCategoryLabel } from "./centerRules"
 
 // What a lawyer finds behind the rows of the steward's centre.
@@ -16,27 +18,18 @@ interface KnownProps {
   readonly snapshot: VeskoraAssistantSnapshot | null
 }
 
-function Caption({ children }: { readonly children: string }) {
-  return (
-    <StewardText
-      accessibilityRole="header"
-      size={12.5}
-      weight="medium"
-      color="fgMuted"
-      style={{ paddingLeft: 4 }}
-    >
-      {children}
-    </StewardText>
-  )
+/** For a text of any length, and what belongs to it. */
+function TextRow({ children }: { readonly children: ReactNode }) {
+  return <View className={`px-4 py-3 ${ROW_LINE}`}>{children}</View>
 }
 
 function Nothing({ children }: { readonly children: string }) {
   return (
-    <BoxRow isFirst>
+    <TextRow>
       <StewardText size={14} color="fgMuted">
         {children}
       </StewardText>
-    </BoxRow>
+    </TextRow>
   )
 }
 
@@ -51,37 +44,32 @@ function Meta({ children }: { readonly children: string }) {
 export function MemoriesPage({ snapshot }: KnownProps) {
   const { memories = [], memoryEntities = [] } = snapshot ?? {}
   return (
-    <View className="gap-2">
-      <Caption>个人档案记忆</Caption>
-      <InsetBox>
-        {memories.map(({ category, content, id }, index) => (
-          <BoxRow key={id} isFirst={index === 0}>
+    <View className="gap-4">
+      <RowGroup title="个人档案记忆">
+        {memories.map(({ category, content, id }) => (
+          <TextRow key={id}>
             <StewardText size={15}>{content}</StewardText>
             <Meta>{memoryCategoryLabel(category)}</Meta>
-          </BoxRow>
+          </TextRow>
         ))}
         {memories.length === 0 && <Nothing>暂无个人档案记忆。</Nothing>}
-      </InsetBox>
+      </RowGroup>
       {memoryEntities.length > 0 && (
-        <>
-          <View className="h-1" />
-          <Caption>案件人物与机构</Caption>
-          <InsetBox>
-            {memoryEntities.map((entity, index) => (
-              <BoxRow key={entity.id} isFirst={index === 0}>
-                <StewardText size={15} weight="medium">
-                  {entity.name}
+        <RowGroup title="案件人物与机构">
+          {memoryEntities.map((entity) => (
+            <TextRow key={entity.id}>
+              <StewardText size={15} weight="medium">
+                {entity.name}
+              </StewardText>
+              <Meta>{entityRole(entity)}</Meta>
+              {entity.traits.length > 0 && (
+                <StewardText size={13} color="fgSecondary">
+                  {entity.traits.join("；")}
                 </StewardText>
-                <Meta>{entityRole(entity)}</Meta>
-                {entity.traits.length > 0 && (
-                  <StewardText size={13} color="fgSecondary">
-                    {entity.traits.join("；")}
-                  </StewardText>
-                )}
-              </BoxRow>
-            ))}
-          </InsetBox>
-        </>
+              )}
+            </TextRow>
+          ))}
+        </RowGroup>
       )}
     </View>
   )
@@ -148,9 +136,9 @@ interface RulesPageProps extends KnownProps {
 export function RulesPage({ snapshot, ...selector }: RulesPageProps) {
   const { rules = [] } = snapshot ?? {}
   return (
-    <InsetBox>
-      {rules.map((rule, index) => (
-        <BoxRow key={rule.id} isFirst={index === 0}>
+    <RowGroup>
+      {rules.map((rule) => (
+        <TextRow key={rule.id}>
           <View className="flex-row items-center justify-between gap-3">
             <StewardText size={15} weight="semibold" style={{ flexShrink: 1 }}>
               {stageDisplayLabel(rule.stage)}
@@ -164,33 +152,10 @@ export function RulesPage({ snapshot, ...selector }: RulesPageProps) {
           </StewardText>
           {rule.boundary !== "" && <Meta>{`边界：${rule.boundary}`}</Meta>}
           <TierSelector {...selector} rule={rule} />
-        </BoxRow>
+        </TextRow>
       ))}
       {rules.length === 0 && <Nothing>暂未同步权限设置。</Nothing>}
-    </InsetBox>
-  )
-}
-
-function PrefRow({
-  isFirst = false,
-  label,
-  value
-}: {
-  readonly label: string
-  readonly value: string
-  readonly isFirst?: boolean
-}) {
-  return (
-    <BoxRow isFirst={isFirst}>
-      <View className="flex-row items-center justify-between gap-4">
-        <StewardText size={14.5} style={{ flexShrink: 1 }}>
-          {label}
-        </StewardText>
-        <StewardText size={14.5} color="fgSecondary" tabular>
-          {value}
-        </StewardText>
-      </View>
-    </BoxRow>
+    </RowGroup>
   )
 }
 
@@ -198,18 +163,18 @@ export function SchedulePage({ snapshot }: KnownProps) {
   const preferences = snapshot?.schedulePreferences
   if (!preferences) {
     return (
-      <InsetBox>
+      <RowGroup>
         <Nothing>升级电脑端梧岚后可查看提醒习惯。</Nothing>
-      </InsetBox>
+      </RowGroup>
     )
   }
   const { briefTime, dueReminder, monthlyReconcileDays, quietHours } = preferences
   return (
-    <InsetBox>
-      <PrefRow isFirst label="每日晨报" value={briefTime} />
-      <PrefRow label="到期期限提前提醒" value={dueReminder ? "已开启" : "已关闭"} />
-      <PrefRow label="夜间免打扰" value={`${quietHours.from} – ${quietHours.to}`} />
-      <PrefRow label="月末对账提前天数" value={`${monthlyReconcileDays} 天`} />
-    </InsetBox>
+    <RowGroup>
+      <ValueRow label="每日晨报">{briefTime}</ValueRow>
+      <ValueRow label="到期期限提前提醒">{dueReminder ? "已开启" : "已关闭"}</ValueRow>
+      <ValueRow label="夜间免打扰">{`${quietHours.from} – ${quietHours.to}`}</ValueRow>
+      <ValueRow label="月末对账提前天数">{`${monthlyReconcileDays} 天`}</ValueRow>
+    </RowGroup>
   )
 }

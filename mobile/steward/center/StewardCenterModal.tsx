@@ -5,6 +5,8 @@ import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { usePreferredName } from "../../account/preferredNameStore"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { ROW_LINE, Rows } from "../../theme/views/rows/RowGroup"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { commandSteward, useIsAnythingBusy } from "../chat/pressing"
 import { setAssistantAutonomyTier } from "../data/assistantCommands"
@@ -13,13 +15,13 @@ import { closeSheet, openPrompts, patrolFromDesk } from "../desk/deskPresses"
 import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { Dot } from "../pages/PageCard"
 import { assistantDisplayName } from "../rules/labels"
 import { StewardSheet } from "../sheets/StewardSheet"
 import { MemoriesPage, RulesPage, SchedulePage, type SetRuleTier } from "./CenterPages"
-import { CenterMenuRow, StatItem } from "./CenterParts"
+import { StatItem } from "./StatItem"
 import { centerCounts, syncLevel } from "./centerRules"
 
 interface StewardCenterProps {
@@ -66,73 +68,79 @@ function ComputerBox({ counts, environmentId, snapshot }: KnownProps & { readonl
 
 interface MainPageProps extends KnownProps {
   readonly center: StewardCenterProps
-  readonly canCommand: boolean
   readonly onOpen: (page: CenterSheetPage) => void
   /** Closes the sheet, and goes on elsewhere. */
   readonly onLeaveFor: (next: () => void) => void
 }
 
-function MainPage({ canCommand, center, onLeaveFor, onOpen, ...known }: MainPageProps) {
+function MainPage({ center, onLeaveFor, onOpen, ...known }: MainPageProps) {
   const { desk, onOpenShowcase } = center
-  const palette = useStewardPalette()
   const counts = centerCounts(known.snapshot)
   const { briefTime, quietHours } = known.snapshot?.schedulePreferences ?? {}
   return (
     <View>
       <ComputerBox {...known} counts={counts} />
-      <View className="py-2">
-        <CenterMenuRow
-          icon="brain"
-          title={PAGE_TITLES.memories}
-          subtitle="口径偏好、案情事实与提醒习惯"
-          right={`${counts.remembered} 条`}
-          onPress={() => onOpen("memories")}
-        />
-        <CenterMenuRow
-          icon="slider.horizontal.3"
-          title={PAGE_TITLES.rules}
-          subtitle="设定哪些环节自己办、哪些先问你"
-          right={`${counts.rules} 项`}
-          onPress={() => onOpen("rules")}
-        />
-        <CenterMenuRow
-          icon="bell.badge"
-          title={PAGE_TITLES.schedule}
-          subtitle={quietHours ? `免打扰 ${quietHours.from}–${quietHours.to}` : "晨报与免打扰时段"}
-          right={briefTime ?? "默认"}
-          onPress={() => onOpen("schedule")}
-        />
-        <CenterMenuRow
-          icon="sparkles"
-          title="常办与提示词库"
-          subtitle="按场景套模板，填两字直接发给助理"
-          right="7 类"
-          onPress={() => onLeaveFor(() => openPrompts(desk))}
-        />
-        <CenterMenuRow
-          icon="square.grid.2x2"
-          title="全卡图鉴预览"
-          subtitle="逐一查看所有卡片样式与对应提问（本地演示）"
-          right="28 类"
-          onPress={() => onLeaveFor(onOpenShowcase)}
-        />
+      {/* On the sheet itself, from edge to edge: so all of them are seen at once. */}
+      <View className="-mx-4 pt-1">
+        <Rows>
+          <LinkRow
+            icon="brain"
+            label={PAGE_TITLES.memories}
+            description="口径偏好、案情事实与提醒习惯"
+            value={`${counts.remembered} 条`}
+            onPress={() => onOpen("memories")}
+          />
+          <LinkRow
+            icon="slider.horizontal.3"
+            label={PAGE_TITLES.rules}
+            description="设定哪些环节自己办、哪些先问你"
+            value={`${counts.rules} 项`}
+            onPress={() => onOpen("rules")}
+          />
+          <LinkRow
+            icon="bell.badge"
+            label={PAGE_TITLES.schedule}
+            description={quietHours ? `免打扰 ${quietHours.from}–${quietHours.to}` : "晨报与免打扰时段"}
+            value={briefTime ?? "默认"}
+            onPress={() => onOpen("schedule")}
+          />
+          <LinkRow
+            icon="sparkles"
+            label="常办与提示词库"
+            description="按场景套模板，填两字直接发给助理"
+            value="7 类"
+            onPress={() => onLeaveFor(() => openPrompts(desk))}
+          />
+          <LinkRow
+            icon="square.grid.2x2"
+            label="全卡图鉴预览"
+            description="逐一查看所有卡片样式与对应提问（本地演示）"
+            value="28 类"
+            onPress={() => onLeaveFor(onOpenShowcase)}
+          />
+        </Rows>
       </View>
-      <Pressable
-        accessibilityRole="button"
-        disabled={!canCommand}
-        onPress={() => onLeaveFor(() => patrolFromDesk(desk))}
-        className="-mb-2 min-h-14 flex-row items-center gap-3 active:opacity-60"
-        style={{ borderTopWidth: 1, borderColor: palette.borderHairline, opacity: canCommand ? 1 : 0.5 }}
-      >
-        <View className="h-9 w-9 items-center justify-center">
-          <SymbolView name="arrow.clockwise" size={17} tintColor={palette.signal} />
-        </View>
-        <StewardText size={15} weight="medium" color="signal" style={{ flex: 1 }}>
-          现在盘一遍在办案
-        </StewardText>
-        <SymbolView name="chevron.right" size={12} tintColor={palette.signal} />
-      </Pressable>
     </View>
+  )
+}
+
+/** Stays below all that scrolls. */
+function PatrolRow({ disabled, onPress }: { readonly disabled: boolean; readonly onPress: () => void }) {
+  const palette = useStewardPalette()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      onPress={onPress}
+      className={`min-h-14 flex-row items-center gap-3 px-6 py-2 active:opacity-60 ${ROW_LINE}`}
+      style={disabled && { opacity: 0.5 }}
+    >
+      <SymbolView name="arrow.clockwise" size={20} tintColor={palette.signal} />
+      <StewardText size={16} weight="medium" color="signal" style={{ flex: 1 }}>
+        现在盘一遍在办案
+      </StewardText>
+      <SymbolView name="chevron.right" size={12} tintColor={palette.signal} />
+    </Pressable>
   )
 }
 
@@ -157,6 +165,10 @@ export function StewardCenterModal(props: StewardCenterProps) {
     setPage(null)
     closeSheet(desk)
   }
+  const leaveFor = (next: () => void) => {
+    close()
+    next()
+  }
   const sheet = { closeLabel: "关闭助理浮卡", onClose: close }
   if (page === null) {
     const isActive = (snapshot?.doing.length ?? 0) > 0 || snapshot?.conversationStatus === "running"
@@ -165,6 +177,7 @@ export function StewardCenterModal(props: StewardCenterProps) {
         {...sheet}
         title={name}
         subtitle="与电脑端共用同一份档案与记忆"
+        footer={<PatrolRow disabled={!canCommand} onPress={() => leaveFor(() => patrolFromDesk(desk))} />}
         leading={
           <StewardAvatar
             size={38}
@@ -179,12 +192,8 @@ export function StewardCenterModal(props: StewardCenterProps) {
           center={props}
           environmentId={environmentId}
           snapshot={snapshot}
-          canCommand={canCommand}
           onOpen={setPage}
-          onLeaveFor={(next) => {
-            close()
-            next()
-          }}
+          onLeaveFor={leaveFor}
         />
       </StewardSheet>
     )

@@ -97,7 +97,7 @@ export function ConfirmRow({ card, host }: CardRowProps) {
         busy={busy}
         onDecide={(...decision) => decideCard(environmentId, ...decision)}
         onFocusProject={openCase}
-        onPickCase={() => changeDesk(desk, { pickingFor: card })}
+        onPickCase={() => changeDesk(desk, { pickingFor: card.id })}
       />
     </DecidingView>
   )

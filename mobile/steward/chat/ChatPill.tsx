@@ -2,9 +2,9 @@ import type { ReactNode } from "react"
 import { Pressable } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 
 interface ChatPillProps {
   readonly label: string

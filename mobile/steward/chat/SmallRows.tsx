@@ -1,14 +1,18 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
+import { whenBack } from "../../connection/away"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
+import { stewardSilenceAtom } from "../data/stewardCells"
 import { askFromDesk, leaveCase, openPrompts } from "../desk/deskPresses"
 import { changeDesk, type StewardDesk } from "../desk/stewardDesk"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useStewardTextScale } from "../look/textScale"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { ThinkingPill } from "../messages/ThinkingPill"
 import { LONG_THOUGHT_S, thinkingSince, thinkingText } from "../messages/thinkingText"
 import { ChatPill } from "./ChatPill"
@@ -134,6 +138,10 @@ export function StewardThinkingPill({
     return () => clearInterval(timer)
   }, [])
   const seconds = Math.max(0, Math.floor((now - since) / SECOND_MS))
+  const isAway = useAtomValue(stewardSilenceAtom(desk.environmentId)) === "away"
+  const back = whenBack(useIsPhoneOffline())
+  // Nobody knows whether it still thinks, and nothing can be stopped.
+  if (isAway) return <ThinkingPill text={`${back}显示答复`} />
   return (
     <ThinkingPill text={thinkingText(stepLabel, seconds)}>
       {seconds >= LONG_THOUGHT_S && (

@@ -7,12 +7,13 @@ import { ConversationScroll } from "../../theme/views/conversation/ConversationS
 import { useMidnight } from "../../theme/time/useNow"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
+import { findAssistantCard } from "../data/applyDecidedCard"
 import { queuedIdsAtom, stewardSnapshotAtom } from "../data/stewardCells"
 import { noteFocus, refreshSteward, toEnd } from "../desk/deskPresses"
 import { holdList, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useEarlierDays } from "../timeline/useEarlierDays"
 import { CardCaseSheet } from "./CardRows"
 import type { ChatHost } from "./chatHost"
@@ -37,22 +38,31 @@ const USUAL_ROW_HEIGHT = 160
 
 const keyOf = ({ key }: ChatRow) => key
 
+/** Stands in the margin that all cards leave at their right, and so on none of their buttons. */
 function JumpButton({ bottom, onPress }: { readonly bottom: number; readonly onPress: () => void }) {
   const palette = useStewardPalette()
   return (
     <View pointerEvents="box-none" style={{ position: "absolute", left: 0, right: 0, bottom }}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="回到底部最新消息"
-        onPress={onPress}
-        className="min-h-11 flex-row items-center gap-1.5 self-center rounded-full px-4 active:opacity-80"
-        style={{ backgroundColor: palette.inkAccent, boxShadow: "0 6px 18px rgba(15,23,42,0.2)" }}
-      >
-        <SymbolView name="chevron.down" size={13} tintColor={palette.inkAccentFg} />
-        <StewardText size={13} weight="medium" color="inkAccentFg">
-          回到底部
-        </StewardText>
-      </Pressable>
+      <View pointerEvents="box-none" className={`${READING_WIDTH} items-end pr-1.5`}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="回到底部最新消息"
+          onPress={onPress}
+          className="w-11 items-center gap-0.5 rounded-full px-1 pt-2 pb-2.5 active:opacity-80"
+          style={{ backgroundColor: palette.inkAccent, boxShadow: "0 6px 18px rgba(15,23,42,0.2)" }}
+        >
+          <StewardText
+            size={12}
+            weight="medium"
+            color="inkAccentFg"
+            maxFontSizeMultiplier={1}
+            style={{ width: 28, textAlign: "center" }}
+          >
+            回到底部
+          </StewardText>
+          <SymbolView name="chevron.down" size={13} tintColor={palette.inkAccentFg} />
+        </Pressable>
+      </View>
     </View>
   )
 }
@@ -80,7 +90,8 @@ function Conversation({
   // Scrolling and typing go first: a new answer of the steward may be drawn a moment later.
   const snapshot = useDeferredValue(said)
   const queuedIds = useDeferredValue(useAtomValue(queuedIdsAtom(environmentId)))
-  const pickingFor = useDesk(desk, "pickingFor")
+  // Another version of the card may have come, or somebody else may have decided on it.
+  const pickingFor = findAssistantCard(said, useDesk(desk, "pickingFor") ?? "")
   const [followsEnd, setFollowsEnd] = useState(true)
   const { chatClearance, topPadding } = useStewardRoom(desk)
   const { signal } = useStewardPalette()
@@ -135,7 +146,7 @@ function Conversation({
       {!followsEnd && (
         <JumpButton bottom={chatClearance + 14} onPress={() => toEnd(desk, { animated: true })} />
       )}
-      {pickingFor !== null && <CardCaseSheet card={pickingFor} host={host} />}
+      {pickingFor && <CardCaseSheet card={pickingFor} host={host} />}
     </View>
   )
 }

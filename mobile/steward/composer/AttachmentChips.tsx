@@ -3,9 +3,9 @@ import { Pressable, ScrollView, View } from "react-native"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import type { StewardInputAttachment } from "./inputAttachments"
 
 const labelOf = ({ name, progress, status }: StewardInputAttachment): string => {

@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { stewardInvertedMarkSignalColor, StewardWorkMark } from "../look/StewardWorkMark"
 import type { ComposerAction } from "./composerAction"
 

@@ -2,9 +2,9 @@ import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { formatRecordingTimer } from "../../capture/captureTimes"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import type { DictationPhase } from "./dictation"
 
 const TICK_MS = 250

@@ -6,8 +6,8 @@ import { stewardReachAtom } from "../data/stewardCells"
 import { openPrompts, patrolFromDesk } from "../desk/deskPresses"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import type { StewardInput } from "./useStewardInput"
 
 interface PlusMenuRowProps {

@@ -72,11 +72,22 @@ export const stewardPolicyAtom = stewardFamily("policy", (get, environmentId) =>
   return assistantActionPolicy(get(stewardSnapshotAtom(environmentId)), actions || offlineSync)
 })
 
-/** What is shown of it is not of this moment. */
-export const isStewardStaleAtom = stewardFamily("stale", (get, environmentId) => {
+/**
+ * Why what is shown of it may not be of this moment, or why nothing is: its computer is away, or is there and could not
+ * say how things stand.
+ */
+export const stewardSilenceAtom = stewardFamily("silence", (get, environmentId) => {
   const { isComing, reachable } = get(stewardReachAtom(environmentId))
-  return !reachable && !isComing && get(stewardSnapshotAtom(environmentId)) !== null
+  if (reachable) return get(assistantAtom(environmentId)).error === null ? null : "failing"
+  return isComing ? null : "away"
 })
+
+/** What is shown is older than that. */
+export const isStewardStaleAtom = stewardFamily(
+  "stale",
+  (get, environmentId) =>
+    get(stewardSilenceAtom(environmentId)) !== null && get(stewardSnapshotAtom(environmentId)) !== null
+)
 
 /** By the id of a case, what it is about. */
 export const causesAtom = stewardFamily(

@@ -1,9 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type {
-  VeskoraAssistantArtifact,
-  VeskoraAssistantCard
-} from "@quarnix/contracts/product/assistantSnapshot"
+import type { VeskoraAssistantArtifact } from "@quarnix/contracts/product/assistantSnapshot"
 import * as Atom from "effect/reactivity/Atom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
@@ -21,7 +18,7 @@ interface DeskView {
   readonly expandedIds: ReadonlySet<string>
   readonly showsSnoozed: boolean
   /** The card for which a case is being chosen among all. */
-  readonly pickingFor: VeskoraAssistantCard | null
+  readonly pickingFor: string | null
   /** The card into which an answer is being written. */
   readonly focusedCardId: string | null
   /** Android leaves the focus in a field whose keyboard was put away. Until it is back, nothing is written there. */

@@ -1,6 +1,6 @@
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { stewardButtonRing } from "./StewardAvatar"
 
 const MOST_SHOWN = 99

@@ -1,8 +1,8 @@
 import { type ComponentProps, useId } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
 import Svg, { Defs, G, LinearGradient, Mask, RadialGradient, Rect, Stop } from "react-native-svg"
-import { useStewardPalette } from "./stewardPalette"
-import { type Appearance, downwards, VESKORA_LA_SKY_STOPS } from "./tokens"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { type Appearance, downwards, VESKORA_LA_SKY_STOPS } from "../../theme/steward/tokens"
 
 /** Light at the top, wider than the screen and centred above it. Parts of its width and height. */
 const GLOW = {

@@ -1,9 +1,8 @@
 import type { TextProps } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { normalizeBaseFontSize } from "../../theme/appearance/fontScale"
-import { useSansFamily } from "../../theme/sans/useSansFamily"
 import { AppText } from "../../theme/text/AppText"
-import { type StewardColor, useStewardPalette } from "./stewardPalette"
+import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
 import { scaledStewardText } from "./textScale"
 
 const WEIGHTS = {
@@ -32,14 +31,12 @@ export function StewardText({
 }: StewardTextProps) {
   const palette = useStewardPalette()
   const { baseFontSize } = useAppearancePreferences().appearance
-  const fontFamily = useSansFamily()
   return (
     <AppText
       {...text}
       className={WEIGHTS[weight]}
       style={[
         { color: palette[color], ...scaledStewardText(size, normalizeBaseFontSize(baseFontSize)) },
-        fontFamily !== undefined && { fontFamily },
         tabular && { fontVariant: ["tabular-nums"] },
         style
       ]}

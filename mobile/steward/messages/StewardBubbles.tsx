@@ -3,9 +3,9 @@ import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useStewardTextScale } from "../look/textScale"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { StewardMarkdown, type StewardMarkdownProps } from "./StewardMarkdown"
 
 function AttachedName({ name }: { readonly name: string }) {

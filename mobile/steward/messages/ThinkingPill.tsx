@@ -1,10 +1,10 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { useStewardTextScale } from "../look/textScale"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 
 interface ThinkingPillProps {
   readonly text: string

@@ -1,4 +1,4 @@
-import type { StewardPalette } from "../look/stewardPalette"
+import type { StewardPalette } from "../../theme/steward/stewardPalette"
 
 export const briefLeadColor = (tone: string | null, palette: StewardPalette): string => {
   switch (tone?.toLowerCase()) {

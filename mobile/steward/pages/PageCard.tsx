@@ -2,10 +2,11 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { ROW_LINE } from "../../theme/views/rows/RowGroup"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardText } from "../look/StewardText"
-import { type StewardColor, useStewardPalette } from "../look/stewardPalette"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { withWholeNumbers } from "../rules/wholeNumbers"
 
 export function Dot({ color, size = 7 }: { readonly color: string; readonly size?: number }) {
@@ -61,23 +62,9 @@ export function PageCard(props: PageCardProps) {
   )
 }
 
-/** A line of a card. All but the first are set off from the one above. */
-export function PageRow({
-  children,
-  isFirst = false
-}: {
-  readonly isFirst?: boolean
-  readonly children: ReactNode
-}) {
-  const { borderHairline } = useStewardPalette()
-  return (
-    <View
-      className="min-h-12 flex-row items-center gap-3 py-2"
-      style={!isFirst && { borderTopWidth: 1, borderColor: borderHairline }}
-    >
-      {children}
-    </View>
-  )
+/** A line of a card. `Rows` of the kit hides the line above the first. */
+export function PageRow({ children }: { readonly children: ReactNode }) {
+  return <View className={`min-h-12 flex-row items-center gap-3 py-2 ${ROW_LINE}`}>{children}</View>
 }
 
 interface RowTextProps {

@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
 import { StewardText } from "../look/StewardText"
-import { type StewardColor, useStewardPalette } from "../look/stewardPalette"
+import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
 
 const LOOKS = {
   ink: ["inkAccent", "inkAccentFg"],

@@ -5,7 +5,7 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 import { refreshSteward } from "../desk/deskPresses"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { useStewardRoom } from "../desk/useStewardRoom"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 
 /** What every page beside the conversation gets: all else it reads itself. */
 export interface StewardPageProps {

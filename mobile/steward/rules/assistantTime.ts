@@ -48,3 +48,9 @@ export const formatAssistantClock = (text: string | null | undefined, now: numbe
   if (date === null) return null
   return isSameLocalDay(date, now) ? localTimeKey(date) : withDay(date, now)
 }
+
+/** The day of which a steward speaks when it says "today": it may have said so on an earlier one. */
+export const saidDay = (today: string, now: number): string => {
+  const day = writtenDay(today)
+  return day !== null && today < localDateKey(new Date(now)) ? `${day.month}月${day.day}日` : "今天"
+}

@@ -4,39 +4,55 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { Pressable, View } from "react-native"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useMendConnection } from "../../thread/useMendConnection"
-import { stewardReachAtom } from "../data/stewardCells"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { relativeTime } from "../../theme/time/relativeTime"
+import { useNow } from "../../theme/time/useNow"
+import { assistantAtom, refreshAssistant } from "../data/assistantAtom"
+import { stewardReachAtom, stewardSilenceAtom } from "../data/stewardCells"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
-import { VESKORA_RADIUS } from "../look/tokens"
+
+const HOUR_MS = 3_600_000
+
+/** Of what is shown. Within the hour nothing depends on it. */
+const useAge = (environmentId: string): string => {
+  const now = useNow()
+  const fetchedAt = useAtomValue(assistantAtom(environmentId), (known) => known.fetchedAt)
+  return fetchedAt !== null && now - Date.parse(fetchedAt) >= HOUR_MS
+    ? `（${relativeTime(fetchedAt, now)}）`
+    : ""
+}
 
 /** Says that what is shown is not of this moment. */
 export function OfflineBanner({ desk }: { readonly desk: StewardDesk }) {
   const { environmentId } = desk
-  const { offlineSync } = useAtomValue(stewardReachAtom(environmentId))
   const palette = useStewardPalette()
-  const away = `${offlineSync ? "电脑未在线" : "电脑端暂未连接"} · 当前`
+  const { bannerTop } = useStewardRoom(desk)
+  const { offlineSync } = useAtomValue(stewardReachAtom(environmentId))
+  const isFailing = useAtomValue(stewardSilenceAtom(environmentId)) === "failing"
   const isPhoneOffline = useIsPhoneOffline()
-  const absence = isPhoneOffline ? `${PHONE_OFFLINE} · ` : away
   const reconnect = useMendConnection(EnvironmentId.make(environmentId))
+  const shown = `显示上次同步内容${useAge(environmentId)}`
+  const absence = isPhoneOffline
+    ? `${PHONE_OFFLINE} · ${shown}`
+    : `${offlineSync ? "电脑未在线" : "电脑端暂未连接"} · 当前${shown}`
+  const text = isFailing
+    ? `没有取到最新内容 · 当前${shown}`
+    : `${absence}${offlineSync ? "，可离线留言和处理卡片" : ""}`
+  const hasButton = isFailing || !isPhoneOffline
   return (
     <View
       pointerEvents="box-none"
-      style={{
-        position: "absolute",
-        top: useStewardRoom(desk).bannerTop,
-        left: 16,
-        right: 16,
-        alignItems: "center"
-      }}
+      style={{ position: "absolute", top: bannerTop, left: 16, right: 16, alignItems: "center" }}
     >
       <View
         accessibilityLiveRegion="polite"
         className="min-h-11 max-w-full flex-row items-center gap-2"
         style={{
           paddingLeft: 14,
-          paddingRight: isPhoneOffline ? 14 : 4,
+          paddingRight: hasButton ? 4 : 14,
           borderRadius: VESKORA_RADIUS.pill,
           borderWidth: 1,
           borderColor: palette.glassBorder,
@@ -45,16 +61,16 @@ export function OfflineBanner({ desk }: { readonly desk: StewardDesk }) {
         }}
       >
         <StewardText size={12.5} color="fgSecondary" numberOfLines={2} style={{ flexShrink: 1 }}>
-          {`${absence}显示上次同步内容${offlineSync ? "，可离线留言和处理卡片" : ""}`}
+          {text}
         </StewardText>
-        {!isPhoneOffline && (
+        {hasButton && (
           <Pressable
             accessibilityRole="button"
-            onPress={reconnect}
+            onPress={isFailing ? () => void refreshAssistant(environmentId) : reconnect}
             className="min-h-11 min-w-11 items-center justify-center px-2 active:opacity-60"
           >
             <StewardText size={13} weight="semibold" color="signal">
-              重连
+              {isFailing ? "重试" : "重连"}
             </StewardText>
           </Pressable>
         )}

@@ -8,7 +8,7 @@ import { StewardChatTab } from "../chat/StewardChatTab"
 import { StewardComposer } from "../composer/StewardComposer"
 import { useDictation } from "../composer/useDictation"
 import { useKnown } from "../../connection/cachedQuery"
-import { isStewardStaleAtom, stewardReachAtom, stewardSnapshotAtom } from "../data/stewardCells"
+import { isStewardStaleAtom, stewardSilenceAtom, stewardSnapshotAtom } from "../data/stewardCells"
 import { openDesk, type StewardTab, useDesk } from "../desk/stewardDesk"
 import { useAnswersInline, useWatchedKeyboard } from "../desk/useAnswersInline"
 import { caseListAtom } from "../../docket/caseListAtom"
@@ -46,7 +46,7 @@ export function OpenSteward(props: OpenStewardProps) {
   const isChat = useDesk(desk, "tab") === "chat"
   const answersInline = useAnswersInline(desk)
   const isKnown = useAtomValue(stewardSnapshotAtom(environmentId)) !== null
-  const { reachable } = useAtomValue(stewardReachAtom(environmentId))
+  const silence = useAtomValue(stewardSilenceAtom(environmentId))
   return (
     <>
       <DeskHeader desk={desk} isSeen={isSeen} />
@@ -58,7 +58,10 @@ export function OpenSteward(props: OpenStewardProps) {
           <OtherPages desk={desk} />
         </>
       ) : (
-        <NothingKnown isExpected={reachable} />
+        <NothingKnown
+          isExpected={silence !== "away"}
+          failing={silence === "failing" ? environmentId : null}
+        />
       )}
       {useAtomValue(isStewardStaleAtom(environmentId)) && <OfflineBanner desk={desk} />}
       {!answersInline && <StewardComposer desk={desk} dictation={dictation} />}

@@ -15,9 +15,9 @@ import {
 } from "../look/headerLayout"
 import { StewardText } from "../look/StewardText"
 import { SkyEdge } from "../look/StewardSky"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { scaledStewardText } from "../look/textScale"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 
 const STEWARD_HEADER_SOLID_GAP = 4
 const STEWARD_HEADER_FEATHER_HEIGHT = 24

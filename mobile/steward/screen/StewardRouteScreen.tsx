@@ -4,6 +4,7 @@ import { useGoBack } from "../../theme/navigation/useGoBack"
 import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { STEWARD_CONTENT_TOP_GAP, useStewardHeaderBottom } from "../look/headerLayout"
+import { StewardLook } from "../../theme/steward/StewardLook"
 import { StewardSky } from "../look/StewardSky"
 import { StewardShowcaseView } from "../showcase/StewardShowcaseView"
 import { StewardHeader } from "./StewardHeader"
@@ -41,21 +42,23 @@ export default function StewardRouteScreen() {
   }
   usePageTitle(place.projectTitle ?? "律师助理")
   return (
-    <View className="flex-1 overflow-hidden">
-      <StewardSky />
-      {showcase.isOpen && (
-        <Showcase onClose={() => (asked ? goBack() : setShowcase({ asked, isOpen: false }))} />
-      )}
-      {/* Hidden rather than unmounted behind the samples. A link to the samples alone never mounts it. */}
-      {!asked && (
-        <View className="flex-1" style={{ display: showcase.isOpen ? "none" : "flex" }}>
-          <StewardScreen
-            key={JSON.stringify(place)}
-            {...place}
-            onOpenShowcase={() => setShowcase({ asked, isOpen: true })}
-          />
-        </View>
-      )}
-    </View>
+    <StewardLook>
+      <View className="flex-1 overflow-hidden">
+        <StewardSky />
+        {showcase.isOpen && (
+          <Showcase onClose={() => (asked ? goBack() : setShowcase({ asked, isOpen: false }))} />
+        )}
+        {/* Hidden rather than unmounted behind the samples. A link to the samples alone never mounts it. */}
+        {!asked && (
+          <View className="flex-1" style={{ display: showcase.isOpen ? "none" : "flex" }}>
+            <StewardScreen
+              key={JSON.stringify(place)}
+              {...place}
+              onOpenShowcase={() => setShowcase({ asked, isOpen: true })}
+            />
+          </View>
+        )}
+      </View>
+    </StewardLook>
   )
 }

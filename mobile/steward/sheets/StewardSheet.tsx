@@ -1,4 +1,4 @@
-import type { ReactNode } from "react"
+import type { ComponentProps, ReactNode } from "react"
 import { Keyboard, Pressable, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -6,9 +6,11 @@ import { Backdrop } from "../../theme/overlays/Backdrop"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { Button } from "../../theme/views/Button"
+import { ROW_LINE } from "../../theme/views/rows/RowGroup"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 
 const MARGIN = 10
 /** Of the window, so that what lies behind is still seen. */
@@ -131,28 +133,11 @@ export function StewardSheet({ children, footer, ...header }: StewardSheetProps)
   )
 }
 
-interface SheetButtonProps {
-  readonly label: string
-  readonly disabled?: boolean
-  readonly onPress: () => void
-}
-
 /** What a sheet is for. */
-export function SheetButton({ disabled = false, label, onPress }: SheetButtonProps) {
-  const palette = useStewardPalette()
+export function SheetButton(button: Pick<ComponentProps<typeof Button>, "disabled" | "label" | "onPress">) {
   return (
-    <View className="px-5 pt-3 pb-4" style={{ borderTopWidth: 1, borderColor: palette.borderHairline }}>
-      <Pressable
-        accessibilityRole="button"
-        disabled={disabled}
-        onPress={onPress}
-        className="min-h-12 items-center justify-center rounded-full active:opacity-80"
-        style={{ backgroundColor: palette.inkAccent, opacity: disabled ? 0.65 : 1 }}
-      >
-        <StewardText size={15.5} weight="semibold" color="inkAccentFg">
-          {label}
-        </StewardText>
-      </Pressable>
+    <View className={`px-5 pt-3 pb-4 ${ROW_LINE}`}>
+      <Button className="min-h-12" {...button} />
     </View>
   )
 }

@@ -3,8 +3,9 @@ import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardAvatar, stewardButtonRing } from "../face/StewardAvatar"
 import { StewardBadge } from "../face/StewardBadge"
+import { StewardLook } from "../../theme/steward/StewardLook"
 import { StewardSky } from "../look/StewardSky"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 
 const nothing = () => undefined
 
@@ -36,24 +37,26 @@ const FACES = [
 export function StewardSection() {
   const { dark } = useStewardPalette()
   return (
-    <View className="gap-4 p-4">
-      <StewardSky />
-      <View className="flex-row items-center gap-6">
-        {FACES.map(({ count, ...face }) => (
-          <View key={face.size}>
-            <StewardAvatar {...face} halo dark={dark} avatarUrl={null} ring={stewardButtonRing(dark)} />
-            <StewardBadge count={count} />
-          </View>
-        ))}
+    <StewardLook>
+      <View className="gap-4 p-4">
+        <StewardSky />
+        <View className="flex-row items-center gap-6">
+          {FACES.map(({ count, ...face }) => (
+            <View key={face.size}>
+              <StewardAvatar {...face} halo dark={dark} avatarUrl={null} ring={stewardButtonRing(dark)} />
+              <StewardBadge count={count} />
+            </View>
+          ))}
+        </View>
+        <StewardDoingCard
+          title="比对三份承重检测报告"
+          progress={{ done: 2, total: 5 }}
+          metaLeft="澄屿云仓诉万榆建材买卖合同"
+        />
+        <StewardDoingCard isQueued title="一审判决的上诉期" metaLeft="林知夏与栎岸餐饮劳动争议" />
+        <StewardInfoGroupCard items={NOTICES} />
+        <StewardInfoGroupCard defaultCollapsed fullWidth items={NOTICES} />
       </View>
-      <StewardDoingCard
-        title="比对三份承重检测报告"
-        progress={{ done: 2, total: 5 }}
-        metaLeft="澄屿云仓诉万榆建材买卖合同"
-      />
-      <StewardDoingCard isQueued title="一审判决的上诉期" metaLeft="林知夏与栎岸餐饮劳动争议" />
-      <StewardInfoGroupCard items={NOTICES} />
-      <StewardInfoGroupCard defaultCollapsed fullWidth items={NOTICES} />
-    </View>
+    </StewardLook>
   )
 }

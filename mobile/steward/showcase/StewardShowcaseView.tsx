@@ -4,12 +4,12 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { READING_WIDTH } from "../../theme/views/Screen"
-import { CardButton } from "../cards/parts/CardButton"
+import { Button } from "../../theme/views/Button"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
-import { VESKORA_RADIUS } from "../look/tokens"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { LawyerBubble, StewardBubble } from "../messages/StewardBubbles"
 import { ThinkingPill } from "../messages/ThinkingPill"
 import { thinkingText } from "../messages/thinkingText"
@@ -124,8 +124,8 @@ export function StewardShowcaseView({ onClose, topPadding }: StewardShowcaseView
             每张均配真实律师提问，可现场点选/确认，不影响电脑端真实数据
           </StewardText>
           <View className="flex-row gap-2">
-            {decisions.isTouched && <CardButton label="复位" onPress={decisions.reset} />}
-            <CardButton label="退出图鉴" onPress={onClose} />
+            {decisions.isTouched && <Button look="quiet" label="复位" onPress={decisions.reset} />}
+            <Button look="quiet" label="退出图鉴" onPress={onClose} />
           </View>
           <ChipRow
             label="卡片类别"

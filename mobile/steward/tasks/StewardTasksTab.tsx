@@ -13,8 +13,9 @@ import { useNow } from "../../theme/time/useNow"
 import { commandSteward, decideCard, useIsBusy } from "../chat/pressing"
 import { toggleAssistantRoutine } from "../data/assistantCommands"
 import { queuedIdsAtom, stewardPolicyAtom, stewardReachAtom, useSaid } from "../data/stewardCells"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
+import { Rows } from "../../theme/views/rows/RowGroup"
 import { Dot, PageCard, PageNote, PageRow, RowText } from "../pages/PageCard"
 import { ProgressBar } from "../pages/ProgressBar"
 import { RowButton, RowPill } from "../pages/RowButton"
@@ -22,22 +23,22 @@ import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { assistantCardActions } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
+import { saidDay } from "../rules/assistantTime"
 import { recurringTaskMeta } from "./recurringTask"
 
 interface DoingRowProps {
   readonly card: VeskoraAssistantCard
-  readonly isFirst: boolean
   /** The computer has not heard of it yet. */
   readonly isQueued: boolean
 }
 
-function DoingRow({ card, isFirst, isQueued }: DoingRowProps) {
+function DoingRow({ card, isQueued }: DoingRowProps) {
   const palette = useStewardPalette()
   const waits = `等${whenBack(useIsPhoneOffline())}执行`
   const { subtitle, title } = doingRowView(card, isQueued ? waits : null)
   const { done = 0, total = 0 } = card.progress ?? {}
   return (
-    <PageRow isFirst={isFirst}>
+    <PageRow>
       <View className="min-w-0 flex-1 gap-2">
         <RowText title={cleanStewardCardTitle(title)} subtitle={subtitle ?? "电脑端处理中"} />
         {total > 0 && <ProgressBar done={done} total={total} />}
@@ -60,29 +61,38 @@ function DoingCard({ desk: { environmentId } }: StewardPageProps) {
       title={`进行中 · ${label}`}
       right={`${doing.length} 项`}
     >
-      {doing.map((card, index) => (
-        <DoingRow key={card.id} card={card} isFirst={index === 0} isQueued={queuedIds.includes(card.id)} />
-      ))}
+      <Rows>
+        {doing.map((card) => (
+          <DoingRow key={card.id} card={card} isQueued={queuedIds.includes(card.id)} />
+        ))}
+      </Rows>
       {doing.length === 0 && <PageNote>电脑端目前空闲，没有后台执行中的任务。</PageNote>}
     </PageCard>
   )
 }
 
-function RecurringCard({ desk: { environmentId } }: StewardPageProps) {
+function RecurringCard({ desk: { environmentId }, now }: StewardPageProps & { readonly now: number }) {
   const recurringTasks = useSaid(environmentId, "recurringTasks") ?? []
   const today = useSaid(environmentId, "today") ?? ""
+  const isOfToday = saidDay(today, now) === "今天"
   return (
     <PageCard icon="clock" title={`定时任务 · ${recurringTasks.length} 项`}>
-      {recurringTasks.map((task, index) => (
-        <PageRow key={task.id} isFirst={index === 0}>
-          <RowText title={task.title} subtitle={recurringTaskMeta(task, today)} subtitleLines={3} />
-          {task.status === "active" ? (
-            <RowPill label="已启用" look="signal" />
-          ) : (
-            <RowPill label="已暂停" look="muted" />
-          )}
-        </PageRow>
-      ))}
+      <Rows>
+        {recurringTasks.map((task) => (
+          <PageRow key={task.id}>
+            <RowText
+              title={task.title}
+              subtitle={recurringTaskMeta(task, isOfToday ? today : null)}
+              subtitleLines={3}
+            />
+            {task.status === "active" ? (
+              <RowPill label="已启用" look="signal" />
+            ) : (
+              <RowPill label="已暂停" look="muted" />
+            )}
+          </PageRow>
+        ))}
+      </Rows>
       {recurringTasks.length === 0 && <PageNote>还没有定时任务，可在对话里让助理按时盘点或提醒。</PageNote>}
     </PageCard>
   )
@@ -113,12 +123,14 @@ function RoutinesCard({ desk: { environmentId }, now }: StewardPageProps & { rea
   const views = routineRowViews(routines, now)
   return (
     <PageCard icon="eye" title={`持续跟进 · ${routines.length} 项`}>
-      {routines.map((routine, index) => (
-        <PageRow key={routine.id} isFirst={index === 0}>
-          <RowText title={routine.title} subtitle={views[index]!.subtitle} subtitleLines={3} />
-          <RoutineToggle environmentId={environmentId} routine={routine} />
-        </PageRow>
-      ))}
+      <Rows>
+        {routines.map((routine, index) => (
+          <PageRow key={routine.id}>
+            <RowText title={routine.title} subtitle={views[index]!.subtitle} subtitleLines={3} />
+            <RoutineToggle environmentId={environmentId} routine={routine} />
+          </PageRow>
+        ))}
+      </Rows>
       {routines.length === 0 && <PageNote>还没有设持续跟进事项，可在对话里让助理帮你跟进。</PageNote>}
     </PageCard>
   )
@@ -154,16 +166,19 @@ function DoneRow({ card, environmentId, now }: DoneRowProps) {
 
 function DoneCard({ desk: { environmentId }, now }: StewardPageProps & { readonly now: number }) {
   const doneToday = useSaid(environmentId, "doneToday") ?? []
+  const day = saidDay(useSaid(environmentId, "today") ?? "", now)
   return (
-    <PageCard icon="checkmark.circle" iconColor="ok" title={`今天已办 · ${doneToday.length} 项`}>
-      {doneToday.map((card, index) => (
-        <DecidingView key={card.id}>
-          <PageRow isFirst={index === 0}>
-            <DoneRow card={card} now={now} environmentId={environmentId} />
-          </PageRow>
-        </DecidingView>
-      ))}
-      {doneToday.length === 0 && <PageNote>今天还没有已办结的事项。</PageNote>}
+    <PageCard icon="checkmark.circle" iconColor="ok" title={`${day}已办 · ${doneToday.length} 项`}>
+      <Rows>
+        {doneToday.map((card) => (
+          <DecidingView key={card.id}>
+            <PageRow>
+              <DoneRow card={card} now={now} environmentId={environmentId} />
+            </PageRow>
+          </DecidingView>
+        ))}
+      </Rows>
+      {doneToday.length === 0 && <PageNote>{`${day}还没有已办结的事项。`}</PageNote>}
     </PageCard>
   )
 }
@@ -174,7 +189,7 @@ export function StewardTasksTab(props: StewardPageProps) {
   return (
     <StewardPage {...props}>
       <DoingCard {...props} />
-      <RecurringCard {...props} />
+      <RecurringCard {...props} now={now} />
       <RoutinesCard {...props} now={now} />
       <DoneCard {...props} now={now} />
     </StewardPage>

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest"
+import { saidDay } from "../rules/assistantTime"
 import { recurringTaskMeta } from "./recurringTask"
 
 const TASK = {
@@ -29,4 +30,10 @@ it.each([
   ]
 ])("a task %s", (_, change, expected) => {
   expect(recurringTaskMeta({ ...TASK, ...change }, "2026-12-28")).toBe(expected)
+})
+
+it("what was due on the day of an old answer is not due today", () => {
+  const now = new Date(2026, 11, 29, 8).getTime()
+  expect([saidDay("2026-12-28", now), saidDay("2026-12-29", now)]).toEqual(["12月28日", "今天"])
+  expect(recurringTaskMeta({ ...TASK, nextDate: "2026-12-28" }, null)).toContain("下次 12月28日")
 })

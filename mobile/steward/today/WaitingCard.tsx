@@ -11,7 +11,8 @@ import { decideCard, useIsBusy } from "../chat/pressing"
 import { stewardPolicyAtom, useSaid } from "../data/stewardCells"
 import { showChat } from "../desk/deskPresses"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../look/stewardPalette"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { Rows } from "../../theme/views/rows/RowGroup"
 import { PageCard, PageRow, RowText } from "../pages/PageCard"
 import { RowButton } from "../pages/RowButton"
 import { assistantCardView } from "../rules/assistantCardView"
@@ -56,10 +57,9 @@ const carryOut = async (
 interface WaitingRowProps extends StewardPageProps {
   readonly card: VeskoraAssistantCard
   readonly now: number
-  readonly isFirst: boolean
 }
 
-function WaitingRow({ card, desk, isFirst, now }: WaitingRowProps) {
+function WaitingRow({ card, desk, now }: WaitingRowProps) {
   const { environmentId } = desk
   const policy = useAtomValue(stewardPolicyAtom(environmentId))
   const view = assistantCardView(card, now)
@@ -70,7 +70,7 @@ function WaitingRow({ card, desk, isFirst, now }: WaitingRowProps) {
   const title = cleanStewardCardTitle(view.title)
   return (
     <DecidingView key={name}>
-      <PageRow isFirst={isFirst}>
+      <PageRow>
         <Pressable
           accessibilityRole="button"
           accessibilityHint="去对话查看"
@@ -105,25 +105,27 @@ export function WaitingCard({ desk, now }: StewardPageProps & { readonly now: nu
   const rest = cards.length - shown.length
   return (
     <PageCard icon="checkmark.circle" title="等你确认" right={`${cards.length} 项`}>
-      {shown.map((card, index) => (
-        <WaitingRow key={card.id} card={card} now={now} isFirst={index === 0} desk={desk} />
-      ))}
-      {rest > 0 && (
-        <PageRow isFirst={shown.length === 0}>
-          <Pressable
-            accessibilityRole="button"
-            onPress={() => showChat(desk)}
-            className="-my-2 min-h-11 flex-1 flex-row items-center justify-between gap-2 active:opacity-60"
-          >
-            <StewardText size={13.5} weight="medium" color="signal" tabular style={{ flexShrink: 1 }}>
-              {shown.length > 0
-                ? `还有 ${rest} 项待处理 · 去对话确认`
-                : `有 ${rest} 项助理提问待回复 · 去对话处理`}
-            </StewardText>
-            <SymbolView name="chevron.right" size={13} tintColor={palette.signal} />
-          </Pressable>
-        </PageRow>
-      )}
+      <Rows>
+        {shown.map((card) => (
+          <WaitingRow key={card.id} card={card} now={now} desk={desk} />
+        ))}
+        {rest > 0 && (
+          <PageRow>
+            <Pressable
+              accessibilityRole="button"
+              onPress={() => showChat(desk)}
+              className="-my-2 min-h-11 flex-1 flex-row items-center justify-between gap-2 active:opacity-60"
+            >
+              <StewardText size={13.5} weight="medium" color="signal" tabular style={{ flexShrink: 1 }}>
+                {shown.length > 0
+                  ? `还有 ${rest} 项待处理 · 去对话确认`
+                  : `有 ${rest} 项助理提问待回复 · 去对话处理`}
+              </StewardText>
+              <SymbolView name="chevron.right" size={13} tintColor={palette.signal} />
+            </Pressable>
+          </PageRow>
+        )}
+      </Rows>
     </PageCard>
   )
 }

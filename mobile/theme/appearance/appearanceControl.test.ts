@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from "vitest"
+import { MOBILE_RUNTIME_THEME_NAMES } from "../colours/stylingThemes"
 import { AppearanceControl } from "./appearanceControl"
 import type { MobileThemeRuntimeOperation, MobileThemeRuntimeState } from "../colours/stylingThemes"
 
@@ -54,5 +55,5 @@ it("takes a text size back that could not be saved", () => {
   const sizes = told.map(
     (operation) => operation.kind === "update-text-variables" && operation.variables["--text-base"]
   )
-  expect(sizes).toEqual([...Array(12).fill(22), ...Array(12).fill(16)])
+  expect(sizes).toEqual([22, 16].flatMap((size) => MOBILE_RUNTIME_THEME_NAMES.map(() => size)))
 })

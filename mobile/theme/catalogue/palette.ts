@@ -31,17 +31,22 @@ const FOLLOWING_ROLES = {
 
 type FollowingRole = keyof typeof FOLLOWING_ROLES
 
-/** Lightness, chroma and hue of the roles that differ, as in "0.98 0.01 325". */
+/** The roles that differ. */
 type Palette = Readonly<Record<Exclude<ThemeColorRole, FollowingRole>, string>>
 
-export const completePalette = (palette: Palette): ThemeColors => {
-  const colors: Partial<Record<ThemeColorRole, string>> = {}
-  for (const [role, lch] of Object.entries(palette)) colors[role as ThemeColorRole] = `oklch(${lch})`
-  for (const [role, source] of Object.entries(FOLLOWING_ROLES)) {
-    colors[role as FollowingRole] = `oklch(${palette[source]})`
-  }
-  return colors as ThemeColors
+/** Takes each colour as it is written, such as "#141619". */
+export const withFollowingRoles = (palette: Palette): ThemeColors => {
+  const following: Partial<Record<FollowingRole, string>> = {}
+  for (const [role, source] of Object.entries(FOLLOWING_ROLES))
+    following[role as FollowingRole] = palette[source]
+  return { ...palette, ...following } as ThemeColors
 }
+
+/** Takes lightness, chroma and hue, as in "0.98 0.01 325". */
+export const completePalette = (palette: Palette): ThemeColors =>
+  withFollowingRoles(
+    Object.fromEntries(Object.entries(palette).map(([role, lch]) => [role, `oklch(${lch})`])) as Palette
+  )
 
 /** What the four tinted themes have in common: the ink on their surfaces and the signal colours. */
 const TINTED_INK = {

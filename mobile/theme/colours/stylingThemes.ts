@@ -5,13 +5,14 @@ import { MOBILE_DEFAULT_THEME_VARIABLES } from "./defaultVariables"
 import { DEFAULT_MOBILE_THEME_ID, type MobileThemeMode } from "./themeChoice"
 import { getMobileThemeVariables, type MobileThemeVariables } from "./variables"
 
-export type MobileRuntimeThemeName = ThemeAppearance | `${BuiltInThemeId}-${ThemeAppearance}`
+export type MobileRuntimeThemeName = ThemeAppearance | `${BuiltInThemeId | "steward"}-${ThemeAppearance}`
 
 /** The themes that the styling runtime is built with; mobile/metro.config.js names the same ones. */
 export const MOBILE_RUNTIME_THEME_NAMES: ReadonlyArray<MobileRuntimeThemeName> = [
   "light",
   "dark",
-  ...BUILT_IN_THEME_IDS.flatMap((id) => [`${id}-light`, `${id}-dark`] as const)
+  // The steward's own is no choice of the user's.
+  ...([...BUILT_IN_THEME_IDS, "steward"] as const).flatMap((id) => [`${id}-light`, `${id}-dark`] as const)
 ]
 
 /** The system's colours are laid over the default theme, so both share its runtime themes. */

@@ -102,7 +102,7 @@ export const MOBILE_THEME_VARIABLE_NAMES = Object.keys(
   VARIABLE_SOURCES
 ) as ReadonlyArray<MobileThemeVariableName>
 
-const createMobileThemeVariables = (
+export const createMobileThemeVariables = (
   colors: ThemeColors,
   appearance: ThemeAppearance
 ): MobileThemeVariables => {

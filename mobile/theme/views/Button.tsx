@@ -6,6 +6,8 @@ const LOOKS = {
   /** The one thing that a screen or a dialog is there for. */
   primary: { button: "bg-primary", label: "text-primary-foreground" },
   quiet: { button: "bg-subtle", label: "text-foreground" },
+  /** Beside the primary one, for who puts off or declines. */
+  aside: { button: "bg-subtle", label: "font-orvel-medium text-foreground-secondary" },
   danger: { button: "bg-danger", label: "text-danger-foreground" }
 } as const
 

@@ -1,10 +1,9 @@
 import { type ComponentRef, type Ref } from "react"
 import { Pressable, TextInput, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
-import { useSansFamily } from "../../../theme/sans/useSansFamily"
-import { useStewardPalette } from "../../look/stewardPalette"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { useStewardTextScale } from "../../look/textScale"
-import { VESKORA_RADIUS } from "../../look/tokens"
+import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 
 export type AskInput = ComponentRef<typeof TextInput>
 
@@ -27,7 +26,6 @@ export function AskTextField(props: AskTextFieldProps) {
   const { disabled, leadsOn, onChange, onFocusChange, onMove, onSend, placeholder, ref, value } = props
   const palette = useStewardPalette()
   const { inputFontSize } = useStewardTextScale()
-  const fontFamily = useSansFamily()
   const canSend = !disabled && value.trim() !== ""
   return (
     <View onLayout={onMove} className="flex-row items-center gap-2">
@@ -52,8 +50,7 @@ export function AskTextField(props: AskTextFieldProps) {
           borderColor: palette.borderHairline,
           backgroundColor: palette.glassBgStrong,
           color: palette.fgPrimary,
-          fontSize: inputFontSize,
-          fontFamily
+          fontSize: inputFontSize
         }}
       />
       <Pressable

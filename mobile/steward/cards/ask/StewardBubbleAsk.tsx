@@ -5,7 +5,7 @@ import { tick } from "../../../platform/screen/tick"
 import { catchSecondTap } from "../../../theme/presses/pressGuard"
 import { StewardText } from "../../look/StewardText"
 import { useStewardTextScale } from "../../look/textScale"
-import { VESKORA_RADIUS } from "../../look/tokens"
+import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import {
   askSteps,
   type AskStep,
@@ -21,7 +21,7 @@ import {
 } from "../../rules/askAnswers"
 import type { AssistantAskView } from "../../rules/cardView"
 import { joined } from "../../rules/payload"
-import { CardButton } from "../parts/CardButton"
+import { Button } from "../../../theme/views/Button"
 import { StewardCardSurface } from "../parts/StewardCardSurface"
 import { type AskInput, AskTextField } from "./AskTextField"
 import { StewardAskOptionList } from "./StewardAskOptionList"
@@ -170,11 +170,9 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
         onToggle={handleToggleOpt}
       />
       {canConfirm && (
-        <CardButton
-          isPrimary
+        <Button
           label={submitLabel(isLast, answer.chosen.length)}
           disabled={isInactive || !isAnswered(step, answer)}
-          isFaint={!isAnswered(step, answer)}
           onPress={handleSubmitStep}
         />
       )}

@@ -3,23 +3,22 @@ import { View } from "react-native"
 import { haptics } from "../../../platform/screen/haptics"
 import { useBackInstead } from "../../../theme/navigation/useBackInstead"
 import { StewardText } from "../../look/StewardText"
-import { useStewardPalette } from "../../look/stewardPalette"
-import { VESKORA_RADIUS } from "../../look/tokens"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import type { PrimaryAction } from "../../rules/cardChoices"
 import { assistantSnoozePresets, type SnoozePreset } from "../../rules/snoozePresets"
-import { CardButton } from "../parts/CardButton"
+import { Button } from "../../../theme/views/Button"
 import { CardPill } from "../parts/CardPill"
 
 /** The main button takes what the others leave. Large letters push it into a row of its own, and they share theirs. */
-const MAIN_SHARE = 1000
+const MAIN_SHARE = "grow-1000"
 
 function AtTheComputer() {
   const palette = useStewardPalette()
   return (
     <View
-      className="min-h-11 items-center justify-center"
+      className={`min-h-11 items-center justify-center ${MAIN_SHARE}`}
       style={{
-        flexGrow: MAIN_SHARE,
         paddingHorizontal: 16,
         borderRadius: VESKORA_RADIUS.pill,
         backgroundColor: palette.cardBtnBg
@@ -73,19 +72,17 @@ export function CardActionRow(props: CardActionRowProps) {
     <View className="flex-row flex-wrap gap-2">
       {canDefer && (
         <>
-          <CardButton label="不用" grow={1} disabled={busy} onPress={onDismiss} />
-          <CardButton label="稍后" grow={1} disabled={busy} onPress={openPresets} />
+          <Button look="aside" className="grow" label="不用" disabled={busy} onPress={onDismiss} />
+          <Button look="aside" className="grow" label="稍后" disabled={busy} onPress={openPresets} />
         </>
       )}
       {primary === null ? (
         <AtTheComputer />
       ) : (
-        <CardButton
-          isPrimary
-          grow={MAIN_SHARE}
+        <Button
+          className={MAIN_SHARE}
           label={primary.label}
           disabled={busy || !primary.isReady}
-          isFaint={!primary.isReady}
           onPress={onPrimary}
         />
       )}

@@ -1,7 +1,7 @@
 import { Pressable } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { StewardText } from "../../look/StewardText"
-import { useStewardPalette } from "../../look/stewardPalette"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 
 interface CardDisclosureProps {
   readonly label: string

@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { useStewardPalette } from "../../look/stewardPalette"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 
 interface CheckMarkProps {

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
-import { useStewardPalette } from "../../look/stewardPalette"
-import { VESKORA_RADIUS } from "../../look/tokens"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 
 /** Sets a text or a few rows off from the card around them. */
 export function QuoteBox({ children }: { readonly children: ReactNode }) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react"
 import { StyleSheet, View, type StyleProp, type ViewStyle } from "react-native"
-import { useStewardPalette } from "../../look/stewardPalette"
-import { downwards, VESKORA_LA_CARD_STOPS } from "../../look/tokens"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
+import { downwards, VESKORA_LA_CARD_STOPS } from "../../../theme/steward/tokens"
 
 const LIGHT_FROM_ABOVE = {
   light: downwards(VESKORA_LA_CARD_STOPS.light),

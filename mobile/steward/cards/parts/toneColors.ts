@@ -1,4 +1,4 @@
-import type { StewardColor } from "../../look/stewardPalette"
+import type { StewardColor } from "../../../theme/steward/stewardPalette"
 
 /** A badge's fill, and its icon and text. */
 export const toneColors = (tone: string): readonly [fill: StewardColor, text: StewardColor] => {

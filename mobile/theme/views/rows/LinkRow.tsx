@@ -33,6 +33,8 @@ export function LinkRow({
   ...label
 }: LinkRowProps) {
   const text = value || placeholder
+  // A sentence needs more room than what is chosen.
+  const isDescribed = Boolean(label.description)
   return (
     <Pressable
       accessibilityRole="button"
@@ -41,9 +43,14 @@ export function LinkRow({
       onPress={onPress}
       className={joinClasses(ROW, "active:bg-subtle", disabled && "opacity-45", className)}
     >
-      <RowLabel {...label} isAlone={!text} />
+      <RowLabel {...label} isAlone={!text || isDescribed} />
       {text && (
-        <View className="min-w-0 flex-1 flex-row items-center justify-end gap-2">
+        <View
+          className={joinClasses(
+            "flex-row items-center justify-end gap-2",
+            isDescribed ? "max-w-[45%] shrink-0" : "min-w-0 flex-1"
+          )}
+        >
           {mark}
           <FittingText
             numberOfLines={valueLines}

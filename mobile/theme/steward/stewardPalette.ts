@@ -1,4 +1,4 @@
-import { useAppearancePreferences } from "../../theme/appearance/appearance"
+import { useAppearancePreferences } from "../appearance/appearance"
 import { type Appearance, VESKORA_LA_SKY_STOPS, VESKORA_LA_TOKENS } from "./tokens"
 
 /** What stands in front of the sky is clearer than the tokens say, which were made for white. */
@@ -78,6 +78,6 @@ const PALETTES = { light: paletteOf("light"), dark: paletteOf("dark") }
 
 export const stewardPalette = (dark: boolean): StewardPalette => PALETTES[dark ? "dark" : "light"]
 
-/** Every view of the steward takes its colours from here, and none from the app's theme. */
+/** For what the steward alone has: its sky, its paper and its signals. All else finds its colours by the names of the kit. */
 export const useStewardPalette = (): StewardPalette =>
   stewardPalette(useAppearancePreferences().themeAppearance === "dark")
