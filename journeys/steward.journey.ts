@@ -192,3 +192,25 @@ spokenOnBoth(
     expect(await answer.count()).toBe(1)
   }
 )
+
+spokenOnBoth(
+  "a steward that cannot say how things stand does not pass for the present one",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const failing = { call: "veskora.assistant.snapshot", as: "refuse" } as const
+    await consoleOf(sandbox).breakComputer(computer!, failing)
+    await signInAndPair(phone, sandbox)
+    await phone.goto(new URL("/steward", sandbox.app).href)
+    await reads(phone, "电脑已连接，但没有取到律师助理的内容。")
+    await consoleOf(sandbox).breakComputer(computer!)
+    await press(phone, "重试")
+    await phone.getByText("替你操作电脑").first().waitFor()
+
+    await consoleOf(sandbox).breakComputer(computer!, failing)
+    await phone.getByRole("tab", { name: "任务", exact: true }).click()
+    await phone.getByText(/^没有取到最新内容/).waitFor()
+    await consoleOf(sandbox).breakComputer(computer!)
+    await press(phone, "重试")
+    await phone.getByText(/^没有取到最新内容/).waitFor({ state: "detached" })
+  }
+)
