@@ -3,6 +3,7 @@ import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 journey.afterEach(({ sandbox }) => consoleOf(sandbox).repairAccount())
 
@@ -23,7 +24,7 @@ journeyOnBoth(
     await press(phone, "先不连")
 
     // The name is shown before it is saved.
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await breakAccount({ as: "html" })
     await phone.goto(sandbox.app)
     await isSignedIn(phone)

@@ -23,7 +23,8 @@ spokenOnBoth(
     await signInAndPairOverRelay(phone, sandbox)
     await toMainTabs(phone)
     const [computer] = sandbox.computers
-    const { countRequests, say, setAwake } = consoleOf(sandbox)
+    const { countFromNow, say, setAwake } = consoleOf(sandbox)
+    const notes = await countFromNow("veskora.capture.note")
     await say(computer!, "周砚秋说借条原件找到了，明天送来")
     await speak(phone)
     await reads(phone, "随记归进了周砚秋诉贺临川民间借贷")
@@ -35,7 +36,7 @@ spokenOnBoth(
     await setAwake(computer!, true)
     await phone.goto(sandbox.app)
     await reads(phone, "随记没认出案子，在律师助理里等你点")
-    expect(await countRequests("veskora.capture.note")).toBe(2)
+    expect(await notes()).toBe(2)
   }
 )
 

@@ -17,7 +17,7 @@ journeyOnBoth(
   "a case is found by a party, worked on, and read again without its computer",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
-    const { breakComputer, countRequests, setAwake } = consoleOf(sandbox)
+    const { breakComputer, countFromNow, setAwake } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox, computer!)
     await openCases(phone)
     await press(phone, "打开案件 许青棠交通事故损害赔偿")
@@ -32,6 +32,7 @@ journeyOnBoth(
     await press(phone, LOAN)
 
     const COMPLETE = "veskora.workbench.completeTask"
+    const completions = await countFromNow(COMPLETE)
     const box = phone.getByRole("checkbox", { name: "标记完成：起草代理意见" })
     await breakComputer(computer!, { call: COMPLETE, as: "refuse", message: "电脑正在更新", times: 1 })
     await box.click()
@@ -40,7 +41,7 @@ journeyOnBoth(
     await box.dblclick()
     await press(phone, "撤回：起草代理意见")
     await box.waitFor()
-    expect(await countRequests(COMPLETE)).toBe(3)
+    expect(await completions()).toBe(3)
 
     await openPart(phone, "材料")
     await phone.getByRole("textbox", { name: /份材料里找$/ }).fill("借条")

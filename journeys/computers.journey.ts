@@ -30,7 +30,7 @@ const journeyWithCamera = journeyBeforeCode(async ({ computers }) => computers[0
 
 journeyWithCamera("a computer is added by its QR code, renamed and replaced", async ({ phone, sandbox }) => {
   const [office, successor] = sandbox.computers as [SandboxComputer, SandboxComputer]
-  const { rename, setAwake } = consoleOf(sandbox)
+  const { newPairingLink, rename, setAwake } = consoleOf(sandbox)
   await signInAlone(phone, sandbox)
   await openComputers(phone)
   // The code only fills the form: the user sees which computer it is.
@@ -81,7 +81,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await rename(successor, "会议室电脑")
   await openComputers(phone)
   await phone.getByRole("button", { name: "添加电脑" }).first().click()
-  await pairByHand(phone, successor.pairingLink!)
+  await pairByHand(phone, await newPairingLink(successor))
   await phone.getByText("发现一台同名的旧电脑").waitFor()
   await phone.getByText(/还没发出的消息会一起删除/).waitFor()
   await press(phone, "移除")

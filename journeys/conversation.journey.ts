@@ -6,6 +6,7 @@ import { pastePicture } from "./kit/pastePicture.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const openConversation = (page: AnyPhone) => page.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 
@@ -54,8 +55,7 @@ journeyOnBoth(
     await press(phone, "排队")
     await enter(phone, "消息", "还没写完的话")
     await reads(phone, "待发送")
-    // What is on the screen is kept once it has been still for half a second.
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await phone.goto(sandbox.app)
     await openConversations(phone)
     await openConversation(phone)

@@ -4,6 +4,7 @@ import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { decide } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const NOTE = "把这条随记归到案子里"
 
@@ -36,7 +37,7 @@ journeyOnBoth(
     // The app ends before the computer has heard of it.
     await dismiss()
     await takeBack.waitFor()
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await phone.goto(sandbox.app)
     await openSteward(phone)
     await phone.getByText(NOTE).first().waitFor({ state: "detached" })

@@ -4,8 +4,9 @@ import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { downloaded, press, reads } from "./kit/touch.ts"
+import { downloaded, press, reads, untilRead } from "./kit/touch.ts"
 import { wordsOf } from "./kit/wordsOf.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const openFiles = async (phone: AnyPhone) => {
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
@@ -60,6 +61,7 @@ journeyOnAndroidAlone(
     phone.turnsBack = true
     await press(phone, "保存到手机")
     await expect.poll(() => phone.turnsBack).toBe(false)
+    // She would have the file by now.
     await phone.waitForTimeout(500)
     expect(phone.given).toEqual([])
 
@@ -68,8 +70,7 @@ journeyOnAndroidAlone(
     await press(phone, "更多")
     await press(phone, "保存到手机")
     await reads(phone, "这个文件夹存不进去，请换一个文件夹。")
-    // As long as it takes to read that.
-    await phone.waitForTimeout(1000)
+    await untilRead(phone)
     phone.folder = null
     expect((await downloaded(phone, "重试")).name).toBe("起诉状.docx")
   }
@@ -103,7 +104,7 @@ journeyOnBoth(
     await open(phone, "证据")
     await open(phone, "借条扫描件.png")
     await scan(phone).waitFor()
-    await phone.waitForTimeout(500)
+    await untilKept(phone)
 
     // The computer sleeps, and the app was closed in the meantime.
     for (const computer of sandbox.computers) await consoleOf(sandbox).setAwake(computer, false)

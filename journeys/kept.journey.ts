@@ -4,6 +4,7 @@ import { journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const openSteward = async (phone: AnyPhone) => {
   await toMainTabs(phone)
@@ -82,7 +83,7 @@ journeyOnBoth(
     await phone.keyboard.press("Escape")
     await phone.getByRole("button", { name: "下个月" }).waitFor({ state: "detached" })
     await isThere()
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await phone.goto(sandbox.app)
     await isThere()
 

@@ -6,6 +6,7 @@ import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await press(phone, "新会话")
@@ -59,8 +60,7 @@ journeyOnBoth(
     await enter(phone, "消息", "准备仲裁开庭的提纲，两页以内")
     await press(phone, "返回上一级")
     await phone.getByRole("button", { name: "准备仲裁开庭的提纲，两页以内", exact: true }).waitFor()
-    // As long as the disk takes.
-    await phone.waitForTimeout(300)
+    await untilKept(phone)
     await phone.goto(sandbox.app)
     await openConversations(phone)
     await setAwake(office, true)
@@ -164,8 +164,7 @@ journeyOnBoth(
       .click()
     await onComputer("借条").waitFor()
 
-    // What is on the screen is kept once it has been still for a moment.
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await phone.goto(`${sandbox.app}/chat`)
     await onComputer("借条").waitFor()
     expect(await field.innerText()).toBe("这张借条有效吗")

@@ -7,6 +7,7 @@ import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, register, signIn, signInAlone, signOut } from "./kit/signingIn.ts"
 import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const ASK = "POST /v1/chat/completions"
 
@@ -53,6 +54,7 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /第577条怎么说/ }).click()
     await reads(phone, "再慢慢说一遍")
     await reads(phone, "本轮已停止，已保留已生成的内容。")
+    // It would be asked again by now.
     await phone.waitForTimeout(1000)
     expect(await phone.getByText("再慢慢说一遍", { exact: true }).count()).toBe(1)
   }
@@ -67,11 +69,10 @@ journeyOnBoth(
     await press(phone, "发送")
     const retry = phone.getByRole("button", { name: "重试" })
     await retry.waitFor()
-    const { countRequests } = consoleOf(sandbox)
-    const asked = await countRequests(ASK)
+    const asked = await consoleOf(sandbox).countFromNow(ASK)
     const shown = await phone.getByText("失败一次", { exact: true }).count()
     await retry.click()
-    await expect.poll(() => countRequests(ASK)).toBe(asked + 1)
+    await expect.poll(asked).toBe(1)
     await retry.waitFor()
     expect(await phone.getByText("失败一次", { exact: true }).count()).toBe(shown)
   }
@@ -81,8 +82,7 @@ journey(
   "a question written without a network says so, and is asked once there is one",
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)
-    // The choice to begin without a computer is written down a moment later.
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     // Under ground when the app starts.
     await phone.addInitScript(() =>
       Object.defineProperty(navigator, "onLine", { value: false, configurable: true })
@@ -121,7 +121,7 @@ journeyOnBoth(
     const openEvent = () => phone.goto(`${sandbox.app}/capture/event`)
     const title = phone.getByRole("textbox", { name: "日程标题" })
     await signInAlone(phone, sandbox)
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await openEvent()
     await title.fill("沈律师的庭")
     await toMainTabs(phone)
@@ -135,8 +135,7 @@ journeyOnBoth(
     await register(phone, sandbox, "13900005555")
     await press(phone, "先不连")
     await phone.getByRole("tab", { name: "工作台" }).waitFor()
-    // The choice is written down a moment later.
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await phone.goto(`${sandbox.app}/quick`)
     await reads(phone, "还没有对话")
     await openEvent()

@@ -3,7 +3,7 @@ import { journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn } from "./kit/signingIn.ts"
-import { decide, enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads, untilRead } from "./kit/touch.ts"
 
 const command = (type: string) => `orchestration.dispatchCommand ${type}`
 const SEND = command("thread.turn.start")
@@ -16,7 +16,8 @@ journeyOnBoth(
   "what a computer refuses is said, and done once when it is tried again",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    const { breakComputer, countRequests } = consoleOf(sandbox)
+    const { breakComputer, countFromNow, newPairingLink } = consoleOf(sandbox)
+    const [messages, decisions, answers] = await Promise.all([SEND, DECIDE, ANSWER].map(countFromNow))
     const pressTwice = (name: string) => phone.getByRole("button", { name, exact: true }).dblclick()
     const say = async (text: string) => {
       await enter(phone, "消息", text)
@@ -27,7 +28,7 @@ journeyOnBoth(
     await press(phone, "手动输入地址")
     await pairByHand(phone, `${office.pairingLink}-mistyped`)
     await reads(phone, "配对码无效或已过期，请在电脑上重新生成")
-    await pairByHand(phone, office.pairingLink!)
+    await pairByHand(phone, await newPairingLink(office))
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 
@@ -35,15 +36,15 @@ journeyOnBoth(
     await enter(phone, "消息", "帮我建一个日程")
     await pressTwice("发送")
     await reads(phone, "允许梧岚创建日程吗？")
-    expect(await countRequests(SEND)).toBe(1)
+    expect(await messages!()).toBe(1)
 
     await breakComputer(office, { call: DECIDE, as: "refuse", message: UPDATING, delayMs: 300, times: 1 })
-    await phone.waitForTimeout(700)
+    await untilRead(phone)
     await pressTwice("允许")
     await reads(phone, UPDATING)
     await decide(phone, "允许")
     await reads(phone, "日程已经建好，提前一天会提醒您。")
-    expect(await countRequests(DECIDE)).toBe(2)
+    expect(await decisions!()).toBe(2)
 
     // From here on the computer does what it is told, and the connection ends before it says so.
     await breakComputer(office, { call: SEND, as: "drop-after", times: 1 })
@@ -75,6 +76,6 @@ journeyOnBoth(
     await press(phone, "知道了")
     await reads(phone, "明白了，按这些来写：协商、返还本金、七天。")
     await phone.getByRole("textbox", { name: "消息" }).waitFor()
-    expect(await countRequests(ANSWER)).toBe(2)
+    expect(await answers!()).toBe(2)
   }
 )

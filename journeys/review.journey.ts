@@ -27,6 +27,7 @@ journeyOnBoth(
     await signInAndPair(phone, sandbox, office!)
     await beginReview(phone)
 
+    const uploads = await consoleOf(sandbox).countFromNow("veskora.attachments.beginUpload")
     await consoleOf(sandbox).breakComputer(office!, {
       call: "veskora.attachments.beginUpload",
       as: "refuse",
@@ -48,7 +49,7 @@ journeyOnBoth(
     await decide(phone, "继续")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await press(phone, "开始")
-    expect(await consoleOf(sandbox).countRequests("veskora.attachments.beginUpload")).toBe(3)
+    expect(await uploads()).toBe(3)
 
     await phone.getByRole("radio", { name: "乙方侧" }).click()
     await press(phone, "开始审查")

@@ -3,11 +3,12 @@ import { expect } from "vitest"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, pairByHand, signInAndPair } from "./kit/pairing.ts"
+import { openConversations, pairByHand, phonesAt, signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const pairWithOffice = async (phone: AnyPhone, sandbox: SandboxReady) => {
   const [office] = sandbox.computers
@@ -58,7 +59,7 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   const choice = ["松林主题，仅浅色外观", "沧海主题，仅深色外观"]
   await expect.poll(chosen).toEqual(choice)
 
-  await phone.waitForTimeout(500)
+  await untilKept(phone)
   await phone.reload()
   await reads(phone, "20 pt")
   expect(await chosen()).toEqual(choice)
@@ -72,7 +73,7 @@ journeyOnBoth("a theme is kept for the next start", async ({ phone, sandbox }) =
   await openMe(phone)
   await phone.getByRole("radio", { name: "主题：深色" }).click()
   await phone.getByRole("radio", { name: "主题：深色", checked: true }).waitFor()
-  await phone.waitForTimeout(500)
+  await untilKept(phone)
   await phone.goto(sandbox.app)
   await openMe(phone)
   await phone.getByRole("radio", { name: "主题：深色", checked: true }).waitFor()
@@ -85,7 +86,7 @@ journeyOnBoth(
       (typeof sandbox.computers)[number],
       (typeof sandbox.computers)[number]
     ]
-    const { breakComputer } = consoleOf(sandbox)
+    const { breakComputer, newPairingLink } = consoleOf(sandbox)
     const refusal = { call: "server.updateSettings", as: "refuse", message: "磁盘已满。" } as const
     await pairWithOffice(phone, sandbox)
     await openMe(phone)
@@ -109,7 +110,7 @@ journeyOnBoth(
 
     await phone.getByRole("button", { name: /^添加电脑/ }).click()
     await press(phone, "手动输入地址")
-    await pairByHand(phone, home.pairingLink!)
+    await pairByHand(phone, await newPairingLink(home))
     await reads(phone, "设置不一致")
     const apply = async () => {
       await press(phone, "将此设置应用到全部电脑")
@@ -140,7 +141,7 @@ journeyOnBoth(
     // Awake, it would fill the phone again at once.
     const { setAwake } = consoleOf(sandbox)
     await setAwake(sandbox.computers[0]!, false)
-    await phone.waitForTimeout(2000)
+    await expect.poll(() => phonesAt(sandbox, sandbox.computers[0]!)).toBe(0)
     await press(phone, "清除全部缓存")
     await phone.getByRole("alertdialog").getByRole("button", { name: "清除全部缓存" }).click()
     await reads(phone, "还没有电脑缓存，看过会话和案件后会显示在这里。")

@@ -5,6 +5,7 @@ import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./k
 import { openComputers, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const FIELD = "跟律师助理说…"
 
@@ -12,6 +13,10 @@ const openSteward = async (page: AnyPhone) => {
   await toMainTabs(page)
   await page.getByRole("button", { name: /^律助/ }).click()
 }
+
+/** The computer knows of the connection first. */
+const isConnected = (page: AnyPhone) =>
+  page.getByText(/^(?:电脑端暂未连接|电脑未在线)/).waitFor({ state: "detached" })
 
 /** Cards in the conversation have fields of their own, and their own buttons. */
 const send = (page: AnyPhone) =>
@@ -84,7 +89,7 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await phone.getByText("收到《传票[送达].txt》，我先整理要点。").waitFor()
   await phone.getByRole("button", { name: "移除附件 传票[送达].txt" }).waitFor({ state: "detached" })
   await enter(phone, FIELD, "明天再问期限")
-  await phone.waitForTimeout(1000)
+  await untilKept(phone)
   await phone.goto(sandbox.app)
   await openSteward(phone)
   await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("明天再问期限")
@@ -106,7 +111,7 @@ spokenOnBoth(
     await phone.getByText("等电脑上线后执行").waitFor()
     await ask(phone, "今天有什么要紧的")
     await reads(phone, "已保存，电脑上线后自动发给助理")
-    await phone.waitForTimeout(500)
+    await untilKept(phone)
 
     // Both are kept, and neither is called stopped or forgotten.
     await phone.goto(sandbox.app)
@@ -142,7 +147,7 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await openComputers(phone)
   await press(phone, "添加电脑")
   await press(phone, "手动输入地址")
-  await pairByHand(phone, home!.pairingLink!)
+  await pairByHand(phone, await consoleOf(sandbox).newPairingLink(home!))
   await phone.getByText("直连 · 未加密 · 已连接").nth(1).waitFor()
 
   const place = new URLSearchParams({
@@ -153,7 +158,7 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await phone.goto(new URL(`/steward?${place}`, sandbox.app).href)
   await phone.getByRole("heading", { name: "梧桐里业主与物业服务合同" }).waitFor()
   await expect.poll(() => phonesAt(sandbox, home!)).toBe(1)
-  await phone.waitForTimeout(500)
+  await isConnected(phone)
   await ask(phone, "电梯修好了吗")
   await phone.getByText("好的，我来办：").waitFor()
 
@@ -183,7 +188,7 @@ spokenOnBoth(
     await reads(phone, "连接中断了。连上后如果还没有办好，请再试一次。")
     await press(phone, "好")
     await expect.poll(() => phonesAt(sandbox, sandbox.computers[0]!)).toBe(1)
-    await phone.waitForTimeout(500)
+    await isConnected(phone)
     await send(phone)
     await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).not.toContain("送达地址")
     const answer = phone.getByText("好的，我来办：查一下送达地址")

@@ -100,6 +100,7 @@ journeyWithRealLists(
     const title = phone.getByText("工作台", { exact: true }).first()
     const y = async () => (await title.boundingBox())!.y
     const before = await y()
+    // What the first screen shows is written down once it rests.
     await phone.waitForTimeout(2000)
     await phone.goto(sandbox.app)
     expect(await y()).toBe(before)

@@ -3,7 +3,7 @@ import type { Found } from "./kit/anyPhone.ts"
 import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { enter, press, reads, untilRead } from "./kit/touch.ts"
 
 const INVOICE = "在电子税务局开具代理费发票"
 
@@ -32,7 +32,7 @@ journeyWithRealListsOnBoth(
     await enter(phone, "消息", "建一个日程")
     await press(phone, "发送")
     await reads(phone, "允许梧岚创建日程吗？")
-    await phone.waitForTimeout(700)
+    await untilRead(phone)
     const allow = phone.getByRole("button", { name: "允许", exact: true })
     await tapTwice(allow, allow)
     expect(await phone.getByRole("dialog").count()).toBe(0)

@@ -149,12 +149,11 @@ journey(
 
 journey("a search asks each computer once, when nobody types any more", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
-  const { countRequests } = consoleOf(sandbox)
   await signInAndPair(phone, sandbox, office)
   await row(phone, HANDBOOK).waitFor()
-  const before = await countRequests("orchestration.searchThreads")
+  const searches = await consoleOf(sandbox).countFromNow("orchestration.searchThreads")
   await phone.getByRole("textbox", { name: "搜索会话" }).pressSequentially("举证责任在公司", { delay: 60 })
   // Only what was said in it has these words.
   await row(phone, HEARING).waitFor()
-  expect(await countRequests("orchestration.searchThreads")).toBe(before + 1)
+  expect(await searches()).toBe(1)
 })

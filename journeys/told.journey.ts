@@ -5,6 +5,7 @@ import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const say = async (phone: AnyPhone, text: string) => {
   await enter(phone, "消息", text)
@@ -49,7 +50,7 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   await decide(phone, phone.getByRole("radio", { name: "严正" }))
   await decide(phone, "下一题")
   await phone.getByRole("checkbox", { name: "返还本金" }).click()
-  await phone.waitForTimeout(1000)
+  await untilKept(phone)
   await phone.goto(sandbox.app)
   await openConversations(phone)
   await conversation(phone).click()

@@ -2,6 +2,7 @@ import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
 import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 journeyIn("--computers", "4")(
   "what two computers have of the same case is kept apart",
@@ -19,7 +20,7 @@ journeyIn("--computers", "4")(
     // Each is ticked at its own computer.
     await phone.getByRole("checkbox", { name: "标记完成：核对证据目录" }).first().click()
     await phone.getByRole("button", { name: "撤回：核对证据目录" }).waitFor()
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await phone.goto(sandbox.app)
     await openTab(phone, "工作台")
     await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()

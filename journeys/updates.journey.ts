@@ -32,7 +32,7 @@ spokenOnBoth(
     await leaveFor(A_MOMENT)
     await phone.getByRole("textbox", { name: "日程标题" }).waitFor()
 
-    const sent = await consoleOf(sandbox).countRequests("veskora.capture.note")
+    const notes = await consoleOf(sandbox).countFromNow("veskora.capture.note")
     await begin(phone, "记一笔")
     await reads(phone, "00:01")
     await leaveFor(LONG)
@@ -41,7 +41,7 @@ spokenOnBoth(
     await begin(phone, "加日程")
     expect(await phone.getByRole("textbox", { name: "日程标题" }).inputValue()).toBe("一审开庭审理")
     // The new start may have cut it off once: then it comes again, under the same name.
-    await expect.poll(() => consoleOf(sandbox).countRequests("veskora.capture.note")).toBeGreaterThan(sent)
+    await expect.poll(notes).toBeGreaterThan(0)
   }
 )
 

@@ -2,6 +2,7 @@ import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 journeyOnBoth(
   "a lawyer sees what the agent is at, and afterwards what it did",
@@ -42,7 +43,7 @@ journeyOnBoth(
     await enter(phone, "消息", "你好")
     await press(phone, "发送")
     await reads(phone, "有具体要办的事，直接告诉我就可以。")
-    await phone.waitForTimeout(1000)
+    await untilKept(phone)
     await phone.goto(sandbox.app)
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

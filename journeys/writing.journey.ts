@@ -5,6 +5,7 @@ import { pastePicture } from "./kit/pastePicture.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const file = (name: string, mimeType: string, buffer: Buffer) => ({ name, mimeType, buffer })
 
@@ -12,8 +13,9 @@ journeyOnBoth(
   "files go along with a message, also those that take their time, fail at first, or wait for the computer",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    const { countRequests, setAwake, switchOn } = consoleOf(sandbox)
+    const { countFromNow, setAwake, switchOn } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox, office)
+    const discarded = await countFromNow("veskora.attachments.discard")
     const openConversation = () => phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await openConversation()
     const openAnew = async () => {
@@ -67,8 +69,7 @@ journeyOnBoth(
     await phone.getByText("待发送").waitFor({ state: "detached" })
     await enter(phone, "消息", "请核对笔录")
     await press(phone, "排队")
-    // As long as the disk takes.
-    await phone.waitForTimeout(300)
+    await untilKept(phone)
     await openAnew()
     await reads(phone, "待发送")
     await setAwake(office, true)
@@ -78,7 +79,7 @@ journeyOnBoth(
     await reads(phone, "笔录.txt")
     expect(await phone.getByText("请核对笔录", { exact: true }).count()).toBe(1)
     // Only what could not be read was removed from the computer.
-    expect(await countRequests("veskora.attachments.discard")).toBeLessThanOrEqual(1)
+    expect(await discarded()).toBeLessThanOrEqual(1)
   }
 )
 

@@ -56,6 +56,9 @@ const failIfAskedTwice = async (
   throw new Error(`A computer was asked the same thing twice within a second:\n${lines.join("\n")}`)
 }
 
+/** What broke off in the middle has left computers asleep or refusing. By that, nothing after it is to fail. */
+const leaveWell = (sandbox: SandboxReady) => consoleOf(sandbox).makeWell()
+
 const openApp = async (
   { browser, sandbox, task }: { browser: Browser; sandbox: SandboxReady; task: Task },
   { onCleanup }: Cleanup,
@@ -73,6 +76,7 @@ const openApp = async (
       mkdirSync(path.dirname(picture), { recursive: true })
       await page.screenshot({ path: picture })
       console.log(`What the page showed last: ${picture}`)
+      await leaveWell(sandbox)
     }
     await context.close()
     if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
@@ -143,7 +147,10 @@ const journeyOnAndroid = test
     const phone = new Phone(inject("phoneApp"), sandbox.app, codeInView, openScreen)
     const since = Date.now()
     onCleanup(async () => {
-      if (task.result?.state === "fail") console.log(`What the phone's screen read last: ${phone.reading()}`)
+      if (task.result?.state === "fail") {
+        console.log(`What the phone's screen read last: ${phone.reading()}`)
+        await leaveWell(sandbox)
+      }
       phone.throwAway()
       await failIfAskedTwice({ sandbox, task }, since, phone.acts)
     })

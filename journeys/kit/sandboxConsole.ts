@@ -17,6 +17,8 @@ export const consoleOf = (sandbox: SandboxReady) => {
     const text = await response.text()
     return text === "" ? undefined : JSON.parse(text)
   }
+  const countRequests = (request: string): Promise<number> =>
+    call("GET", `/counts/${encodeURIComponent(request)}`)
   return {
     smsCode: async (phone: string): Promise<string> =>
       (await call("GET", "/state")).messages.find((message: { phone: string }) => message.phone === phone)
@@ -30,6 +32,15 @@ export const consoleOf = (sandbox: SandboxReady) => {
     publishApp: () => call("POST", "/services/app/publish"),
     breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { calls }),
+    /** As at the beginning: all computers are awake, and nothing goes wrong. */
+    makeWell: async () => {
+      const services = ["account", "app", "mailbox", "relay"].map((name) => `/services/${name}`)
+      const computers = sandbox.computers.map(({ environmentId }) => `/computers/${environmentId}`)
+      await Promise.all([
+        ...[...services, ...computers].map((path) => call("DELETE", `${path}/faults`)),
+        ...computers.map((path) => call("POST", `${path}/awake`, { awake: true }))
+      ])
+    },
     /** The computer's own switches that are on from now; the others go off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
@@ -68,6 +79,11 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** What a phone asked a computer twice within a second. */
     repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),
     /** How often something was asked of any server, as the console names it. */
-    countRequests: (request: string): Promise<number> => call("GET", `/counts/${encodeURIComponent(request)}`)
+    countRequests,
+    /** How often it is asked from now on. A journey that is made again finds the sandbox as the first try left it. */
+    countFromNow: async (request: string): Promise<() => Promise<number>> => {
+      const before = await countRequests(request)
+      return async () => (await countRequests(request)) - before
+    }
   }
 }

@@ -3,11 +3,14 @@ import type { AnyPhone, Found } from "./anyPhone.ts"
 
 export const press = (page: AnyPhone, name: string) => page.getByRole("button", { name, exact: true }).click()
 
-/** The same where something is decided by it: the app takes no press on what nobody can have read yet. */
+/** The app takes no press that decides something on what nobody can have read yet. */
+export const untilRead = (page: AnyPhone) => page.waitForTimeout(700)
+
+/** The same where something is decided by it. */
 export const decide = async (page: AnyPhone, what: string | Found) => {
   const button = typeof what === "string" ? page.getByRole("button", { name: what, exact: true }) : what
   await button.waitFor()
-  await page.waitForTimeout(700)
+  await untilRead(page)
   await button.click()
 }
 

@@ -1,14 +1,12 @@
 import type { AccountTokenResponse } from "@quarnix/contracts/account/accountService"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
-import { restart } from "../platform/device/restart"
+import { restarts } from "../platform/device/restart.testing"
 import { secureStorage } from "../platform/storage/secrets/secureStorage"
 import { startStorage } from "../platform/storage/startStorage"
 import { notifyAccountAuthFailure } from "./accountClient"
 import { accountSession, getDeviceToken, subscribeAccountSession } from "./accountSession"
 import { loadAccountSession, signIn, signOutLocally } from "./signingIn"
 import { signOut } from "./signOut"
-
-vi.mock("../platform/device/restart", () => ({ restart: vi.fn() }))
 
 const KEY = "veskora.account.session.v1"
 
@@ -157,10 +155,10 @@ it("another lawyer on the same phone gets a new start, with nothing of the first
   await signIn(answer("morning"))
   await signOutLocally()
   await signIn(answer("noon"))
-  expect(restart).not.toHaveBeenCalled()
+  expect(restarts).toBe(0)
   await signOutLocally()
-  vi.mocked(restart).mockImplementationOnce(() => Promise.reject(new Error("the app ends here")))
   await signIn(answer("evening", "colleague")).catch(() => undefined)
+  expect(restarts).toBe(1)
   expect(getDeviceToken()).toBeNull()
   expect(await afterRestart()).toMatchObject({ phase: "signedIn", token: "evening" })
 })

@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { expect, it, vi } from "vitest"
-import { startPairedPhone, until } from "./pairedPhone.testing"
+import { connectForReal, startPairedPhone, until } from "./pairedPhone.testing"
 
 /** Outlasts the app, as a phone's keystore does. */
 const secrets = new Map<string, string>()
@@ -36,6 +36,7 @@ it("what a sleeping computer published is there also if the phone could not read
   end()
 
   vi.resetModules()
+  connectForReal()
   isBusy = true
   const { appAtomRegistry, environmentCatalog, ...app } = await loadApp()
   const isReady = () => appAtomRegistry.get(environmentCatalog.catalogValueAtom).isReady

@@ -17,6 +17,15 @@ export const pairWith = async (relay: TestRelay, computer: ConsoleComputer): Pro
   await paired.promise
 }
 
+/** For tests with computers that answer. To be called before whatever loads the connections, and again after a restart. */
+export const connectForReal = (): void => {
+  // With its ending, or it would be the one made for tests.
+  vi.doMock(
+    "../connection/runtime/connectionRuntime",
+    () => import("../connection/runtime/connectionRuntime.ts")
+  )
+}
+
 /**
  * The app as it is, but for its screens: a phone that is paired over the relay with the sandbox's office. Load what is
  * tested only afterwards, when it is known where the services are.
@@ -25,6 +34,7 @@ export const startPairedPhone = async (): Promise<TestRelay> => {
   for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
   const relay = await startTestRelay()
   vi.doMock("../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  connectForReal()
   const { signIn } = await import("../account/signingIn")
   const { environmentCatalog } = await import("../connection/environmentCatalog")
   appAtomRegistry.mount(environmentCatalog.catalogValueAtom)

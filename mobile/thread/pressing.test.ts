@@ -11,28 +11,26 @@ import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orche
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { afterEach, expect, it, vi } from "vitest"
-import { officeByHand } from "../connection/runtime/officeByHand.testing"
+import { office } from "../connection/runtime/connectionRuntime.testing"
 import { shownAlerts } from "../platform/screen/alerts.testing"
+import { approvalErrorsAtom, respondToApproval } from "../feed/requests/approvalResponse"
+import { environmentThreadShells } from "../connection/environmentThreadShells"
+import { drainOutbox } from "../outbox/delivery/drainOutbox"
+import { setComposerDraftText, updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
+import { flattenQueuedThreadMessages } from "../outbox/queue/queuedThreadMessage"
+import { queuedMessagesAtom, threadOutbox } from "../outbox/queue/threadOutbox"
+import { sendThreadMessage } from "./composer/sendThreadMessage"
+import { sendRejectionAtom, threadDraftAtom, threadDraftKey } from "./composer/threadDraftAtoms"
+import { stopThread } from "./stopThread"
+import { pendingRequestsAtom, threadSessionAtom } from "./threadAtoms"
+import { changeQuestionDraft, questionDraftKey } from "./questions/questionDrafts"
+import { dismissUserInput, openUserInputAtom, submitUserInput } from "./questions/userInputAnswers"
 
 // What comes of a press while the computer takes its time, refuses, or is pressed for again.
 
 vi.spyOn(console, "warn").mockReturnValue()
 
-const office = officeByHand()
 const { sent } = office
-vi.doMock("../connection/runtime/connectionRuntime", () => office.connectionRuntime)
-const { approvalErrorsAtom, respondToApproval } = await import("../feed/requests/approvalResponse")
-const { environmentThreadShells } = await import("../connection/environmentThreadShells")
-const { drainOutbox } = await import("../outbox/delivery/drainOutbox")
-const { setComposerDraftText, updateComposerDraftSettings } = await import("../outbox/drafts/draftOperations")
-const { flattenQueuedThreadMessages } = await import("../outbox/queue/queuedThreadMessage")
-const { queuedMessagesAtom, threadOutbox } = await import("../outbox/queue/threadOutbox")
-const { sendThreadMessage } = await import("./composer/sendThreadMessage")
-const { sendRejectionAtom, threadDraftAtom, threadDraftKey } = await import("./composer/threadDraftAtoms")
-const { stopThread } = await import("./stopThread")
-const { pendingRequestsAtom, threadSessionAtom } = await import("./threadAtoms")
-const { changeQuestionDraft, questionDraftKey } = await import("./questions/questionDrafts")
-const { dismissUserInput, openUserInputAtom, submitUserInput } = await import("./questions/userInputAnswers")
 
 const thread = { environmentId: office.environmentId, threadId: ThreadId.make("t1") }
 

@@ -7,14 +7,12 @@ import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orche
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
-import { officeByHand } from "../connection/runtime/officeByHand.testing"
+import { office } from "../connection/runtime/connectionRuntime.testing"
 import { sharing } from "../platform/exchange/sharing"
+import { shareThread } from "./threadActions"
+import { threadContentAtom } from "./threadAtoms"
 
 const shareText = vi.spyOn(sharing, "shareText")
-const office = officeByHand()
-vi.doMock("../connection/runtime/connectionRuntime", () => office.connectionRuntime)
-const { shareThread } = await import("./threadActions")
-const { threadContentAtom } = await import("./threadAtoms")
 
 const { environmentId } = office
 const questions = Array.from({ length: 45 }, (_, index) =>

@@ -45,28 +45,25 @@ export const officeByHand = () => {
   return {
     environmentId: office.environmentId,
     sent,
-    /** Takes the place of the module `connectionRuntime`. */
-    connectionRuntime: {
-      connectionAtomRuntime: Atom.runtime(
-        Layer.mergeAll(
-          office.registry,
-          Layer.mock(EnvironmentCacheStore, {
-            loadShell: () => Effect.succeedNone,
-            saveShell: () => Effect.void,
-            loadThread: () => Effect.succeedNone,
-            saveThread: () => Effect.void,
-            loadServerConfig: () => Effect.succeedNone,
-            saveServerConfig: () => Effect.void
-          }),
-          Layer.succeed(ShellSnapshotLoader, { load: () => Effect.succeedNone }),
-          Layer.succeed(ThreadSnapshotLoader, { load: () => Effect.succeedNone }),
-          Layer.succeed(
-            SecureRandom.SecureRandom,
-            SecureRandom.make((size) => crypto.getRandomValues(new Uint8Array(size)))
-          )
+    connectionAtomRuntime: Atom.runtime(
+      Layer.mergeAll(
+        office.registry,
+        Layer.mock(EnvironmentCacheStore, {
+          loadShell: () => Effect.succeedNone,
+          saveShell: () => Effect.void,
+          loadThread: () => Effect.succeedNone,
+          saveThread: () => Effect.void,
+          loadServerConfig: () => Effect.succeedNone,
+          saveServerConfig: () => Effect.void
+        }),
+        Layer.succeed(ShellSnapshotLoader, { load: () => Effect.succeedNone }),
+        Layer.succeed(ThreadSnapshotLoader, { load: () => Effect.succeedNone }),
+        Layer.succeed(
+          SecureRandom.SecureRandom,
+          SecureRandom.make((size) => crypto.getRandomValues(new Uint8Array(size)))
         )
       )
-    },
+    ),
     /** Connects it; `client` answers what is asked beside the commands. */
     connect: (config: ServerConfig, client: object, way: Partial<PreparedConnection> = {}) => {
       const prepared = preparedConnectionFixture(way)

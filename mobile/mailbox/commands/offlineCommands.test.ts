@@ -4,8 +4,6 @@ import type { Receipt } from "./commandOutbox"
 
 const showAlert = vi.fn()
 vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
-vi.mock("../../connection/away", () => ({ isPhoneOffline: () => true }))
-vi.mock("./callComputer", () => ({ isConnected: () => false }))
 const receipts = new Map<string, Receipt>()
 vi.doMock("./postCommand", () => ({ offlineCommandReceipts: async () => receipts }))
 

@@ -7,23 +7,26 @@ import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstanc
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
-import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+import { office } from "../../connection/runtime/connectionRuntime.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import {
+  appendComposerDraftAttachments,
+  setComposerDraftText,
+  updateComposerDraftSettings
+} from "../../outbox/drafts/draftOperations"
+import { loadWithInterruptedEdits } from "../../outbox/drafts/pendingTaskEdits"
+import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMessage"
+import { isBeingEdited, queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import { startNewTask } from "./startNewTask"
+import * as flow from "./newTaskFlow"
+import * as editing from "./pendingTaskEditing"
 
 vi.spyOn(console, "warn").mockReturnValue()
-const office = officeByHand()
-vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
-
-const { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } =
-  await import("../../outbox/drafts/composerDrafts")
-const { appendComposerDraftAttachments, setComposerDraftText, updateComposerDraftSettings } =
-  await import("../../outbox/drafts/draftOperations")
-const { loadWithInterruptedEdits } = await import("../../outbox/drafts/pendingTaskEdits")
-const { flattenQueuedThreadMessages } = await import("../../outbox/queue/queuedThreadMessage")
-const { isBeingEdited, queuedMessagesAtom, threadOutbox } = await import("../../outbox/queue/threadOutbox")
-const flow = await import("./newTaskFlow")
-const editing = await import("./pendingTaskEditing")
-const { startNewTask } = await import("./startNewTask")
 
 const { environmentId } = office
 const loan = { environmentId, id: ProjectId.make("loan") }

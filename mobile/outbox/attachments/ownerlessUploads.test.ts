@@ -44,9 +44,7 @@ const CONVERSATIONS: Readonly<Record<string, object | null>> = {
 const start = async () => {
   vi.resetModules()
   vi.doMock("../../platform/storage/files/files", () => ({ files }))
-  const { officeByHand } = await import("../../connection/runtime/officeByHand.testing")
-  const office = officeByHand()
-  vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
+  const { office } = await import("../../connection/runtime/connectionRuntime.testing")
   const { releaseOwnerlessUploads, rememberUploads } = await import("./ownerlessUploads")
   const stop = releaseOwnerlessUploads()
   await settled()

@@ -1,23 +1,9 @@
-import { beforeEach, expect, it, vi } from "vitest"
+import { beforeEach, expect, it } from "vitest"
+import { JPEG } from "../../platform/media/turnIntoJpeg.testing"
 import { files } from "../../platform/storage/files/files"
 import { attachmentRoom, attachPicked } from "./pickAttachments"
 
-vi.mock("../../platform/exchange/filePicking", () => ({}))
-
-/** A phone that reads what it saves, unless the picture is broken. */
-vi.mock("../../platform/media/turnIntoJpeg", () => ({
-  turnIntoJpeg: async (path: Parameters<typeof files.write>[0]) => {
-    if ((await files.readText(path))?.endsWith("broken")) return null
-    await files.write(
-      path,
-      Uint8Array.from(JPEG, (character) => character.charCodeAt(0))
-    )
-    return JPEG.length
-  }
-}))
-
 const MB = 1024 * 1024
-const JPEG = "\xff\xd8\xff"
 
 const picked = (name: string, content: string, sizeBytes: number | null = content.length) => ({
   name,

@@ -1,8 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
-import * as Layer from "effect/Layer"
-import * as Atom from "effect/reactivity/Atom"
 import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { composerDrafts } from "../drafts/composerDrafts"
@@ -18,11 +16,6 @@ import { holdAttachmentFile } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { releaseUnusedComposerAttachmentFiles, sweepAttachmentFiles } from "./unusedAttachments"
 
-vi.mock("../../connection/runtime/connectionRuntime", () => ({
-  connectionAtomRuntime: Atom.runtime(Layer.empty)
-}))
-const rememberUploads = vi.hoisted(() => vi.fn())
-vi.mock("./ownerlessUploads", () => ({ rememberUploads }))
 vi.spyOn(console, "warn").mockReturnValue()
 
 const KEY = "office:thread"
@@ -133,10 +126,11 @@ it("an upload has no owner left once its message goes, but for one that was deli
     await vi.waitFor(async () => expect(await isThere()).toBe(false))
     await settled()
   }
+  const ownerless = async () => JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
   await remove({ releaseRemoteUploads: false })
-  expect(rememberUploads).not.toHaveBeenCalled()
+  expect(await ownerless()).toEqual([])
   await remove()
-  expect(rememberUploads).toHaveBeenCalledExactlyOnceWith([uploaded])
+  await expect.poll(ownerless).toMatchObject([{ uploadedAttachmentId: "u", uploadEnvironmentId: "office" }])
 })
 
 it("what nobody remembers is swept away a day later", async () => {

@@ -14,19 +14,17 @@ import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import { expect, it, vi } from "vitest"
-import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+import { office } from "../../connection/runtime/connectionRuntime.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
+import { environmentShell } from "../../connection/environmentShells"
+import { getComposerDraftSnapshot } from "../drafts/composerDrafts"
+import { questionDraftPrefix } from "../drafts/draftKeys"
+import { setComposerDraftText } from "../drafts/draftOperations"
+import { threadOutbox } from "../queue/threadOutbox"
+import { drainOutbox } from "./drainOutbox"
 
 vi.spyOn(console, "warn").mockReturnValue()
-const office = officeByHand()
-vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
-const { environmentShell } = await import("../../connection/environmentShells")
-const { getComposerDraftSnapshot } = await import("../drafts/composerDrafts")
-const { questionDraftPrefix } = await import("../drafts/draftKeys")
-const { setComposerDraftText } = await import("../drafts/draftOperations")
-const { threadOutbox } = await import("../queue/threadOutbox")
-const { drainOutbox } = await import("./drainOutbox")
 
 const items = Effect.runSync(Queue.unbounded<OrchestrationShellStreamItem>())
 let sequence = 0

@@ -1,7 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { ProjectId } from "@quarnix/contracts/identifiers"
-import * as Layer from "effect/Layer"
-import * as Atom from "effect/reactivity/Atom"
 import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
@@ -28,10 +26,6 @@ import {
   settleDelivered
 } from "./giveBack"
 import { takeBackMessage } from "./takeBackMessage"
-
-vi.mock("../../connection/runtime/connectionRuntime", () => ({
-  connectionAtomRuntime: Atom.runtime(Layer.empty)
-}))
 
 const KEY = "office:thread"
 

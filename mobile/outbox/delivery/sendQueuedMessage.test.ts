@@ -12,8 +12,6 @@ import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { type DestinationThread, type SendingPorts, sendQueuedMessage } from "./sendQueuedMessage"
 
-vi.mock("../attachments/prepareTurnAttachments", () => ({ AttachmentsNotReadyError: class extends Error {} }))
-
 const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
 const thread: DestinationThread = {
   modelSelection,

@@ -6,7 +6,7 @@ import { officeWithMemory } from "./office.testing"
 const folder = process.argv[2]!
 export const files = diskFilesIn(folder)
 export const office = officeWithMemory(`${folder}/office`)
-export const { connectionAtomRuntime } = office.connectionRuntime
+export const { connectionAtomRuntime } = office
 
 /** Only of answers that may not have arrived may the user be told. */
 export const showAlert: ShowAlert = (title) => {

@@ -15,6 +15,7 @@ import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.tes
 import { moveAppTo } from "../../platform/device/appState.testing"
 import type { ShowAlert } from "../../platform/screen/alerts"
 import type { RelayPairingPhase, RelayPairingSource } from "./relayPairingRun"
+import { connectForReal } from "../../mailbox/pairedPhone.testing"
 
 // The app as it is, but for its screens: a phone and the sandbox's computer, which meet at the sandbox's relay.
 
@@ -33,6 +34,7 @@ let app: Awaited<ReturnType<typeof loadApp>>
 const loadApp = async () => {
   vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
   vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
+  connectForReal()
   return {
     ...(await import("../../account/signingIn")),
     ...(await import("../../account/accountSession")),

@@ -1,4 +1,10 @@
 import type { Restart } from "./restart"
 
-/** Tests put their own in its place, and start the parts that they need. */
-export const restart: Restart = () => Promise.reject(new Error("Nothing starts again here."))
+/** How often the app was to start anew. */
+export let restarts = 0
+
+/** Tests start the parts that they need themselves. */
+export const restart: Restart = () => {
+  restarts++
+  return Promise.reject(new Error("Nothing starts again here."))
+}

@@ -8,7 +8,7 @@ import { HOME_COMPUTER, OFFICE_COMPUTER } from "../../../sandbox/computers/compu
 import { QuickCopies } from "../../../sandbox/computers/quick/quickCopies.ts"
 import { press } from "../../../sandbox/console/consoleServer.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
-import { pairWith } from "../../mailbox/pairedPhone.testing"
+import { connectForReal, pairWith } from "../../mailbox/pairedPhone.testing"
 
 // A phone and the computers that are paired with it, the last of which is older, with the mailbox between them.
 
@@ -26,6 +26,7 @@ let end: () => void
 
 const loadApp = async () => {
   vi.doMock("../../platform/device/serviceOrigin", () => ({ serviceOrigin: relay.origin }))
+  connectForReal()
   vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
   return {
     ...(await import("../../account/device/deviceId")),

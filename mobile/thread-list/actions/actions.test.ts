@@ -7,23 +7,21 @@ import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import { afterEach, expect, it, vi } from "vitest"
-import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+import { office } from "../../connection/runtime/connectionRuntime.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { idsOf } from "../../docket/thread.testing"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { applyPendingThreadOrder } from "../order/pendingOrder"
+import { pendingThreadOrderAtom, reportedSection } from "../order/pendingThreadOrder"
+import { leavingThreadsAtom, showLeavingThreads } from "./leavingThreads"
+import { moveThread } from "./moveThread"
+import { pinThread, settleThread, snoozeThread } from "./threadListActions"
 
 // What a list shows while a computer takes its time, refuses, or is asked for more than it can.
 
 vi.spyOn(console, "warn").mockReturnValue()
 
-const office = officeByHand()
 const { sent } = office
-vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
-const { environmentThreadShells } = await import("../../connection/environmentThreadShells")
-const { applyPendingThreadOrder } = await import("../order/pendingOrder")
-const { pendingThreadOrderAtom, reportedSection } = await import("../order/pendingThreadOrder")
-const { leavingThreadsAtom, showLeavingThreads } = await import("./leavingThreads")
-const { moveThread } = await import("./moveThread")
-const { pinThread, settleThread, snoozeThread } = await import("./threadListActions")
 
 /** What the computer tells of its conversations. */
 const events = Effect.runSync(Queue.unbounded<object>())

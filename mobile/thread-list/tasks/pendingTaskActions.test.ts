@@ -1,21 +1,14 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, type MessageId, ThreadId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
-import * as Layer from "effect/Layer"
-import * as Atom from "effect/reactivity/Atom"
-import { expect, it, vi } from "vitest"
+import { expect, it } from "vitest"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { queuedTask } from "../../outbox/queue/queue.testing"
 import { dispatchingMessageIdsAtom, queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
+import { files } from "../../platform/storage/files/files"
 import { buildPendingNewTasks } from "./pendingNewTasks"
 import { confirmDeletePendingTask } from "./pendingTaskActions"
-
-const rememberUploads = vi.hoisted(() => vi.fn())
-vi.mock("../../connection/runtime/connectionRuntime", () => ({
-  connectionAtomRuntime: Atom.runtime(Layer.empty)
-}))
-vi.mock("../../outbox/attachments/ownerlessUploads", () => ({ rememberUploads }))
 
 const photograph: DraftComposerAttachment = {
   type: "image",
@@ -28,6 +21,9 @@ const photograph: DraftComposerAttachment = {
   uploadedAttachmentId: "u",
   uploadEnvironmentId: EnvironmentId.make("office")
 }
+
+/** What the computer is to delete. */
+const ownerless = async () => JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
 
 const told = () => shownAlerts.at(-1)!.slice(0, 2).join(" ")
 const press = async () => {
@@ -60,8 +56,8 @@ it("deletes a task only while it is here, and says so when it has gone out", asy
   confirmDeletePendingTask(row!)
   expect(await press()).toContain("可能已经送到电脑")
   expect(appAtomRegistry.get(queuedMessagesAtom)).not.toEqual({})
-  expect(rememberUploads).not.toHaveBeenCalled()
+  expect(await ownerless()).toEqual([])
   await press()
   expect(appAtomRegistry.get(queuedMessagesAtom)).toEqual({})
-  await vi.waitFor(() => expect(rememberUploads).toHaveBeenCalledExactlyOnceWith(sent.attachments))
+  await expect.poll(ownerless).toMatchObject([{ uploadedAttachmentId: "u", sentTo: { threadId: "t" } }])
 })

@@ -10,13 +10,11 @@ import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
-import { officeByHand } from "../../connection/runtime/officeByHand.testing"
+import { office } from "../../connection/runtime/connectionRuntime.testing"
 
 vi.spyOn(console, "warn").mockReturnValue()
 const rememberUploads = vi.fn()
 vi.doMock("../../outbox/attachments/ownerlessUploads", () => ({ rememberUploads }))
-const office = officeByHand()
-vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
 const { composerDrafts, getComposerDraftSnapshot } = await import("../../outbox/drafts/composerDrafts")
 const { threadSendRejectionsAtom } = await import("../../outbox/delivery/deliveryCells")
 const { withContent } = await import("../../outbox/drafts/draftChanges")

@@ -7,13 +7,10 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
-import { expect, it, vi } from "vitest"
-import { officeByHand } from "../../connection/runtime/officeByHand.testing"
-
-const office = officeByHand()
-vi.doMock("../../connection/runtime/connectionRuntime", () => office.connectionRuntime)
-const { caseEntriesAtom } = await import("../../docket/caseEntriesAtom")
-const { proposedCaseIdAtom } = await import("./caseToStoreIn")
+import { expect, it } from "vitest"
+import { office } from "../../connection/runtime/connectionRuntime.testing"
+import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
+import { proposedCaseIdAtom } from "./caseToStoreIn"
 
 it("proposes the case that was worked on last, and the same one while an agent works in another", async () => {
   const items = Effect.runSync(Queue.unbounded<OrchestrationShellStreamItem>())

@@ -2,13 +2,14 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
 import { beforeEach, expect, it, vi } from "vitest"
 import type { WriteVideoThumbnail } from "../../../platform/media/videoThumbnail"
+import { decoder } from "../../../platform/media/videoThumbnail.testing"
 import { files } from "../../../platform/storage/files/files"
 import type { ComputerFile, ReadBytes } from "../computerFile"
+import { loadThumbnail } from "./loadThumbnail"
+import { makeVideoThumbnail } from "./makeVideoThumbnail"
 
 const writeVideoThumbnail = vi.fn<WriteVideoThumbnail>()
-vi.mock("../../../platform/media/videoThumbnail", () => ({ writeVideoThumbnail }))
-const { loadThumbnail } = await import("./loadThumbnail")
-const { makeVideoThumbnail } = await import("./makeVideoThumbnail")
+decoder.draw = writeVideoThumbnail
 
 const load = (file: ComputerFile, read: ReadBytes | null, signal: AbortSignal) =>
   loadThumbnail(file, makeVideoThumbnail(file, read), signal)

@@ -1,0 +1,15 @@
+import { files } from "../storage/files/files"
+import type { TurnIntoJpeg } from "./turnIntoJpeg"
+
+/** How every JPEG begins, and all that there is of these. */
+export const JPEG = "\xff\xd8\xff"
+
+/** A phone that reads what it saves, unless the picture is broken. */
+export const turnIntoJpeg: TurnIntoJpeg = async (path) => {
+  if ((await files.readText(path))?.endsWith("broken")) return null
+  await files.write(
+    path,
+    Uint8Array.from(JPEG, (character) => character.charCodeAt(0))
+  )
+  return JPEG.length
+}
