@@ -60,6 +60,10 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   await expect.poll(chosen).toEqual(choice)
 
   await untilKept(phone)
+  // The next start begins with a picture in the same colours and letters.
+  const nextStart = () =>
+    phone.evaluate(() => JSON.parse(localStorage.getItem("veskora:first-picture") ?? "{}").look)
+  await expect.poll(nextStart).toMatchObject({ themeMode: "dark", baseFontSize: 20 })
   await phone.reload()
   await reads(phone, "20 pt")
   expect(await chosen()).toEqual(choice)

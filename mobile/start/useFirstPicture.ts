@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from "react"
+import { useEffect } from "react"
 import { getAccountUserId } from "../account/accountSession"
 import { useInitial } from "../frame/MainTabTopBar"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
@@ -8,7 +8,7 @@ import type { WorkbenchSource } from "../workbench/rules/workbenchItems"
 import { firstPicture } from "./firstPicture"
 import { inPicture } from "./inPicture"
 
-/** The workbench is stored for the next start once it has not changed for this long. */
+/** The picture is stored for the next start once nothing in it has changed for this long. */
 const QUIET_MS = 1000
 
 /** The longest time for which the picture may cover the app. */
@@ -29,20 +29,24 @@ export const useEndOfFirstPicture = (): void =>
  */
 export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => {
   const initial = useInitial()
-  const { appearance, materialYouStyleLayoutEnabled, themeIds, themeMode } = useAppearancePreferences()
+  const {
+    appearance: { baseFontSize },
+    materialYouStyleLayoutEnabled: layoutEnabled,
+    themeIds: { dark, light },
+    themeMode
+  } = useAppearancePreferences()
   const isDrawn = shown.some(({ snapshot }) => snapshot !== null)
   useEffect(() => (isDrawn ? onceShown(firstPicture.lift) : undefined), [isDrawn])
 
-  const keep = useEffectEvent((sources: ReadonlyArray<WorkbenchSource>) => {
-    // The screen stands a moment longer than the session: nobody else must find these cases.
-    if (getAccountUserId() === null) return
-    const { baseFontSize } = appearance
-    const look = { baseFontSize, themeMode, ...themeIds, layoutEnabled: materialYouStyleLayoutEnabled }
-    firstPicture.keep({ version: 5, initial, ...inPicture(sources, localDateKey(new Date())), look })
-  })
   useEffect(() => {
     if (!isDrawn) return
-    const timer = setTimeout(() => keep(shown), QUIET_MS)
+    const keep = () => {
+      // The screen stands a moment longer than the session: nobody else must find these cases.
+      if (getAccountUserId() === null) return
+      const look = { baseFontSize, themeMode, light, dark, layoutEnabled }
+      firstPicture.keep({ version: 5, initial, ...inPicture(shown, localDateKey(new Date())), look })
+    }
+    const timer = setTimeout(keep, QUIET_MS)
     return () => clearTimeout(timer)
-  }, [isDrawn, shown])
+  }, [isDrawn, shown, initial, baseFontSize, themeMode, light, dark, layoutEnabled])
 }
