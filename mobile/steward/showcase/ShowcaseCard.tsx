@@ -8,30 +8,13 @@ import type { AssistantActionPolicy } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { keptName } from "../../kept/keptStore"
 import { SHOWCASE_NOW } from "@quarnix/shared/steward-samples/stewardSample"
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { SHOWCASE, type ShowcaseDecisions } from "./useShowcaseDecisions"
 
-const UNDO_KINDS = [
-  "deadline_add",
-  "schedule_change",
-  "evidence_gap",
-  "memory_remember",
-  "routine_add",
-  "automation_add",
-  "case_facts",
-  "file_triage",
-  "conflict_intake",
-  "note_file",
-  "payment_record",
-  "autonomy_grant",
-  "local_fs_write"
-]
+const KINDS = STEWARD_SAMPLES.flatMap(({ card }) => card?.kind ?? [])
 
 /** As of a computer that lets as much as possible be decided from a phone. */
-const SHOWCASE_POLICY: AssistantActionPolicy = {
-  actions: true,
-  approveKinds: [...UNDO_KINDS, "outbound_message", "specialist_handoff", "office_export", "fee_request"],
-  undoKinds: UNDO_KINDS
-}
+const SHOWCASE_POLICY: AssistantActionPolicy = { actions: true, approveKinds: KINDS, undoKinds: KINDS }
 
 interface ShowcaseCardProps {
   readonly card: VeskoraAssistantCard

@@ -3,10 +3,11 @@ import { type AssistantActionPolicy, assistantCardActions } from "../rules/cardA
 import { type CardChoices, type PrimaryAction, primaryAction } from "../rules/cardChoices"
 import type { AssistantCardViewModel } from "../rules/cardView"
 
-/** Something is chosen on these before they are approved. */
-const TODAY_GO_CHAT_KINDS = new Set(["note_file", "file_triage", "case_facts", "autonomy_grant"])
+/** A row has no room for what is chosen on a card before it is approved. */
+const hasChoices = ({ autonomyFlow, facts, noteFile, triage }: AssistantCardViewModel): boolean =>
+  autonomyFlow !== null || facts.length > 0 || noteFile !== null || triage !== null
 
-/** A row has no room for a warning, which must be read before the card is approved. */
+/** Nor for a warning, which must be read before the card is approved. */
 const warns = ({ badgeTone, conflictHits, noteTone }: AssistantCardViewModel): boolean =>
   badgeTone === "danger" || noteTone === "danger" || conflictHits.length > 0
 
@@ -17,7 +18,7 @@ export const confirmAction = (
   choices: CardChoices,
   policy: AssistantActionPolicy
 ): PrimaryAction | null => {
-  if (TODAY_GO_CHAT_KINDS.has(card.kind) || warns(view)) return null
+  if (hasChoices(view) || warns(view)) return null
   const action = primaryAction({ card, view, choices }, assistantCardActions(card, policy))
   return action?.isReady ? action : null
 }
