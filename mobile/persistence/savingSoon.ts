@@ -8,18 +8,24 @@ const LONGEST_WAIT_MS = 1000
 const AGAIN_MS = 5000
 
 /**
- * For what changes with every letter: it is saved in the next pause, and once a second for whoever makes none. `save`
- * writes everything as it is by then. What cannot be saved is tried again until it can.
+ * For what changes with every letter. What comes after a pause, as a choice does, is saved at once; what follows it in the
+ * next pause, and once a second for whoever makes none. `save` writes everything as it is by then. What cannot be saved is
+ * tried again until it can.
  */
 export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown) => void) => {
   const inTurn = makeTurns()
   let timer: ReturnType<typeof setTimeout> | undefined
+  let dueAt = 0
+  let savedAt = -Infinity
+  /** Has not begun yet, and will write whatever there is by then. */
+  let next: Promise<void> | undefined
   /** When the oldest change was made that is not being saved yet. */
   let waitingSince: number | undefined
   let hasFailed = false
 
   const after = (delay: number) => {
     clearTimeout(timer)
+    dueAt = Date.now() + delay
     timer = setTimeout(() => void now().catch(onFailure), delay)
   }
 
@@ -28,7 +34,9 @@ export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown
     clearTimeout(timer)
     timer = undefined
     waitingSince = undefined
-    return inTurn(async () => {
+    next ??= inTurn(async () => {
+      next = undefined
+      savedAt = Date.now()
       try {
         await save()
         hasFailed = false
@@ -38,6 +46,7 @@ export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown
         throw error
       }
     })
+    return next
   }
 
   const isBehind = () => timer !== undefined || hasFailed
@@ -57,7 +66,9 @@ export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown
     soon: (): void => {
       const changedAt = Date.now()
       waitingSince ??= changedAt
-      after(Math.max(0, Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - changedAt)))
+      if (timer === undefined) return after(changedAt - savedAt < QUIET_MS ? QUIET_MS : 0)
+      // A busy engine is late. Were it put off again by each letter, it would come only once nobody types.
+      if (dueAt > changedAt) after(Math.min(QUIET_MS, waitingSince + LONGEST_WAIT_MS - changedAt))
     }
   }
 }

@@ -145,7 +145,7 @@ describe("on the disk", () => {
     return text === null ? null : readDraftsDocument(text, 0).drafts[KEY]?.text
   }
 
-  it("is written in a pause, and once a second for whoever makes none", async () => {
+  it("is written at once after a pause, then in the next one, and once a second for whoever makes none", async () => {
     const app = start()
     await app.ensureLoaded()
     const write = vi.spyOn(files, "write")
@@ -156,7 +156,7 @@ describe("on the disk", () => {
     expect((await saved())?.length).toBeGreaterThanOrEqual(9)
     await vi.advanceTimersByTimeAsync(200)
     expect(await saved()).toBe("字".repeat(12))
-    expect(write).toHaveBeenCalledTimes(2)
+    expect(write).toHaveBeenCalledTimes(3)
     write.mockRestore()
   })
 
