@@ -15,9 +15,8 @@ import { threadContentAtom } from "./threadAtoms"
 const shareText = vi.spyOn(sharing, "shareText")
 
 const { environmentId } = office
-const questions = Array.from({ length: 45 }, (_, index) =>
-  messageFixture(`${index + 1}`, { role: "user", text: `第 ${index + 1} 问` })
-)
+const question = (id: string, text: string) => messageFixture(id, { role: "user", text })
+const questions = Array.from({ length: 45 }, (_, index) => question(`${index + 1}`, `第 ${index + 1} 问`))
 
 /** The computer's memory goes back to this question. */
 let remembered = 0
@@ -25,7 +24,18 @@ let remembered = 0
 office.connect(
   { ...serverConfigFixture(), threadSnapshotPagination: true },
   {
-    [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ turnLimit }: { readonly turnLimit: number }) => {
+    [ORCHESTRATION_WS_METHODS.subscribeThread]: ({
+      threadId,
+      turnLimit
+    }: {
+      readonly threadId: string
+      readonly turnLimit: number
+    }) => {
+      if (threadId === "repeated") {
+        const messages = [question("a", "查一下"), messageFixture("b", { text: "" }), question("c", "查一下")]
+        const snapshot = snapshotFixture(1, { thread: { messages } })
+        return Stream.concat(Stream.succeed({ kind: "snapshot", snapshot }), Stream.never)
+      }
       const start = Math.max(remembered, questions.length - turnLimit)
       const page = { beforeCursor: `${start}`, hasMore: start > 0, snapshotSequence: 1 }
       const snapshot = snapshotFixture(1, { thread: { messages: questions.slice(start) }, page })
@@ -50,6 +60,11 @@ it("a long conversation leaves the app whole", async () => {
   remembered = 0
   await shareThread(await open("whole"), new AbortController().signal)
   expect(shared()).toEqual([["我：第 1 问", "我：第 2 问"]])
+})
+
+it("a question that had to be asked again stands there once, as on the screen", async () => {
+  await shareThread(await open("repeated"), new AbortController().signal)
+  expect(shared()).toEqual([["我：查一下"]])
 })
 
 it("one whose beginning does not come says so first", async () => {

@@ -4,6 +4,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { askThread } from "../connection/askThread"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { onceAtATime } from "../connection/underWay"
+import { withoutRepeated } from "../feed/entries/threadFeed"
 import { shareText } from "../feed/replies/sharing/shareAnswer"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { formatThreadShareText } from "../feed/replies/sharing/shareTexts"
@@ -24,7 +25,11 @@ export const shareThread = async (thread: ScopedThreadRef, signal: AbortSignal):
   }
   const hasBeginning = await loadEarlierTurns(thread, signal)
   if (signal.aborted) return
-  const text = formatThreadShareText(appAtomRegistry.get(environmentThreadDetails.messagesAtom(thread)), {
+  const messages = withoutRepeated({
+    messages: appAtomRegistry.get(environmentThreadDetails.messagesAtom(thread)),
+    activities: appAtomRegistry.get(environmentThreadDetails.activitiesAtom(thread))
+  })
+  const text = formatThreadShareText(messages, {
     hasBeginning,
     isUpToDate: appAtomRegistry.get(isThreadFollowedAtom(thread))
   })

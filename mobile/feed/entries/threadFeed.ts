@@ -139,6 +139,15 @@ const askedAgain = (
   return again
 }
 
+/** What was said, without what had to be said again. */
+export const withoutRepeated = ({
+  activities,
+  messages
+}: FeedSource): ReadonlyArray<OrchestrationMessage> => {
+  const repeated = askedAgain(messages, stepsOf(activities))
+  return repeated.size === 0 ? messages : messages.filter((message) => !repeated.has(message))
+}
+
 const isContextCompaction = ({ workEntry }: ThreadFeedActivity) =>
   workEntry.sourceActivityKind === "context-compaction"
 
@@ -178,13 +187,8 @@ const build = ({ activities, messages }: FeedSource): ReadonlyArray<ThreadFeedEn
       questionAnswer === undefined ? [] : [`async-answer:${questionAnswer.requestId}`]
     )
   )
-  const repeated = askedAgain(messages, steps)
-  const shown = messages.filter(
-    (message) =>
-      message.role !== "system" &&
-      !isEmptyMessage(message) &&
-      !passedOn.has(message.id) &&
-      !repeated.has(message)
+  const shown = withoutRepeated({ activities, messages }).filter(
+    (message) => message.role !== "system" && !isEmptyMessage(message) && !passedOn.has(message.id)
   )
   // Of the same moment, messages come first.
   const timedSteps = timed(steps)
