@@ -1,3 +1,4 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { CasePickerProps } from "../../cases/picker/CasePicker"
 import { CasePickerSheet } from "../../cases/picker/CasePickerSheet"
 import { useCaptureCaseChoices } from "./useCaptureCaseChoices"
@@ -20,6 +21,7 @@ export function CaptureCaseSheet({
     <CasePickerSheet
       {...picker}
       title={title}
+      environmentId={environmentId === null ? null : EnvironmentId.make(environmentId)}
       choices={choices.filter((each) => environmentId === null || each.environmentId === environmentId)}
       reason={{ detail: "连着的电脑上还没有在办的案子" }}
     />

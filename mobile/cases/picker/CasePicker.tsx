@@ -1,7 +1,8 @@
 import type { LegendListRef } from "@legendapp/list/react-native"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { type ReactNode, use, useEffect, useRef, useState } from "react"
 import { View } from "react-native"
-import { useWorkspaceState } from "../../connection/computers/environments"
+import { useComputerState } from "../../connection/computers/environments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -57,6 +58,8 @@ export interface CasePickerProps {
   readonly leadsOn?: boolean | undefined
   /** The one that is being worked on. No other can be chosen meanwhile. */
   readonly busy?: CaseRef | null | undefined
+  /** The only one whose cases fit. */
+  readonly environmentId?: EnvironmentId | null | undefined
   /** Why there is none, where computers have no case for this. */
   readonly reason?: NoCaseReason | undefined
   readonly onAddComputer?: (() => void) | undefined
@@ -65,8 +68,12 @@ export interface CasePickerProps {
   readonly renderFoot?: ((inSight: CaseChoice | null) => ReactNode) | undefined
 }
 
-function NoCases({ onAddComputer, reason }: Pick<CasePickerProps, "onAddComputer" | "reason">) {
-  const { state } = useWorkspaceState()
+function NoCases({
+  environmentId = null,
+  onAddComputer,
+  reason
+}: Pick<CasePickerProps, "environmentId" | "onAddComputer" | "reason">) {
+  const state = useComputerState(environmentId)
   const { isWaiting, ...why } = whyNoCase(state, reason)
   const canAdd = onAddComputer !== undefined && !state.hasReadyEnvironment && !isWaiting
   return (

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { type EnvironmentShellSummary, summarizeShells } from "@quarnix/client-runtime/state/shell/shellAtoms"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
@@ -10,10 +11,14 @@ import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { environmentCatalog } from "../environmentCatalog"
 import { serverEnvironment } from "../environmentServers"
-import { environmentShellSummaryAtom } from "../environmentShells"
+import { environmentShell, environmentShellSummaryAtom } from "../environmentShells"
 import { createEnvironmentPresentationAtoms, projectEnvironmentPresentation } from "./environmentPresentation"
 import { useCell } from "../useCell"
-import { projectWorkspaceEnvironment, projectWorkspaceState } from "./workspaceState"
+import {
+  projectWorkspaceEnvironment,
+  projectWorkspaceState,
+  type WorkspaceEnvironment
+} from "./workspaceState"
 
 // The paired computers as every screen sees them.
 
@@ -35,14 +40,31 @@ export const workspaceEnvironmentsAtom = Atom.make((get) =>
 
 export const isCatalogReadyAtom = Atom.make((get) => get(environmentCatalog.catalogValueAtom).isReady)
 
-const workspaceStateAtom = Atom.make((get) =>
+const stateOf = (
+  get: Atom.AtomContext,
+  environments: ReadonlyArray<WorkspaceEnvironment>,
+  shellSummary: EnvironmentShellSummary
+) =>
   projectWorkspaceState({
     isReady: get(isCatalogReadyAtom),
     networkStatus: get(environmentCatalog.networkStatusValueAtom),
-    environments: get(workspaceEnvironmentsAtom),
-    shellSummary: get(environmentShellSummaryAtom)
+    environments,
+    shellSummary
   })
+
+const workspaceStateAtom = Atom.make((get) =>
+  stateOf(get, get(workspaceEnvironmentsAtom), get(environmentShellSummaryAtom))
 ).pipe(Atom.withLabel("mobile:workspace-state"))
+
+const stateOfComputerAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get) =>
+    stateOf(
+      get,
+      get(workspaceEnvironmentsAtom).filter((each) => each.environmentId === environmentId),
+      summarizeShells([get(environmentShell.stateValueAtom(environmentId))])
+    )
+  ).pipe(Atom.withLabel(`mobile:workspace-state:${environmentId}`))
+)
 
 const catalogStatusAtom = connectionAtomRuntime.atom(() =>
   Stream.unwrap(
@@ -69,6 +91,10 @@ export const useWorkspaceState = () => ({
   environments: useAtomValue(workspaceEnvironmentsAtom),
   state: useAtomValue(workspaceStateAtom)
 })
+
+/** How one computer is, or all of them together: what another has told says nothing of it. */
+export const useComputerState = (environmentId: EnvironmentId | null) =>
+  useAtomValue(environmentId === null ? workspaceStateAtom : stateOfComputerAtom(environmentId))
 
 /** True while the saved computers could not be read. They are being tried again. */
 export const useIsCatalogUnreadable = (): boolean =>

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
-import { ThreadId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { useNavigation, useNavigationState } from "@react-navigation/native"
 import { useState } from "react"
 import type { NoCaseChoice } from "../../cases/picker/CasePicker"
@@ -101,13 +101,15 @@ function CaseForHome() {
 
 interface CaseForConversationProps {
   readonly isOffered: (choice: CaseChoice) => boolean
+  /** The computer that has the conversation already. */
+  readonly environmentId?: EnvironmentId | null
   readonly reason: NoCaseReason
   /** Answers whether the conversation was added. */
   readonly add: (to: CaseChoice, threadId: ThreadId) => Promise<boolean>
 }
 
 /** Into which case a conversation goes that belongs to none. */
-function CaseForConversation({ add, isOffered, reason }: CaseForConversationProps) {
+function CaseForConversation({ add, environmentId, isOffered, reason }: CaseForConversationProps) {
   const goBack = useGoBack()
   const goBackWhenDone = useGoBackWhenDone()
   const threadId = useRouteText("NewTask")("threadId")
@@ -124,6 +126,7 @@ function CaseForConversation({ add, isOffered, reason }: CaseForConversationProp
       title="加入案件"
       onBack={goBack}
       choices={useCaseChoices().filter(isOffered)}
+      environmentId={environmentId}
       busy={busy}
       reason={reason}
       onPick={(choice) => void onceAtATime("add-thread-to-project", () => addTo(choice))}
@@ -135,6 +138,7 @@ function CaseForThread() {
   const computer = useRouteText("NewTask")("environmentId")
   return (
     <CaseForConversation
+      environmentId={computer === null ? null : EnvironmentId.make(computer)}
       isOffered={({ environmentId }) => environmentId === computer}
       reason={{ title: "没有可加入的案件", detail: "对话会话只能加入案件。" }}
       add={({ environmentId, projectId }, threadId) =>

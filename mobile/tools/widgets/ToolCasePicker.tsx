@@ -1,3 +1,4 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { CasePickerProps } from "../../cases/picker/CasePicker"
 import { CasePickerPage } from "../../cases/picker/CasePickerPage"
 import { useCaseChoices } from "../../cases/picker/useCaseChoices"
@@ -18,6 +19,7 @@ export function ToolCasePicker({ environmentId, ...page }: ToolCasePickerProps) 
     <CasePickerPage
       {...page}
       onBack={goBack}
+      environmentId={EnvironmentId.make(environmentId)}
       choices={choices.filter((each) => each.environmentId === environmentId)}
       reason={{ detail: "这台电脑上还没有案件，请先在电脑上建一个案件。" }}
     />
