@@ -1,7 +1,14 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
-import { type ReactNode, type RefObject, useImperativeHandle, useRef, useState } from "react"
+import {
+  type ComponentRef,
+  type ReactNode,
+  type RefObject,
+  useImperativeHandle,
+  useRef,
+  useState
+} from "react"
 import { View } from "react-native"
 import { displayComputerName } from "../connection/computers/computerNames"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
@@ -15,7 +22,7 @@ import { attachFiles, attachMedia, attachPasted } from "./attachments/attachToDr
 import { giveUpPicking } from "./attachments/pickInto"
 import { pickingName } from "./attachments/pickingName"
 import { ComposerAttachmentStrip } from "./attachments/ComposerAttachmentStrip"
-import { ComposerCommandPopover } from "./commands/ComposerCommandPopover"
+import { CommandsAbove } from "./commands/ComposerCommandPopover"
 import type { ComposerCommandItem } from "./commands/commandItems"
 import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
 import { useMenuKeys } from "./commands/useMenuKeys"
@@ -78,6 +85,7 @@ export function DraftComposer(props: DraftComposerProps) {
   const isConnected = presentation?.connection.phase === "connected"
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const config = useEnvironmentServerConfig(environmentId)
+  const composer = useRef<ComponentRef<typeof View>>(null)
   const field = useRef<ComposerEditorHandle>(null)
   // Were it one of two refs, the compiler would take it for a value, and all be drawn anew with each letter.
   useImperativeHandle(props.fieldRef, () => field.current!)
@@ -124,17 +132,16 @@ export function DraftComposer(props: DraftComposerProps) {
     label: modelTexts(modelOption).label
   }
   return (
-    <View className="min-h-0 shrink">
+    <View ref={composer} className="min-h-0 shrink">
       {menu.trigger !== null && menu.items.length > 0 && (
-        <View className="absolute inset-x-0 bottom-full z-10 pb-2">
-          <ComposerCommandPopover
-            triggerKind={menu.trigger.kind}
-            items={menu.items}
-            isLoading={menu.isLoading}
-            markedId={markedId}
-            onSelect={chooseCommand}
-          />
-        </View>
+        <CommandsAbove
+          composer={composer}
+          triggerKind={menu.trigger.kind}
+          items={menu.items}
+          isLoading={menu.isLoading}
+          markedId={markedId}
+          onSelect={chooseCommand}
+        />
       )}
       <ComposerSendBlockedHint hasContent={hasContent} reason={blockedReason} />
       <ComposerShell

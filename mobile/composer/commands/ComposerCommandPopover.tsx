@@ -1,4 +1,4 @@
-import { type ComponentRef, type ReactNode, useEffect, useRef } from "react"
+import { type ComponentRef, type ReactNode, type RefObject, useEffect, useRef } from "react"
 import { Pressable, View } from "react-native"
 import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
@@ -11,6 +11,7 @@ import type { ComposerCommandItem } from "./commandItems"
 import type { ComposerTrigger } from "./composerTrigger"
 import { OverhangingScrollView } from "./OverhangingScrollView"
 import { resolveProviderSkillSourceKind, type SkillSourceKind } from "./providerSkills"
+import { useRoomAbove } from "./useRoomAbove"
 
 type TriggerKind = ComposerTrigger["kind"]
 
@@ -77,7 +78,7 @@ export function ComposerCommandPopover({
     scroll.current?.scrollTo({ y: y - (MAX_HEIGHT - height) / 2, animated: false })
   }, [markedId])
   return (
-    <GlassSurface fallbackClassName="bg-card" style={{ borderRadius: 16 }}>
+    <GlassSurface className="shrink" fallbackClassName="bg-card" style={{ borderRadius: 16 }}>
       {title !== undefined && (
         <AppText accessibilityRole="header" className="px-4 pt-3 pb-1 text-xs text-foreground-muted">
           {title}
@@ -88,6 +89,7 @@ export function ComposerCommandPopover({
       ) : (
         <OverhangingScrollView
           ref={scroll}
+          className="shrink"
           style={{ maxHeight: MAX_HEIGHT }}
           showsVerticalScrollIndicator={false}
           keyboardShouldPersistTaps="always"
@@ -125,5 +127,18 @@ export function ComposerCommandPopover({
         </OverhangingScrollView>
       )}
     </GlassSurface>
+  )
+}
+
+interface CommandsAboveProps extends ComposerCommandPopoverProps {
+  readonly composer: RefObject<ComponentRef<typeof View> | null>
+}
+
+/** Hangs out of the composer, over the conversation and below the header. */
+export function CommandsAbove({ composer, ...popover }: CommandsAboveProps) {
+  return (
+    <View className="absolute inset-x-0 bottom-full z-10 pb-2" style={{ maxHeight: useRoomAbove(composer) }}>
+      <ComposerCommandPopover {...popover} />
+    </View>
   )
 }
