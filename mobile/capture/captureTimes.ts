@@ -1,4 +1,4 @@
-import { type CalendarDate, localDateKey, recentDayLabel, weekdayLabel } from "../theme/time/calendarDate"
+import { type CalendarDate, localDateKey, recentDayLabel, withWeekday } from "../theme/time/calendarDate"
 import { localTimeKey } from "../theme/time/clockTime"
 
 /** HH:MM. */
@@ -25,4 +25,4 @@ export const formatRecordingTimer = (ms: number): string => {
 
 /** 3月5日 周二; a day of another year with its year. */
 export const formatDay = (date: CalendarDate, today: CalendarDate): string =>
-  `${recentDayLabel(date, today)} ${weekdayLabel(date)}`
+  withWeekday(recentDayLabel(date, today), date)

@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
-import { monthDayLabel, weekdayLabel, writtenDate } from "../../theme/time/calendarDate"
+import { monthDayLabel, withWeekday, writtenDate } from "../../theme/time/calendarDate"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
@@ -88,5 +88,5 @@ export const milestoneMoment = (startsAt: string): string | null => {
   // What lasts all day may be written as its midnight.
   return date === null || clock === undefined || clock === "00:00"
     ? null
-    : `${monthDayLabel(date)} ${weekdayLabel(date)} ${clock}`
+    : `${withWeekday(monthDayLabel(date), date)} ${clock}`
 }

@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { dayNumber, monthDayLabel, weekdayLabel } from "../../theme/time/calendarDate"
+import { dayNumber, monthDayLabel, withWeekday } from "../../theme/time/calendarDate"
 import { dayHere, dayNumberHere, shortDate } from "./dayHere"
 
 export interface CaseTimelineNode {
@@ -20,7 +20,7 @@ export const buildTimelineNodes = (
   return timeline.map(({ at, completedAt, kind, label }, position) => {
     const key = `${position}-${kind}-${at}`
     if (kind === "now") {
-      const title = `${monthDayLabel(today)} ${weekdayLabel(today)}`
+      const title = withWeekday(monthDayLabel(today), today)
       return { key, dateText: "今天", title, subtitle: null, variant: "now" }
     }
     const [date, day] = [dayHere(at), dayNumberHere(at)]

@@ -76,6 +76,9 @@ export const shortWeekday = (date: CalendarDate): string => "日一二三四五�
 
 export const weekdayLabel = (date: CalendarDate): string => `周${shortWeekday(date)}`
 
+/** Behind a day that is written out: 3月5日 周二. A line ends between the two, and not within the second. */
+export const withWeekday = (day: string, date: CalendarDate): string => `${day} 周\u2060${shortWeekday(date)}`
+
 export const plusDays = (date: CalendarDate, days: number): CalendarDate =>
   write(new Date((dayNumber(date) + days) * DAY_MS))
 

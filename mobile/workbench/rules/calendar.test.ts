@@ -41,7 +41,7 @@ it.each([
   [today, "week", "5月13日 今天", "周三 · 1 场开庭 · 2 件要办"],
   [today, "month", "2026年5月", "周三 · 1 场开庭 · 2 件要办"],
   ["2026-05-14", "week", "5月14日 周四", "1 项安排"],
-  ["2027-03-01", "month", "2027年3月", "3月1日 周一 · 没有安排"]
+  ["2027-03-01", "month", "2027年3月", "3月1日 周\u2060一 · 没有安排"]
 ] as const)("%s by the %s is headed %s", (selectedDate, mode, title, summary) => {
   const items = itemsOf(
     eventFixture(today, "hearing"),
@@ -58,7 +58,7 @@ it.each([
 it.each([
   [today, "week", "周三"],
   ["2026-05-15", "week", ""],
-  ["2026-05-15", "month", "5月15日 周五"]
+  ["2026-05-15", "month", "5月15日 周\u2060五"]
 ] as const)(
   "%s is not called free in a %s while a computer has not told of it",
   (selectedDate, mode, summary) => {

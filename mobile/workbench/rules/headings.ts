@@ -1,4 +1,4 @@
-import { type CalendarDate, monthDayLabel, weekdayLabel } from "../../theme/time/calendarDate"
+import { type CalendarDate, monthDayLabel, weekdayLabel, withWeekday } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "./workbenchItems"
 
 // What stands above the lists of the workbench, or in their place.
@@ -47,7 +47,10 @@ export const workbenchSummary = (given: {
   if (selectedDate !== today) {
     const free = isAllKnown ? ["没有安排"] : []
     const text = ofDay.length > 0 ? [`${ofDay.length} 项安排`] : free
-    return [...(mode === "month" ? [`${monthDayLabel(selectedDate)} ${weekday}`] : []), ...text].join(" · ")
+    return [
+      ...(mode === "month" ? [withWeekday(monthDayLabel(selectedDate), selectedDate)] : []),
+      ...text
+    ].join(" · ")
   }
   const open = ofDay.filter(({ completed }) => !completed)
   const hearings = countOf(open, ({ tag }) => tag === "开庭")
