@@ -98,8 +98,8 @@ export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
         <Animated.View
           key={keyOf(status)}
           layout={MOVE}
+          // It goes at once: a slow phone would show it beside the one that takes its place.
           entering={COME}
-          exiting={GO}
           // What only informs lets presses through to the conversation.
           pointerEvents={status.kind === "connection" ? "auto" : "none"}
           className="shrink"
