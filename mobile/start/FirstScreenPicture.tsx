@@ -1,76 +1,81 @@
-import { useState } from "react"
+import { type ReactNode, useState } from "react"
+import { useWindowDimensions, View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
+import { requestMainTab } from "../frame/mainTabs"
+import { PaneTitleBar } from "../frame/PaneTitleBar"
+import { PillButton } from "../frame/PillButton"
+import { type RailLayout, resolveRailLayout, TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
+import { TopBar } from "../frame/TopBar"
 import { insetsAtStart } from "../platform/screen/safeArea"
+import { GlassTabBar } from "../shell/bars/GlassTabBar"
+import { LeftRail } from "../shell/bars/LeftRail"
 import { Look } from "../theme/appearance/Look"
+import { GlassSurface } from "../theme/glass/GlassSurface"
 import { localDateKey } from "../theme/time/calendarDate"
-import { NOTHING_TICKED } from "../workbench/rules/toDo"
-import { collectWorkbenchItems, type WorkbenchSource } from "../workbench/rules/workbenchItems"
-import { TodoRow } from "../workbench/drawnFirst/TodoRow"
-import type { TodoRowsProps } from "../workbench/drawnFirst/todoRowsProps"
-import { useWorkbenchDay } from "../workbench/drawnFirst/useWorkbenchDay"
-import { paneTitleOf, WorkbenchPage } from "../workbench/drawnFirst/WorkbenchPage"
+import { PicturedWorkbench } from "../workbench/drawnFirst/PicturedWorkbench"
+import { paneTitleOf } from "../workbench/drawnFirst/WorkbenchPage"
 import { type FirstPicture, pressOnPicture } from "./firstPicture"
-import { FirstScreenFrame, useFirstRail } from "./FirstScreenFrame"
 
 const nothing = () => {}
-const NO_TOGGLE = { ...NOTHING_TICKED, onToggle: nothing }
+/** A tab that is pressed now is the open one once the app has loaded. */
+const BAR = { selected: "workbench", onSelect: requestMainTab, onOpenSteward: nothing } as const
 
-/**
- * Whether a computer can be reached is only known in a moment. Until then its to-dos look as if they could be ticked.
- */
-const asIfConnected = (source: FirstPicture["sources"][number]): WorkbenchSource => ({
-  ...source,
-  online: true,
-  offlineWriteSupported: false,
-  toBeMade: new Set(),
-  fetchedAt: null
-})
-
-function Rows({ items, onOpen, today }: TodoRowsProps) {
-  return items.map((item) => (
-    <TodoRow key={item.id} item={item} today={today} canUndo={false} onToggle={nothing} onOpen={onOpen} />
-  ))
+const useRail = (): RailLayout | null => {
+  const { height, width } = useWindowDimensions()
+  return resolveRailLayout(width, height, insetsAtStart)
 }
 
-function Page({
-  isWide,
-  now,
-  picture
+/** The bars as the app will draw them around the first page, in a window of this size. */
+function Frame({
+  children,
+  initial,
+  paneTitle,
+  rail
 }: {
-  readonly isWide: boolean
-  readonly now: number
-  readonly picture: FirstPicture
+  readonly initial: string
+  readonly paneTitle: { readonly title: string; readonly subtitle: string }
+  readonly rail: RailLayout | null
+  readonly children: ReactNode
 }) {
-  const day = useWorkbenchDay(now)
+  if (rail !== null) {
+    return (
+      <View className="flex-1 bg-screen" style={{ paddingLeft: rail.railWidth }}>
+        <PaneTitleBar {...paneTitle} isAlone />
+        <View className="min-h-0 flex-1 gap-4 overflow-hidden px-[22px] pt-2">{children}</View>
+        <LeftRail {...BAR} rail={rail} />
+      </View>
+    )
+  }
   return (
-    <WorkbenchPage
-      items={collectWorkbenchItems(picture.sources.map(asIfConnected), day.today)}
-      moreToDo={picture.moreToDo}
-      day={day}
-      isWide={isWide}
-      isAllKnown
-      absence={null}
-      age={null}
-      toggle={NO_TOGGLE}
-      onOpenCase={pressOnPicture}
-      onOpenAll={nothing}
-      onShowPlace={nothing}
-      Rows={Rows}
-    />
+    <View className="flex-1 bg-screen" style={{ paddingTop: topBarSolidHeight(insetsAtStart.top) }}>
+      <View
+        className="w-full flex-1 gap-4 self-center overflow-hidden px-4 pt-2"
+        style={{ maxWidth: TOP_BAR.maxPageWidth }}
+      >
+        {children}
+      </View>
+      <TopBar initial={initial} title="工作台" onOpenSettings={nothing}>
+        <GlassSurface className="flex-row" style={{ borderRadius: 22 }}>
+          <PillButton accessibilityLabel="搜索" icon="magnifyingglass" />
+          <PillButton accessibilityLabel="新建" icon="plus" />
+        </GlassSurface>
+      </TopBar>
+      <GlassTabBar {...BAR} />
+    </View>
   )
 }
 
 /** The first screen as it was, made of the same views. It stands until the app itself has drawn. */
 export function FirstScreenPicture({ picture }: { readonly picture: FirstPicture }) {
-  const rail = useFirstRail()
+  const rail = useRail()
   const [now] = useState(Date.now)
   const today = localDateKey(new Date(now))
   return (
     <SafeAreaInsetsContext value={insetsAtStart}>
       <Look {...picture.look} isReady save={nothing}>
-        <FirstScreenFrame initial={picture.initial} rail={rail} paneTitle={paneTitleOf(today, today)}>
-          <Page isWide={rail !== null} now={now} picture={picture} />
-        </FirstScreenFrame>
+        <Frame initial={picture.initial} rail={rail} paneTitle={paneTitleOf(today, today)}>
+          <PicturedWorkbench isWide={rail !== null} now={now} picture={picture} onOpenCase={pressOnPicture} />
+        </Frame>
       </Look>
     </SafeAreaInsetsContext>
   )

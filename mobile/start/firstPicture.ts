@@ -1,19 +1,14 @@
-import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { makeListeners } from "@quarnix/shared/listeners"
 import { startStorage } from "../platform/storage/startStorage"
 import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoice"
-import type { WorkbenchItem, WorkbenchSource } from "../workbench/rules/workbenchItems"
+import type { WorkbenchItem } from "../workbench/rules/workbenchItems"
+import type { WorkbenchPicture } from "../workbench/rules/workbenchPicture"
 
 /** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
-export interface FirstPicture {
+export interface FirstPicture extends WorkbenchPicture {
   readonly version: 5
   /** Of the user's name. */
   readonly initial: string
-  readonly sources: ReadonlyArray<
-    Pick<WorkbenchSource, "environmentId" | "label"> & { readonly snapshot: VeskoraWorkbenchSnapshot }
-  >
-  /** Beyond what is in there. */
-  readonly moreToDo: number
   readonly look: {
     readonly baseFontSize: number
     readonly themeMode: MobileThemeMode

@@ -5,8 +5,8 @@ import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { onceShown } from "../platform/screen/onceShown"
 import { localDateKey } from "../theme/time/calendarDate"
 import type { WorkbenchSource } from "../workbench/rules/workbenchItems"
+import { workbenchPicture } from "../workbench/rules/workbenchPicture"
 import { firstPicture } from "./firstPicture"
-import { inPicture } from "./inPicture"
 
 /** The picture is stored for the next start once nothing in it has changed for this long. */
 const QUIET_MS = 1000
@@ -44,7 +44,7 @@ export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => 
       // The screen stands a moment longer than the session: nobody else must find these cases.
       if (getAccountUserId() === null) return
       const look = { baseFontSize, themeMode, light, dark, layoutEnabled }
-      firstPicture.keep({ version: 5, initial, ...inPicture(shown, localDateKey(new Date())), look })
+      firstPicture.keep({ version: 5, initial, ...workbenchPicture(shown, localDateKey(new Date())), look })
     }
     const timer = setTimeout(keep, QUIET_MS)
     return () => clearTimeout(timer)

@@ -32,7 +32,7 @@ function DayTitle({ primary, secondary }: HeaderTitle) {
   )
 }
 
-interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"> {
+export interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"> {
   readonly day: WorkbenchDay
   /** There is room for the month beside what is to be done. */
   readonly isWide: boolean

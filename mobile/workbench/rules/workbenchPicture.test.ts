@@ -1,9 +1,9 @@
 import { expect, it } from "vitest"
-import { plusDays } from "../theme/time/calendarDate"
-import { NOTHING_TICKED, workbenchActionItems } from "../workbench/rules/toDo"
-import { collectWorkbenchItems } from "../workbench/rules/workbenchItems"
-import { eventFixture, sourceFixture, taskFixture, today } from "../workbench/rules/workbench.testing"
-import { inPicture } from "./inPicture"
+import { plusDays } from "../../theme/time/calendarDate"
+import { NOTHING_TICKED, workbenchActionItems } from "./toDo"
+import { collectWorkbenchItems } from "./workbenchItems"
+import { eventFixture, sourceFixture, taskFixture, today } from "./workbench.testing"
+import { workbenchPicture } from "./workbenchPicture"
 
 const toDo = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
   workbenchActionItems(collectWorkbenchItems(sources, today), today, NOTHING_TICKED.keptIds)
@@ -16,7 +16,7 @@ it("the next start shows at once how much there is to do, from little that is st
     eventFixture("2025-02-03", "hearing"),
     eventFixture(plusDays(today, 1), "hearing", { title: "一审开庭" })
   ])
-  const { moreToDo, sources } = inPicture([busy, sourceFixture([], { snapshot: null })], today)
+  const { moreToDo, sources } = workbenchPicture([busy, sourceFixture([], { snapshot: null })], today)
   const shown = sources.map(({ snapshot }) => sourceFixture([...snapshot.events, ...snapshot.tasks]))
   expect(toDo(...shown).length + moreToDo).toBe(toDo(busy).length)
   expect(toDo(...shown).slice(0, 10)).toEqual(toDo(busy).slice(0, 10))

@@ -1,12 +1,17 @@
-import { type CalendarDate, mondayOf, plusDays, writtenDate } from "../theme/time/calendarDate"
-import { monthGridRange } from "../workbench/rules/calendar"
-import { NOTHING_TICKED, workbenchActionItems } from "../workbench/rules/toDo"
-import {
-  collectWorkbenchItems,
-  WORKBENCH_REVIEW_LOOKBACK_DAYS,
-  type WorkbenchSource
-} from "../workbench/rules/workbenchItems"
-import type { FirstPicture } from "./firstPicture"
+import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
+import { type CalendarDate, mondayOf, plusDays, writtenDate } from "../../theme/time/calendarDate"
+import { monthGridRange } from "./calendar"
+import { NOTHING_TICKED, workbenchActionItems } from "./toDo"
+import { collectWorkbenchItems, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "./workbenchItems"
+
+/** Of the workbench, what the next start draws before the app has loaded. */
+export interface WorkbenchPicture {
+  readonly sources: ReadonlyArray<
+    Pick<WorkbenchSource, "environmentId" | "label"> & { readonly snapshot: VeskoraWorkbenchSnapshot }
+  >
+  /** Beyond what is in there. */
+  readonly moreToDo: number
+}
 
 /** Several screens of what is to be done. */
 const MOST_TO_DO = 40
@@ -34,10 +39,10 @@ const toDo = (sources: ReadonlyArray<WorkbenchSource>, today: CalendarDate) =>
  * A workbench may hold years, and a phone takes its time to open what it has sealed. The picture has the dates around this
  * month, what is to be done first, and a number for the rest.
  */
-export const inPicture = (
+export const workbenchPicture = (
   sources: ReadonlyArray<WorkbenchSource>,
   today: CalendarDate
-): Pick<FirstPicture, "moreToDo" | "sources"> => {
+): WorkbenchPicture => {
   const all = toDo(sources, today)
   const first = new Set(all.slice(0, MOST_TO_DO).map(({ id }) => id))
   const [isAround, isSoon] = [isAroundMonthOf(today), isInWeeksOf(today)]
