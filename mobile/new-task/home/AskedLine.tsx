@@ -24,11 +24,11 @@ export function AskedLine({
   const { environments } = useWorkspaceState()
   const asked = environments.find((environment) => environment.environmentId === environmentId)
   const name = displayComputerName(asked?.environmentLabel ?? "") || "电脑"
-  // Her question would wait for it, while another computer could answer at once.
+  // Her question would wait for it, while another computer could answer at once. A long name is cut at its end.
   const isAway = useReachability(EnvironmentId.make(environmentId)) === "away"
   const isPhoneOffline = useIsPhoneOffline()
   const absence = useAbsence(EnvironmentId.make(environmentId))
-  const computer = isAway && !isPhoneOffline ? `${name} ${absence}` : name
+  const computer = isAway && !isPhoneOffline ? `${absence} · ${name}` : name
   if (caseTitle === null) {
     return (
       <ComposerCaseLine

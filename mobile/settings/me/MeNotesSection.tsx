@@ -1,10 +1,12 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { View } from "react-native"
 import { formatRecordingTimer } from "../../capture/captureTimes"
 import { ownNotesAtom } from "../../capture/notes/queuedNotes"
 import { askAboutNote, listenTo } from "../../capture/recording/leftNotes"
+import { AppText } from "../../theme/text/AppText"
 import { momentLabel } from "../../theme/time/momentLabel"
 import { SectionHeading } from "../../theme/views/SectionHeading"
-import { MeFlatGroup, MeFlatRow, RowButton } from "./MeRows"
+import { MeFlatGroup, RowButton, RowDivider } from "./MeRows"
 
 /** Spoken notes that no computer would take. Nothing while there are none. */
 export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
@@ -15,26 +17,22 @@ export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
       <SectionHeading className="mt-8" title="没归案的随记" count={notes.length} />
       <MeFlatGroup>
         {notes.map((note) => (
-          <MeFlatRow
-            key={note.id}
-            icon="mic"
-            title={[momentLabel(note.recordedAt, nowMs), note.projectTitle].filter(Boolean).join(" ")}
-            subtitle={note.problem}
-            right={
-              <>
-                <RowButton
-                  label={`听 ${formatRecordingTimer(note.durationMs)}`}
-                  accessibilityLabel="听录音"
-                  onPress={() => void listenTo(note)}
-                />
-                <RowButton
-                  label="处理"
-                  accessibilityLabel="再试一次或删除"
-                  onPress={() => askAboutNote(note)}
-                />
-              </>
-            }
-          />
+          // With large letters, the buttons get a line of their own.
+          <View key={note.id} className="flex-row flex-wrap items-center justify-end gap-3 py-3">
+            <RowDivider />
+            <View className="min-w-36 flex-1 gap-0.5">
+              <AppText className="text-base">
+                {[momentLabel(note.recordedAt, nowMs), note.projectTitle].filter(Boolean).join(" ")}
+              </AppText>
+              <AppText className="text-xs text-foreground-muted">{note.problem}</AppText>
+            </View>
+            <RowButton
+              label={`听 ${formatRecordingTimer(note.durationMs)}`}
+              accessibilityLabel="听录音"
+              onPress={() => void listenTo(note)}
+            />
+            <RowButton label="处理" accessibilityLabel="再试一次或删除" onPress={() => askAboutNote(note)} />
+          </View>
         ))}
       </MeFlatGroup>
     </>
