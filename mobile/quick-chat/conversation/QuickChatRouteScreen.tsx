@@ -1,6 +1,8 @@
 import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
+import { useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { View } from "react-native"
+import { beginQuestion } from "../../composer/beginQuestion"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
@@ -98,6 +100,7 @@ export default function QuickChatRouteScreen() {
   const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
   const readAgain = useAtomRefresh(quickConversationAtom(id))
   const goBack = useGoBack("chats")
+  const navigation = useNavigation()
   if (value?.transferredTo) {
     return <TransferredConversation id={id} title={value.meta.title} transfer={value.transferredTo} />
   }
@@ -114,8 +117,8 @@ export default function QuickChatRouteScreen() {
       onBack={goBack}
       title="无法打开这条对话"
       detail={error ?? "对话不存在。"}
-      actionLabel={error === null ? undefined : "重试"}
-      onAction={readAgain}
+      actionLabel={error === null ? "新对话" : "重试"}
+      onAction={error === null ? () => beginQuestion(navigation, { kind: "quick" }) : readAgain}
     />
   ) : (
     <WaitingScreen screenTitle="对话" onBack={goBack} />

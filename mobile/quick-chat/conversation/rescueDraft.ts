@@ -16,5 +16,5 @@ export const rescueQuickDraft = async (conversationId: string): Promise<void> =>
     const { [key]: left, ...others } = drafts
     return left === undefined ? drafts : withContent(others, QUICK_HOME_DRAFT_KEY, left)
   })
-  showAlert("这段对话已在电脑上删除或归案", "还没发出的内容留着：打开「对话」，点「新对话」接着写。")
+  showAlert("这段对话已在电脑上删除或归案", "还没发出的内容留在「新对话」里。")
 }
