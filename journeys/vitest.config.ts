@@ -1,4 +1,5 @@
 import { defineConfig } from "vitest/config"
+import { LongestFirst } from "./kit/longestFirst.ts"
 
 export default defineConfig({
   // Some ask the app itself what there is, without a device.
@@ -10,6 +11,7 @@ export default defineConfig({
     include: ["*.journey.ts"],
     // Each file has a browser and a sandbox of its own, which is several processes.
     maxWorkers: "50%",
+    sequence: { sequencer: LongestFirst },
     testTimeout: 120_000,
     // What is broken fails twice; what only came too late does not.
     retry: 1,

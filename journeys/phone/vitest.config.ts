@@ -1,4 +1,5 @@
 import { defineConfig } from "vitest/config"
+import { LongestFirst } from "../kit/longestFirst.ts"
 
 /** The journeys that are also made with the app for Android. Its phones live where the lawyers do. */
 Object.assign(process.env, { TZ: "Asia/Shanghai", LC_ALL: "zh_CN.UTF-8" })
@@ -12,6 +13,7 @@ export default defineConfig({
     include: ["*.journey.ts", "phone/**/*.journey.ts"],
     // They mostly wait for each other's answers.
     maxWorkers: "100%",
+    sequence: { sequencer: LongestFirst },
     testTimeout: 120_000,
     // What is broken fails twice; what only came too late does not.
     retry: 1,
