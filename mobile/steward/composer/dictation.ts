@@ -1,6 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { transcribeOnComputer } from "../../capture/notes/captureOnComputer"
+import { keepUnwritten } from "../../capture/notes/keepUnwritten"
 import { recordingLimits } from "../../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
 import { appState } from "../../platform/device/appState"
@@ -48,14 +49,8 @@ const discard = async (recording: Recording) => {
   if (sound !== null) await files.remove(sound.path)
 }
 
-/** Reads the recording and removes its file. */
-const takeAudio = async ({ path }: RecordedSound): Promise<string> => {
-  try {
-    return bytesToBase64Url((await files.readBytes(path)) ?? new Uint8Array())
-  } finally {
-    await files.remove(path)
-  }
-}
+const audioOf = async ({ path }: RecordedSound): Promise<string> =>
+  bytesToBase64Url((await files.readBytes(path)) ?? new Uint8Array())
 
 /**
  * Records speech and has the steward's computer write it down, one recording at a time. A cancelled one gives no text.
@@ -107,14 +102,23 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
       if (!isOver()) say("录音太短", "请说完一句话后再点完成。")
       return
     }
-    const { text } = await transcribeOnComputer(environmentId, {
-      audio: await takeAudio(sound),
-      mimeType: sound.mimeType,
-      durationMs,
-      ...(projectId !== null && { projectId })
-    })
+    /** Nobody has to say it all again. */
+    const fail = async (title: string, problem: string) => {
+      if (isOver()) return files.remove(sound.path)
+      await keepUnwritten(sound, { environmentId, projectId, projectTitle: null, durationMs, problem })
+      if (!isOver()) say(title, `${problem.replace(/。$/, "")}。录音留在「我的」里。`)
+    }
+    let text: string
+    try {
+      const audio = await audioOf(sound)
+      const input = { audio, mimeType: sound.mimeType, durationMs, ...(projectId !== null && { projectId }) }
+      text = (await transcribeOnComputer(environmentId, input)).text
+    } catch (error) {
+      return fail("语音转文字失败", userFacingErrorText(error, "电脑没有把这段话写成文字"))
+    }
+    if (text.trim() === "") return fail("未识别到语音", "没听清说了什么")
+    await files.remove(sound.path).catch(() => undefined)
     if (isOver()) return
-    if (text.trim() === "") return say("未识别到语音", "请再试一次。")
     onText(text.trim())
     haptics.outcome("success").catch(() => undefined)
   }
