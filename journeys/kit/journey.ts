@@ -1,5 +1,6 @@
 import { mkdirSync } from "node:fs"
 import * as path from "node:path"
+import { setTimeout as pause } from "node:timers/promises"
 import type { Browser, BrowserContextOptions, Page } from "playwright-core"
 import { beforeEach, inject, test, type TestOptions } from "vitest"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
@@ -56,6 +57,15 @@ const failIfAskedTwice = async (
   throw new Error(`A computer was asked the same thing twice within a second:\n${lines.join("\n")}`)
 }
 
+const CLOSED_WITHIN_MS = 20_000
+
+/**
+ * After a journey that ran out of time, a browser may never say that it has closed something, and all journeys would wait
+ * for that. It ends with the process that started it.
+ */
+const closeSoon = (opened: { readonly close: () => Promise<void> }): Promise<void> =>
+  Promise.race([opened.close(), pause(CLOSED_WITHIN_MS, undefined, { ref: false })])
+
 /** What broke off in the middle has left computers asleep or refusing. By that, nothing after it is to fail. */
 const leaveWell = (sandbox: SandboxReady) => consoleOf(sandbox).makeWell()
 
@@ -78,7 +88,7 @@ const openApp = async (
       console.log(`What the page showed last: ${picture}`)
       await leaveWell(sandbox)
     }
-    await context.close()
+    await closeSoon(context)
     if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
     await failIfAskedTwice({ sandbox, task }, since, acts)
   })
@@ -101,7 +111,7 @@ export const journey = test
   .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
   .extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
     const browser = await openBrowser()
-    onCleanup(() => browser.close())
+    onCleanup(() => closeSoon(browser))
     return browser
   })
   .extend("phone", ({ browser, sandbox, task }, fixture) =>
