@@ -204,6 +204,8 @@ spokenOnBoth(
     const [computer] = sandbox.computers
     const failing = { call: "veskora.assistant.snapshot", as: "refuse" } as const
     await consoleOf(sandbox).breakComputer(computer!, failing)
+    // Or the phone has what the computer published before.
+    await consoleOf(sandbox).breakMailbox({ call: "/v1/mobile-sync/records", as: "html" })
     await signInAndPair(phone, sandbox)
     await phone.goto(new URL("/steward", sandbox.app).href)
     await reads(phone, "电脑已连接，但没有取到律师助理的内容。")

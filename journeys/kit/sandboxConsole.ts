@@ -32,6 +32,8 @@ export const consoleOf = (sandbox: SandboxReady) => {
     publishApp: () => call("POST", "/services/app/publish"),
     breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { calls }),
+    breakMailbox: (...calls: ReadonlyArray<CallFault>) =>
+      call("PATCH", "/services/mailbox/faults", { calls }),
     /** As at the beginning: all computers are awake, and nothing goes wrong. */
     makeWell: async () => {
       const services = ["account", "app", "mailbox", "relay"].map((name) => `/services/${name}`)
