@@ -83,6 +83,8 @@ const PANEL = {
 type OpenMenuProps = Pick<MenuProps, "actions" | "title" | "onPressAction"> & {
   /** The trigger in window coordinates. */
   readonly anchor: Rectangle
+  /** The window has another size, as after the phone was turned, and the trigger may stand elsewhere. */
+  readonly onResize?: () => void
   readonly onClose: () => void
 }
 
@@ -131,7 +133,7 @@ function MenuTitle({ title }: { readonly title: string }) {
 }
 
 /** The menu itself, for whatever opens one at a place of its own. It is drawn in an `OverlayPortal`. */
-export function OpenMenu({ anchor, actions, title, onPressAction, onClose }: OpenMenuProps) {
+export function OpenMenu({ anchor, actions, title, onPressAction, onResize, onClose }: OpenMenuProps) {
   const layerView = useRef<ComponentRef<typeof View>>(null)
   const [layer, setLayer] = useState<Rectangle | null>(null)
   const [path, setPath] = useState<ReadonlyArray<string>>([])
@@ -165,7 +167,10 @@ export function OpenMenu({ anchor, actions, title, onPressAction, onClose }: Ope
     <View
       ref={layerView}
       style={StyleSheet.absoluteFill}
-      onLayout={() => measure(layerView.current, setLayer)}
+      onLayout={() => {
+        measure(layerView.current, setLayer)
+        onResize?.()
+      }}
     >
       <Pressable accessible={false} focusable={false} style={StyleSheet.absoluteFill} onPress={onClose} />
       {place && (
@@ -232,7 +237,7 @@ export function AndroidAnchoredMenu({
       )}
       {anchor && (
         <OverlayPortal isModal>
-          <OpenMenu {...menu} anchor={anchor} onClose={() => setAnchor(null)} />
+          <OpenMenu {...menu} anchor={anchor} onResize={open} onClose={() => setAnchor(null)} />
         </OverlayPortal>
       )}
     </>
