@@ -49,6 +49,9 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
 
   // Back from a day.
   ["4月20日开庭，庭前3日提交证据", "2026-04-17"],
+  // Five days before would be two days too late; the holiday of May makes it more.
+  ["4月20日开庭，庭前5个工作日提交证据", "2026-04-13"],
+  ["5月8日开庭前3个工作日提交", "2026-04-30"],
   ["保全2026年12月1日届满，应于届满七日前申请续行", "2026-11-24"],
   ["合同5月1日到期，提前一个月通知", "2026-04-01"],
 

@@ -1,3 +1,4 @@
+import { isStatutoryWorkday } from "../../calculators/rules/holidays"
 import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/time/calendarDate"
 import {
   beginsBefore,
@@ -29,9 +30,20 @@ interface Answer {
 
 const OPEN: Answer = { date: null }
 
+const workdaysBefore = (date: CalendarDate, count: number): CalendarDate => {
+  let day = date
+  for (let left = count; left > 0; left -= isStatutoryWorkday(day) ? 1 : 0) day = plusDays(day, -1)
+  return day
+}
+
+/**
+ * Working days count as days, which is early rather than late. Back from a day it would be late: there weekends and
+ * holidays are left out.
+ */
 const endOf = (period: NamedPeriod, start: CalendarDate): CalendarDate => {
-  const direction = countsBack(period) ? -1 : 1
-  return plusDays(plusMonths(start, direction * period.months), direction * period.days)
+  const { days, months, workdays } = period
+  if (!countsBack(period)) return plusDays(plusMonths(start, months), days)
+  return workdaysBefore(plusDays(plusMonths(start, -months), workdays - days), workdays)
 }
 
 /** The days on which a period may end, counted from those to which the surest sign ties it. */

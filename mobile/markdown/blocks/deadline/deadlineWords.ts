@@ -38,19 +38,22 @@ export interface NamedDay extends Context {
 export interface NamedPeriod extends Context {
   readonly kind: "period"
   readonly months: number
-  /** Working days are counted as days. */
   readonly days: number
+  /** How many of the days are working days. */
+  readonly workdays: number
 }
 
-const lengthOf = (words: string): Pick<NamedPeriod, "days" | "months"> => {
+const lengthOf = (words: string): Pick<NamedPeriod, "days" | "months" | "workdays"> => {
   let months = 0
   let days = 0
+  let workdays = 0
   for (const [, count, unit = ""] of words.matchAll(LENGTHS)) {
     if (unit === "年") months += 12 * Number(count)
     else if (unit === "个月") months += Number(count)
     else days += Number(count) * (/[日天]/.test(unit) ? 1 : 7)
+    if (unit.includes("工作")) workdays += Number(count)
   }
-  return { months, days }
+  return { months, days, workdays }
 }
 
 /** Without a day it is the last of the month. */
