@@ -78,6 +78,12 @@ it.each<[string, string, unknown, object, Partial<VeskoraAssistantCard>?]>([
     }
   ],
   [
+    "a sum of yuan shows no remnants of its addition",
+    "payment_record",
+    { amount: 1000.1 + 0.2 },
+    { figure: { value: "¥1,000.3", sub: null }, copy: null }
+  ],
+  [
     "whole amounts are grouped",
     "fee_request",
     { amountCents: 500_000, letterText: "请付款" },

@@ -42,7 +42,8 @@ const amountOf = ({ amount, amountCents, amountText }: CardReading["payload"]): 
   const cents = numberOf(amountCents)
   if (cents !== null) return inYuan((cents / 100).toFixed(cents % 100 === 0 ? 0 : 2))
   const yuan = numberOf(amount)
-  return yuan === null ? textOf(amountText) : inYuan(String(yuan))
+  // A sum of yuan may come as 0.30000000000000004.
+  return yuan === null ? textOf(amountText) : inYuan(String(Number(yuan.toFixed(3))))
 }
 
 const readMoney = (lineOf: (reading: CardReading) => string) => (reading: CardReading) => {
