@@ -142,7 +142,7 @@ export default function ContractReviewHomeRouteScreen() {
         <View className="gap-2 pt-2">
           <GroupTitle
             title="最近审查"
-            {...(computers.filter(({ supported }) => supported).length > 1 && { right: "所有电脑" })}
+            {...(computers.filter(({ supported }) => supported).length > 1 && { note: "所有电脑" })}
           />
           <RowGroup>
             {runs.map((run) => (
