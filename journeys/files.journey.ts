@@ -5,8 +5,8 @@ import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, press, reads, untilRead } from "./kit/touch.ts"
-import { wordsOf } from "./kit/wordsOf.ts"
 import { untilKept } from "./kit/untilKept.ts"
+import { wordsOf } from "./kit/wordsOf.ts"
 
 const openFiles = async (phone: AnyPhone) => {
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

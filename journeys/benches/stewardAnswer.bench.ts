@@ -1,6 +1,6 @@
-import { startMeasuredPhone } from "./measuredPhone.ts"
 import { toMainTabs } from "../kit/places.ts"
 import { enter } from "../kit/touch.ts"
+import { startMeasuredPhone } from "./measuredPhone.ts"
 import { drawnRows, watchPage } from "./watchPage.ts"
 
 // The steward answers, and is asked for more of it every two and a half seconds. Only its answer is drawn anew.

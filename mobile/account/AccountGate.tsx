@@ -1,7 +1,7 @@
 import { lazy, type ReactNode, Suspense, useEffect } from "react"
 import { links } from "../platform/exchange/links"
-import { useAccountSession } from "./accountSession"
 import { WaitingScreen } from "../theme/views/EmptyState"
+import { useAccountSession } from "./accountSession"
 import { rememberPendingUrl } from "./pendingUrl"
 import { loadAccountSession } from "./signingIn"
 

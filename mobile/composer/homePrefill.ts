@@ -1,9 +1,9 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { type RefObject, useCallback, useEffect } from "react"
-import type { ComposerEditorHandle } from "./editor/ComposerEditor"
 import { composerDraftOf } from "../outbox/drafts/composerDraft"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { withDraft, withPrefill, withReplacedBack } from "../outbox/drafts/draftChanges"
+import type { ComposerEditorHandle } from "./editor/ComposerEditor"
 
 /** What another screen has written for the composer of the home screen, until that takes it. */
 let waiting: string | null = null

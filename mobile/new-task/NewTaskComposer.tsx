@@ -3,10 +3,10 @@ import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { useNavigation } from "@react-navigation/native"
 import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
-import { defaultModelOption, modelOptionOf } from "../models/modelSelection"
 import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
 import { isPhoneOffline } from "../connection/away"
 import { useIsUnderWay } from "../connection/underWay"
+import { defaultModelOption, modelOptionOf } from "../models/modelSelection"
 import {
   isNewTaskComputerConnectedAtom,
   isNewTaskModelUnavailableAtom,

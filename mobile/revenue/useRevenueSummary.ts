@@ -1,14 +1,14 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useAsOf } from "../case-files/asOf"
-import { useIsPhoneOffline } from "../connection/environmentCatalog"
-import { useNow } from "../theme/time/useNow"
-import { awayText } from "../workbench/rules/lastSynced"
 import { createCachedQuery, useKnown } from "../connection/cachedQuery"
 import { absenceOf, useTabEnvironments } from "../connection/computers/tabEnvironments"
+import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { REVENUE_KEY, storedRevenue } from "../mailbox/records/syncedRecords"
+import { useNow } from "../theme/time/useNow"
+import { awayText } from "../workbench/rules/lastSynced"
 
 const NO_COMPUTER = EnvironmentId.make("none")
 

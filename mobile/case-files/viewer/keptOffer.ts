@@ -1,5 +1,5 @@
-import type { KeptForm } from "../papers/paper"
 import { momentLabel } from "../../theme/time/momentLabel"
+import type { KeptForm } from "../papers/paper"
 
 // A lawyer who gives a paper away must know which version the other side gets.
 

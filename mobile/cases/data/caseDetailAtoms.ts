@@ -1,11 +1,11 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { createCachedQuery } from "../../connection/cachedQuery"
+import { supportsCaseList } from "../../docket/caseListAtom"
 import {
   caseDetailCacheKey,
   storedCaseMaterials,
   storedCaseOverview
 } from "../../mailbox/records/syncedRecords"
-import { supportsCaseList } from "../../docket/caseListAtom"
 
 interface OfCase {
   readonly projectId: string

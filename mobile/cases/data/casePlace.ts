@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { caseEntryKey } from "../../docket/caseListEntries"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { handedOver } from "../../theme/navigation/handedOver"
-import { caseEntryKey } from "../../docket/caseListEntries"
 import type { ThreadStatusFilter } from "../../thread-list/status/statusFilter"
 import type { CaseDetailTab } from "../rules/caseTabs"
 

@@ -4,9 +4,9 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
 import { environmentCatalog } from "../../connection/environmentCatalog"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
+import { caseEntryKey } from "../../docket/caseListEntries"
 import { storedCaseOverview } from "../../mailbox/records/syncedRecords"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
-import { caseEntryKey } from "../../docket/caseListEntries"
 
 /** As much of a stored overview as is wanted here: to check the whole of a thousand would be felt. */
 const Stored = Schema.Struct({

@@ -1,7 +1,7 @@
 import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
 import { useNavigation } from "@react-navigation/native"
-import { showAlert } from "../../platform/screen/alerts"
 import { beginQuestion } from "../../composer/beginQuestion"
+import { showAlert } from "../../platform/screen/alerts"
 import type { Case } from "../data/useCase"
 import {
   caseMaterialFileTarget,

@@ -1,8 +1,8 @@
 import { Pressable, View } from "react-native"
-import { joinClasses } from "../../theme/joinClasses"
-import { AppText } from "../../theme/text/AppText"
 import { caseEntryKey } from "../../docket/caseListEntries"
 import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
 import { recentCaseSubline, selectRecentCases } from "../rules/recentCases"
 import type { CaseListData } from "./useCaseList"
 

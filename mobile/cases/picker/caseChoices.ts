@@ -1,9 +1,9 @@
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
-import { relativeTime } from "../../theme/time/relativeTime"
-import { caseEntryKey } from "../../docket/caseListEntries"
 import { caseBadge } from "../../docket/caseKindBadge"
+import { caseEntryKey } from "../../docket/caseListEntries"
 import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
+import { relativeTime } from "../../theme/time/relativeTime"
 
 // What is shown wherever a case is chosen.
 

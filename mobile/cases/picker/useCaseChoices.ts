@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
-import { useNow } from "../../theme/time/useNow"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
+import { useNow } from "../../theme/time/useNow"
 import { useCaseListMeta } from "../data/useCaseListMeta"
 import { type CaseChoice, caseChoices } from "./caseChoices"
 

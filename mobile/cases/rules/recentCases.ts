@@ -1,6 +1,6 @@
 import type { CaseListEntry } from "../../docket/caseListEntries"
-import { timeOf } from "../../docket/threadOrder"
 import { caseConversationTime } from "../../docket/conversationStatus"
+import { timeOf } from "../../docket/threadOrder"
 import type { CaseNextEvent } from "./caseSchedule"
 
 // Above the list of a wide phone stand the cases that were worked on last.

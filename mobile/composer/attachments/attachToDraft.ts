@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { whenFree } from "../../connection/underWay"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { whenFree } from "../../connection/underWay"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
   attachmentRoom,
@@ -14,8 +14,8 @@ import {
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { appendComposerDraftAttachments } from "../../outbox/drafts/draftOperations"
 import { pastedPictures } from "../../platform/exchange/pastedPictures"
-import { pickInto } from "./pickInto"
 import { pickingName } from "./pickingName"
+import { pickInto } from "./pickInto"
 
 /** Where files are added, and which computer is to take them. */
 export interface AttachingDraft {

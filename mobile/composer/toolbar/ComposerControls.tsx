@@ -1,11 +1,11 @@
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { type BrandedModel, ModelBrandIcon } from "../../models/ModelBrandIcon"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
-import { type BrandedModel, ModelBrandIcon } from "../../models/ModelBrandIcon"
 import type { PillInRow } from "./wordsInRow"
 
 // What stands below the text of a composer. Each control is 36 high on screen, and 44 for the finger.

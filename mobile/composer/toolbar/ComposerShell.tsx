@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
+import type { BrandedModel } from "../../models/ModelBrandIcon"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import type { BrandedModel } from "../../models/ModelBrandIcon"
 import {
   type ComposerControl,
   ComposerMicButton,

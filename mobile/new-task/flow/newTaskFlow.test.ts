@@ -8,7 +8,6 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
-import { shownAlerts } from "../../platform/screen/alerts.testing"
 import {
   composerDrafts,
   composerDraftsAtom,
@@ -22,9 +21,10 @@ import {
 import { loadWithInterruptedEdits } from "../../outbox/drafts/pendingTaskEdits"
 import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMessage"
 import { isBeingEdited, queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
-import { startNewTask } from "./startNewTask"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
 import * as flow from "./newTaskFlow"
 import * as editing from "./pendingTaskEditing"
+import { startNewTask } from "./startNewTask"
 
 vi.spyOn(console, "warn").mockReturnValue()
 

@@ -1,10 +1,10 @@
-import { ComposerCaseLine } from "../../composer/toolbar/ComposerControls"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useIsPhoneOffline } from "../../connection/environmentCatalog"
-import { useReachability } from "../../connection/computers/reachability"
-import { useAbsence } from "../../connection/computers/tabEnvironments"
+import { ComposerCaseLine } from "../../composer/toolbar/ComposerControls"
 import { displayComputerName } from "../../connection/computers/computerNames"
 import { useWorkspaceState } from "../../connection/computers/environments"
+import { useReachability } from "../../connection/computers/reachability"
+import { useAbsence } from "../../connection/computers/tabEnvironments"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 
 /** Whose case the question is about, and which of several computers answers it. */
 export function AskedLine({

@@ -9,11 +9,11 @@ import {
   useHomeConversationTarget
 } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
-import { beginNewTask, newTaskPlace } from "../flow/newTaskFlow"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
-import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { beginNewTask, newTaskPlace } from "../flow/newTaskFlow"
 import { projectOfTarget } from "./homeProject"
 import { settledHomeTarget } from "./homeTarget"
 

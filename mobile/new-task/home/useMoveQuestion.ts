@@ -4,7 +4,6 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
-import { beginNewTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts } from "../../outbox/drafts/draftChanges"
@@ -14,7 +13,6 @@ import {
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
-import { showTopToast } from "../../theme/overlays/topToast"
 import {
   attachmentForComputer,
   isRecognisable,
@@ -23,6 +21,8 @@ import {
 import { quickAttachmentsAtom } from "../../quick-chat/attachments/quickAttachments"
 import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { beginNewTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
 import { homeTargetWithoutV2Workbench } from "./homeTarget"
 import { useAsked } from "./useHomeTarget"
 

@@ -5,11 +5,11 @@ import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerField } from "../../composer/editor/ComposerField"
-import { modelDisplayLabel } from "../../models/modelCatalog"
 import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
 import { ComposerActionButton, type ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
+import { modelDisplayLabel } from "../../models/modelCatalog"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -26,8 +26,8 @@ import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
-import { pasteQuickly, quickPickers } from "./attachQuickly"
 import { QuickAttachmentStrip } from "./QuickAttachmentStrip"
+import { pasteQuickly, quickPickers } from "./attachQuickly"
 import { quickSendButton } from "./quickSendButton"
 
 export interface QuickQuestion {

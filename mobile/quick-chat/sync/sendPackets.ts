@@ -5,6 +5,7 @@ import {
 } from "@quarnix/contracts/account/mailbox"
 import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import { doublingDelay } from "@quarnix/shared/doublingDelay"
+import { letScreenDraw } from "../../mailbox/letScreenDraw"
 import type { QuickSyncOutboxEntry } from "../store/sync/outboxRows"
 import { listQuickClosures } from "../store/sync/syncClosures"
 import {
@@ -17,7 +18,6 @@ import {
   updateQuickSyncOutbox
 } from "../store/sync/syncOutbox"
 import { listQuickSyncCandidates, type QuickSyncCandidate } from "../store/sync/syncPending"
-import { letScreenDraw } from "../../mailbox/letScreenDraw"
 import { closurePacket } from "./closurePacket"
 import { splitQuickSyncPackets, TurnTooLargeError } from "./packetSize"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"

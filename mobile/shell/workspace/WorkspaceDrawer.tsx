@@ -11,8 +11,8 @@ import { scheduleOnRN } from "react-native-worklets"
 import { WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
 import { onBack } from "../../platform/screen/backButton"
 import { enterFocus } from "../../platform/screen/focus"
-import { tick } from "../../platform/screen/tick"
 import { outOfReach } from "../../platform/screen/outOfReach"
+import { tick } from "../../platform/screen/tick"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import {
   clampDrawerProgress,

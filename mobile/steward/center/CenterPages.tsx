@@ -4,11 +4,11 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { ROW_LINE, RowGroup } from "../../theme/views/rows/RowGroup"
 import { ValueRow } from "../../theme/views/rows/ValueRow"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { autonomyTierLabel, stageDisplayLabel } from "../rules/labels"
 import { entityRole, memoryCategoryLabel } from "./centerRules"
 

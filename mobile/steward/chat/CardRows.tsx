@@ -1,5 +1,5 @@
-import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { View } from "react-native"
 import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -18,8 +18,8 @@ import { assistantCardActions } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doneRowView } from "../rules/rowViews"
 import type { ChatHost } from "./chatHost"
-import { useNotices } from "./useNotices"
 import { answerCard, decideCard, useIsBusy } from "./pressing"
+import { useNotices } from "./useNotices"
 
 interface CardRowProps {
   readonly card: VeskoraAssistantCard

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react"
 import { Pressable } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
-import { StewardWorkMark } from "../look/StewardWorkMark"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { StewardText } from "../look/StewardText"
+import { StewardWorkMark } from "../look/StewardWorkMark"
 
 interface ChatPillProps {
   readonly label: string

@@ -2,10 +2,10 @@ import type { ReactNode } from "react"
 import { Pressable, ScrollView, View } from "react-native"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
-import { StewardWorkMark } from "../look/StewardWorkMark"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { StewardText } from "../look/StewardText"
+import { StewardWorkMark } from "../look/StewardWorkMark"
 import type { StewardInputAttachment } from "./inputAttachments"
 
 const labelOf = ({ name, progress, status }: StewardInputAttachment): string => {

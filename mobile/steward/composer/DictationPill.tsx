@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { formatRecordingTimer } from "../../capture/captureTimes"
-import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
-import { StewardWorkMark } from "../look/StewardWorkMark"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { StewardText } from "../look/StewardText"
+import { StewardWorkMark } from "../look/StewardWorkMark"
 import type { DictationPhase } from "./dictation"
 
 const TICK_MS = 250

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
-import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import { caseListAtom } from "../../docket/caseListAtom"

@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { AppText } from "../../theme/text/AppText"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { AppText } from "../../theme/text/AppText"
 import { stewardButtonRing } from "./StewardAvatar"
 
 const MOST_SHOWN = 99

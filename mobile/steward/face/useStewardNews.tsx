@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { stewardsAtom } from "../data/stewardsAtom"
 import { ASSISTANT_BADGE_REFRESH_MS, useAssistant } from "../data/useAssistant"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { StewardAvatar, stewardButtonRing } from "./StewardAvatar"
 import { StewardBadge } from "./StewardBadge"

@@ -1,8 +1,8 @@
 import type { TextProps } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { normalizeBaseFontSize } from "../../theme/appearance/fontScale"
-import { AppText } from "../../theme/text/AppText"
 import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
+import { AppText } from "../../theme/text/AppText"
 import { scaledStewardText } from "./textScale"
 
 const WEIGHTS = {

@@ -12,8 +12,8 @@ import Animated, {
 } from "react-native-reanimated"
 import Svg, { Path } from "react-native-svg"
 import { MARK_RING, MARK_SIGNAL, MARK_VIEW_BOX } from "../../theme/brand/wordmarkShapes"
-import { useReduceMotion } from "../../theme/useReduceMotion"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { useReduceMotion } from "../../theme/useReduceMotion"
 
 /** One after the other, and then again. A step to the opacity that is there holds it. */
 const FLICKER: ReadonlyArray<readonly [opacity: number, durationMs: number]> = [

@@ -1,11 +1,11 @@
 import { Pressable, View } from "react-native"
 import { tick } from "../../platform/screen/tick"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { CardDisclosure } from "../cards/parts/CardDisclosure"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useStewardTextScale } from "../look/textScale"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { briefLeadColor, briefLeadWidth } from "./briefLook"
 import { isStewardBriefLinkNavigable, type StewardBriefEntry, type StewardBriefLink } from "./stewardBlocks"
 

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useStewardTextScale } from "../look/textScale"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { StewardMarkdown, type StewardMarkdownProps } from "./StewardMarkdown"
 
 function AttachedName({ name }: { readonly name: string }) {

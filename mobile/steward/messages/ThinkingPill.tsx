@@ -1,10 +1,10 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
-import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { StewardText } from "../look/StewardText"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import { useStewardTextScale } from "../look/textScale"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 
 interface ThinkingPillProps {
   readonly text: string

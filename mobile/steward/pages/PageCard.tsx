@@ -2,11 +2,11 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { ROW_LINE } from "../../theme/views/rows/RowGroup"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardText } from "../look/StewardText"
-import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { withWholeNumbers } from "../rules/wholeNumbers"
 
 export function Dot({ color, size = 7 }: { readonly color: string; readonly size?: number }) {

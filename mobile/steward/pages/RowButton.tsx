@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
-import { StewardText } from "../look/StewardText"
 import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
+import { StewardText } from "../look/StewardText"
 
 const LOOKS = {
   ink: ["inkAccent", "inkAccentFg"],

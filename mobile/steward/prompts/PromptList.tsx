@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native"
-import { StewardText } from "../look/StewardText"
 import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { StewardText } from "../look/StewardText"
 import { ChipRow } from "../pages/ChipRow"
 import { PRACTICE_CATEGORIES, type PracticeCategory, type PracticePrompt, promptsOf } from "./practicePrompts"
 

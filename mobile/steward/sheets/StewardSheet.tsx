@@ -4,13 +4,13 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { Backdrop } from "../../theme/overlays/Backdrop"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
-import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
-import { useWindowHeight } from "../../theme/views/useWindowHeight"
-import { Button } from "../../theme/views/Button"
-import { ROW_LINE } from "../../theme/views/rows/RowGroup"
-import { StewardText } from "../look/StewardText"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { Button } from "../../theme/views/Button"
+import { ROW_LINE } from "../../theme/views/rows/RowGroup"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { StewardText } from "../look/StewardText"
 
 const MARGIN = 10
 /** Of the window, so that what lies behind is still seen. */

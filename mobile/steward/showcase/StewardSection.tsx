@@ -1,11 +1,11 @@
 import { View } from "react-native"
+import { StewardLook } from "../../theme/steward/StewardLook"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardAvatar, stewardButtonRing } from "../face/StewardAvatar"
 import { StewardBadge } from "../face/StewardBadge"
-import { StewardLook } from "../../theme/steward/StewardLook"
 import { StewardSky } from "../look/StewardSky"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
 
 const nothing = () => undefined
 

@@ -1,8 +1,8 @@
+import type { DrawnColors } from "../appearance/appearance"
 import { withFollowingRoles } from "../catalogue/palette"
 import type { ThemeAppearance } from "../catalogue/theme"
 import { ADAPTIVE_COLORS } from "../colours/adaptiveColors"
 import { createMobileThemeVariables } from "../colours/variables"
-import type { DrawnColors } from "../appearance/appearance"
 import { stewardPalette } from "./stewardPalette"
 
 // The kit in the steward's colours, so that its rows, buttons, fields and sheets serve there too.

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
-import type { ThreadMovePlanner } from "../order/threadMoves"
 import { threadOf } from "../../docket/thread.testing"
+import type { ThreadMovePlanner } from "../order/threadMoves"
 import {
   arrangementVersion,
   dropTargetAt,

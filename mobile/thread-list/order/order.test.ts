@@ -1,6 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { describe, expect, it } from "vitest"
 import { idsOf, threadOf } from "../../docket/thread.testing"
+import { sortActiveThreadsByOrderKey, sortPinnedThreadsByOrderKey } from "../../docket/threadOrder"
 import { generateSpreadPinOrderKeys, pinOrderKeyBetween, planPinnedReorder } from "./orderKeys"
 import {
   applyPendingThreadOrder,
@@ -8,7 +9,6 @@ import {
   reconcilePendingThreadOrder
 } from "./pendingOrder"
 import { createThreadMovePlanner, threadDropLifecycle, threadOrderAfterMove } from "./threadMoves"
-import { sortActiveThreadsByOrderKey, sortPinnedThreadsByOrderKey } from "../../docket/threadOrder"
 
 describe("a key between two others", () => {
   it.each([

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
-import { resolveSnoozePresets } from "../sections/snooze"
 import { threadOf } from "../../docket/thread.testing"
+import { resolveSnoozePresets } from "../sections/snooze"
 import { buildThreadMenu, resolveThreadListV2SwipeActions, swipeHint } from "./threadMenu"
 
 const now = "2026-03-02T08:00:00.000Z"

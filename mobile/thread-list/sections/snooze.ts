@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { localTimeKey } from "../../theme/time/clockTime"
 import { toSortableTimestamp } from "../../docket/threadOrder"
+import { localTimeKey } from "../../theme/time/clockTime"
 
 /** A message that has started no turn after this time is not expected to start one any more. */
 const QUEUED_TURN_START_GRACE_MS = 120_000

@@ -1,10 +1,10 @@
 import { expect, it } from "vitest"
-import { threadOf } from "../../docket/thread.testing"
 import {
   caseConversationSummary,
   caseConversationTime,
   conversationRowSubline
 } from "../../docket/conversationStatus"
+import { threadOf } from "../../docket/thread.testing"
 import { countByStatusFilter } from "./statusFilter"
 
 it.each([

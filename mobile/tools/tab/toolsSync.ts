@@ -1,11 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import {
   getQuickChatSyncDeliveryStatus,
   quickSyncDeliveryAtom
 } from "../../quick-chat/sync/quickSyncDelivery"
-import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { syncAndTell } from "../../settings/me/quickChatSync"
 import { quickSyncStatus } from "../../settings/me/quickSyncStatus"
 import { buildToolsSyncSummary, type ToolsSyncComputer } from "./toolsSyncSummary"

@@ -2,10 +2,10 @@ import { RowText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
-import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { DayEventRow } from "../../../workbench/drawnFirst/DayEventRow"
-import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
+import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
+import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 
 const noteOf = ({ kind, location, tag, timeLabel }: WorkbenchItem): string =>
   [tag, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")

@@ -2,8 +2,8 @@ import { type ComponentRef, type Ref } from "react"
 import { Pressable, TextInput, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
-import { useStewardTextScale } from "../../look/textScale"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { useStewardTextScale } from "../../look/textScale"
 
 export type AskInput = ComponentRef<typeof TextInput>
 

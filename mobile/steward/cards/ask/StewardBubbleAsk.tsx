@@ -3,9 +3,10 @@ import { Pressable, View } from "react-native"
 import { useKeptState } from "../../../kept/useKeptState"
 import { tick } from "../../../platform/screen/tick"
 import { catchSecondTap } from "../../../theme/presses/pressGuard"
+import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { Button } from "../../../theme/views/Button"
 import { StewardText } from "../../look/StewardText"
 import { useStewardTextScale } from "../../look/textScale"
-import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import {
   askSteps,
   type AskStep,
@@ -21,7 +22,6 @@ import {
 } from "../../rules/askAnswers"
 import type { AssistantAskView } from "../../rules/cardView"
 import { joined } from "../../rules/payload"
-import { Button } from "../../../theme/views/Button"
 import { StewardCardSurface } from "../parts/StewardCardSurface"
 import { type AskInput, AskTextField } from "./AskTextField"
 import { StewardAskOptionList } from "./StewardAskOptionList"

@@ -1,7 +1,7 @@
 import { View } from "react-native"
-import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { StewardText } from "../../look/StewardText"
 import type { AssistantCardViewModel } from "../../rules/cardView"
 
 /** The files on which the card is based. */

@@ -1,9 +1,9 @@
 import { useState } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
-import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { StewardText } from "../../look/StewardText"
 import type { CardDetails } from "../../rules/cardView"
 import { CardDisclosure } from "../parts/CardDisclosure"
 

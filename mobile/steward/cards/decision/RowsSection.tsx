@@ -1,7 +1,7 @@
 import { Fragment, useState } from "react"
 import { View } from "react-native"
-import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
+import { StewardText } from "../../look/StewardText"
 import { scaledStewardText, useStewardTextScale } from "../../look/textScale"
 import type { CardBody, CardRow } from "../../rules/cardView"
 import { withWholeNumbers } from "../../rules/wholeNumbers"

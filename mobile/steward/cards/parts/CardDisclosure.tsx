@@ -1,7 +1,7 @@
 import { Pressable } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
-import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
+import { StewardText } from "../../look/StewardText"
 
 interface CardDisclosureProps {
   readonly label: string

@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native"
-import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { StewardText } from "../../look/StewardText"
 
 interface CardPillProps {
   readonly label: string

@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native"
-import { StewardText } from "../../look/StewardText"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { StewardText } from "../../look/StewardText"
 import type { ReceiptTile } from "../../rules/cardView"
 import { compactReceiptSettledLabel } from "../../rules/receiptLabel"
 import { StewardCardSurface } from "../parts/StewardCardSurface"

@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { AppText } from "../../../theme/text/AppText"
 import { type StewardPalette, useStewardPalette } from "../../../theme/steward/stewardPalette"
+import { AppText } from "../../../theme/text/AppText"
 import type { ReceiptTile } from "../../rules/cardView"
 
 const SIZES = {
