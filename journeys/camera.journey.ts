@@ -35,7 +35,7 @@ journeyOnAndroidAlone(
     await press(phone, "添加附件")
     await photographAcrossEnd()
     await openConversation()
-    await phone.getByRole("button", { name: /^移除 .*\.png$/ }).waitFor()
+    await phone.getByRole("button", { name: /^移除 照片 [-\d]+ [.\d]+\.png$/ }).waitFor()
 
     await phone.goto(sandbox.app)
     await phone.getByRole("tab", { name: "会话" }).click()
@@ -89,7 +89,7 @@ journeyOnAndroidAlone(
     phone.closeWindow()
     await camera.setFiles(photographOf("现场"))
     await openConversation(phone)
-    await phone.getByRole("button", { name: /^移除 .*\.png$/ }).waitFor()
+    await phone.getByRole("button", { name: /^移除 照片 [-\d]+ [.\d]+\.png$/ }).waitFor()
     await phone.getByRole("button", { name: "不再等待" }).waitFor({ state: "detached" })
 
     // What is chosen from the library is lost. She is told, and chooses again.

@@ -167,7 +167,8 @@ journeyOnBoth(
 
     // The app was ended in between. Nobody but she can tell whether it is the same contract.
     await phone.goto(`${sandbox.app}/tools/contract-review`)
-    const reviews = phone.getByRole("button", { name: /^租约/ })
+    // The app for Android names what it has photographed.
+    const reviews = phone.getByRole("button", { name: /^(?:租约|照片 )/ })
     await reviews.first().waitFor()
     const begun = await reviews.count()
     await reads(phone, "有一份合同可能已经在审了")

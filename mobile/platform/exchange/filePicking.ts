@@ -133,6 +133,18 @@ const pickedFrom = ({ assets }: ImagePickerResult): ReadonlyArray<PickedFile> =>
     copyTo: copyOf(uri)
   }))
 
+/**
+ * The library names a photograph by chance. The lawyer reads its name in her message, and in the case where it ends up:
+ * 照片 12-24 15.04.05.jpg
+ */
+const photographName = (given: string, takenAt: number): string => {
+  const time = new Date(takenAt)
+  const two = (part: number) => String(part).padStart(2, "0")
+  const day = `${two(time.getMonth() + 1)}-${two(time.getDate())}`
+  const clock = [time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(".")
+  return `照片 ${day} ${clock}${/\.\w+$/.exec(given)?.[0] ?? ""}`
+}
+
 let isPhotographing = false
 
 const photograph = async (field: string): Promise<ReadonlyArray<PickedFile>> => {
@@ -144,13 +156,21 @@ const photograph = async (field: string): Promise<ReadonlyArray<PickedFile>> => 
   isPhotographing = true
   try {
     const open = () => openPicker(() => launchCameraAsync({ mediaTypes: ["images"], quality: 1 }))
-    return pickedFrom(await steppingAside(open))
+    const taken = pickedFrom(await steppingAside(open))
+    return taken.map((each) => ({ ...each, name: photographName(each.name, Date.now()) }))
   } catch (error) {
     if (!(error instanceof AnswerLost)) throw error
     const taken = await photographBeside(earlier)
     if (taken === null) return []
-    const { name, size } = taken
-    return [{ name, mimeType: "", sizeBytes: size, copyTo: copyOf(fileAt(`${PHOTOGRAPHS}/${name}`).uri) }]
+    const { modifiedAt, name, size } = taken
+    return [
+      {
+        name: photographName(name, modifiedAt),
+        mimeType: "",
+        sizeBytes: size,
+        copyTo: copyOf(fileAt(`${PHOTOGRAPHS}/${name}`).uri)
+      }
+    ]
   } finally {
     isPhotographing = false
     if (isNoted) await closeCamera().catch(() => undefined)
@@ -172,7 +192,7 @@ const lostPhotograph = async (): Promise<LostPhotograph | null> => {
   return {
     field: open.field,
     picture: {
-      name: latest.name,
+      name: photographName(latest.name, latest.modifiedAt),
       mimeType: "",
       sizeBytes: latest.size,
       copyTo: async (path) => {
