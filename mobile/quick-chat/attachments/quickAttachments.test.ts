@@ -56,9 +56,9 @@ it("whoever leaves what she is asking finds her photographs again, and what was 
 
   attachments = app.makeQuickAttachments(DRAFT)
   ai.ai.faults.set({ on: [], calls: [{ call: "/v1/ocr/recognize", as: "html", times: 1 }] })
-  attachments.add(app.getComposerDraftSnapshot(DRAFT).attachments)
+  attachments.takeFromDraft()
   expect(shown()).toEqual([read])
-  attachments.add(app.getComposerDraftSnapshot(DRAFT).attachments)
+  attachments.takeFromDraft()
   expect(shown()).toEqual([read])
   ai.ai.faults.reset()
 })
@@ -70,6 +70,25 @@ it("takes five, however many are added at once, and leaves no file of the others
   expect(shown()).toHaveLength(5)
   await settled()
   expect(await left()).toHaveLength(5)
+})
+
+it("loses none that wait in the draft or come back unsent, although they are too many for one question", async () => {
+  const names = ["1", "2", "3", "4", "5", "6", "7"].map((name) => `${name}.pdf`)
+  const files = await Promise.all(names.map(picked))
+  attachments.add(files.slice(0, 4))
+  await settled()
+  const unsent = attachments.take()
+  attachments.add(files.slice(4))
+  attachments.restore(unsent)
+  expect(shown()).toHaveLength(5)
+  expect(inDraft().toSorted()).toEqual(names)
+  expect(await left()).toHaveLength(7)
+
+  attachments.remove("5.pdf")
+  attachments.remove("6.pdf")
+  attachments.takeFromDraft()
+  expect(shown().map(({ name }) => name)).toEqual(["7.pdf", "1.pdf", "2.pdf", "3.pdf", "4.pdf"])
+  await settled()
 })
 
 it("what failed can be tried again, and what was removed stays away", async () => {

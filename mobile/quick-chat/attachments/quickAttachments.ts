@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { composerDrafts } from "../../outbox/drafts/composerDrafts"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withAttachments } from "../../outbox/drafts/draftChanges"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
 import { files } from "../../platform/storage/files/files"
@@ -131,20 +131,35 @@ export const makeQuickAttachments = (draftKey: string) => {
     return taken
   }
 
+  const newOnes = (picked: ReadonlyArray<DraftComposerAttachment>): ReadonlyArray<QuickAttachment> => {
+    const ids = new Set(current().map(({ id }) => id))
+    return picked.flatMap((each) =>
+      ids.has(each.id) ? [] : (read.get(each.id) ?? quickAttachmentOf(each) ?? [])
+    )
+  }
+
+  /** Answers with those that find no room. */
+  const admit = (arrived: ReadonlyArray<QuickAttachment>): ReadonlyArray<QuickAttachment> => {
+    const room = Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length)
+    const added = arrived.slice(0, room)
+    if (added.length > 0) set([...current(), ...added])
+    for (const attachment of added) if (attachment.status === "recognizing") void recognise(attachment)
+    return arrived.slice(room)
+  }
+
   return {
     attachmentsAtom,
     take,
 
-    /** Takes what a picker brought or the draft has, as far as there is room. Answers with how many found none. */
+    /** Takes what a picker brought, as far as there is room. Answers with how many found none. */
     add: (picked: ReadonlyArray<DraftComposerAttachment>): number => {
-      const ids = new Set(current().map(({ id }) => id))
-      const arrived = picked.flatMap((each) => (ids.has(each.id) ? [] : (quickAttachmentOf(each) ?? [])))
-      const added = arrived.slice(0, Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length))
-      removeQuickFiles(arrived.slice(added.length))
-      if (added.length > 0) set([...current(), ...added.map((each) => read.get(each.id) ?? each)])
-      for (const attachment of added) if (!read.has(attachment.id)) void recognise(attachment)
-      return arrived.length - added.length
+      const left = admit(newOnes(picked))
+      removeQuickFiles(left)
+      return left.length
     },
+
+    /** Takes what waits in the draft. What finds no room goes on waiting there: it may be in no album. */
+    takeFromDraft: (): void => void admit(newOnes(getComposerDraftSnapshot(draftKey).attachments)),
 
     retry: (id: string): void => {
       const failed = current().find((each) => each.id === id && each.status === "failed")
@@ -161,10 +176,10 @@ export const makeQuickAttachments = (draftKey: string) => {
       release()
     },
 
-    /** Puts back what could not be sent, unless something new is there already. */
+    /** Puts back what could not be sent, beside what is new there. */
     restore: (attachments: ReadonlyArray<QuickAttachment>): void => {
-      if (current().length === 0) set(attachments)
-      else removeQuickFiles(attachments)
+      const left = admit(attachments).map(({ picked }) => picked)
+      keepInDraft(draftKey, left, new Set())
     }
   }
 }

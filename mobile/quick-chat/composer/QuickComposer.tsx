@@ -1,6 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { type RefObject, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from "react"
+import { type RefObject, useEffect, useImperativeHandle, useRef, useState } from "react"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
@@ -17,7 +16,7 @@ import {
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts } from "../../outbox/drafts/draftChanges"
-import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
 import type { QuickAttachment } from "../attachments/quickAttachment"
@@ -71,13 +70,8 @@ export function QuickComposer(props: QuickComposerProps) {
     composerDraftOf(drafts, draftKey)
   )
   const own = useQuickAttachments(draftKey)
-  const takeOver = useEffectEvent((waiting: typeof inDraft) => {
-    own.add(waiting)
-    const taken = new Set(appAtomRegistry.get(own.attachmentsAtom).map(({ id }) => id))
-    for (const { id } of waiting) if (!taken.has(id)) removeComposerDraftAttachment(draftKey, id)
-  })
-  useEffect(() => takeOver(inDraft), [inDraft])
-  const { attachments } = own
+  const { attachments, takeFromDraft } = own
+  useEffect(takeFromDraft, [takeFromDraft, inDraft])
   const { error, loading, models, selectedModel } = useQuickChatModels()
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
