@@ -23,12 +23,12 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
       const runId = await beginReview(review)
       // A notification may have led the user elsewhere meanwhile: what she reads there stays.
       navigation.dispatch((state) => {
-        const routes = state.routes
+        const place = state.routes.findIndex((route) => route.key === key)
+        const routes = state.routes.flatMap((route, index) => {
+          if (index === place) return { name: "ContractReviewRun", params: { environmentId, runId } }
           // The way back leads to all reviews, and not to the choice of a case for one that has begun.
-          .filter((route) => route.key === key || route.name !== "ContractReviewCase")
-          .map((route) =>
-            route.key === key ? { name: "ContractReviewRun", params: { environmentId, runId } } : route
-          )
+          return index < place && route.name === "ContractReviewCase" ? [] : route
+        })
         return { type: "RESET", payload: { ...state, routes, index: routes.length - 1 } }
       })
     } catch (error) {
