@@ -1,40 +1,68 @@
 import { View } from "react-native"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
+import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/appearance/fontScale"
 import { AppText } from "../../../theme/text/AppText"
+import { estimateTextWidth } from "../../blocks/chart/chartLabels"
 import { chartValueText } from "../../blocks/chart/chartNumbers"
 import type { ChartBlock } from "../../blocks/kinds/chart"
+import { Sideways } from "../../text/views/elements"
 
-/** The same numbers for those who want to read them. */
+const LETTER_SIZE = 14
+const PADDING = 24
+/** Some letters are wider than is reckoned. */
+const RESERVE = 1.12
+/** In letters. What is longer takes several lines. */
+const CATEGORY_WIDTH = 4
+
+/** The same numbers for those who want to read them. Each has room for all its figures: cut off, it would be another. */
 export function ChartTable({ block: { categories, series, unit, xLabel } }: { readonly block: ChartBlock }) {
+  const letterSize = (LETTER_SIZE * useAppearancePreferences().letterSize) / DEFAULT_BASE_FONT_SIZE
+  const column = (share: number, textWidth: number) => ({
+    flexGrow: share,
+    flexShrink: 1,
+    flexBasis: 0,
+    minWidth: Math.ceil(textWidth * RESERVE) + PADDING
+  })
+  const first = column(1.3, CATEGORY_WIDTH * letterSize)
+  const columns = series.map(({ values }) =>
+    column(1, Math.max(...values.map((value) => estimateTextWidth(chartValueText(value, unit), letterSize))))
+  )
+  const minWidth = [first, ...columns].reduce((sum, each) => sum + each.minWidth, 2)
   return (
-    <View className="overflow-hidden rounded-xl border border-border">
-      <View className="flex-row bg-subtle">
-        <AppText numberOfLines={1} className="flex-[1.3] px-3 py-2 font-orvel-medium text-sm">
-          {xLabel ?? "类别"}
-        </AppText>
-        {series.map(({ name }, index) => (
-          <AppText
-            key={index}
-            numberOfLines={1}
-            className="flex-1 px-3 py-2 text-right font-orvel-medium text-sm"
-          >
-            {name}
+    <Sideways>
+      <View className="grow overflow-hidden rounded-xl border border-border" style={{ minWidth }}>
+        <View className="flex-row bg-subtle">
+          <AppText numberOfLines={1} style={first} className="px-3 py-2 font-orvel-medium text-sm">
+            {xLabel ?? "类别"}
           </AppText>
-        ))}
-      </View>
-      {categories.map((category, index) => (
-        <View key={index} className="flex-row border-t border-border-subtle">
-          <AppText className="flex-[1.3] px-3 py-2 text-sm">{category}</AppText>
-          {series.map(({ values }, place) => (
+          {series.map(({ name }, index) => (
             <AppText
-              key={place}
-              style={{ fontVariant: ["tabular-nums"] }}
-              className="flex-1 px-3 py-2 text-right text-sm"
+              key={index}
+              numberOfLines={1}
+              style={columns[index]}
+              className="px-3 py-2 text-right font-orvel-medium text-sm"
             >
-              {chartValueText(values[index], unit)}
+              {name}
             </AppText>
           ))}
         </View>
-      ))}
-    </View>
+        {categories.map((category, index) => (
+          <View key={index} className="flex-row border-t border-border-subtle">
+            <AppText style={first} className="px-3 py-2 text-sm">
+              {category}
+            </AppText>
+            {series.map(({ values }, place) => (
+              <AppText
+                key={place}
+                style={[columns[place], { fontVariant: ["tabular-nums"] }]}
+                className="px-3 py-2 text-right text-sm"
+              >
+                {chartValueText(values[index], unit)}
+              </AppText>
+            ))}
+          </View>
+        ))}
+      </View>
+    </Sideways>
   )
 }
