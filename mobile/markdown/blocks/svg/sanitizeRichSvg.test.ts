@@ -43,7 +43,7 @@ it("takes nothing that could run, load or colour", () => {
     <rect onclick="x" style="fill:red" href="x" fill="red" stroke="CurrentColor" clip-path="url(https://a.cn#b)" marker-end="url(#arrow)"/>`
   )
   expect(children.map(({ name, props }) => [name, props])).toEqual([
-    ["rect", { stroke: "currentColor", markerEnd: "url(#arrow)" }]
+    ["rect", { fill: "transparent", stroke: "currentColor", markerEnd: "url(#arrow)" }]
   ])
 })
 

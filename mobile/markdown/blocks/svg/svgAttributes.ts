@@ -104,6 +104,13 @@ const ATTRIBUTES: Readonly<Record<string, readonly [property: string, read: Read
   stroke: ["stroke", paint]
 }
 
+/**
+ * What a shape is filled with that names a colour of its own. The colour is not taken over, but the shape is not to be
+ * filled with that of texts either: the words in it would be gone.
+ */
+export const COLORED_BY_ITSELF = "transparent"
+const CAN_HOLD_WORDS = new Set(["rect", "circle", "ellipse", "polygon"])
+
 /** Without these nothing can be drawn of an element. */
 const NEEDED: Readonly<Record<string, string>> = { path: "d", polyline: "points", polygon: "points" }
 
@@ -116,6 +123,7 @@ export const svgPropsOf = (name: string, attributes: ReadonlyMap<string, string>
     const [property, read] = ATTRIBUTES[key]!
     const value = read(text.trim())
     if (value !== null) props[property] ??= value
+    else if (key === "fill" && CAN_HOLD_WORDS.has(name)) props["fill"] ??= COLORED_BY_ITSELF
   }
   const needed = NEEDED[name]
   return needed === undefined || needed in props ? props : null

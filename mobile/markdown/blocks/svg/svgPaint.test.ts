@@ -45,6 +45,8 @@ it.each([
     { fill: "blue fill", stroke: "blue line", strokeWidth: 1.2 }
   ],
   ['<rect class="c-blue"/>', {}],
+  ['<rect fill="#fff" stroke="#000"/>', EDGE],
+  ['<g class="c-blue"><rect fill="#fff"/></g>', { fill: "blue fill", stroke: "blue line", strokeWidth: 1.2 }],
   ['<g class="c-blue"><path d="M0 0" class="edge"/></g>', { d: "M0 0", ...EDGE }],
   [
     '<g class="c-blue"><path d="M0 0" fill="currentColor"/></g>',

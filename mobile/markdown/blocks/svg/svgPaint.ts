@@ -1,5 +1,5 @@
 import type { RichSvgElement } from "./sanitizeRichSvg"
-import type { SvgProps } from "./svgAttributes"
+import { COLORED_BY_ITSELF, type SvgProps } from "./svgAttributes"
 
 /** In the order in which they win where an element names several. */
 const COLOR_NAMES = ["blue", "teal", "green", "amber", "red", "gray"] as const
@@ -37,7 +37,7 @@ const textPaint = ({ classes }: RichSvgElement, color: string | undefined, palet
 }
 
 const shapePaint = (
-  { classes, name }: RichSvgElement,
+  { classes, name, props }: RichSvgElement,
   { color, insideMarker }: SvgRenderContext,
   { borderStrong, colors }: SvgPalette
 ): SvgProps => {
@@ -52,7 +52,8 @@ const shapePaint = (
     case "polygon":
       if (own !== null) return { fill: own.fill, stroke: own.line, strokeWidth: 1.2 }
       if (isEdge) return edge
-      return name === "polygon" && insideMarker ? arrowhead : {}
+      if (name === "polygon" && insideMarker) return arrowhead
+      return props["fill"] === COLORED_BY_ITSELF ? edge : {}
     case "path":
       if (isEdge) return edge
       if (own !== null) return { stroke: own.line, strokeWidth: 1.2 }
