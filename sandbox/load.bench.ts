@@ -1,9 +1,9 @@
 import * as Effect from "effect/Effect"
 import { fork } from "node:child_process"
 import { randomUUID } from "node:crypto"
+import { holdLimit } from "../scripts/limits.ts"
 import { Phone, type PhoneSocket } from "./computers/phone.testing.ts"
 import { startTestSandbox } from "./computers/sandbox.testing.ts"
-import { holdLimit } from "../scripts/limits.ts"
 
 // Many phones on one computer, each following a conversation in which the agent writes. The computer runs in a
 // process of its own, so that its memory is counted alone.

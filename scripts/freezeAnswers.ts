@@ -1,6 +1,6 @@
+import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import type { Any, AnyWithProps } from "effect/rpc/Rpc"
 import * as RpcSchema from "effect/rpc/RpcSchema"
-import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { existsSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { samplesOf } from "./samplesOf.ts"

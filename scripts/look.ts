@@ -2,13 +2,13 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs"
 import { createRequire } from "node:module"
 import * as path from "node:path"
 import type { Page } from "playwright-core"
+import { signInAndPairOverRelay } from "../journeys/kit/pairing.ts"
+import { runSandbox } from "../journeys/kit/runSandbox.ts"
 import { buildApp } from "./buildApp.ts"
 import { openBrowser } from "./chromium.ts"
 import { openAndroidApp } from "./lookAtAndroid.ts"
 import { type Look, pageOf, type Stumble } from "./lookPage.ts"
 import { screensToLookAt } from "./lookRoutes.ts"
-import { signInAndPairOverRelay } from "../journeys/kit/pairing.ts"
-import { runSandbox } from "../journeys/kit/runSandbox.ts"
 
 // Opens every screen that a link can open, with the sandbox's cases, and writes one page with all the pictures and
 // with what a screen reader's user would stumble over. Words after the command name the routes to look at. With

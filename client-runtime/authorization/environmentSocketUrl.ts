@@ -1,5 +1,5 @@
-import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
 import type { ClientConnectionMethod } from "@quarnix/contracts/clients"
+import type { AuthClientPresentationMetadata } from "@quarnix/contracts/environment/authorization"
 
 const DEVICE_TYPES: Readonly<Record<string, string>> = {
   mobile: "phone",

@@ -6,9 +6,9 @@ import {
   AuthTokenExchangeGrantType
 } from "@quarnix/contracts/environment/authorization"
 import * as Effect from "effect/Effect"
-import { environmentSocketUrl } from "./environmentSocketUrl.ts"
 import { environmentEndpointUrl } from "./endpointUrls.ts"
 import { executeEnvironmentHttpRequest, makeEnvironmentHttpApiClient } from "./environmentRequest.ts"
+import { environmentSocketUrl } from "./environmentSocketUrl.ts"
 import { encodeOAuthScope } from "./oauthScopes.ts"
 
 const DEFAULT_TIMEOUT_MS = 10_000

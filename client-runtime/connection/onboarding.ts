@@ -16,8 +16,8 @@ import type { ConnectionPersistenceError } from "../platform/persistence.ts"
 import { ConnectionCredentialStore } from "./credentialStore.ts"
 import { mapRemoteEnvironmentError } from "./errorMapping.ts"
 import { ConnectionBlockedError, type ConnectionError, ConnectionTransientError } from "./errors.ts"
-import { connectionCatalogDisplayUrl } from "./presentation.ts"
 import { type RemotePairingInput, resolveRemotePairingTarget } from "./pairingTarget.ts"
+import { connectionCatalogDisplayUrl } from "./presentation.ts"
 import {
   BearerConnectionRegistration,
   type ConnectionCatalogEntry,

@@ -1,5 +1,5 @@
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { assert, describe, it } from "@effect/vitest"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Deferred from "effect/Deferred"
 import * as Effect from "effect/Effect"

@@ -7,11 +7,11 @@ import * as HttpClient from "effect/http/HttpClient"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Semaphore from "effect/Semaphore"
-import { ManagedRelayDpopSigner } from "../authorization/dpopSigner.ts"
 import {
   exchangeRemoteDpopAccessToken,
   resolveRemoteDpopWebSocketConnectionUrl
 } from "../authorization/dpopRequests.ts"
+import { ManagedRelayDpopSigner } from "../authorization/dpopSigner.ts"
 import { environmentEndpointUrl } from "../authorization/endpointUrls.ts"
 import type { RemoteDpopAccessToken } from "../authorization/remoteDpopAccessToken.ts"
 import {

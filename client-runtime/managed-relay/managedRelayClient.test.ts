@@ -1,10 +1,10 @@
 import { assert, describe, it } from "@effect/vitest"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import {
   type RelayDpopAccessTokenScope,
   RelayEnvironmentConnectScope,
   RelayEnvironmentStatusScope
 } from "@quarnix/contracts/relay/relayAccess"
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { NETWORK_BLOCKING_HINT } from "../connection/errors.ts"
 import { makeCloud, OFFICE, Refusal, relayRefusesToken, signInOf } from "./cloud.testing.ts"

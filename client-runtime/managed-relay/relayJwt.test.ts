@@ -1,6 +1,6 @@
-import { generateKeyPairSync } from "node:crypto"
 import { assert, describe, it } from "@effect/vitest"
 import * as Effect from "effect/Effect"
+import { generateKeyPairSync } from "node:crypto"
 import {
   decodeRelayJwt,
   RELAY_HEALTH_REQUEST_TYP,

@@ -3,6 +3,7 @@ import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
 import type { RelayKeyPair } from "@quarnix/shared/crypto/relayKeys"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import type { WebSocketEvent, WebSocketLike } from "effect/socket/Socket"
+import type { NumberedMessage } from "../rpc/gaps.ts"
 import {
   clearRelayCloseReason,
   markRelayReplaced,
@@ -10,7 +11,6 @@ import {
   setRelayCloseReason,
   UNEXPLAINED
 } from "./closeReasons.ts"
-import type { NumberedMessage } from "../rpc/gaps.ts"
 import type { RelayPairingMetadata } from "./relayPairing.ts"
 import type { RelayCloseEvent, RelayDevice, RelayTransport } from "./relayTransport.ts"
 

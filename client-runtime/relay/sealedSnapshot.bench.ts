@@ -2,9 +2,9 @@ import { encodedShellSnapshot } from "@quarnix/contracts/orchestration/shellSnap
 import { relayKeyPair } from "@quarnix/shared/crypto/relayKeys"
 import * as Effect from "effect/Effect"
 import * as RpcSerialization from "effect/rpc/RpcSerialization"
+import { holdLimit } from "../../scripts/limits.ts"
 import { randomBytes, relayByHand } from "./relay.testing.ts"
 import { RelayTransport } from "./relayTransport.ts"
-import { holdLimit } from "../../scripts/limits.ts"
 
 // The list of a thousand conversations arrives over the relay: from the socket's message to what is parsed of it,
 // beside the device's own cipher and `JSON.parse` with the same bytes. Meanwhile the screen must be drawn.

@@ -9,8 +9,8 @@ import * as Queue from "effect/Queue"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
 import * as Stream from "effect/Stream"
 import * as TestClock from "effect/testing/TestClock"
-import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import { connectionByHand } from "../connection/supervisor.testing.ts"
+import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import {
   type DurableSubscriptionOptions,
   askingAgain,

@@ -1,6 +1,6 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import { logWarningOf } from "@quarnix/shared/logWarningOf"
 import * as Cause from "effect/Cause"

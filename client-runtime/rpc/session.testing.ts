@@ -1,7 +1,7 @@
 import * as Effect from "effect/Effect"
 import * as Stream from "effect/Stream"
-import type { RpcSession } from "./sessionFactory.ts"
 import type { WsRpcProtocolClient } from "./endingClient.ts"
+import type { RpcSession } from "./sessionFactory.ts"
 
 /** A session that is ready and stays open. Calls that a test has not prepared end it with a defect. */
 export const fakeSession = (

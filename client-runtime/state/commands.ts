@@ -6,17 +6,17 @@ import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import type * as Reactivity from "effect/reactivity/Reactivity"
 import type * as Scope from "effect/Scope"
 import {
-  type AtomCommandScheduler,
-  type CommandConcurrency,
-  createAtomCommandScheduler
-} from "./commandScheduler.ts"
-import {
   type LogSink,
   platformLog,
   reportAtomCommandResult,
   type ReportOptions,
   settleAsyncResult
 } from "./commandResult.ts"
+import {
+  type AtomCommandScheduler,
+  type CommandConcurrency,
+  createAtomCommandScheduler
+} from "./commandScheduler.ts"
 import { isStale } from "./freshness.ts"
 
 /** A named piece of work. Running it never throws and never rejects: the result says how it ended. */

@@ -26,8 +26,8 @@ import {
   subscribe
 } from "../rpc/environmentRpc.ts"
 import type { RpcSession } from "../rpc/sessionFactory.ts"
-import type { AtomCommandScheduler, CommandConcurrency } from "./commandScheduler.ts"
 import { type AtomCommand, type CellServices, createRuntimeCommand } from "./commands.ts"
+import type { AtomCommandScheduler, CommandConcurrency } from "./commandScheduler.ts"
 import { freshFor } from "./freshness.ts"
 
 // Cells and commands of one computer. Reading a cell of a computer connects it.

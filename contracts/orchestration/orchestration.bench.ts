@@ -1,8 +1,8 @@
 import * as Schema from "effect/Schema"
+import { holdLimit } from "../../scripts/limits.ts"
 import { OrchestrationShellSnapshot } from "./orchestrationReadModel.ts"
 import { OrchestrationThreadStreamItem } from "./orchestrationStreams.ts"
 import { at, encodedShellSnapshot } from "./shellSnapshot.testing.ts"
-import { holdLimit } from "../../scripts/limits.ts"
 
 // How much longer it takes to read what a computer sends than to parse its JSON alone. Both are timed in turns,
 // in this run, so that the ratio means the same on every machine.

@@ -1,6 +1,12 @@
 import * as Result from "effect/Result"
 import * as Schema from "effect/Schema"
 import { describe, expect, it } from "vitest"
+import {
+  VeskoraMessageArtifact,
+  VeskoraMessageCitation,
+  VeskoraMessageMeta,
+  VeskoraRunReceipt
+} from "./messageMeta.ts"
 import { ClientOrchestrationCommand } from "./orchestrationCommands.ts"
 import { OrchestrationEvent, OrchestrationEventType } from "./orchestrationEvents.ts"
 import {
@@ -10,12 +16,6 @@ import {
   OrchestrationGetWorkflowScriptError,
   OrchestrationSearchThreadsInput
 } from "./orchestrationMethods.ts"
-import {
-  VeskoraMessageArtifact,
-  VeskoraMessageCitation,
-  VeskoraMessageMeta,
-  VeskoraRunReceipt
-} from "./messageMeta.ts"
 import { OrchestrationShellSnapshot, OrchestrationThreadDetailSnapshot } from "./orchestrationReadModel.ts"
 import { OrchestrationRpcs } from "./orchestrationRpcs.ts"
 import { OrchestrationShellStreamItem, OrchestrationThreadStreamItem } from "./orchestrationStreams.ts"

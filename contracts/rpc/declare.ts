@@ -1,6 +1,6 @@
-import * as Schema from "effect/Schema"
 import * as Rpc from "effect/rpc/Rpc"
 import type * as RpcSchema from "effect/rpc/RpcSchema"
+import * as Schema from "effect/Schema"
 import { EnvironmentAuthorizationError } from "../environment/authorization.ts"
 
 /** A payload or a reply without fields: an empty JSON object on the wire. */

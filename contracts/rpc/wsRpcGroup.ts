@@ -1,6 +1,6 @@
 import * as RpcGroup from "effect/rpc/RpcGroup"
-import { AccessRpcs } from "../environment/accessRpcs.ts"
 import { DeviceRpcs } from "../devices/deviceRpcs.ts"
+import { AccessRpcs } from "../environment/accessRpcs.ts"
 import { BackgroundActivityRpcs } from "../environment/backgroundActivityRpcs.ts"
 import { OrchestrationRpcs } from "../orchestration/orchestrationRpcs.ts"
 import { PreviewRpcs } from "../preview/previewRpcs.ts"

@@ -1,5 +1,5 @@
-import * as Schema from "effect/Schema"
 import * as RpcGroup from "effect/rpc/RpcGroup"
+import * as Schema from "effect/Schema"
 import { ProviderInstanceId } from "../providers/providerInstances.ts"
 import { ProviderSetupError } from "../providers/providerSetup.ts"
 import { declareRequest, declareStream, EmptyRecord } from "../rpc/declare.ts"

@@ -1,5 +1,5 @@
-import * as Schema from "effect/Schema"
 import * as RpcGroup from "effect/rpc/RpcGroup"
+import * as Schema from "effect/Schema"
 import { declareRequest, declareStream } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
 import { NonNegativeInt } from "../schema.ts"

@@ -1,6 +1,6 @@
-import type { Page } from "playwright-core"
-import * as path from "node:path"
 import { writeFileSync } from "node:fs"
+import * as path from "node:path"
+import type { Page } from "playwright-core"
 import { holdLimit } from "../../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 

@@ -3,11 +3,11 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { randomUUID } from "node:crypto"
 import type { Computer } from "../../sandbox/computers/computer.ts"
-import { Steward } from "../../sandbox/computers/steward/steward.ts"
 import { pairPhone } from "../../sandbox/computers/sandbox.testing.ts"
+import { Steward } from "../../sandbox/computers/steward/steward.ts"
 import { holdLimit } from "../../scripts/limits.ts"
-import { startMeasuredPhone } from "./measuredPhone.ts"
 import { toMainTabs } from "../kit/places.ts"
+import { startMeasuredPhone } from "./measuredPhone.ts"
 import { median, timeToOpen } from "./timeToOpen.ts"
 
 // A lawyer who has talked to her steward for a long time and decided little, on an older phone: the conversation is

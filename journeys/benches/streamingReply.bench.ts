@@ -4,10 +4,10 @@ import { READ_MATERIAL, toolActivity } from "../../sandbox/computers/agent/tools
 import type { Computer } from "../../sandbox/computers/computer.ts"
 import { OFFICE_CASES } from "../../sandbox/computers/practice/officeCases.ts"
 import { holdLimit } from "../../scripts/limits.ts"
+import { enter, press } from "../kit/touch.ts"
 import { LONG_REPLIES, type LongReply, textOf } from "./longReplies.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 import { drawnRows, type Watch, watchPage } from "./watchPage.ts"
-import { enter, press } from "../kit/touch.ts"
 
 // Long replies of each kind grow on the screen of an older phone, and a short one in long conversations. The same screen
 // at rest is measured in the same run: what the machine and the browser take for themselves is no fault of the app.

@@ -1,7 +1,7 @@
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./anyPhone.ts"
-import { consoleOf, type SandboxComputer } from "./sandboxConsole.ts"
 import { openComputers } from "./places.ts"
+import { consoleOf, type SandboxComputer } from "./sandboxConsole.ts"
 import { signIn } from "./signingIn.ts"
 import { enter, press, reads } from "./touch.ts"
 

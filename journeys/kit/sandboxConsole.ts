@@ -1,5 +1,5 @@
-import type { CallFault } from "../../sandbox/faults.ts"
 import type { Repetition } from "../../sandbox/console/repetitions.ts"
+import type { CallFault } from "../../sandbox/faults.ts"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 
 export type SandboxComputer = SandboxReady["computers"][number]

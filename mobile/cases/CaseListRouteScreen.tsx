@@ -2,11 +2,11 @@ import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { View } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { READING_WIDTH } from "../theme/views/Screen"
+import { SearchRow } from "../theme/views/SearchRow"
 import { beginInCase } from "./data/casePlace"
 import { CaseListContent } from "./list/CaseListContent"
 import { useCaseList } from "./list/useCaseList"
 import { useCaseSearch } from "./list/useCaseSearch"
-import { SearchRow } from "../theme/views/SearchRow"
 
 /** The cases as a page of their own. */
 export default function CaseListRouteScreen() {

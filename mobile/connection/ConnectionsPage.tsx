@@ -22,8 +22,8 @@ import { AppText } from "../theme/text/AppText"
 import { AppTextInput } from "../theme/text/AppTextInput"
 import { ControlPill } from "../theme/views/ControlPill"
 import { SettingsSection } from "../theme/views/SettingsSection"
-import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog } from "./environmentCatalog"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { useAtomCommand } from "./useAtomCommand"
 
 const pair = createRuntimeCommand(connectionAtomRuntime, {

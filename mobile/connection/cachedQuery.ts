@@ -1,5 +1,5 @@
-import { RegistryContext } from "@effect/atom-react/RegistryContext"
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { RegistryContext } from "@effect/atom-react/RegistryContext"
 import { EnvironmentSupervisor } from "@quarnix/client-runtime/connection/supervisor"
 import {
   type MethodInput,

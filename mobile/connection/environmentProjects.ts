@@ -3,9 +3,9 @@ import { createProjectEnvironmentAtoms } from "@quarnix/client-runtime/state/pro
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { createEnvironmentProjectAtoms } from "@quarnix/client-runtime/state/shell/projectAtoms"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog } from "./environmentCatalog"
 import { environmentSnapshotAtom } from "./environmentShells"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { useCell } from "./useCell"
 
 /** What can be asked of a case and of the files in its folder. */

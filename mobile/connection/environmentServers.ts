@@ -5,8 +5,8 @@ import {
 } from "@quarnix/client-runtime/state/server/serverAtoms"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
-import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog, environmentSession } from "./environmentCatalog"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 /** What each computer's server says of itself, and all that can be asked of it. */
 export const serverEnvironment = createServerEnvironmentAtoms(connectionAtomRuntime, {

@@ -3,8 +3,8 @@ import {
   createEnvironmentShellSummaryAtom,
   createEnvironmentSnapshotAtom
 } from "@quarnix/client-runtime/state/shell/shellAtoms"
-import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { environmentCatalog } from "./environmentCatalog"
+import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
 /** The cases and conversations of each computer, and how fresh they are. */
 export const environmentShell = createEnvironmentShellAtoms(connectionAtomRuntime)

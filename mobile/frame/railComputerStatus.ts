@@ -1,6 +1,6 @@
 import { BEING_CONNECTED, WAITS_FOR_NETWORK } from "@quarnix/client-runtime/connection/presentation"
-import { isBeingConnected } from "../connection/computers/workspaceState"
 import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvironments"
+import { isBeingConnected } from "../connection/computers/workspaceState"
 
 /** How the computers are, in one line: that of a connected one, if there is any, or else of the first. */
 export const railComputerStatus = ({

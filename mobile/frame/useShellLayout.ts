@@ -1,5 +1,5 @@
-import { useWindowDimensions } from "react-native"
 import { useState } from "react"
+import { useWindowDimensions } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
 import { useWindowHeight } from "../theme/views/useWindowHeight"

@@ -11,8 +11,8 @@ import { selectCommonModels } from "./modelCatalog"
 import { modelRefreshName, refreshModelCatalog } from "./modelCatalogRefresh"
 import { ModelPickerList, ModelSearchField } from "./ModelPickerList"
 import { ModelRow } from "./ModelRow"
-import { RefreshModelsButton } from "./RefreshModelsButton"
 import { type ModelOption, type ModelProviderGroup, modelSelectionKey } from "./modelSelection"
+import { RefreshModelsButton } from "./RefreshModelsButton"
 
 interface ModelsProps {
   readonly providerGroups: ReadonlyArray<ModelProviderGroup>

@@ -1,3 +1,7 @@
+import {
+  DEFAULT_PROVIDER_INTERACTION_MODE,
+  type ProviderInteractionMode
+} from "@quarnix/contracts/orchestration/turnInputs"
 import type {
   ModelCapabilities,
   ProviderOptionDescriptor,
@@ -5,10 +9,6 @@ import type {
   ProviderOptionSelections,
   SelectProviderOptionDescriptor
 } from "@quarnix/contracts/providers/providerOptions"
-import {
-  DEFAULT_PROVIDER_INTERACTION_MODE,
-  type ProviderInteractionMode
-} from "@quarnix/contracts/orchestration/turnInputs"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 
 /** An agent that cannot plan always works in the default mode. */

@@ -1,10 +1,10 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
-import { areComputersOpenAtom } from "../connection/computers/computersAccess"
 import { clearAttachmentChunkCache } from "../connection/assets/assetUrlAttachments"
-import { composerDrafts } from "./drafts/composerDrafts"
+import { areComputersOpenAtom } from "../connection/computers/computersAccess"
 import { forgetUploadsOf } from "./attachments/ownerlessUploads"
+import { composerDrafts } from "./drafts/composerDrafts"
 import { clearComposerDraftsEnvironment } from "./drafts/draftOperations"
 import { clearThreadOutboxEnvironment } from "./queue/removeQueuedMessages"
 

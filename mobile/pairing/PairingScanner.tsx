@@ -1,11 +1,11 @@
 import { useEffect, useRef } from "react"
 import { Pressable, View } from "react-native"
-import { showAlert } from "../platform/screen/alerts"
 import { type CameraAccess, QrCamera } from "../platform/exchange/qrCamera"
+import { showAlert } from "../platform/screen/alerts"
 import { AuthHeading, AuthHint, AuthText, AuthTextLink } from "../theme/auth/AuthParts"
 import { useAuthPalette } from "../theme/auth/authStyle"
-import { PAIRING_HINT } from "./relay/pairingSteps"
 import { PairingViewfinder } from "./PairingViewfinder"
+import { PAIRING_HINT } from "./relay/pairingSteps"
 import { readScannedCode, type ScannedCode } from "./scannedCode"
 
 /** The camera reports a code again and again. After one was dealt with the next is awaited this long. */

@@ -1,4 +1,5 @@
 import * as Data from "effect/Data"
+import { PRODUCT_RELAY_URL } from "../connection/relay/productRelay"
 import {
   extractPairingUrlFromQrPayload,
   isAppLink,
@@ -7,7 +8,6 @@ import {
   parsePairingUrl,
   parseUrl
 } from "./pairingLink"
-import { PRODUCT_RELAY_URL } from "../connection/relay/productRelay"
 
 /** A computer that is paired through the relay alone: what its QR code says. */
 export interface PairingQrV2Payload {

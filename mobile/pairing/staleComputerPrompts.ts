@@ -3,8 +3,6 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
-import { environmentCatalog } from "../connection/environmentCatalog"
-import { showAlert } from "../platform/screen/alerts"
 import {
   type ComputerCandidate,
   enqueueStalePromptRequest,
@@ -13,6 +11,8 @@ import {
   type StalePromptRequest
 } from "../connection/computers/computerNames"
 import { remoteEnvironments, savedConnectionsByIdAtom } from "../connection/computers/savedConnections"
+import { environmentCatalog } from "../connection/environmentCatalog"
+import { showAlert } from "../platform/screen/alerts"
 import { hasUnsentFor } from "./hasUnsentFor"
 
 // After each pairing the user is asked whether older entries of the same name may go, once the screen that paired has

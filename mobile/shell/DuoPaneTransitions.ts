@@ -3,9 +3,10 @@ import { useEffect, useEffectEvent, useRef } from "react"
 import { requestMainTab } from "../frame/mainTabs"
 import { setSelectedCase } from "../frame/navigation/selectedCase"
 import { useWindowPanes } from "../frame/useShellLayout"
+import type { MainTabKey } from "../theme/navigation/feature"
 import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
 import { useSettled } from "../theme/time/useSettled"
-import type { MainTabKey } from "../theme/navigation/feature"
+import { caseBeside, hasBeside, openTab, withoutBeside } from "./navigation/besideTabs"
 import {
   detectDuoPaneTransition,
   type DuoPaneDirection,
@@ -13,7 +14,6 @@ import {
   planDuoPaneTransition
 } from "./navigation/duoPane"
 import { planDuoPaneThread, threadOfRoute } from "./navigation/duoPaneThread"
-import { caseBeside, hasBeside, openTab, withoutBeside } from "./navigation/besideTabs"
 
 /** A window that is turned, or uncovered by its keyboard, has wrong measures for a moment. */
 const SETTLING_MS = 100

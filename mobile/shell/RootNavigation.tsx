@@ -14,8 +14,8 @@ import { INITIAL_MAIN_TAB } from "../frame/mainTabs"
 import { links } from "../platform/exchange/links"
 import { closeBeforeLeaving, goBackInBrowser, leaveOnBack } from "../platform/screen/backButton"
 import { useEndOfFirstPicture } from "../start/useFirstPicture"
-import { linkParameters } from "./routes"
 import { RootStack } from "./RootStack"
+import { linkParameters } from "./routes"
 import { useMobileNavigationTheme } from "./useMobileNavigationTheme"
 
 const Navigation = createStaticNavigation(RootStack)

@@ -13,8 +13,8 @@ import { useShellLayout } from "../frame/useShellLayout"
 import { NewConversationScreen } from "../new-task/home/NewConversationScreen"
 import { BesideListContext } from "../theme/navigation/besideList"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { threadOfRoute } from "./navigation/duoPaneThread"
 import { loadedScreen } from "./loadedScreen"
+import { threadOfRoute } from "./navigation/duoPaneThread"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 
 const Thread = loadedScreen(async () => ({ default: (await import("../thread/ThreadRouteScreen")).Thread }))

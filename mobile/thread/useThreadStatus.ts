@@ -5,8 +5,8 @@ import { useEnvironmentPresentation } from "../connection/computers/environments
 import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/status/floatingStatus"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { threadCreationAtom } from "./creation/threadCreationAtom"
-import { isCompactingAtom, pendingRequestsAtom, threadContentAtom } from "./threadAtoms"
 import { openUserInputAtom } from "./questions/userInputAnswers"
+import { isCompactingAtom, pendingRequestsAtom, threadContentAtom } from "./threadAtoms"
 import { useMendConnection } from "./useMendConnection"
 import { workingSinceAtom } from "./workingSince"
 

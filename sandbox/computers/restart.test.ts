@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest"
-import { pairPhone, startTestSandbox } from "./sandbox.testing.ts"
 import { temporaryFolder } from "../temporaryFolder.testing.ts"
+import { pairPhone, startTestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
 const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)

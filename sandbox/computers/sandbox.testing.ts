@@ -8,8 +8,8 @@ import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { RecentRequests } from "../console/recentRequests.ts"
 import { openStore } from "../store.ts"
 import { type ComputerKind, computerKinds } from "./computerIdentity.ts"
-import type { PracticeSize } from "./practice/largePractice.ts"
 import { Phone } from "./phone.testing.ts"
+import type { PracticeSize } from "./practice/largePractice.ts"
 import { startComputers } from "./startComputers.ts"
 
 export interface TestSandbox {

@@ -7,15 +7,15 @@ import { get } from "node:http"
 import { afterEach, beforeEach, expect, it } from "vitest"
 import { Accounts } from "../account/accounts.ts"
 import { accountService } from "../account/accountService.ts"
+import type { RelayDesk } from "../computers/relay/relayDesk.ts"
 import { type ComputerFaults, FaultSwitches, NO_COMPUTER_FAULTS } from "../faults.ts"
 import { serve } from "../http/serve.ts"
 import { serviceLayer } from "../http/service.ts"
 import { openStore, type Store } from "../store.ts"
-import type { RelayDesk } from "../computers/relay/relayDesk.ts"
+import { temporaryFolder } from "../temporaryFolder.testing.ts"
 import type { ConsoleComputer } from "./consoleComputer.ts"
 import { consoleRoutes } from "./consoleRoutes.ts"
 import { readablePath, RecentRequests } from "./recentRequests.ts"
-import { temporaryFolder } from "../temporaryFolder.testing.ts"
 
 let store: Store
 let scope: Scope.Closeable

@@ -1,6 +1,6 @@
 import type * as Effect from "effect/Effect"
-import type { ComputerFaults } from "../faults.ts"
 import type { RelayDesk } from "../computers/relay/relayDesk.ts"
+import type { ComputerFaults } from "../faults.ts"
 import type { ConsoleServer } from "./consoleServer.ts"
 
 interface ConnectedPhone {

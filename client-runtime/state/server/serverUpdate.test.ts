@@ -5,13 +5,13 @@ import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import { RpcClientDefect, RpcClientError } from "effect/rpc/RpcClientError"
 import { waitForDesktopUpdateTarget } from "./serverRestart.ts"
+import { lostSocket, ready, refused } from "./serverUpdate.testing.ts"
 import {
   isLegacyUpdateHandoffLoss,
   resolveServerUpdateProgressResult,
   serverUpdateStateForServerVersion,
   validateServerUpdateReadyEvent
 } from "./serverUpdate.ts"
-import { lostSocket, ready, refused } from "./serverUpdate.testing.ts"
 
 const broken = new RpcClientError({ reason: new RpcClientDefect({ message: "x", cause: null }) })
 

@@ -4,13 +4,13 @@ import { OrchestrationShellStreamEvent } from "@quarnix/contracts/orchestration/
 import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import * as Schema from "effect/Schema"
+import { holdLimit } from "../../../scripts/limits.ts"
 import type { ConnectionCatalogEntry } from "../../connection/registrations.ts"
 import type { EnvironmentCatalog } from "../environmentCatalogAtoms.ts"
 import { createEnvironmentProjectAtoms } from "./projectAtoms.ts"
 import { applyShellStreamEvent } from "./shellProjection.ts"
 import { shellSnapshotFixture } from "./shellSnapshot.testing.ts"
 import { createEnvironmentThreadShellAtoms } from "./threadShellAtoms.ts"
-import { holdLimit } from "../../../scripts/limits.ts"
 
 // What one changed conversation costs in a long list, beside what it costs in a short one: an agent changes its own with
 // every word. Both are timed in turns, in this run, so that the ratio means the same on every machine.

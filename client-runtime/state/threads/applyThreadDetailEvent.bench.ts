@@ -1,9 +1,9 @@
 import { OrchestrationEvent } from "@quarnix/contracts/orchestration/orchestrationEvents"
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as Schema from "effect/Schema"
+import { holdLimit } from "../../../scripts/limits.ts"
 import { applyThreadDetailEvent } from "./applyThreadDetailEvent.ts"
 import { activityFixture, at, threadFixture } from "./thread.testing.ts"
-import { holdLimit } from "../../../scripts/limits.ts"
 
 // How long it takes to fold a long thread's events, beside the parsing of their JSON, which nobody can save. Both are
 // timed in turns, in this run, so that the ratio means the same on every machine.

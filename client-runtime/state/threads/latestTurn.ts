@@ -1,10 +1,10 @@
-import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import type { TurnId } from "@quarnix/contracts/identifiers"
 import type {
   ThreadMessageSentPayload,
   ThreadTurnDiffCompletedPayload,
   ThreadTurnInterruptRequestedPayload
 } from "@quarnix/contracts/orchestration/eventPayloads"
-import type { TurnId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type {
   OrchestrationCheckpointStatus,
   OrchestrationCheckpointSummary,

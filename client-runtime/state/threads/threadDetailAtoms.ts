@@ -3,8 +3,8 @@ import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orche
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Struct from "effect/Struct"
 import { type ScopedThread, scopeOnce, scopeThread } from "../scopedRecords.ts"
-import { EMPTY_ENVIRONMENT_THREAD_STATE } from "./threadProjection.ts"
 import { threadFamily } from "./threadFamily.ts"
+import { EMPTY_ENVIRONMENT_THREAD_STATE } from "./threadProjection.ts"
 import type { ThreadStateAtom } from "./threadStateAtoms.ts"
 
 const NO_MESSAGES: OrchestrationThread["messages"] = Object.freeze([])

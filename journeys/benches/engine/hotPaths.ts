@@ -1,6 +1,6 @@
-import { at, eventFixture, threadFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
-import { applyThreadDetailEvent } from "@quarnix/client-runtime/state/threads/applyThreadDetailEvent"
 import { scopeThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { applyThreadDetailEvent } from "@quarnix/client-runtime/state/threads/applyThreadDetailEvent"
+import { at, eventFixture, threadFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import {
   OrchestrationShellSnapshot,

@@ -1,8 +1,8 @@
 import { beforeEach, describe, it } from "@effect/vitest"
-import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
-import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
 import type { WsRpcProtocolClient } from "@quarnix/client-runtime/rpc/endingClient"
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { fakeSession } from "@quarnix/client-runtime/rpc/session.testing"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
@@ -14,17 +14,17 @@ import * as Layer from "effect/Layer"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
 import { expect, vi } from "vitest"
-import { layer as secureStorageLayer, make as storage } from "../../persistence/MobileSecureStorage"
 import {
   putRelayPairing,
   relayPairingOf,
   removeRelayPairing
 } from "../../persistence/connections/relayPairings"
+import { layer as secureStorageLayer, make as storage } from "../../persistence/MobileSecureStorage"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import { secureStorage } from "../../platform/storage/secrets/secureStorage"
 import { setAccountSession } from "../accountSession"
-import { DEVICE_FEATURES } from "./deviceFeatures"
 import { isConvSyncV2Peer } from "../conversationSync"
+import { DEVICE_FEATURES } from "./deviceFeatures"
 import {
   DEVICE_REGISTRATION_INTERVAL_MS,
   type FailedAttempts,

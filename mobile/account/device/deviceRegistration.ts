@@ -12,10 +12,10 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Clock from "effect/Clock"
 import * as Effect from "effect/Effect"
+import { relayPairingOf, updateRelayPairing } from "../../persistence/connections/relayPairings"
 import type { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import { registeredNames } from "../clientMetadata"
 import { DEVICE_FEATURES } from "./deviceFeatures"
-import { relayPairingOf, updateRelayPairing } from "../../persistence/connections/relayPairings"
 import {
   type DeviceRegistrationTable,
   keepDeviceRegistration,

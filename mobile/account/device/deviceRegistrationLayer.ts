@@ -15,8 +15,8 @@ import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import { appState } from "../../platform/device/appState"
 import { getDeviceToken } from "../accountSession"
 import { authClientMetadata } from "../clientMetadata"
-import { getDeviceId } from "./deviceId"
 import { recordConversationSyncVersion } from "../conversationSync"
+import { getDeviceId } from "./deviceId"
 import {
   declareDeviceFeaturesForSession,
   DEVICE_REGISTRATION_CAPABILITY_TIMEOUT_MS,

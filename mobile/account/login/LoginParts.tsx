@@ -6,8 +6,8 @@ import { AuthText, AuthTextLink } from "../../theme/auth/AuthParts"
 import { useAuthPalette } from "../../theme/auth/authStyle"
 import { AppText, type AppTextProps } from "../../theme/text/AppText"
 import { touchTargetHitSlop } from "../../theme/touchTarget"
-import type { LoginMode } from "./loginForm"
 import { loadAccountSession, PLEASE_SIGN_IN, SESSION_UNREADABLE } from "../signingIn"
+import type { LoginMode } from "./loginForm"
 
 // What the page for signing in is made of, besides the fields that it shares with the page for pairing.
 

@@ -1,5 +1,6 @@
 import { type ComponentRef, useRef } from "react"
 import { type TextInput, View } from "react-native"
+import { AuthPage } from "../../theme/auth/AuthPage"
 import {
   AuthButton,
   AuthField,
@@ -8,7 +9,6 @@ import {
   AuthText,
   AuthTextLink
 } from "../../theme/auth/AuthParts"
-import { AuthPage } from "../../theme/auth/AuthPage"
 import { useAuthPalette } from "../../theme/auth/authStyle"
 import { AppText } from "../../theme/text/AppText"
 import {

@@ -1,11 +1,12 @@
-import { useEffect, useRef, useState } from "react"
 import type { AccountDevice, AccountTokenResponse } from "@quarnix/contracts/account/accountService"
 import type * as Effect from "effect/Effect"
+import { useEffect, useRef, useState } from "react"
 import { runtime } from "../../persistence/runtime"
 import { accountClient } from "../accountClient"
 import type { AccountServiceError } from "../accountErrors"
 import { authClientMetadata } from "../clientMetadata"
 import { getDeviceId } from "../device/deviceId"
+import { signIn } from "../signingIn"
 import {
   afterRequest,
   afterTick,
@@ -17,7 +18,6 @@ import {
   withCodeSent,
   withFailure
 } from "./loginForm"
-import { signIn } from "../signingIn"
 
 const getAccountDevice = async (): Promise<AccountDevice> => ({
   id: await getDeviceId(),

@@ -1,5 +1,5 @@
-import { requirePositiveCents } from "../cents"
 import type { CalendarDate } from "../../theme/time/calendarDate"
+import { requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import { decimalText, divide, type ExactFraction, exactly, multiply, product } from "./exactFraction"
 import type { LprRate } from "./formerLpr"

@@ -1,5 +1,5 @@
-import { requirePositiveCents } from "../cents"
 import { type CalendarDate, plusMonths, yearOf } from "../../theme/time/calendarDate"
+import { requirePositiveCents } from "../cents"
 import { CalculatorInputError } from "../sceneInput"
 import { add, divide, exactly, negate, product } from "./exactFraction"
 import { readDate } from "./readDate"

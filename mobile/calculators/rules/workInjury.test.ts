@@ -1,5 +1,4 @@
 import { expect, it } from "vitest"
-
 import { calculateWorkInjury, type WorkInjuryInput } from "./workInjury"
 
 const LEVEL_10: WorkInjuryInput = {

@@ -1,5 +1,5 @@
-import { sceneError } from "../calculateScene"
 import { type CalendarDate, localDateKey } from "../../theme/time/calendarDate"
+import { sceneError } from "../calculateScene"
 import { countCalendarDays } from "../rules/calendarDays"
 import { DEADLINE_PRESETS, listDeadlinePresets } from "../rules/deadlinePresets"
 import { calculateDeadline, type DeadlineResult, uncoveredYearWarning, unitWord } from "../rules/deadlines"

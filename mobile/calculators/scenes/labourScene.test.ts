@@ -1,5 +1,4 @@
 import { expect, it } from "vitest"
-
 import { DEFAULT_LABOR_FORM, type LaborForm, labourScene } from "./labourScene"
 
 const TEN_THOUSAND: LaborForm = {

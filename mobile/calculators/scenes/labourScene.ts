@@ -1,6 +1,6 @@
+import { plusDays } from "../../theme/time/calendarDate"
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, optionalCents, parseCnyToCents } from "../cents"
-import { plusDays } from "../../theme/time/calendarDate"
 import {
   calculateCompensation,
   calculateSeniority,

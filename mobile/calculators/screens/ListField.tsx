@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { AppText } from "../../theme/text/AppText"
 import type { OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
+import { AppText } from "../../theme/text/AppText"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { ROW_LINE } from "../../theme/views/rows/RowGroup"
 import { ROW } from "../../theme/views/rows/rowParts"

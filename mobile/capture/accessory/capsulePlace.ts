@@ -1,5 +1,5 @@
-import * as Atom from "effect/reactivity/Atom"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
 import {
   contentInsets,
   GLASS_TAB_BAR,

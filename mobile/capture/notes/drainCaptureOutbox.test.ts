@@ -1,6 +1,6 @@
-import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
 import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
 import { expect, it, vi } from "vitest"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"

@@ -1,7 +1,7 @@
 import { KindBadge } from "../../docket/KindBadge"
 import { AppText } from "../../theme/text/AppText"
-import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import type { ChosenCase } from "./captureForms"
 
 // What both sheets are made of.

@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
-import { makeTurns } from "@quarnix/shared/turns"
 import { makeListeners } from "@quarnix/shared/listeners"
+import { makeTurns } from "@quarnix/shared/turns"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import {

@@ -1,7 +1,7 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
 import { CaseFileTypeIcon } from "../kinds/CaseFileTypeIcon"

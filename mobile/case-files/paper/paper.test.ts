@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
 import { parseMarkdown } from "../../markdown/text/parse/growingMarkdown"
-import { paperBlockText } from "./paperBlockText"
 import { paperBlocks } from "./paperBlocks"
+import { paperBlockText } from "./paperBlockText"
 import { markRuns, paperMatches, paperRanges, paperSegments } from "./paperMatches"
 
 const blocksOf = (text: string) => paperBlocks(parseMarkdown(text))

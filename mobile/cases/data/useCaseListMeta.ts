@@ -1,13 +1,13 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
-import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import { useKnown } from "../../connection/cachedQuery"
 import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
-import { caseEntryKey } from "../../docket/caseListEntries"
 import { caseListAtom } from "../../docket/caseListAtom"
+import { caseEntryKey } from "../../docket/caseListEntries"
 
 const computersAtom = Atom.make((get) => {
   const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)

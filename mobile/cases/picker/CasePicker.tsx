@@ -11,8 +11,8 @@ import {
   SheetScrollContext,
   useComposerSheetScrollReporter
 } from "../../theme/overlays/ComposerSheetScrollView"
-import { localDateKey } from "../../theme/time/calendarDate"
 import { AppText } from "../../theme/text/AppText"
+import { localDateKey } from "../../theme/time/calendarDate"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import { ListNote } from "../../theme/views/ListNote"

@@ -1,6 +1,6 @@
 import { useProject } from "../../connection/environmentProjects"
-import type { CaseChoice } from "./caseChoices"
 import { KindTile } from "../KindTile"
+import type { CaseChoice } from "./caseChoices"
 import { CaseIcon } from "./CaseIcon"
 
 interface CaseTileProps {

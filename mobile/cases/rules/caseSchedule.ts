@@ -1,7 +1,7 @@
-import { dayNumber, plusDays } from "../../theme/time/calendarDate"
 import { caseEntryKey } from "../../docket/caseListEntries"
-import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
+import { dayNumber, plusDays } from "../../theme/time/calendarDate"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
+import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import {
   ALL_DAY,
   compareByDate,

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
+import { carriedSelection } from "./changedPart"
 import type { TokenPresentation } from "./composerDocument"
 import { collectComposerInlineTokens } from "./inlineTokens"
-import { carriedSelection } from "./changedPart"
 import {
   afterFieldChange,
   type LabelText,

@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode, useState } from "react"
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
 import { useAfterSheet } from "../../theme/overlays/useAfterSheet"

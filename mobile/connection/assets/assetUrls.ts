@@ -20,13 +20,13 @@ import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { useAtomQueryRunner } from "../useAtomQueryRunner"
 import { useCell } from "../useCell"
 import { ensureLocalAttachmentFile } from "./assetUrlAttachments"
-import { attachmentMethods } from "./attachmentMethods"
 import {
   type AssetUrlState,
   deriveAssetUrlState,
   RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE,
   resolveAssetUrl
 } from "./assetUrlState"
+import { attachmentMethods } from "./attachmentMethods"
 
 interface AskedAsset {
   readonly resource: AssetResource

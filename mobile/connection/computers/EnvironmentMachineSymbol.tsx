@@ -1,6 +1,6 @@
 import type { EnvironmentMachineKind } from "@quarnix/contracts/environment/environmentDescriptor"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 
 const MACHINES: Readonly<
   Record<EnvironmentMachineKind, { readonly symbol: SymbolName; readonly label: string }>

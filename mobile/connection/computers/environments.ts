@@ -8,12 +8,12 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
-import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { environmentCatalog } from "../environmentCatalog"
 import { serverEnvironment } from "../environmentServers"
 import { environmentShell, environmentShellSummaryAtom } from "../environmentShells"
-import { createEnvironmentPresentationAtoms, projectEnvironmentPresentation } from "./environmentPresentation"
+import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { useCell } from "../useCell"
+import { createEnvironmentPresentationAtoms, projectEnvironmentPresentation } from "./environmentPresentation"
 import {
   projectWorkspaceEnvironment,
   projectWorkspaceState,

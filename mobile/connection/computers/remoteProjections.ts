@@ -8,8 +8,8 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import * as Atom from "effect/reactivity/Atom"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
-import type { SavedRemoteConnection } from "./savedRemoteConnection"
 import type { EnvironmentPresentation } from "./environmentPresentation"
+import type { SavedRemoteConnection } from "./savedRemoteConnection"
 
 interface EnvironmentRuntimeState {
   readonly connectionState: ConnectionPresentation["phase"]

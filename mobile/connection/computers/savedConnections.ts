@@ -2,10 +2,10 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentSession } from "../environmentCatalog"
 import { serverEnvironment } from "../environmentServers"
-import type { SavedRemoteConnection } from "./savedRemoteConnection"
 import { mapsEqual } from "./environmentPresentation"
 import { environmentPresentations } from "./environments"
 import { createRemoteEnvironmentProjectionAtoms } from "./remoteProjections"
+import type { SavedRemoteConnection } from "./savedRemoteConnection"
 
 export const remoteEnvironments = createRemoteEnvironmentProjectionAtoms({
   presentationAtom: environmentPresentations.presentationAtom,

@@ -1,5 +1,5 @@
-import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import { EnvironmentOwnedDataCleanup } from "@quarnix/client-runtime/platform/persistence"
+import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"

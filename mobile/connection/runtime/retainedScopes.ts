@@ -1,6 +1,6 @@
-import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { BackgroundScope } from "@quarnix/contracts/environment/backgroundActivity"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { makeListeners } from "@quarnix/shared/listeners"
 import * as Effect from "effect/Effect"
 

@@ -1,9 +1,9 @@
-import type { ToolLifecycleStatus, WorkLogEntry } from "../worklog/workLogEntry"
 import {
   workEntryIndicatesToolFailure,
   workEntryIndicatesToolSuccess,
   workLogEntryIsToolLike
 } from "../worklog/toolOutcome"
+import type { ToolLifecycleStatus, WorkLogEntry } from "../worklog/workLogEntry"
 import {
   workEntryCanExpand,
   workEntryCopyText,

@@ -3,8 +3,8 @@ import type {
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
-import { deriveWorkLogEntries } from "../worklog/workLog"
 import { once, sameAsBefore } from "../worklog/sameAsBefore"
+import { deriveWorkLogEntries } from "../worklog/workLog"
 import { type ThreadFeedActivity, toThreadFeedActivity } from "./feedActivity"
 
 export interface MessageEntry {

@@ -1,7 +1,7 @@
 import { use } from "react"
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import {
   type ArtifactTemplateKind,

@@ -5,6 +5,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
+import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import {
   approvalDetailLines,
   approvalOptions,
@@ -13,7 +14,6 @@ import {
   isLongApprovalDetail,
   pendingApprovalTitle
 } from "./approvalTexts"
-import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import type { PendingApproval } from "./pendingRequests"
 
 interface PendingApprovalCardProps {

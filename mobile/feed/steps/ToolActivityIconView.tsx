@@ -5,10 +5,10 @@ import { View } from "react-native"
 import { useAssetUrlState } from "../../connection/assets/assetUrls"
 import { MarkdownFilesContext } from "../../markdown/media/markdownFiles"
 import { Picture } from "../../markdown/media/Picture"
-import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import { toolActivityPicture } from "../../markdown/sites/favicons"
-import { WorkLogIcon } from "./WorkLogIcon"
+import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import type { RowIcons } from "./workIcons"
+import { WorkLogIcon } from "./WorkLogIcon"
 
 interface FallbackProps {
   readonly icon: RowIcons["icon"]

@@ -1,5 +1,5 @@
-import { workEntryRowLabel, workEntryStepHeadline } from "../entries/stepTexts"
 import type { ThreadFeedActivity } from "../entries/feedActivity"
+import { workEntryRowLabel, workEntryStepHeadline } from "../entries/stepTexts"
 import type { ThreadFeedRow, WorkGroupStep } from "../rows/threadFeedRow"
 import { toolGroupAction } from "../rows/toolGroups"
 import { getQuestionAnswerPreview } from "../worklog/questionAnswers"

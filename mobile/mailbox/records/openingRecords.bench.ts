@@ -2,8 +2,8 @@ import { NONCE_BYTES } from "@quarnix/shared/crypto/cipher"
 import { openSyncRecord, sealSyncRecord } from "@quarnix/shared/crypto/syncRecord"
 import { webCipher } from "@quarnix/shared/crypto/webCipher"
 import { randomBytes } from "node:crypto"
-import { letScreenDraw } from "../letScreenDraw.ts"
 import { holdLimit } from "../../../scripts/limits.ts"
+import { letScreenDraw } from "../letScreenDraw.ts"
 import { createRecordPull } from "./recordPull.ts"
 
 // A lawyer opens the app on Monday, and the office has published all weekend. Opening that is timed beside the bare

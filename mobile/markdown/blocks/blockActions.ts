@@ -1,6 +1,6 @@
-import { NOT_ALLOWED } from "../../theme/text/errorTexts"
 import * as Predicate from "effect/Predicate"
 import type { LineIconName } from "../../theme/icons/lineIconBodies"
+import { NOT_ALLOWED } from "../../theme/text/errorTexts"
 import { type BlockMark, normalizeBlockMark } from "./blockMarks"
 import { oneOf, record } from "./fields"
 

@@ -1,7 +1,7 @@
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { safeFileName } from "../../platform/storage/files/safeFileName"
 import { OFFERED, sweepOffered } from "../../platform/storage/files/offeredFiles"
+import { safeFileName } from "../../platform/storage/files/safeFileName"
 import {
   FILE_CHUNK_BYTES,
   FileChangedError,

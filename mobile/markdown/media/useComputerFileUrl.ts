@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react"
-import type { AssetUrlState } from "../../connection/assets/assetUrlState"
 import { useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/assetUrls"
+import type { AssetUrlState } from "../../connection/assets/assetUrlState"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { files } from "../../platform/storage/files/files"
 import { bringerOf, type ComputerFile } from "./computerFile"

@@ -1,18 +1,19 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
-import { compareText } from "@quarnix/shared/compareText"
 import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
+import { compareText } from "@quarnix/shared/compareText"
 import * as Atom from "effect/reactivity/Atom"
+import { environmentPresentations } from "../../connection/computers/environments"
+import { environmentProjects } from "../../connection/environmentProjects"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import {
   buildModelOptions,
   isModelSelectionUnavailable,
   modelSelectionKey,
   resolveNewTaskModelSelection
 } from "../../models/modelSelection"
-import { environmentPresentations } from "../../connection/computers/environments"
-import { environmentProjects } from "../../connection/environmentProjects"
-import { serverEnvironment } from "../../connection/environmentServers"
 import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
 import {
@@ -28,7 +29,6 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { createNewTaskDraft, retargetNewTaskDraft } from "../../outbox/drafts/draftOperations"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 
 // The task that is being written. Its text stands in a draft; here is which draft, and for which computer and case. A
 // case that was named is never replaced by another: what is written for one client must not begin in another's case.

@@ -5,6 +5,7 @@ import type {
 } from "@quarnix/contracts/providers/providerOptions"
 import { type ReactNode, useState } from "react"
 import { View } from "react-native"
+import { useIsUnderWay } from "../../connection/underWay"
 import { modelRefreshName, refreshModelCatalog } from "../../models/modelCatalogRefresh"
 import { ModelPickerList, ModelSearchField } from "../../models/ModelPickerList"
 import { groupByProvider, type ModelOption, modelSelectionKey } from "../../models/modelSelection"
@@ -13,17 +14,16 @@ import {
   getProviderOptionCurrentValue,
   getProviderOptionDescriptors
 } from "../../models/providerOptions"
-import { useIsUnderWay } from "../../connection/underWay"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { tick } from "../../platform/screen/tick"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
-import { READING_WIDTH } from "../../theme/views/Screen"
-import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
-import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { READING_WIDTH } from "../../theme/views/Screen"
+import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import {
   newTaskModelAtom,
   newTaskModelOptionsAtom,

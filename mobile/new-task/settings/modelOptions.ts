@@ -1,8 +1,8 @@
-import type { ModelOption, ModelProviderGroup } from "../../models/modelSelection"
 import type {
   ProviderOptionChoice,
   SelectProviderOptionDescriptor
 } from "@quarnix/contracts/providers/providerOptions"
+import type { ModelOption, ModelProviderGroup } from "../../models/modelSelection"
 
 /** An effort that is offered on the computer only. */
 const NEVER_OFFERED = "ultracode"

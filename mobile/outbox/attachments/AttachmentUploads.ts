@@ -14,12 +14,12 @@ import { attachmentUploadStatesAtom, handDownRetry } from "./attachmentUploadCel
 import { withRemoteStatus, withUpload } from "./draftAttachment"
 import { releaseOwnerlessUploads } from "./ownerlessUploads"
 import { AttachmentsNotReadyError, prepareTurnAttachments } from "./prepareTurnAttachments"
+import { sweepAttachmentFiles } from "./unusedAttachments"
 import {
   type AttachmentUpload,
   createComposerAttachmentUploadQueue,
   type UploadProgress
 } from "./uploadQueue"
-import { sweepAttachmentFiles } from "./unusedAttachments"
 import { canUploadComposerAttachment } from "./uploadRules"
 
 const capabilitiesOf = (get: <A>(cell: Atom.Atom<A>) => A, environmentId: EnvironmentId) =>

@@ -1,5 +1,5 @@
-import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { EnvironmentId, type MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { inspect } from "node:util"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"

@@ -7,6 +7,8 @@ import { savingSoon } from "../../persistence/savingSoon"
 import type { Files } from "../../platform/storage/files/files"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
+import { withDraftBack } from "./draftChanges"
+import { withoutDoubles } from "./draftsAndQueue"
 import {
   type DraftsDocument,
   draftsDocumentText,
@@ -14,8 +16,6 @@ import {
   readDraftsDocument,
   type SetAsideDrafts
 } from "./draftsDocument"
-import { withDraftBack } from "./draftChanges"
-import { withoutDoubles } from "./draftsAndQueue"
 import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
 
 const FOLDER = "document/composer-drafts"

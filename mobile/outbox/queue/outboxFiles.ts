@@ -1,5 +1,5 @@
-import type { Files } from "../../platform/storage/files/files"
 import type { FilePath } from "../../platform/storage/files/filePath"
+import type { Files } from "../../platform/storage/files/files"
 import { type QueuedThreadMessage, queuedMessageText, readQueuedMessage } from "./queuedThreadMessage"
 
 const FOLDER = "document/thread-outbox"

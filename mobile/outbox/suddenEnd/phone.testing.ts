@@ -1,5 +1,5 @@
-import { diskFilesIn } from "../../platform/storage/files/diskFiles.testing"
 import type { ShowAlert } from "../../platform/screen/alerts"
+import { diskFilesIn } from "../../platform/storage/files/diskFiles.testing"
 import { officeWithMemory } from "./office.testing"
 
 // Both lie in the folder that the process was started with.

@@ -14,8 +14,8 @@ import {
   submitUserInput,
   userInputDraftsAtom
 } from "../../thread/questions/userInputAnswers"
-import { uploadAhead } from "../attachments/AttachmentUploads"
 import { freshAttachmentPath, ownedAttachmentPath } from "../attachments/attachmentFiles"
+import { uploadAhead } from "../attachments/AttachmentUploads"
 import { drainOutbox } from "../delivery/drainOutbox"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {

@@ -1,8 +1,8 @@
 import { View } from "react-native"
 import { displayComputerName } from "../../connection/computers/computerNames"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import { AuthButton, AuthText } from "../../theme/auth/AuthParts"
 import { AUTH, useAuthPalette } from "../../theme/auth/authStyle"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import type { AccountDesktop } from "./accountDesktops"
 
 /** The computers that the user's account was found on. Nothing where there are none. */

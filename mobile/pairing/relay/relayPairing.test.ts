@@ -7,15 +7,15 @@ import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import type * as Atom from "effect/reactivity/Atom"
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from "vitest"
+import { computerKinds } from "../../../sandbox/computers/computerIdentity.ts"
 import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
 import { press } from "../../../sandbox/console/consoleServer.ts"
-import { computerKinds } from "../../../sandbox/computers/computerIdentity.ts"
 import { announced } from "../../../sandbox/relay/phoneLink.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+import { connectForReal } from "../../mailbox/pairedPhone.testing"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import type { ShowAlert } from "../../platform/screen/alerts"
 import type { RelayPairingPhase, RelayPairingSource } from "./relayPairingRun"
-import { connectForReal } from "../../mailbox/pairedPhone.testing"
 
 // The app as it is, but for its screens: a phone and the sandbox's computer, which meet at the sandbox's relay.
 

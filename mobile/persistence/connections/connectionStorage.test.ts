@@ -1,4 +1,5 @@
 import { assert, describe, it } from "@effect/vitest"
+import { ConnectionCredentialStore } from "@quarnix/client-runtime/connection/credentialStore"
 import {
   BearerConnectionRegistration,
   RelayConnectionRegistration
@@ -9,7 +10,6 @@ import {
   BearerConnectionTarget,
   RelayConnectionTarget
 } from "@quarnix/client-runtime/connection/targets"
-import { ConnectionCredentialStore } from "@quarnix/client-runtime/connection/credentialStore"
 import {
   ConnectionRegistrationStore,
   ConnectionTargetStore
@@ -20,9 +20,9 @@ import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import { vi } from "vitest"
 import * as alerts from "../../platform/screen/alerts"
+import { MobileSecureStorage, MobileSecureStorageError } from "../MobileSecureStorage"
 import { CONNECTION_CATALOG_KEY, DAMAGED_CATALOG_KEY } from "./connectionCatalogStore"
 import { connectionStorageLayer } from "./connectionStorage"
-import { MobileSecureStorage, MobileSecureStorageError } from "../MobileSecureStorage"
 
 const bearer = (id: string, token = "secret") => {
   const environmentId = EnvironmentId.make(id)

@@ -1,6 +1,6 @@
 import { logFailure } from "@quarnix/shared/logFailure"
-import { files } from "../../platform/storage/files/files"
 import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import type { ClientCacheKind } from "./clientCacheKind"
 import type { CacheEntry } from "./MobileDatabase"
 

@@ -2,9 +2,9 @@ import { readFileSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { expect, it, vi } from "vitest"
 import { temporaryFolder } from "../../../sandbox/temporaryFolder.testing.ts"
-import { diskDatabasesIn } from "../../platform/storage/databases/diskDatabases.testing"
 import type { OpenDatabase } from "../../platform/storage/databases/database"
 import type { Database } from "../../platform/storage/databases/databaseInTurns"
+import { diskDatabasesIn } from "../../platform/storage/databases/diskDatabases.testing"
 import type { Rung } from "./databaseLadder"
 
 const PAGE = 4096

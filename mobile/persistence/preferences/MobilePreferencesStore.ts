@@ -10,8 +10,8 @@ import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import { MobileDatabase } from "../database/MobileDatabase"
 import { MobileSecureStorage } from "../MobileSecureStorage"
-import { isRecord, type MobilePreferences, type MobilePreferencesPatch } from "./preferences"
 import { parseStoredJson, toStoredJson } from "../storedJson"
+import { isRecord, type MobilePreferences, type MobilePreferencesPatch } from "./preferences"
 
 class MobilePreferencesLoadError extends Schema.TaggedError<MobilePreferencesLoadError>()(
   "MobilePreferencesLoadError",

@@ -2,9 +2,9 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import { runtimeContextLayer } from "../runtime"
 import type { Chosen, ChosenPatch, PreferenceGroup, Readings } from "./preferences"
 import { createMobilePreferencesState } from "./preferencesAtoms"
-import { runtimeContextLayer } from "../runtime"
 
 const mobilePreferencesState = createMobilePreferencesState(Atom.runtime(runtimeContextLayer))
 

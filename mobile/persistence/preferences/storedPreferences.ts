@@ -1,7 +1,7 @@
 import * as Effect from "effect/Effect"
+import { runtime } from "../runtime"
 import { MobilePreferencesStore } from "./MobilePreferencesStore"
 import type { Chosen, ChosenPatch, PreferenceGroup, Readings } from "./preferences"
-import { runtime } from "../runtime"
 
 // For code outside screens, which keeps its own copy of what it reads. `usePreferences` shows what is written here only
 // after its own next write, or a restart.

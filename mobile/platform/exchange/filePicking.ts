@@ -1,5 +1,7 @@
-import { File } from "expo-file-system"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
 import { getDocumentAsync } from "expo-document-picker"
+import { File } from "expo-file-system"
 import {
   getCameraPermissionsAsync,
   type ImagePickerResult,
@@ -7,8 +9,6 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync
 } from "expo-image-picker"
-import * as Option from "effect/Option"
-import * as Schema from "effect/Schema"
 import { AccessRefused, requestAccess } from "../device/access"
 import { AnswerLost } from "../device/appWindow"
 import { steppingAside } from "../device/foregroundHandoff"

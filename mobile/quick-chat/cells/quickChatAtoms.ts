@@ -1,6 +1,6 @@
 import * as Atom from "effect/reactivity/Atom"
-import { buildQuickChatFeed, mergeQuickTurns } from "../feed/quickChatFeed"
 import { lastAttempts } from "../feed/lastAttempts"
+import { buildQuickChatFeed, mergeQuickTurns } from "../feed/quickChatFeed"
 import { getQuickConversation, listQuickConversations } from "../store/quickConversations"
 import { getQuickTurnUpdate, type QuickTurnUpdate, subscribeQuickTurnUpdates } from "../turns/turnUpdates"
 import { storeCell } from "./storeCell"

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { type RefObject, useEffect, useImperativeHandle, useRef, useState } from "react"
-import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { pickingName } from "../../composer/attachments/pickingName"
+import { giveUpPicking } from "../../composer/attachments/pickInto"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerField } from "../../composer/editor/ComposerField"
 import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
@@ -25,8 +25,8 @@ import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
-import { QuickAttachmentStrip } from "./QuickAttachmentStrip"
 import { pasteQuickly, quickPickers } from "./attachQuickly"
+import { QuickAttachmentStrip } from "./QuickAttachmentStrip"
 import { quickSendButton } from "./quickSendButton"
 
 export interface QuickQuestion {

@@ -23,8 +23,8 @@ import { stopQuickTurn } from "../turns/runQuickTurn"
 import { LastTurnBanner } from "./LastTurnBanner"
 import { QuickChatSettings } from "./QuickChatSettings"
 import { QuickConversation } from "./QuickConversation"
-import { TransferredConversation } from "./TransferredConversation"
 import { quickDraftKey } from "./quickDraftKeys"
+import { TransferredConversation } from "./TransferredConversation"
 
 const MIN_EDGE_PADDING = 12
 

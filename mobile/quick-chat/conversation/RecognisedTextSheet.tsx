@@ -1,8 +1,8 @@
 import type { QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
-import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { ComposerSheetScrollView } from "../../theme/overlays/ComposerSheetScrollView"
 import { AppText } from "../../theme/text/AppText"
+import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { Button } from "../../theme/views/Button"
 
 /** What was read in an attachment, and is all that the model knows of it. */

@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { localTimeKey } from "../../theme/time/clockTime"
 import { RowText } from "../../theme/text/AppText"
+import { localTimeKey } from "../../theme/time/clockTime"
 import { LongList } from "../../theme/views/LongList"
 import type { QuickConversationSummary } from "../store/quickConversations"
 import { quickConversationDisplayTitle } from "./conversationTexts"

@@ -1,5 +1,5 @@
-import { makeTurns } from "@quarnix/shared/turns"
 import { makeListeners } from "@quarnix/shared/listeners"
+import { makeTurns } from "@quarnix/shared/turns"
 import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
 
 export interface AccountDatabasesOptions {

@@ -1,7 +1,7 @@
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { existsSync, readFileSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { DatabaseSync } from "node:sqlite"
-import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
 import { type QuickApp, startQuickApp } from "../quickApp.testing"

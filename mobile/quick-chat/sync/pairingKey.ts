@@ -1,7 +1,7 @@
 import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
 import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
-import { isMailboxAddress } from "@quarnix/shared/crypto/envelopeRules"
 import { KEY_BYTES } from "@quarnix/shared/crypto/cipher"
+import { isMailboxAddress } from "@quarnix/shared/crypto/envelopeRules"
 
 const isPublicKey = (text: string): boolean => {
   try {

@@ -1,5 +1,5 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { RelayPairingMetadata } from "@quarnix/client-runtime/relay/relayPairing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { type EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"

@@ -2,8 +2,8 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 import { storeCell } from "../cells/storeCell"
 import { getQuickSyncStatusWithAbandoned, type QuickSyncStatus } from "../store/sync/syncPending"
-import { quickSyncStateAtom } from "./quickSync"
 import { listQuickSyncPeers } from "./quickPeers"
+import { quickSyncStateAtom } from "./quickSync"
 
 /** What the computer with that mailbox still lacks. */
 export const getQuickChatSyncDeliveryStatus = (did: string): Promise<QuickSyncStatus> => {

@@ -1,7 +1,10 @@
 import type { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import { base64UrlToBytes, bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { openQuickEnvelope, quickEnvelopeSenderPublicKey } from "@quarnix/shared/crypto/quickEnvelope"
+import { letScreenDraw } from "../../mailbox/letScreenDraw"
+import type { FetchedEnvelope } from "../../mailbox/mailboxClient"
 import { cipher } from "../../platform/device/cipher"
+import { rescueQuickDraft } from "../conversation/rescueDraft"
 import {
   applyRemoteChanges,
   hasRoomForChanges,
@@ -10,12 +13,9 @@ import {
   remoteDeletion,
   remoteTurns
 } from "../store/sync/remoteChanges"
-import type { FetchedEnvelope } from "../../mailbox/mailboxClient"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
-import { rescueQuickDraft } from "../conversation/rescueDraft"
 import { readQuickPacket } from "./readPacket"
 import { type PhoneIdentity, phoneIdentity } from "./sealPacket"
-import { letScreenDraw } from "../../mailbox/letScreenDraw"
 import { attempt, type SyncPass } from "./syncPass"
 
 const AT_A_TIME = 50

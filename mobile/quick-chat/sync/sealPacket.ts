@@ -1,7 +1,7 @@
 import type { QuickPacket, QuickSyncSender } from "@quarnix/contracts/ai/quickSyncPackets"
 import { base64UrlToBytes } from "@quarnix/shared/crypto/base64Url"
-import { type EnvelopeKeyPair, sealQuickEnvelope } from "@quarnix/shared/crypto/quickEnvelope"
 import { KEY_BYTES } from "@quarnix/shared/crypto/cipher"
+import { type EnvelopeKeyPair, sealQuickEnvelope } from "@quarnix/shared/crypto/quickEnvelope"
 import { getDeviceId } from "../../account/device/deviceId"
 import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
 import { uuidv4 } from "../../persistence/identifiers"

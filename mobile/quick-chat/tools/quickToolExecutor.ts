@@ -1,5 +1,5 @@
-import type { QuickTurnStep } from "@quarnix/contracts/ai/quickConversation"
 import type { LawRequest } from "@quarnix/contracts/ai/aiService"
+import type { QuickTurnStep } from "@quarnix/contracts/ai/quickConversation"
 import * as Predicate from "effect/Predicate"
 import { lawCall, webSearch } from "../service/lookups"
 import { LAW_CALLS_PER_DAY, releaseQuickLawCall, reserveQuickLawCall } from "../store/lawQuota"

@@ -1,6 +1,6 @@
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
-import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { displayComputerName } from "../../connection/computers/computerNames"
+import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import type { WorkspaceEnvironment } from "../../connection/computers/workspaceState"

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useState } from "react"
-import { useWorkspaceState } from "../../connection/computers/environments"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
+import { useWorkspaceState } from "../../connection/computers/environments"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { ThemedSwitch } from "../../theme/views/ThemedSwitch"
 import { useSettingsPages } from "../useSettingsPages"

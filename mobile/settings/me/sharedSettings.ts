@@ -1,8 +1,8 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import {
   isAtomCommandInterrupted,
   squashAtomCommandFailure
 } from "@quarnix/client-runtime/state/commandResult"
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"

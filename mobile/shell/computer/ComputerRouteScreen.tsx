@@ -4,21 +4,27 @@ import { compareNames } from "@quarnix/shared/compareNames"
 import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
 import { Pressable, View } from "react-native"
-import { caseBadge } from "../../docket/caseKindBadge"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
+import { beginQuestion } from "../../composer/beginQuestion"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
-import { environmentSnapshotAtom } from "../../connection/environmentShells"
 import { useProjects } from "../../connection/environmentProjects"
+import { environmentSnapshotAtom } from "../../connection/environmentShells"
 import { useThreadShells } from "../../connection/environmentThreadShells"
+import { caseBadge } from "../../docket/caseKindBadge"
+import {
+  type CaseListEntry,
+  buildCaseListEntries,
+  caseEntryKey,
+  WORKBENCH_PROJECT_ID
+} from "../../docket/caseListEntries"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { beginQuestion } from "../../composer/beginQuestion"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { relativeTime } from "../../theme/time/relativeTime"
 import { RowText } from "../../theme/text/AppText"
+import { relativeTime } from "../../theme/time/relativeTime"
 import { useNow } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
@@ -27,12 +33,6 @@ import { EmptyScreen, Waiting } from "../../theme/views/EmptyState"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
-import {
-  type CaseListEntry,
-  buildCaseListEntries,
-  caseEntryKey,
-  WORKBENCH_PROJECT_ID
-} from "../../docket/caseListEntries"
 import { SearchedConversations } from "../../thread-list/list/SearchedConversations"
 import { ComputerSections } from "./ComputerSections"
 import { resolveComputerRouteSelection } from "./computerSelection"

@@ -1,6 +1,6 @@
 import type { NavigationState } from "@react-navigation/native"
-import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { INITIAL_MAIN_TAB, isMainTabKey, recallSelectedMainTab } from "../../frame/mainTabs"
+import type { CaseRef } from "../../frame/navigation/selectedCase"
 import type { MainTabKey } from "../../theme/navigation/feature"
 import { extractCaseParamsFromRoute } from "./duoPane"
 import { threadOfRoute } from "./duoPaneThread"

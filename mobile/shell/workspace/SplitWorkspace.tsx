@@ -18,8 +18,8 @@ import {
   ThreadNavigationSidebar,
   type ThreadNavigationSidebarProps
 } from "../../thread-list/sidebar/ThreadNavigationSidebar"
-import { WORKSPACE_PANE_TIMING } from "./workspaceMotion"
 import { WorkspaceInspectorPane } from "./WorkspaceInspectorPane"
+import { WORKSPACE_PANE_TIMING } from "./workspaceMotion"
 import {
   arrangePanes,
   claimAuxiliary,

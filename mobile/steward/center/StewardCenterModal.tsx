@@ -21,8 +21,8 @@ import { Dot } from "../pages/PageCard"
 import { assistantDisplayName } from "../rules/labels"
 import { StewardSheet } from "../sheets/StewardSheet"
 import { MemoriesPage, RulesPage, SchedulePage, type SetRuleTier } from "./CenterPages"
-import { StatItem } from "./StatItem"
 import { centerCounts, syncLevel } from "./centerRules"
+import { StatItem } from "./StatItem"
 
 interface StewardCenterProps {
   readonly desk: StewardDesk

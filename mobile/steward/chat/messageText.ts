@@ -1,7 +1,7 @@
 import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assistantSnapshot"
-import { splitStewardRichBlocks, summarizeStewardBriefs } from "../messages/stewardBlocks"
 import { cutText } from "../../theme/text/cutText"
 import { localDateKey } from "../../theme/time/calendarDate"
+import { splitStewardRichBlocks, summarizeStewardBriefs } from "../messages/stewardBlocks"
 import { parseAssistantTime } from "../rules/assistantTime"
 
 // A long answer is shortened once something follows it. All of it can be had again with one press.

@@ -14,7 +14,6 @@ import { haptics } from "../../platform/screen/haptics"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { forgetCard } from "../cards/keptCard"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
-import { dismissNote, type DismissedNote, takeBackNote } from "../dismissed/dismissedNotes"
 import {
   answerAssistantCard,
   type AssistantCommandResult,
@@ -25,6 +24,7 @@ import {
   sendAssistantPrompt
 } from "../data/assistantCommands"
 import { stewardReachAtom } from "../data/stewardCells"
+import { dismissNote, type DismissedNote, takeBackNote } from "../dismissed/dismissedNotes"
 
 // What a press on the steward's screen does, and what the lawyer is told of it. Each answers with whether it was taken.
 

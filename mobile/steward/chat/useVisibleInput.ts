@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from "react"
-import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
 import type { AskInput } from "../cards/ask/AskTextField"
 import type { StewardDesk } from "../desk/stewardDesk"
 

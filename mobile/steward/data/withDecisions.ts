@@ -1,9 +1,9 @@
+import type { VeskoraAssistantDecision } from "@quarnix/contracts/product/assistantMethods"
 import type {
   VeskoraAssistantCard,
   VeskoraAssistantMessage,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
-import type { VeskoraAssistantDecision } from "@quarnix/contracts/product/assistantMethods"
 import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import type { OperationInput, OperationReply } from "../../mailbox/commands/callComputer"
 import type { Decision } from "../../mailbox/decisions"

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { ROW_LINE } from "../../theme/views/rows/RowGroup"

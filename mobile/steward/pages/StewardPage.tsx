@@ -1,11 +1,11 @@
 import type { ReactNode } from "react"
 import { ScrollView, View } from "react-native"
-import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { READING_WIDTH } from "../../theme/views/Screen"
+import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { refreshSteward } from "../desk/deskPresses"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { useStewardRoom } from "../desk/useStewardRoom"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
 
 /** What every page beside the conversation gets: all else it reads itself. */
 export interface StewardPageProps {

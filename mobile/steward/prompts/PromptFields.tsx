@@ -1,10 +1,10 @@
 import { View } from "react-native"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { AppTextInput } from "../../theme/text/AppTextInput"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import type { PracticePromptSlot } from "./practicePrompts"
 import type { SlotValues } from "./practiceTemplate"
 

@@ -1,8 +1,8 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
 import { assistantLead, scopeAssistantSnapshot } from "./assistantSummary"
-import { assistantSnoozePresets } from "./snoozePresets"
 import { routineRowViews } from "./rowViews"
+import { assistantSnoozePresets } from "./snoozePresets"
 
 const at = (day: number, hour: number, minute = 0) => new Date(2026, 11, day, hour, minute)
 const WEDNESDAY = at(9, 9, 20).getTime()

@@ -1,6 +1,6 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import type { AssistantCardViewModel } from "./cardView"
 import { cleanStewardCardTitle } from "./cardTitle"
+import type { AssistantCardViewModel } from "./cardView"
 
 export interface StewardInfoItem {
   readonly id: string

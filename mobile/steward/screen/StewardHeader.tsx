@@ -1,23 +1,23 @@
 import type { ReactNode } from "react"
 import { Pressable, useWindowDimensions, View } from "react-native"
 import { tick } from "../../platform/screen/tick"
-import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { MAX_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
-import { StewardAvatar } from "../face/StewardAvatar"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import type { StewardTab } from "../desk/stewardDesk"
+import { StewardAvatar } from "../face/StewardAvatar"
 import {
   ROW_BELOW_HEIGHT,
   STEWARD_HEADER_HEIGHT,
   useHeaderTop,
   useStewardHeaderBottom
 } from "../look/headerLayout"
-import { StewardText } from "../look/StewardText"
 import { SkyEdge } from "../look/StewardSky"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { StewardText } from "../look/StewardText"
 import { scaledStewardText } from "../look/textScale"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 
 const STEWARD_HEADER_SOLID_GAP = 4
 const STEWARD_HEADER_FEATHER_HEIGHT = 24

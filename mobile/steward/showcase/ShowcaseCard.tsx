@@ -1,4 +1,7 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { SHOWCASE_NOW } from "@quarnix/shared/steward-samples/stewardSample"
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
+import { keptName } from "../../kept/keptStore"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { StewardBubbleAsk } from "../cards/ask/StewardBubbleAsk"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
@@ -6,9 +9,6 @@ import { StewardCard } from "../cards/StewardCard"
 import { assistantCardView } from "../rules/assistantCardView"
 import type { AssistantActionPolicy } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
-import { keptName } from "../../kept/keptStore"
-import { SHOWCASE_NOW } from "@quarnix/shared/steward-samples/stewardSample"
-import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { SHOWCASE, type ShowcaseDecisions } from "./useShowcaseDecisions"
 
 const KINDS = STEWARD_SAMPLES.flatMap(({ card }) => card?.kind ?? [])

@@ -1,25 +1,25 @@
+import {
+  STEWARD_SHOWCASE_CATEGORIES,
+  type StewardShowcaseEntry
+} from "@quarnix/shared/steward-samples/stewardSample"
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { useState } from "react"
 import { ScrollView, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { READING_WIDTH } from "../../theme/views/Screen"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { Button } from "../../theme/views/Button"
+import { READING_WIDTH } from "../../theme/views/Screen"
 import { StewardCardSurface } from "../cards/parts/StewardCardSurface"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
 import { StewardText } from "../look/StewardText"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
-import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { LawyerBubble, StewardBubble } from "../messages/StewardBubbles"
 import { ThinkingPill } from "../messages/ThinkingPill"
 import { thinkingText } from "../messages/thinkingText"
 import { ChipRow } from "../pages/ChipRow"
 import { ShowcaseCard } from "./ShowcaseCard"
-import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
-import {
-  STEWARD_SHOWCASE_CATEGORIES,
-  type StewardShowcaseEntry
-} from "@quarnix/shared/steward-samples/stewardSample"
 import { type ShowcaseDecisions, useShowcaseDecisions } from "./useShowcaseDecisions"
 
 type CategoryKey = (typeof STEWARD_SHOWCASE_CATEGORIES)[number]["key"]

@@ -1,29 +1,29 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type {
   VeskoraAssistantCard,
   VeskoraAssistantRoutine
 } from "@quarnix/contracts/product/assistantSnapshot"
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
 import { View } from "react-native"
 import { whenBack } from "../../connection/away"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
+import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useNow } from "../../theme/time/useNow"
+import { Rows } from "../../theme/views/rows/RowGroup"
 import { commandSteward, decideCard, useIsBusy } from "../chat/pressing"
 import { toggleAssistantRoutine } from "../data/assistantCommands"
 import { queuedIdsAtom, stewardPolicyAtom, stewardReachAtom, useSaid } from "../data/stewardCells"
-import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardWorkMark } from "../look/StewardWorkMark"
-import { Rows } from "../../theme/views/rows/RowGroup"
 import { Dot, PageCard, PageNote, PageRow, RowText } from "../pages/PageCard"
 import { ProgressBar } from "../pages/ProgressBar"
 import { RowButton, RowPill } from "../pages/RowButton"
 import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
+import { saidDay } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
-import { saidDay } from "../rules/assistantTime"
 import { recurringTaskMeta } from "./recurringTask"
 
 interface DoingRowProps {

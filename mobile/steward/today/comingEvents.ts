@@ -1,6 +1,6 @@
 import { compareText } from "@quarnix/shared/compareText"
-import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { parseTimeMinutes } from "../../workbench/rules/nextEvent"
+import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 /** So long after its beginning an event is still the one that counts: the lawyer may be late, or at the door. */
 const GRACE_MINUTES = 15

@@ -9,8 +9,6 @@ import {
 import { Dimensions, PixelRatio } from "react-native"
 import { appearance as systemAppearance } from "../../platform/screen/appearance"
 import { systemColors } from "../../platform/screen/systemColors"
-import { AppearanceContext, DrawnColorsContext, type AppearancePreferencesValue } from "./appearance"
-import { AppearanceControl } from "./appearanceControl"
 import type { ThemeAppearance } from "../catalogue/theme"
 import { ADAPTIVE_COLORS } from "../colours/adaptiveColors"
 import { materialYouPaletteToMobileThemeVariables, type SystemColorPalettes } from "../colours/materialYou"
@@ -23,6 +21,8 @@ import {
 import { isSystemColorsAvailable, readSystemColorPalettes } from "../colours/systemPalettes"
 import { type MobileThemeId, type MobileThemeMode } from "../colours/themeChoice"
 import type { MobileThemeVariables } from "../colours/variables"
+import { AppearanceContext, DrawnColorsContext, type AppearancePreferencesValue } from "./appearance"
+import { AppearanceControl } from "./appearanceControl"
 import { ThemeScope, updateTextSizes } from "./stylingRuntime"
 import type { ThemePreferencesPatch } from "./themePreferences"
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest"
 import { MOBILE_RUNTIME_THEME_NAMES } from "../colours/stylingThemes"
-import { AppearanceControl } from "./appearanceControl"
 import type { MobileThemeRuntimeOperation, MobileThemeRuntimeState } from "../colours/stylingThemes"
+import { AppearanceControl } from "./appearanceControl"
 
 const start: MobileThemeRuntimeState = { baseFontSize: 16, themeAppearance: "light", themeMode: "light" }
 

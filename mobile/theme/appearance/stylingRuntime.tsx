@@ -1,7 +1,7 @@
 import { useLayoutEffect, type ReactNode } from "react"
 import { ScopedTheme, Uniwind } from "uniwind"
-import type { DrawnColors } from "./appearance"
 import type { MobileRuntimeThemeName } from "../colours/stylingThemes"
+import type { DrawnColors } from "./appearance"
 import type { TextScaleVariables } from "./fontScale"
 
 export const updateTextSizes = (themeName: MobileRuntimeThemeName, variables: TextScaleVariables): void =>

@@ -8,8 +8,8 @@ import {
   View,
   type ViewStyle
 } from "react-native"
-import { SymbolView } from "../icons/SymbolView"
 import type { SymbolName } from "../icons/symbolIcons"
+import { SymbolView } from "../icons/SymbolView"
 import { usePageTitle } from "../navigation/usePageTitle"
 import { AppText, type AppTextProps } from "../text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../text/AppTextInput"

@@ -10,8 +10,8 @@ import Animated, {
 } from "react-native-reanimated"
 import { SymbolView } from "../icons/SymbolView"
 import { AuthText } from "./AuthParts"
-import { type AuthPalette, useAuthPalette } from "./authStyle"
 import { type AuthStepState, authStepLabel } from "./authStepLabel"
+import { type AuthPalette, useAuthPalette } from "./authStyle"
 
 const BADGE = 26
 const GAP = 14

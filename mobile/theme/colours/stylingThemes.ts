@@ -1,6 +1,6 @@
+import { resolveTextScaleVariables, type TextScaleVariables } from "../appearance/fontScale"
 import type { ThemeAppearance } from "../catalogue/theme"
 import { BUILT_IN_THEME_IDS, type BuiltInThemeId } from "../catalogue/themeIds"
-import { resolveTextScaleVariables, type TextScaleVariables } from "../appearance/fontScale"
 import { MOBILE_DEFAULT_THEME_VARIABLES } from "./defaultVariables"
 import { DEFAULT_MOBILE_THEME_ID, type MobileThemeMode } from "./themeChoice"
 import { getMobileThemeVariables, type MobileThemeVariables } from "./variables"

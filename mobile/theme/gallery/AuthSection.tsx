@@ -1,8 +1,8 @@
 import { View } from "react-native"
 import { AuthButton, AuthField, AuthHeading, AuthHint, AuthText } from "../auth/AuthParts"
 import { AuthStep } from "../auth/AuthStep"
-import { AuthSubPage } from "../auth/AuthSubPage"
 import { useAuthPalette } from "../auth/authStyle"
+import { AuthSubPage } from "../auth/AuthSubPage"
 import { showTopToast } from "../overlays/topToast"
 
 const press = () => showTopToast("已按下")

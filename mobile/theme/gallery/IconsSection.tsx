@@ -1,7 +1,7 @@
 import { View } from "react-native"
+import { useUniwindTheme } from "../appearance/appearance"
 import { LineIcon } from "../icons/LineIcon"
 import { LINE_ICON_BODIES, type LineIconName } from "../icons/lineIconBodies"
-import { useUniwindTheme } from "../appearance/appearance"
 import { AppText } from "../text/AppText"
 
 const NAMES = Object.keys(LINE_ICON_BODIES) as ReadonlyArray<LineIconName>

@@ -5,12 +5,12 @@ import { showTopToast } from "../overlays/topToast"
 import { AppText } from "../text/AppText"
 import { AppTextInput } from "../text/AppTextInput"
 import { EmptyState } from "../views/EmptyState"
-import { AndroidSheetHeader } from "../views/ScreenHeader"
-import { ThemedSwitch } from "../views/ThemedSwitch"
-import { RowGroup } from "../views/rows/RowGroup"
 import { LinkRow } from "../views/rows/LinkRow"
+import { RowGroup } from "../views/rows/RowGroup"
 import { SwitchRow } from "../views/rows/SwitchRow"
 import { ValueRow } from "../views/rows/ValueRow"
+import { AndroidSheetHeader } from "../views/ScreenHeader"
+import { ThemedSwitch } from "../views/ThemedSwitch"
 
 const press = () => showTopToast("已按下")
 

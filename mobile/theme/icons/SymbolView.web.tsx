@@ -1,6 +1,6 @@
 import { LineIcon } from "./LineIcon"
-import type * as Native from "./SymbolView"
 import { symbolIcon } from "./symbolIcons"
+import type * as Native from "./SymbolView"
 
 /** "accent-icon" names the colour of the variable --color-icon. To ask the browser what it is costs a layout each time. */
 const colorOf = (className: string | undefined) => className?.replace(/^accent-(.+)$/, "var(--color-$1)")

@@ -1,6 +1,6 @@
+import { expect, it } from "vitest"
 import { knowIcons } from "./knownIcons"
 import { LINE_ICON_BODIES } from "./lineIconBodies"
-import { expect, it } from "vitest"
 import { symbolIcon, type SymbolName } from "./symbolIcons"
 
 knowIcons(LINE_ICON_BODIES)

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react"
-import type * as Native from "./usePageTitle"
 import { useIsSeen } from "./useIsSeen"
+import type * as Native from "./usePageTitle"
 
 const APP = "梧岚"
 

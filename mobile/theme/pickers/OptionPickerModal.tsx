@@ -4,9 +4,9 @@ import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 import { DialogWindow } from "../overlays/DialogWindow"
 import { AppText } from "../text/AppText"
-import { chosenState } from "./chosenState"
 import { Rows } from "../views/rows/RowGroup"
 import { ROW } from "../views/rows/rowParts"
+import { chosenState } from "./chosenState"
 
 export interface OptionPickRequest {
   readonly title: string

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from "react"
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../icons/SymbolView"
 import type { SymbolName } from "../icons/symbolIcons"
+import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 

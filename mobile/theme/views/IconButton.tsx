@@ -1,6 +1,6 @@
 import { Pressable } from "react-native"
-import { SymbolView } from "../icons/SymbolView"
 import type { SymbolName } from "../icons/symbolIcons"
+import { SymbolView } from "../icons/SymbolView"
 
 interface IconButtonProps {
   readonly icon: SymbolName

@@ -1,7 +1,7 @@
 import type { ComponentRef, Ref } from "react"
 import { TextInput, View } from "react-native"
-import { useBackInstead } from "../navigation/useBackInstead"
 import { SymbolView } from "../icons/SymbolView"
+import { useBackInstead } from "../navigation/useBackInstead"
 import { FIELD_FRAME } from "../text/AppTextInput"
 import { IconButton } from "./IconButton"
 

@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { threadEnvironment } from "../../connection/environmentThreads"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import type { KeyUpdate } from "../order/orderKeys"
 import { applyPendingThreadOrder, createPendingThreadOrder } from "../order/pendingOrder"
 import {
   beginPendingThreadOrder,
@@ -10,7 +11,6 @@ import {
   reportedSection,
   threadDropBusyAtom
 } from "../order/pendingThreadOrder"
-import type { KeyUpdate } from "../order/orderKeys"
 import {
   canEnterSection,
   createThreadMovePlanner,

@@ -1,15 +1,15 @@
-import type { ArchivedThreads } from "@quarnix/client-runtime/state/shell/archivedThreads"
 import {
   type ScopedProject,
   type ScopedThreadShell,
   scopeProject,
   scopeThreadShell
 } from "@quarnix/client-runtime/state/scopedRecords"
+import type { ArchivedThreads } from "@quarnix/client-runtime/state/shell/archivedThreads"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareText } from "@quarnix/shared/compareText"
 import { textFinder } from "@quarnix/shared/textFinder"
-import { rowId } from "../order/threadMoves"
 import { timeOf } from "../../docket/threadOrder"
+import { rowId } from "../order/threadMoves"
 
 export type ArchiveOrder = "newest" | "oldest"
 

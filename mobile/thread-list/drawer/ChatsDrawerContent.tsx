@@ -4,19 +4,26 @@ import { textFinder } from "@quarnix/shared/textFinder"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
+import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useThreadShells } from "../../connection/environmentThreadShells"
-import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
+import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
+import { caseEntryKey } from "../../docket/caseListEntries"
+import {
+  activityTime,
+  caseConversationSummary,
+  resolveConversationStatus
+} from "../../docket/conversationStatus"
+import { timeOf } from "../../docket/threadOrder"
+import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { quickConversationsAtom } from "../../quick-chat/cells/quickChatAtoms"
+import { askToDelete } from "../../quick-chat/conversation/changeConversation"
 import { quickConversationDisplayTitle } from "../../quick-chat/conversations/conversationTexts"
 import { useSyncsToComputer } from "../../quick-chat/conversations/useSyncsToComputer"
-import { askToDelete } from "../../quick-chat/conversation/changeConversation"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
-import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { useNow } from "../../theme/time/useNow"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
@@ -25,15 +32,8 @@ import { SearchField } from "../../theme/views/SearchField"
 import { Segments } from "../../theme/views/Segments"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { confirmDeleteThread } from "../actions/threadListActions"
-import { caseEntryKey } from "../../docket/caseListEntries"
-import {
-  activityTime,
-  caseConversationSummary,
-  resolveConversationStatus
-} from "../../docket/conversationStatus"
 import { homeEmptyText } from "../homeEmptyText"
 import { rowId } from "../order/threadMoves"
-import { timeOf } from "../../docket/threadOrder"
 import { buildActiveGroups, groupRecentByDay } from "./chatsDrawer"
 import { DrawerRow, type DrawerRowItem } from "./DrawerRow"
 

@@ -1,10 +1,10 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { textFinder } from "@quarnix/shared/textFinder"
-import { localDayNumber } from "../../theme/time/calendarDate"
-import { relativeTime } from "../../theme/time/relativeTime"
 import { caseEntryKey, type CaseListEntry } from "../../docket/caseListEntries"
 import { activityTime } from "../../docket/conversationStatus"
 import { timeOf } from "../../docket/threadOrder"
+import { localDayNumber } from "../../theme/time/calendarDate"
+import { relativeTime } from "../../theme/time/relativeTime"
 
 // The drawer lists every conversation, by its case or by its day. It keeps no order of its own.
 

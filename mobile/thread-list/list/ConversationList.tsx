@@ -1,8 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { LegendListRef } from "@legendapp/list/react-native"
 import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import type { LegendListRef } from "@legendapp/list/react-native"
 import {
   type ComponentProps,
   type ReactElement,
@@ -14,16 +14,16 @@ import {
   useState
 } from "react"
 import { ScrollView } from "react-native"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useServerConfigs } from "../../connection/environmentServers"
 import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
+import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
-import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
-import { useServerConfigs } from "../../connection/environmentServers"
-import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
-import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { ListNote } from "../../theme/views/ListNote"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { leavingThreadsAtom } from "../actions/leavingThreads"
 import type { ConversationLists } from "../conversationLists"

@@ -1,12 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { memo, type ReactNode } from "react"
 import { ActivityIndicator, Pressable, type PressableProps, View } from "react-native"
-import { useIsBesideList } from "../../frame/navigation/selectedThread"
-import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
-import { relativeTime } from "../../theme/time/relativeTime"
-import { RowText, RowTextWithEnd } from "../../theme/text/AppText"
-import { useRowActions } from "../../theme/views/swipe/rowActions"
 import {
   activityTime,
   caseConversationSummary,
@@ -17,6 +11,12 @@ import {
   conversationRowSubline,
   resolveConversationStatus
 } from "../../docket/conversationStatus"
+import { useIsBesideList } from "../../frame/navigation/selectedThread"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { RowText, RowTextWithEnd } from "../../theme/text/AppText"
+import { relativeTime } from "../../theme/time/relativeTime"
+import { useRowActions } from "../../theme/views/swipe/rowActions"
 
 function Marker({ marker }: { readonly marker: ConversationRowMarker }) {
   switch (marker) {

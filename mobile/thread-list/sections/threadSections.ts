@@ -3,13 +3,13 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { textFinder } from "@quarnix/shared/textFinder"
-import { applyPendingThreadOrder, type PendingThreadOrder } from "../order/pendingOrder"
 import {
   resolveSettledThreadTimestamp,
   sortActiveThreadsByOrderKey,
   sortPinnedThreadsByOrderKey,
   timeOf
 } from "../../docket/threadOrder"
+import { applyPendingThreadOrder, type PendingThreadOrder } from "../order/pendingOrder"
 import type { OrderedSection } from "../order/threadMoves"
 import { effectiveSnoozed } from "./snooze"
 import { threadSearchMatchKey } from "./threadSearchKeys"

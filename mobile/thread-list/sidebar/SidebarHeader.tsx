@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 
 const ROUND = "h-11 w-11 items-center justify-center rounded-full bg-subtle"
 

@@ -1,6 +1,6 @@
+import { expect, it } from "vitest"
 import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
-import { expect, it } from "vitest"
 import { buildPendingNewTasks } from "./pendingNewTasks"
 
 const draft = (text: string, day: number, given: object = {}) => ({

@@ -3,23 +3,24 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useNavigation } from "@react-navigation/native"
 import { type RefObject, useEffect } from "react"
 import { View } from "react-native"
-import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { DraftComposer } from "../../composer/DraftComposer"
-import { ModelPickerSheet } from "../../models/ModelPickerSheet"
-import { buildModelOptions, groupByProvider, modelOptionOf } from "../../models/modelSelection"
+import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
+import { ModelPickerSheet } from "../../models/ModelPickerSheet"
+import { buildModelOptions, groupByProvider, modelOptionOf } from "../../models/modelSelection"
 import { clearThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { AppText } from "../../theme/text/AppText"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import { isSessionRunning } from "../activeWork"
 import { threadCreationAtom } from "../creation/threadCreationAtom"
+import { openUserInputAtom } from "../questions/userInputAnswers"
 import { stopThread } from "../stopThread"
 import {
   earlierTurnsAtom,
@@ -28,7 +29,6 @@ import {
   pendingRequestsAtom,
   threadSessionAtom
 } from "../threadAtoms"
-import { openUserInputAtom } from "../questions/userInputAnswers"
 import { sendThreadMessage } from "./sendThreadMessage"
 import {
   attachmentBlockAtom,

@@ -8,9 +8,9 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { isModelSelectionUnavailable } from "../../models/modelSelection"
 import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
+import { threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
-import { threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
 import { selectedThreadAtom } from "../creation/threadCreationAtom"
 
 /** Names the thread's draft, its queue and what became of its messages. */

@@ -1,7 +1,7 @@
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { View } from "react-native"
-import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { onceAtATime } from "../../connection/underWay"
+import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"

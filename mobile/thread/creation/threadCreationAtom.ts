@@ -1,5 +1,5 @@
-import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import * as Option from "effect/Option"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import {

@@ -28,12 +28,12 @@ import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { stopThread } from "../stopThread"
 import {
   derivePendingUserInputMaxHeight,
   resolvePendingUserInputPage,
   resolvePendingUserInputTitle
 } from "./pendingUserInputPage"
-import { stopThread } from "../stopThread"
 import { QuestionAttachments } from "./QuestionAttachments"
 import { changeQuestionDraft, questionDraftKey, questionPageName } from "./questionDrafts"
 import { dismissUserInput, submitUserInput, useIsAnswering, userInputDraftsAtom } from "./userInputAnswers"

@@ -1,12 +1,12 @@
 import { BEING_CONNECTED, PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
-import { isBeingConnected } from "../../connection/computers/workspaceState"
 import {
   type TabEnvironment,
   tabEnvironmentsAtom,
   useTabEnvironments
 } from "../../connection/computers/tabEnvironments"
+import { isBeingConnected } from "../../connection/computers/workspaceState"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { serverEnvironment } from "../../connection/environmentServers"
 

@@ -13,10 +13,10 @@ import { Button } from "../../theme/views/Button"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { tellToolFailure } from "../computers/tellToolFailure"
+import { useCasesOf } from "../computers/useCasesOf"
 import { formatPdfRecentTitle } from "../recentTools"
 import { recordRecentToolUsage } from "../recentToolUses"
 import { BottomBar } from "../widgets/BottomBar"
-import { useCasesOf } from "../computers/useCasesOf"
 import { ComputerWorkCard } from "../widgets/ComputerWork"
 import {
   buildExportItems,

@@ -1,7 +1,7 @@
 import { useState } from "react"
-import { AppTextInput } from "../../theme/text/AppTextInput"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
+import { AppTextInput } from "../../theme/text/AppTextInput"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"

@@ -1,5 +1,5 @@
-import { View } from "react-native"
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
+import { View } from "react-native"
 import { type RichTone, TONE_TEXT_CLASS, TONE_TINT_CLASS } from "../../markdown/cards/tones"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"

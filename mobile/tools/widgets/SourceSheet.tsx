@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../../theme/icons/SymbolView"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { chosenState } from "../../theme/pickers/chosenState"

@@ -12,8 +12,8 @@ import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputer
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { SNAPSHOT_KEY, storedWorkbench } from "../../mailbox/records/syncedRecords"
 import { DATES_AFTER_UPDATE, NOT_EVERYTHING_KNOWN } from "../rules/headings"
-import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "../rules/workbenchItems"
 import type { WorkbenchReport } from "../rules/reports"
+import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "../rules/workbenchItems"
 import { withDecisions } from "./workbenchSources"
 
 const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>

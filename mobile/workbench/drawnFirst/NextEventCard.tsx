@@ -1,7 +1,7 @@
 import { Pressable, View } from "react-native"
+import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import { AppText } from "../../theme/text/AppText"
 import { formatClockTime, type WorkbenchNextEvent } from "../rules/nextEvent"
 import type { WorkbenchItem } from "../rules/workbenchItems"

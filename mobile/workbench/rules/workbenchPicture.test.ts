@@ -1,8 +1,8 @@
 import { expect, it } from "vitest"
 import { plusDays } from "../../theme/time/calendarDate"
 import { NOTHING_TICKED, workbenchActionItems } from "./toDo"
-import { collectWorkbenchItems } from "./workbenchItems"
 import { eventFixture, sourceFixture, taskFixture, today } from "./workbench.testing"
+import { collectWorkbenchItems } from "./workbenchItems"
 import { workbenchPicture } from "./workbenchPicture"
 
 const toDo = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>

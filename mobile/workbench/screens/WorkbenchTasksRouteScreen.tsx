@@ -21,8 +21,8 @@ import { SectionHeading } from "../../theme/views/SectionHeading"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { useWorkbenchData } from "../data/useWorkbenchData"
-import { whyNoDatesAtom, whyNotAllDatesAtom, workbenchItemsAtom } from "../data/workbenchAtom"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
+import { whyNoDatesAtom, whyNotAllDatesAtom, workbenchItemsAtom } from "../data/workbenchAtom"
 import {
   allTodoItems,
   filterTodoGroups,

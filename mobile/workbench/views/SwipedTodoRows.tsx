@@ -1,11 +1,11 @@
 import { DecidingView } from "../../theme/presses/DecidingView"
-import { useSwipe } from "../../theme/views/swipe/swipeContext"
-import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
+import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
-import type { WorkbenchItem } from "../rules/workbenchItems"
+import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { TodoRow, type TodoRowProps } from "../drawnFirst/TodoRow"
 import type { TodoRowsProps } from "../drawnFirst/todoRowsProps"
+import type { WorkbenchItem } from "../rules/workbenchItems"
 
 /** One of them, within a `SwipeArea`. */
 export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {

@@ -5,10 +5,10 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterEach, beforeEach, describe, expect, it } from "vitest"
 import { openStore, type Store } from "../../store.ts"
+import { temporaryFolder } from "../../temporaryFolder.testing.ts"
 import { Computer } from "../computer.ts"
 import { OFFICE_COMPUTER } from "../computerIdentity.ts"
 import { DEFAULT_MODEL } from "./seedConversations.ts"
-import { temporaryFolder } from "../../temporaryFolder.testing.ts"
 
 type Sent = ClientOrchestrationCommand extends infer Command
   ? Command extends ClientOrchestrationCommand

@@ -9,6 +9,7 @@ import {
 import type { ChatAttachment, ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { readFileSync } from "node:fs"
 import * as path from "node:path"
+import { AGENT_INSTANCE } from "../agent/agentProvider.ts"
 import { READ_MATERIAL, toolActivity } from "../agent/tools.ts"
 import type { Computer } from "../computer.ts"
 import {
@@ -18,7 +19,6 @@ import {
   type PastTurn,
   type PracticeCase
 } from "../practice/practiceCase.ts"
-import { AGENT_INSTANCE } from "../agent/agentProvider.ts"
 import type { EventDraft } from "./eventLog.ts"
 import { STEWARD_THREAD_SUFFIX } from "./threadShell.ts"
 

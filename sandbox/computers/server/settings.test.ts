@@ -2,10 +2,10 @@ import { ServerSettingsPatch } from "@quarnix/contracts/settings/settingsPatches
 import * as Schema from "effect/Schema"
 import { afterEach, beforeEach, expect, it } from "vitest"
 import { openStore, type Store } from "../../store.ts"
+import { temporaryFolder } from "../../temporaryFolder.testing.ts"
 import { layOutComputerTables } from "../computerTables.ts"
 import { Documents } from "../documents.ts"
 import { Settings } from "./settings.ts"
-import { temporaryFolder } from "../../temporaryFolder.testing.ts"
 
 let data: string
 let store: Store

@@ -13,9 +13,9 @@ import type { RecentRequests } from "../../console/recentRequests.ts"
 import { callName } from "../../faults.ts"
 import type { Computer } from "../computer.ts"
 import type { ServedMethods } from "../computerFeature.ts"
+import { CONNECTION_HEADER } from "./connections.ts"
 import { isSubscription } from "./faultyAnswer.ts"
 import { rpcHandlers } from "./rpcHandlers.ts"
-import { CONNECTION_HEADER } from "./connections.ts"
 
 const outcomeOf = (exit: Exit.Exit<unknown, unknown>) => {
   if (Exit.isSuccess(exit)) return "完成"

@@ -1,20 +1,20 @@
-import {
-  type VeskoraAssistantCard,
-  type VeskoraAssistantMessage,
-  VeskoraAssistantSnapshot
-} from "@quarnix/contracts/product/assistantSnapshot"
 import type {
   WsVeskoraAssistantAnswerRpc,
   WsVeskoraAssistantDecideRpc,
   WsVeskoraAssistantSendPromptRpc
 } from "@quarnix/contracts/product/assistantMethods"
+import {
+  type VeskoraAssistantCard,
+  type VeskoraAssistantMessage,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
 import * as Schema from "effect/Schema"
 import { randomUUID } from "node:crypto"
 import * as path from "node:path"
-import type { Computer } from "../computer.ts"
-import { localDay } from "../workbench/workbench.ts"
-import { Refused } from "../refusal.ts"
 import { layIntoCase, type SpokenText } from "../capture/layIntoCase.ts"
+import type { Computer } from "../computer.ts"
+import { Refused } from "../refusal.ts"
+import { localDay } from "../workbench/workbench.ts"
 import { caseOf, chosenOnCard, labelsOf } from "./chosenOnCard.ts"
 import { seedSteward } from "./seedSteward.ts"
 import { stewardReply } from "./stewardReply.ts"

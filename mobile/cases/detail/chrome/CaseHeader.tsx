@@ -1,14 +1,14 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { Pressable, useWindowDimensions, View } from "react-native"
-import { tryCopyTextWithHaptic } from "../../../theme/text/copyText"
-import { SymbolView } from "../../../theme/icons/SymbolView"
+import { KindBadge } from "../../../docket/KindBadge"
 import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { DEFAULT_BASE_FONT_SIZE } from "../../../theme/appearance/fontScale"
+import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { AppText } from "../../../theme/text/AppText"
+import { tryCopyTextWithHaptic } from "../../../theme/text/copyText"
 import { withWholeReferences } from "../../../theme/text/wholeReferences"
-import { KindBadge } from "../../../docket/KindBadge"
 import {
   caseCourtNumberModel,
   caseCrumbModel,

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { takesCommandsAsleepAtom } from "../../../mailbox/commands/sleepingComputers"

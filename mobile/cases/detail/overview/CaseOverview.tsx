@@ -1,3 +1,4 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { ReactNode } from "react"
 import { View } from "react-native"
@@ -12,7 +13,6 @@ import { CaseStats } from "./CaseStats"
 import { CaseSuggestions } from "./CaseSuggestions"
 import { CaseTimeline } from "./CaseTimeline"
 import { CourtContacts } from "./CourtContacts"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 
 interface CaseOverviewProps {
   readonly environmentId: EnvironmentId

@@ -1,5 +1,5 @@
-import { useNavigation } from "@react-navigation/native"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useNavigation } from "@react-navigation/native"
 import { View } from "react-native"
 import { Button } from "../../../theme/views/Button"
 import { SectionHeading } from "../../../theme/views/SectionHeading"

@@ -1,25 +1,25 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { compareText } from "@quarnix/shared/compareText"
 import { Pressable, View } from "react-native"
+import { activityTime, resolveConversationStatus } from "../../../docket/conversationStatus"
+import { timeOf } from "../../../docket/threadOrder"
 import { queuedThreadKeysAtom } from "../../../outbox/queue/threadOutbox"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/time/useNow"
-import { FilterChip } from "../../../theme/views/FilterChip"
 import { Waiting } from "../../../theme/views/EmptyState"
+import { FilterChip } from "../../../theme/views/FilterChip"
 import { ListNote } from "../../../theme/views/ListNote"
 import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
-import { ThreadListV2PendingRow } from "../../../thread-list/rows/ThreadListV2PendingRow"
-import type { PendingNewTask } from "../../../thread-list/tasks/pendingNewTasks"
+import { rowId } from "../../../thread-list/order/threadMoves"
 import { ConversationListRow } from "../../../thread-list/rows/ConversationListRow"
-import { activityTime, resolveConversationStatus } from "../../../docket/conversationStatus"
+import { ThreadListV2PendingRow } from "../../../thread-list/rows/ThreadListV2PendingRow"
 import {
   matchesStatusFilter,
   THREAD_STATUS_FILTER_LABEL,
   type ThreadStatusFilter
 } from "../../../thread-list/status/statusFilter"
-import { rowId } from "../../../thread-list/order/threadMoves"
-import { timeOf } from "../../../docket/threadOrder"
+import type { PendingNewTask } from "../../../thread-list/tasks/pendingNewTasks"
 import type { Case } from "../../data/useCase"
 import { ScrollingPage, type ScrollingPageFrame } from "../../ScrollingPage"
 

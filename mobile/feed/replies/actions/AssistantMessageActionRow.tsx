@@ -1,5 +1,5 @@
-import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import type { VeskoraRunReceipt } from "@quarnix/contracts/orchestration/messageMeta"
+import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { use, useState } from "react"
 import { Pressable, View } from "react-native"
 import { formatMarkTime } from "../../../markdown/blocks/markDisplay"

@@ -1,6 +1,6 @@
 import { ActivityIndicator, Pressable } from "react-native"
-import { SymbolView } from "../../../theme/icons/SymbolView"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
+import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 
 interface RowButtonProps {

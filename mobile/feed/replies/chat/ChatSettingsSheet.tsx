@@ -1,6 +1,6 @@
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../../../theme/icons/SymbolView"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
+import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
 import { useAfterSheet } from "../../../theme/overlays/useAfterSheet"

@@ -1,8 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import * as Option from "effect/Option"
 import type { CodeLine } from "./highlightCode"
 
 const IDLE_MS = 300_000

@@ -3,10 +3,10 @@ import { View, type ViewStyle } from "react-native"
 import type { MarkdownNode } from "../parse/markdownNode"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "../runs/chunks"
 import { nativeMarkdownDocumentRuns } from "../runs/documentRuns"
-import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { isSameGroup } from "./groups"
 import { useMarkdownText } from "./markdownContext"
 import { NativeMarkdownBlock } from "./NativeMarkdownBlock"
+import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 
 interface ChunkProps {
   readonly blocks: ReadonlyArray<MarkdownNode>

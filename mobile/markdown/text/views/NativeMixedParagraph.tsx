@@ -1,8 +1,8 @@
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
-import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { Box } from "./elements"
 import { useMarkdownText, wordsOf } from "./markdownContext"
 import { NativeMarkdownImage } from "./NativeMarkdownImage"
+import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 
 const textsAndPictures = (paragraph: MarkdownNode): ReadonlyArray<MarkdownNode> => {
   const parts: Array<MarkdownNode> = []

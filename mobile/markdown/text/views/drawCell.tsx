@@ -1,7 +1,7 @@
 import type { Key, ReactNode } from "react"
 import type { MarkdownNode } from "../parse/markdownNode"
-import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { type MarkdownTextContext, wordsOf } from "./markdownContext"
+import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 
 const ALIGNMENT = { left: "text-left", center: "text-center", right: "text-right" } as const
 const HEADER = { bold: true } as const

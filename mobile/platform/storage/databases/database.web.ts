@@ -1,7 +1,7 @@
 import { makeTurns } from "@quarnix/shared/turns"
 import type { OpenDatabase } from "./database"
-import { openExpoDatabase } from "./expoDatabaseEngine"
 import { databaseInTurns } from "./databaseInTurns"
+import { openExpoDatabase } from "./expoDatabaseEngine"
 
 /** A page that has just been left releases the files a moment later, so opening them is tried again after these waits. */
 const WAITS_MS = [50, 100, 200, 400, 800, 1600]

@@ -1,8 +1,8 @@
 import { Directory, type File, FileMode } from "expo-file-system"
 import { moveAsync } from "expo-file-system/legacy"
 import { directoryAt, fileAt, newFileAt } from "./fileAt"
-import { sayingFullDisk } from "./fullDisk"
 import { fileNames, type FilePath } from "./filePath"
+import { sayingFullDisk } from "./fullDisk"
 
 export interface FileInfo {
   readonly name: string

@@ -1,6 +1,6 @@
-import { sayingFullDisk } from "./fullDisk"
 import { fileNames, type FilePath } from "./filePath"
 import type { FileInfo, Files } from "./files"
+import { sayingFullDisk } from "./fullDisk"
 
 /** The origin's private file system also holds the database's files; ours lie in a directory of their own. */
 const HOME = "files"

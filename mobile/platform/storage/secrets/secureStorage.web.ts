@@ -1,7 +1,7 @@
-import { checkSecureKey } from "./secureKey"
-import type { SecureStorage } from "./secureStorage"
 import { loadOnce } from "@quarnix/shared/loadOnce"
 import { makeTurns } from "@quarnix/shared/turns"
+import { checkSecureKey } from "./secureKey"
+import type { SecureStorage } from "./secureStorage"
 
 /**
  * A browser has no keystore. The values are sealed with a key that the browser keeps but never hands out, so

@@ -1,6 +1,6 @@
+import { makeTurns } from "@quarnix/shared/turns"
 import { checkSecureKey } from "./secureKey"
 import type { SecureStorage } from "./secureStorage"
-import { makeTurns } from "@quarnix/shared/turns"
 
 /** The system's store promises no more than 2048 bytes for a value. */
 export const PART_BYTES = 2000

@@ -4,8 +4,8 @@ import { toggled } from "../../rules/cardChoices"
 import type { AssistantCardViewModel } from "../../rules/cardView"
 import { joined } from "../../rules/payload"
 import { FoldedText } from "../parts/FoldedText"
-import { TickRow } from "./TickRow"
 import { CasePills, type CasePillsProps } from "./CasePills"
+import { TickRow } from "./TickRow"
 
 interface TriageSectionProps extends Omit<CasePillsProps, "candidates"> {
   readonly view: AssistantCardViewModel

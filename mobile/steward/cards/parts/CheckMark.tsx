@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 
 interface CheckMarkProps {
   readonly checked: boolean

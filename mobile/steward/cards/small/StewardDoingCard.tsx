@@ -1,12 +1,12 @@
 import { View } from "react-native"
 import { whenBack } from "../../../connection/away"
 import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
-import { StewardText } from "../../look/StewardText"
-import { useStewardPalette } from "../../../theme/steward/stewardPalette"
-import { StewardWorkMark } from "../../look/StewardWorkMark"
-import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
-import { StewardCardSurface } from "../parts/StewardCardSurface"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
+import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { StewardText } from "../../look/StewardText"
+import { StewardWorkMark } from "../../look/StewardWorkMark"
+import { StewardCardSurface } from "../parts/StewardCardSurface"
 
 interface Progress {
   readonly done: number

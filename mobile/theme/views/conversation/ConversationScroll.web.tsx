@@ -8,8 +8,8 @@ import {
   useRef,
   useState
 } from "react"
-import { type ConversationScrollProps, type ReadingPlace, USUAL_HEIGHT } from "./conversationScrollProps"
 import { rowsOnce } from "../rowsOnce"
+import { type ConversationScrollProps, type ReadingPlace, USUAL_HEIGHT } from "./conversationScrollProps"
 import { firstInView, holdPlace } from "./holdPlace.web"
 import { type WayToEnd, wayToEnd } from "./wayToEnd.web"
 import { whenShown } from "./whenShown.web"

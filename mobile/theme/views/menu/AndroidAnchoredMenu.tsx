@@ -3,12 +3,13 @@ import { Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle
 import Animated from "react-native-reanimated"
 import { onBack } from "../../../platform/screen/backButton"
 import { enterFocus } from "../../../platform/screen/focus"
-import { GlassBackdrop } from "../../glass/GlassBackdrop"
 import { appBlurTargetRef } from "../../glass/blurTarget"
+import { GlassBackdrop } from "../../glass/GlassBackdrop"
 import { SymbolView } from "../../icons/SymbolView"
 import { joinClasses } from "../../joinClasses"
 import { OverlayPortal } from "../../overlays/OverlayPortal"
 import { AppText } from "../../text/AppText"
+import { useKeyboardHeight } from "../useKeyboardHeight"
 import {
   menuActionKey,
   type MenuActionItem,
@@ -16,9 +17,8 @@ import {
   type MenuPressEvent,
   opensSubmenu
 } from "./menuActions"
-import { MenuTrigger } from "./MenuTrigger"
 import { MENU_WIDTH, menuPlacement, type Rectangle } from "./menuPlacement"
-import { useKeyboardHeight } from "../useKeyboardHeight"
+import { MenuTrigger } from "./MenuTrigger"
 
 export interface MenuProps {
   readonly actions: ReadonlyArray<MenuActionItem>

@@ -1,6 +1,6 @@
 import { View } from "react-native"
-import { SymbolView } from "../../icons/SymbolView"
 import type { SymbolName } from "../../icons/symbolIcons"
+import { SymbolView } from "../../icons/SymbolView"
 import { joinClasses } from "../../joinClasses"
 import { AppText } from "../../text/AppText"
 import { ROW_LINE } from "./RowGroup"

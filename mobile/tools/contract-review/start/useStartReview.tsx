@@ -2,8 +2,8 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraReviewStartSource } from "@quarnix/contracts/product/reviewMethods"
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import { type ReactNode, useRef, useState } from "react"
-import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { tellToolFailure } from "../../computers/tellToolFailure"
+import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { beginReview, isToBegin, reviewOf } from "../service/beginReview"
 
 /** Hands a contract over, and shows its review in place of the screen on which it was chosen. */
