@@ -9,19 +9,25 @@ const QUIET_MS = 500
 /** An agent may work for minutes without a pause, and the app be killed meanwhile: then the cache is written all the same. */
 const LONGEST_MS = 5_000
 
-/** Gives what takes a new value. Only the newest is written, and none once the scope has closed. */
+/**
+ * Gives what takes a new value. Only the newest is written, and none once the scope has closed. Where the cache has
+ * nothing yet, the first value does not wait for a pause.
+ */
 export const writeWhenQuiet = Effect.fnUntraced(function* <A, R>(
-  write: (value: A) => Effect.Effect<void, never, R>
+  write: (value: A) => Effect.Effect<void, never, R>,
+  { isCacheEmpty = false } = {}
 ) {
+  let isUrgent = isCacheEmpty
   const newest = yield* Queue.sliding<A>(1)
   const writeNext = Effect.gen(function* () {
     let value = yield* Queue.take(newest)
     const latest = (yield* Clock.currentTimeMillis) + LONGEST_MS
-    while ((yield* Clock.currentTimeMillis) < latest) {
+    while (!isUrgent && (yield* Clock.currentTimeMillis) < latest) {
       const next = yield* Effect.timeoutOption(Queue.take(newest), QUIET_MS)
       if (Option.isNone(next)) break
       value = next.value
     }
+    isUrgent = false
     yield* write(value)
   })
   yield* Effect.forkScoped(Effect.forever(writeNext), { startImmediately: true })

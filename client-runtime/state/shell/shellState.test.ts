@@ -29,7 +29,13 @@ const settle = Effect.promise(settled)
 
 const cachedList = shellSnapshotFixture({ sequence: 7, projects: ["旧案"] })
 
-const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly marker?: boolean } = {}) =>
+const setup = (
+  options: {
+    readonly http?: OrchestrationShellSnapshot
+    readonly isNew?: boolean
+    readonly marker?: boolean
+  } = {}
+) =>
   Effect.gen(function* () {
     const office = yield* connectionByHand
     const wakeups = yield* Queue.unbounded<ConnectionWakeup>()
@@ -48,7 +54,7 @@ const setup = (options: { readonly http?: OrchestrationShellSnapshot; readonly m
         Layer.mergeAll(
           office.registry,
           Layer.mock(EnvironmentCacheStore, {
-            loadShell: () => Effect.succeedSome(cachedList),
+            loadShell: () => Effect.succeed(options.isNew ? Option.none() : Option.some(cachedList)),
             saveShell: (_, now, written) =>
               Effect.sync(() => void saved.push([written?.snapshotSequence, now.snapshotSequence]))
           }),
@@ -149,6 +155,18 @@ describe("the list of a computer", () => {
       yield* pass(500)
       assert.strictEqual(heard.at(-1), 120)
       assert.deepStrictEqual(saved[1], [saved[0]?.[1], 120])
+    })
+  )
+
+  it.effect("is written down at once where the phone has none yet", () =>
+    Effect.gen(function* () {
+      const { connect, pass, saved } = yield* setup({
+        http: shellSnapshotFixture({ sequence: 40 }),
+        isNew: true
+      })
+      yield* connect
+      yield* pass(1)
+      assert.deepStrictEqual(saved, [[undefined, 40]])
     })
   )
 

@@ -68,7 +68,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
       Effect.catch(warn("Could not persist environment shell cache."))
     )
   }).pipe(Effect.withSpan("EnvironmentShellState.persist"))
-  const persist = yield* writeWhenQuiet(() => persistNow)
+  const persist = yield* writeWhenQuiet(() => persistNow, { isCacheEmpty: cached === null })
 
   const publish = Effect.suspend(() =>
     SubscriptionRef.getUnsafe(state) === current ? Effect.void : SubscriptionRef.set(state, current)
