@@ -179,6 +179,8 @@ spokenOnBoth(
     await signInAndPair(phone, sandbox)
     await openSteward(phone)
     await phone.getByText("替你操作电脑").first().waitFor()
+    const answer = phone.getByText("好的，我来办：查一下送达地址")
+    const answeredBefore = await answer.count()
     await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, {
       call: "veskora.assistant.sendPrompt",
       as: "drop-after",
@@ -190,11 +192,20 @@ spokenOnBoth(
     await expect.poll(() => phonesAt(sandbox, sandbox.computers[0]!)).toBe(1)
     await isConnected(phone)
     await send(phone)
-    await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).not.toContain("送达地址")
-    const answer = phone.getByText("好的，我来办：查一下送达地址")
-    await answer.first().waitFor()
+    await expect
+      .poll(async () => {
+        // A busy phone may not have noticed yet that the connection is gone. Then it says so once more.
+        if ((await phone.getByRole("button", { name: "好", exact: true }).count()) > 0) {
+          await press(phone, "好")
+          await isConnected(phone)
+          await send(phone)
+        }
+        return phone.getByRole("textbox", { name: FIELD }).innerText()
+      })
+      .not.toContain("送达地址")
+    await expect.poll(() => answer.count()).toBeGreaterThan(answeredBefore)
     await phone.waitForTimeout(3000)
-    expect(await answer.count()).toBe(1)
+    expect(await answer.count()).toBe(answeredBefore + 1)
   }
 )
 

@@ -10,7 +10,7 @@ export default defineConfig({
     globalSetup: "setup.ts",
     include: ["*.journey.ts"],
     // Each file has a browser and a sandbox of its own, which is several processes.
-    maxWorkers: "75%",
+    maxWorkers: "50%",
     sequence: { sequencer: LongestFirst },
     testTimeout: 120_000,
     // What is broken fails twice; what only came too late does not.
