@@ -21,8 +21,8 @@ export const writeWhenQuiet = Effect.fnUntraced(function* <A, R>(
   const newest = yield* Queue.sliding<A>(1)
   const writeNext = Effect.gen(function* () {
     let value = yield* Queue.take(newest)
-    const latest = (yield* Clock.currentTimeMillis) + LONGEST_MS
-    while (!isUrgent && (yield* Clock.currentTimeMillis) < latest) {
+    const latest = (yield* Clock.currentTimeMillis) + (isUrgent ? 0 : LONGEST_MS)
+    while ((yield* Clock.currentTimeMillis) < latest) {
       const next = yield* Effect.timeoutOption(Queue.take(newest), QUIET_MS)
       if (Option.isNone(next)) break
       value = next.value
