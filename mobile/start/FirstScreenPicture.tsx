@@ -72,7 +72,7 @@ export function FirstScreenPicture({ picture }: { readonly picture: FirstPicture
   const today = localDateKey(new Date(now))
   return (
     <SafeAreaInsetsContext value={insetsAtStart}>
-      <Look {...picture.look} isReady save={nothing}>
+      <Look chosen={picture.look} save={nothing}>
         <Frame initial={picture.initial} rail={rail} paneTitle={paneTitleOf(today, today)}>
           <PicturedWorkbench isWide={rail !== null} now={now} picture={picture} onOpenCase={pressOnPicture} />
         </Frame>

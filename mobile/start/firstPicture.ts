@@ -1,27 +1,21 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { startStorage } from "../platform/storage/startStorage"
-import type { MobileThemeId, MobileThemeMode } from "../theme/colours/themeChoice"
+import type { ThemePreferences } from "../theme/appearance/themePreferences"
 import type { WorkbenchItem } from "../workbench/rules/workbenchItems"
 import type { WorkbenchPicture } from "../workbench/rules/workbenchPicture"
 
 /** What the first screen showed last: enough to draw it again before the app itself has been loaded. */
 export interface FirstPicture extends WorkbenchPicture {
-  readonly version: 5
+  readonly version: 6
   /** Of the user's name. */
   readonly initial: string
-  readonly look: {
-    readonly baseFontSize: number
-    readonly themeMode: MobileThemeMode
-    readonly light: MobileThemeId
-    readonly dark: MobileThemeId
-    readonly layoutEnabled: boolean
-  }
+  readonly look: ThemePreferences
 }
 
 const read = (): FirstPicture | null => {
   try {
     const picture = JSON.parse(startStorage.read() ?? "null") as FirstPicture | null
-    return picture?.version === 5 ? picture : null
+    return picture?.version === 6 ? picture : null
   } catch {
     return null
   }

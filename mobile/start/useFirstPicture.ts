@@ -1,8 +1,9 @@
 import { useEffect } from "react"
 import { getAccountUserId } from "../account/accountSession"
 import { useInitial } from "../frame/MainTabTopBar"
+import { usePreferences } from "../persistence/preferences/preferencesState"
 import { onceShown } from "../platform/screen/onceShown"
-import { useAppearancePreferences } from "../theme/appearance/appearance"
+import { themePreferences } from "../theme/appearance/themePreferences"
 import { localDateKey } from "../theme/time/calendarDate"
 import type { WorkbenchSource } from "../workbench/rules/workbenchItems"
 import { workbenchPicture } from "../workbench/rules/workbenchPicture"
@@ -29,24 +30,18 @@ export const useEndOfFirstPicture = (): void =>
  */
 export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => {
   const initial = useInitial()
-  const {
-    appearance: { baseFontSize },
-    materialYouStyleLayoutEnabled: layoutEnabled,
-    themeIds: { dark, light },
-    themeMode
-  } = useAppearancePreferences()
+  const look = usePreferences(themePreferences)
   const isDrawn = shown.some(({ snapshot }) => snapshot !== null)
   useEffect(() => (isDrawn ? onceShown(firstPicture.lift) : undefined), [isDrawn])
 
   useEffect(() => {
-    if (!isDrawn) return
+    if (!isDrawn || look === null) return
     const keep = () => {
       // The screen stands a moment longer than the session: nobody else must find these cases.
       if (getAccountUserId() === null) return
-      const look = { baseFontSize, themeMode, light, dark, layoutEnabled }
-      firstPicture.keep({ version: 5, initial, ...workbenchPicture(shown, localDateKey(new Date())), look })
+      firstPicture.keep({ version: 6, initial, ...workbenchPicture(shown, localDateKey(new Date())), look })
     }
     const timer = setTimeout(keep, QUIET_MS)
     return () => clearTimeout(timer)
-  }, [isDrawn, shown, initial, baseFontSize, themeMode, light, dark, layoutEnabled])
+  }, [isDrawn, shown, initial, look])
 }

@@ -1,7 +1,5 @@
 import type { ReactNode } from "react"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
-import { normalizeMobileThemeMode, resolveMobileThemeIds } from "../colours/themeChoice"
-import { resolveAppearancePreferences } from "./fontScale"
 import { Look } from "./Look"
 import { themePreferences, type ThemePreferencesPatch } from "./themePreferences"
 
@@ -12,18 +10,8 @@ const save = (patch: ThemePreferencesPatch) => choose(themePreferences, patch)
  * as a whole, so only one of these may stand in it.
  */
 export function AppearancePreferencesProvider({ children }: { readonly children: ReactNode }) {
-  const preferences = usePreferences(themePreferences)
-  const { light, dark } = resolveMobileThemeIds(preferences ?? {})
   return (
-    <Look
-      baseFontSize={resolveAppearancePreferences(preferences).baseFontSize}
-      themeMode={normalizeMobileThemeMode(preferences?.themeMode)}
-      light={light}
-      dark={dark}
-      layoutEnabled={preferences?.materialYouStyleLayoutEnabled ?? false}
-      isReady={preferences !== null}
-      save={save}
-    >
+    <Look chosen={usePreferences(themePreferences)} save={save}>
       {children}
     </Look>
   )

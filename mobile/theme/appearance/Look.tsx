@@ -19,12 +19,13 @@ import {
   type MobileThemeRuntimeState
 } from "../colours/stylingThemes"
 import { isSystemColorsAvailable, readSystemColorPalettes } from "../colours/systemPalettes"
-import { type MobileThemeId, type MobileThemeMode } from "../colours/themeChoice"
+import { type MobileThemeId, normalizeMobileThemeMode, resolveMobileThemeIds } from "../colours/themeChoice"
 import type { MobileThemeVariables } from "../colours/variables"
 import { AppearanceContext, DrawnColorsContext, type AppearancePreferencesValue } from "./appearance"
 import { AppearanceControl } from "./appearanceControl"
+import { resolveAppearancePreferences } from "./fontScale"
 import { ThemeScope, updateTextSizes } from "./stylingRuntime"
-import type { ThemePreferencesPatch } from "./themePreferences"
+import type { ThemePreferences, ThemePreferencesPatch } from "./themePreferences"
 
 /** The phone's own colours, read again whenever the user may have changed them. */
 const useSystemColorPalettes = (): SystemColorPalettes | null => {
@@ -65,35 +66,29 @@ const carryOut = (operation: MobileThemeRuntimeOperation) =>
  * because each part of it comes in by itself.
  */
 export function Look({
-  baseFontSize,
-  themeMode,
-  light,
-  dark,
-  layoutEnabled,
-  isReady,
+  chosen,
   save,
   children
 }: {
-  readonly baseFontSize: number
-  readonly themeMode: MobileThemeMode
-  readonly light: MobileThemeId
-  readonly dark: MobileThemeId
-  readonly layoutEnabled: boolean
-  readonly isReady: boolean
+  /** Null until it has been read. */
+  readonly chosen: ThemePreferences | null
   readonly save: (patch: ThemePreferencesPatch) => void
   readonly children: ReactNode
 }) {
+  const { baseFontSize } = resolveAppearancePreferences(chosen)
+  const themeMode = normalizeMobileThemeMode(chosen?.themeMode)
+  const themeIds = resolveMobileThemeIds(chosen ?? {})
+  const layoutEnabled = chosen?.materialYouStyleLayoutEnabled ?? false
   const system = useSyncExternalStore(systemAppearance.subscribe, systemAppearance.current)
   const systemColorPalettes = useSystemColorPalettes()
   // Taken by itself: it hardly ever changes, and the window's size does.
   const systemFontScale = useSyncExternalStore(onDimensions, PixelRatio.getFontScale)
 
   const themeAppearance = themeMode === "system" ? system : themeMode
-  const themeIds = { light, dark }
   const themeId = themeIds[themeAppearance]
   const themeName = getMobileUniwindThemeName(themeId, themeAppearance)
-  const lightVariables = variablesOf(light, "light", systemColorPalettes)
-  const darkVariables = variablesOf(dark, "dark", systemColorPalettes)
+  const lightVariables = variablesOf(themeIds.light, "light", systemColorPalettes)
+  const darkVariables = variablesOf(themeIds.dark, "dark", systemColorPalettes)
   const themeVariables = themeAppearance === "dark" ? darkVariables : lightVariables
   const drawnColors = { ...themeVariables, ...ADAPTIVE_COLORS[themeAppearance] }
 
@@ -127,10 +122,9 @@ export function Look({
     themeVariables,
     themeVariablesByAppearance: { light: lightVariables, dark: darkVariables },
     systemColorPalettes,
-    isReady,
-    setThemeIdForAppearance: (appearance, chosen) =>
-      save(control.chooseTheme(themeAppearance, appearance, chosen)),
-    setThemeIdForBothAppearances: (chosen) => save(control.chooseThemeForBoth(chosen)),
+    isReady: chosen !== null,
+    setThemeIdForAppearance: (appearance, id) => save(control.chooseTheme(themeAppearance, appearance, id)),
+    setThemeIdForBothAppearances: (id) => save(control.chooseThemeForBoth(id)),
     setThemeMode: (mode) => {
       control.chooseMode(runtimeState, mode)
       save({ themeMode: mode })

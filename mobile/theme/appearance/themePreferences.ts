@@ -1,5 +1,6 @@
 import {
   boolean,
+  type Chosen,
   type ChosenPatch,
   definePreferences,
   number,
@@ -22,5 +23,8 @@ const fields = {
 }
 
 export const themePreferences = definePreferences(fields)
+
+/** Nothing else is needed to draw as the user wants it: the next start keeps a copy, and draws by that. */
+export type ThemePreferences = Chosen<typeof fields>
 
 export type ThemePreferencesPatch = ChosenPatch<typeof fields>
