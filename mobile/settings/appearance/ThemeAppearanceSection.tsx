@@ -35,14 +35,14 @@ export function ThemeAppearanceSection() {
       <View className="gap-2">
         <GroupTitle title="配色方案" />
         <View accessibilityRole="radiogroup" accessibilityLabel="配色方案" className="flex-row gap-2">
-          {THEME_MODE_CHOICES.map(({ label, mode }) => (
+          {THEME_MODE_CHOICES.map(({ label, value }) => (
             <ModeCard
-              key={mode}
-              mode={mode}
+              key={value}
+              mode={value}
               label={label}
-              selected={mode === themeMode}
+              selected={value === themeMode}
               disabled={!isReady}
-              onPress={() => setThemeMode(mode)}
+              onPress={() => setThemeMode(value)}
             />
           ))}
         </View>

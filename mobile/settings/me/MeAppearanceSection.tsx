@@ -1,10 +1,11 @@
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SectionHeading } from "../../theme/views/SectionHeading"
+import { THEME_MODE_CHOICES } from "../appearance/themeModes"
 import { useFontSizeSlider } from "../slider/useFontSizeSlider"
 import { useSettingsPages } from "../useSettingsPages"
+import { MeChoiceRow } from "./MeChoiceRow"
 import { MeFontSizeRow } from "./MeFontSizeRow"
 import { MeFlatGroup, MeFlatRow } from "./MeRows"
-import { MeThemeModeRow } from "./MeThemeModeRow"
 
 export function MeAppearanceSection() {
   const openPage = useSettingsPages()
@@ -13,7 +14,14 @@ export function MeAppearanceSection() {
     <>
       <SectionHeading className="mt-8" title="外观" />
       <MeFlatGroup>
-        <MeThemeModeRow themeMode={themeMode} onSelect={setThemeMode} disabled={!isReady} />
+        <MeChoiceRow
+          icon="moon"
+          title="主题"
+          choices={THEME_MODE_CHOICES}
+          chosen={themeMode}
+          onChoose={setThemeMode}
+          disabled={!isReady}
+        />
         <MeFontSizeRow {...useFontSizeSlider()} />
         <MeFlatRow
           icon="paintbrush"

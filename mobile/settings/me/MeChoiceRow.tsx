@@ -1,17 +1,23 @@
 import { Pressable, View } from "react-native"
-import type { MobileThemeMode } from "../../theme/colours/themeChoice"
+import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { THEME_MODE_CHOICES } from "../appearance/themeModes"
 
-export function MeThemeModeRow({
+/** One of a few choices, which all show. */
+export function MeChoiceRow<Value extends string>({
+  chosen,
+  choices,
   disabled,
-  onSelect,
-  themeMode
+  icon,
+  onChoose,
+  title
 }: {
-  readonly themeMode: MobileThemeMode
-  readonly onSelect: (mode: MobileThemeMode) => void
+  readonly icon: SymbolName
+  readonly title: string
+  readonly choices: ReadonlyArray<{ readonly value: Value; readonly label: string }>
+  readonly chosen: Value
+  readonly onChoose: (value: Value) => void
   readonly disabled: boolean
 }) {
   return (
@@ -23,24 +29,24 @@ export function MeThemeModeRow({
       )}
     >
       <View className="w-5 items-center">
-        <SymbolView name="moon" size={20} tintColorClassName="accent-icon-muted" />
+        <SymbolView name={icon} size={20} tintColorClassName="accent-icon-muted" />
       </View>
-      <AppText className="grow text-base">主题</AppText>
+      <AppText className="grow text-base">{title}</AppText>
       <View
         accessibilityRole="radiogroup"
-        accessibilityLabel="主题"
+        accessibilityLabel={title}
         className="flex-row rounded-full bg-subtle"
       >
-        {THEME_MODE_CHOICES.map(({ label, mode }) => {
-          const isChosen = mode === themeMode
+        {choices.map(({ label, value }) => {
+          const isChosen = value === chosen
           return (
             <Pressable
-              key={mode}
+              key={value}
               accessibilityRole="radio"
-              accessibilityLabel={`主题：${label}`}
+              accessibilityLabel={`${title}：${label}`}
               aria-checked={isChosen}
               disabled={disabled}
-              onPress={() => onSelect(mode)}
+              onPress={() => onChoose(value)}
               className={joinClasses(
                 "min-h-11 min-w-11 items-center justify-center rounded-full px-3.5 active:opacity-70",
                 isChosen && "bg-foreground"
