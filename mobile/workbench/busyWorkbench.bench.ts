@@ -11,10 +11,9 @@ import type { WorkbenchSource } from "./rules/workbenchItems"
 
 await import("../outbox/suddenEnd/appInNode.testing.ts")
 const { plusDays } = await import("../theme/time/calendarDate")
-const { monthGridRange, weekDots, weekRangeForDate, workbenchDayScheduleItems } =
-  await import("./rules/calendar")
+const { dotsByDay } = await import("./rules/tones")
 const { workbenchSummary } = await import("./rules/headings")
-const { findNextTodayEvent } = await import("./rules/nextEvent")
+const { findNextTodayEvent, workbenchDayScheduleItems } = await import("./rules/schedule")
 const { allTodoItems, todoCounts, workbenchActionItems } = await import("./rules/toDo")
 const { collectWorkbenchItems } = await import("./rules/workbenchItems")
 const { withDecisions } = await import("./data/workbenchSources")
@@ -81,9 +80,8 @@ const arrange = () => {
     items,
     actions,
     nextEvent: findNextTodayEvent(items, today, 9 * 60),
-    counts: todoCounts(allTodoItems(items, today, kept), today),
-    week: weekDots(items, today, weekRangeForDate(today)),
-    month: weekDots(items, today, monthGridRange(today)),
+    counts: todoCounts(allTodoItems(items, today, kept), { today, lastOfWeek: "2026-05-17" }),
+    dots: dotsByDay(items, today),
     schedule: workbenchDayScheduleItems(items, today),
     summary: workbenchSummary({
       items,

@@ -1,5 +1,5 @@
 import { compareText } from "@quarnix/shared/compareText"
-import { parseTimeMinutes } from "../../workbench/rules/nextEvent"
+import { parseTimeMinutes } from "../../workbench/rules/schedule"
 import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 /** So long after its beginning an event is still the one that counts: the lawyer may be late, or at the door. */

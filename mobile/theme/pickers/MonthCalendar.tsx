@@ -5,10 +5,10 @@ import { LineIcon } from "../icons/LineIcon"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 import { FittingText } from "../text/FittingText"
-import { type CalendarDate, formatDateDisplay, localDateKey, shortWeekday } from "../time/calendarDate"
+import { type CalendarDate, formatDateDisplay, localDateKey } from "../time/calendarDate"
 import { useNow } from "../time/useNow"
+import { CalendarWeeks } from "./CalendarWeeks"
 import { chosenState } from "./chosenState"
-import { buildMonthGrid, type MonthGridCell } from "./monthGrid"
 
 const TABULAR = { fontVariant: ["tabular-nums" as const] }
 
@@ -43,12 +43,15 @@ function MonthStep({
 }
 
 function DayCell({
-  cell: { date, day, inMonth },
+  date,
+  isOfMonth,
   selected,
   isToday,
   onPress
 }: {
-  readonly cell: MonthGridCell
+  readonly date: CalendarDate
+  /** Those of its neighbours are dimmed. */
+  readonly isOfMonth: boolean
   readonly selected: boolean
   readonly isToday: boolean
   readonly onPress: () => void
@@ -59,7 +62,7 @@ function DayCell({
       accessibilityLabel={formatDateDisplay(date)}
       {...chosenState(selected)}
       onPress={onPress}
-      className="h-11 w-[14.28%] items-center justify-center"
+      className="h-11 flex-1 items-center justify-center"
     >
       <View
         className={joinClasses(
@@ -72,11 +75,11 @@ function DayCell({
           style={TABULAR}
           className={joinClasses(
             "text-base",
-            !inMonth && "text-foreground-tertiary opacity-60",
+            !isOfMonth && "text-foreground-tertiary opacity-60",
             selected && "font-orvel-bold text-primary-foreground opacity-100"
           )}
         >
-          {day}
+          {Number(date.slice(8))}
         </AppText>
       </View>
     </Pressable>
@@ -94,7 +97,7 @@ export function MonthCalendar({ chosen, onChoose }: MonthCalendarProps) {
   const today = localDateKey(new Date(useNow()))
   const [month, setMonth] = useState(() => monthOf(chosen || today))
   const [year, monthIndex] = [Math.floor(month / 12), month % 12]
-  const cells = buildMonthGrid(year, monthIndex)
+  const shown = `${String(year).padStart(4, "0")}-${String(monthIndex + 1).padStart(2, "0")}`
   return (
     <>
       <View className="mt-2 flex-row items-center">
@@ -114,27 +117,25 @@ export function MonthCalendar({ chosen, onChoose }: MonthCalendarProps) {
         <MonthStep label="下个月" sign="sf_chevron.right" onPress={() => setMonth(month + 1)} />
         <MonthStep label="下一年" sign="»" onPress={() => setMonth(month + 12)} />
       </View>
-      <View className="mt-1 flex-row">
-        {cells.slice(0, 7).map(({ date }) => (
-          <AppText key={shortWeekday(date)} className="w-[14.28%] text-center text-sm text-foreground-muted">
-            {shortWeekday(date)}
-          </AppText>
-        ))}
-      </View>
-      <View className="mt-1 flex-row flex-wrap">
-        {cells.map((cell) => (
+      <CalendarWeeks
+        date={`${shown}-01`}
+        count={6}
+        className="mt-1"
+        names={{ className: "pb-1 text-sm text-foreground-muted" }}
+      >
+        {(date) => (
           <DayCell
-            key={cell.date}
-            cell={cell}
-            selected={cell.date === chosen}
-            isToday={cell.date === today}
+            date={date}
+            isOfMonth={date.startsWith(shown)}
+            selected={date === chosen}
+            isToday={date === today}
             onPress={() => {
-              onChoose(cell.date)
-              setMonth(monthOf(cell.date))
+              onChoose(date)
+              setMonth(monthOf(date))
             }}
           />
-        ))}
-      </View>
+        )}
+      </CalendarWeeks>
     </>
   )
 }

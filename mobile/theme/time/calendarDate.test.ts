@@ -1,5 +1,12 @@
 import { expect, it } from "vitest"
-import { formatDateDisplay, isCalendarDate, localDateKey, writtenDate } from "./calendarDate"
+import {
+  formatDateDisplay,
+  isCalendarDate,
+  lastOfWeek,
+  localDateKey,
+  weeksAround,
+  writtenDate
+} from "./calendarDate"
 
 it.each([
   ["2028-02-29", true, "2028年2月29日"],
@@ -27,4 +34,21 @@ it.each([
 it("takes today from the clock on the wall", () => {
   expect(localDateKey(new Date(2027, 0, 5, 0, 0))).toBe("2027-01-05")
   expect(localDateKey(new Date(2027, 0, 5, 23, 59))).toBe("2027-01-05")
+})
+
+it.each([
+  ["a Sunday ends its week", "2026-05-17", 1, "2026-05-11", "2026-05-17"],
+  ["a week over New Year", "2027-01-01", 1, "2026-12-28", "2027-01-03"],
+  ["a month from its first Monday on", "2026-06-30", 5, "2026-06-01", "2026-07-05"],
+  ["a month of six weeks, early in it", "2026-03-29", 5, "2026-02-23", "2026-03-29"],
+  ["and on its last days", "2026-03-30", 5, "2026-03-02", "2026-04-05"],
+  ["the whole of a month that begins on a Sunday", "2026-11-30", 6, "2026-10-26", "2026-12-06"],
+  ["a month that ends a year", "2026-12-01", 6, "2026-11-30", "2027-01-10"],
+  ["a month with a leap day", "2028-02-29", 6, "2028-01-31", "2028-03-12"]
+] as const)("%s", (_, date, count, first, last) => {
+  const days = weeksAround(date, count).flat()
+  expect(days).toHaveLength(7 * count)
+  expect([days[0], days.at(-1)]).toEqual([first, last])
+  expect(days).toContain(date)
+  expect(lastOfWeek(days.at(-1)!)).toBe(last)
 })

@@ -82,8 +82,26 @@ export const withWeekday = (day: string, date: CalendarDate): string => `${day} 
 export const plusDays = (date: CalendarDate, days: number): CalendarDate =>
   write(new Date((dayNumber(date) + days) * DAY_MS))
 
-/** The Monday of the week in which the day lies. */
-export const mondayOf = (date: CalendarDate): CalendarDate => plusDays(date, -((weekday(date) + 6) % 7))
+const WEEK_DAYS = 7
+
+/** Weeks begin on Monday. */
+const firstOfWeek = (date: CalendarDate): CalendarDate => plusDays(date, -((weekday(date) + 6) % WEEK_DAYS))
+
+export const lastOfWeek = (date: CalendarDate): CalendarDate => plusDays(firstOfWeek(date), WEEK_DAYS - 1)
+
+/**
+ * The week of a day; or several of its month from the first on, which leave out the first where the day would be missing.
+ */
+export const weeksAround = (
+  date: CalendarDate,
+  count: 1 | 5 | 6
+): ReadonlyArray<ReadonlyArray<CalendarDate>> => {
+  const first = firstOfWeek(count === 1 ? date : `${date.slice(0, 7)}-01`)
+  const skipped = date < plusDays(first, count * WEEK_DAYS) ? 0 : 1
+  return Array.from({ length: count }, (_, week) =>
+    Array.from({ length: WEEK_DAYS }, (_day, day) => plusDays(first, (week + skipped) * WEEK_DAYS + day))
+  )
+}
 
 /** The same day of a later month, or the last day of that month where it is shorter. */
 export const plusMonths = (date: CalendarDate, months: number): CalendarDate => {

@@ -1,8 +1,8 @@
 import { View } from "react-native"
 import { ListNote } from "../../theme/views/ListNote"
 import { SectionHeading } from "../../theme/views/SectionHeading"
-import { workbenchDayScheduleItems } from "../rules/calendar"
 import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
+import { workbenchDayScheduleItems } from "../rules/schedule"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { DayEventRow } from "./DayEventRow"
 

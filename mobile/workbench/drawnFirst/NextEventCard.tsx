@@ -3,7 +3,7 @@ import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { formatClockTime, type WorkbenchNextEvent } from "../rules/nextEvent"
+import { formatClockTime, type WorkbenchNextEvent } from "../rules/schedule"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 
 // The card is dark in every appearance: it is the one thing that must be seen in passing.

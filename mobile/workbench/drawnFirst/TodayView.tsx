@@ -4,8 +4,8 @@ import { ListNote } from "../../theme/views/ListNote"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import type { WorkbenchToggle } from "../data/useWorkbenchToggle"
 import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
-import { findNextTodayEvent } from "../rules/nextEvent"
-import { allTodoItems, todoCounts, workbenchActionItems } from "../rules/toDo"
+import { findNextTodayEvent } from "../rules/schedule"
+import { workbenchActionItems } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { NextEventCard } from "./NextEventCard"
 import type { TodoRowsProps } from "./todoRowsProps"
@@ -45,7 +45,7 @@ export function TodayView(props: TodayViewProps) {
   } = props
   const nextEvent = findNextTodayEvent(items, today, nowMinutes)
   const actions = workbenchActionItems(items, today, toggle.keptIds)
-  const { all } = todoCounts(allTodoItems(items, today, toggle.keptIds), today)
+  const open = actions.filter(({ completed }) => !completed).length + moreToDo
   return (
     <View className="gap-6">
       {nextEvent && (
@@ -64,8 +64,8 @@ export function TodayView(props: TodayViewProps) {
         <View>
           <SectionHeading
             title="要你处理"
-            count={actions.filter(({ completed }) => !completed).length + moreToDo}
-            action={all > 0 ? { label: `全部 ${all + moreToDo} 件`, onPress: onOpenAll } : undefined}
+            count={open}
+            action={open > 0 ? { label: `全部 ${open} 件`, onPress: onOpenAll } : undefined}
           />
           <Rows items={actions.slice(0, SHOWN)} today={today} toggle={toggle} onOpen={onOpenCase} />
         </View>

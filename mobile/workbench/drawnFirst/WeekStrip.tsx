@@ -1,10 +1,11 @@
 import { Pressable, View } from "react-native"
 import { joinClasses } from "../../theme/joinClasses"
+import { CalendarWeeks } from "../../theme/pickers/CalendarWeeks"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
-import { monthGridRange, weekDots, weekRangeForDate, type WorkbenchWeekDay } from "../rules/calendar"
+import { type CalendarDate, weekdayLabel } from "../../theme/time/calendarDate"
 import type { WorkbenchCalendarMode } from "../rules/headings"
-import type { WorkbenchTone } from "../rules/tones"
+import { dotsByDay, type WorkbenchTone } from "../rules/tones"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 
 /** What each dot stands for, for whoever does not see it. */
@@ -25,20 +26,27 @@ const DOTS: Readonly<Record<WorkbenchTone, string>> = {
   gray: "bg-foreground-tertiary"
 }
 
+const NO_DOTS: ReadonlyArray<WorkbenchTone> = []
+
 function Day({
-  day: { date, day, dots, isToday, weekday },
+  date,
+  dots,
   isOfMonth,
   isSelected,
+  isToday,
   month,
   onSelect
 }: {
-  readonly day: WorkbenchWeekDay
+  readonly date: CalendarDate
+  readonly dots: ReadonlyArray<WorkbenchTone>
+  readonly isToday: boolean
   readonly isSelected: boolean
   readonly isOfMonth: boolean
   /** That of the chosen day. */
   readonly month: string
   readonly onSelect: (date: string) => void
 }) {
+  const day = Number(date.slice(8))
   const number = () => {
     if (isSelected) return "font-orvel-bold text-screen"
     if (isToday) return "font-orvel-bold"
@@ -47,7 +55,7 @@ function Day({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`周${weekday} ${day}日${isToday ? "，今天" : ""}`}
+      accessibilityLabel={`${weekdayLabel(date)} ${day}日${isToday ? "，今天" : ""}`}
       accessibilityHint={[
         ...(date.startsWith(month) ? [] : [`${Number(date.slice(5, 7))}月`]),
         ...dots.map((tone) => SPOKEN[tone])
@@ -95,37 +103,28 @@ interface WeekStripProps {
 /** The week of the chosen day, or the weeks of its month, with dots for what is due. */
 export function WeekStrip(props: WeekStripProps) {
   const { items, mode, onSelect, onToggleMode, selectedDate, today } = props
-  const range = (mode === "month" ? monthGridRange : weekRangeForDate)(selectedDate)!
-  const { monthPrefix } = range
-  const days = weekDots(items, today, range)
-  const weeks = Array.from({ length: days.length / 7 }, (_, week) => days.slice(week * 7, week * 7 + 7))
+  const dots = dotsByDay(items, today)
+  const month = selectedDate.slice(0, 7)
   return (
     <View className="gap-1">
-      <View className="flex-row">
-        {weeks[0]!.map(({ weekday }) => (
-          <AppText
-            key={weekday}
-            allowFontScaling={false}
-            className="flex-1 text-center text-[12px] leading-[16px] text-foreground-muted"
-          >
-            {weekday}
-          </AppText>
-        ))}
-      </View>
-      {weeks.map((week) => (
-        <View key={week[0]!.date} className="flex-row">
-          {week.map((day) => (
-            <Day
-              key={day.date}
-              day={day}
-              isSelected={day.date === selectedDate}
-              month={selectedDate.slice(0, 7)}
-              isOfMonth={monthPrefix === null || day.date.startsWith(monthPrefix)}
-              onSelect={onSelect}
-            />
-          ))}
-        </View>
-      ))}
+      <CalendarWeeks
+        date={selectedDate}
+        count={mode === "month" ? 5 : 1}
+        className="gap-1"
+        names={{ allowFontScaling: false, className: "text-[12px] leading-[16px] text-foreground-muted" }}
+      >
+        {(date) => (
+          <Day
+            date={date}
+            dots={dots.get(date) ?? NO_DOTS}
+            isToday={date === today}
+            isSelected={date === selectedDate}
+            month={month}
+            isOfMonth={mode === "week" || date.startsWith(month)}
+            onSelect={onSelect}
+          />
+        )}
+      </CalendarWeeks>
       {onToggleMode && (
         <Pressable
           accessibilityRole="button"

@@ -12,6 +12,8 @@ import { type Entry, eventFixture, itemsOf, taskFixture, titlesOf, today } from 
 
 const { keptIds: none } = NOTHING_TICKED
 
+const days = { today, lastOfWeek: "2026-05-17" }
+
 const FILTERS = ["overdue", "thisWeek", "undated"] as const
 
 const groupOf = (groups: WorkbenchTodoGroups) =>
@@ -38,10 +40,10 @@ it.each<[string, Entry, ReturnType<typeof groupOf>, ReadonlyArray<WorkbenchTodoF
 ])("%s", (_, entry, group, filters) => {
   const groups = allTodoItems(itemsOf(entry), today, none)
   expect(groupOf(groups)).toBe(group)
-  expect(FILTERS.filter((filter) => groupOf(filterTodoGroups(groups, filter, today)) !== null)).toEqual(
+  expect(FILTERS.filter((filter) => groupOf(filterTodoGroups(groups, filter, days)) !== null)).toEqual(
     filters
   )
-  const counts = todoCounts(groups, today)
+  const counts = todoCounts(groups, days)
   expect(FILTERS.filter((filter) => counts[filter] === 1)).toEqual(filters)
   expect(counts.all).toBe(group === null ? 0 : 1)
 })
@@ -59,5 +61,5 @@ it("what is ticked stays in its row while it can be taken back, and no longer co
   )
   const groups = allTodoItems(items, today, new Set(["office:b"]))
   expect(titlesOf(groups.recent)).toEqual(["b", "c"])
-  expect(todoSummary(todoCounts(groups, today), false)).toBe("1 件 · 1 件本周到期")
+  expect(todoSummary(todoCounts(groups, days), false)).toBe("1 件 · 1 件本周到期")
 })

@@ -1,4 +1,4 @@
-import { plusDays, weekday } from "../../theme/time/calendarDate"
+import { type CalendarDate, plusDays } from "../../theme/time/calendarDate"
 import { compareByDate, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchItem } from "./workbenchItems"
 
 // What waits for the lawyer.
@@ -58,28 +58,33 @@ export const allTodoItems = (
 
 export type WorkbenchTodoFilter = "all" | "overdue" | "thisWeek" | "undated"
 
+/** What the filters go by. */
+interface WorkbenchTodoDays {
+  readonly today: CalendarDate
+  readonly lastOfWeek: CalendarDate
+}
+
 const passing = (
   items: ReadonlyArray<WorkbenchItem>,
   filter: WorkbenchTodoFilter,
-  today: string
+  { lastOfWeek, today }: WorkbenchTodoDays
 ): ReadonlyArray<WorkbenchItem> => {
   if (filter === "all") return items
-  const sunday = plusDays(today, (7 - weekday(today)) % 7)
   return items.filter(({ date }) => {
     if (date === null) return filter === "undated"
     if (filter === "overdue") return date < today
-    return filter === "thisWeek" && date >= today && date <= sunday
+    return filter === "thisWeek" && date >= today && date <= lastOfWeek
   })
 }
 
 export const filterTodoGroups = (
   { recent, undated, urgent }: WorkbenchTodoGroups,
   filter: WorkbenchTodoFilter,
-  today: string
+  days: WorkbenchTodoDays
 ): WorkbenchTodoGroups => ({
-  urgent: passing(urgent, filter, today),
-  recent: passing(recent, filter, today),
-  undated: passing(undated, filter, today)
+  urgent: passing(urgent, filter, days),
+  recent: passing(recent, filter, days),
+  undated: passing(undated, filter, days)
 })
 
 type WorkbenchTodoCounts = Readonly<Record<WorkbenchTodoFilter, number>>
@@ -87,10 +92,10 @@ type WorkbenchTodoCounts = Readonly<Record<WorkbenchTodoFilter, number>>
 /** What has just been ticked no longer counts. */
 export const todoCounts = (
   { recent, undated, urgent }: WorkbenchTodoGroups,
-  today: string
+  days: WorkbenchTodoDays
 ): WorkbenchTodoCounts => {
   const open = [...urgent, ...recent, ...undated].filter(({ completed }) => !completed)
-  const count = (filter: WorkbenchTodoFilter) => passing(open, filter, today).length
+  const count = (filter: WorkbenchTodoFilter) => passing(open, filter, days).length
   return {
     all: open.length,
     overdue: count("overdue"),

@@ -20,6 +20,28 @@ export const isItemOverdue = (
 export const itemTone = (item: WorkbenchItem, today: string): WorkbenchTone =>
   isItemOverdue(item, today) ? "red" : (TONES.get(item.tag) ?? "gray")
 
+const MOST_DOTS = 3
+
+/** What is open on each day that has anything, in the order of urgency. */
+export const dotsByDay = (
+  items: ReadonlyArray<WorkbenchItem>,
+  today: CalendarDate
+): ReadonlyMap<CalendarDate, ReadonlyArray<WorkbenchTone>> => {
+  const tones = new Map<CalendarDate, Set<WorkbenchTone>>()
+  for (const item of items) {
+    if (item.completed || item.date === null) continue
+    const ofDay = tones.get(item.date)
+    if (ofDay === undefined) tones.set(item.date, new Set([itemTone(item, today)]))
+    else ofDay.add(itemTone(item, today))
+  }
+  return new Map(
+    [...tones].map(([date, ofDay]) => [
+      date,
+      WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, MOST_DOTS)
+    ])
+  )
+}
+
 export interface WorkbenchDueLabel {
   readonly text: string
   readonly isRed: boolean

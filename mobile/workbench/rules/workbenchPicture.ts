@@ -1,6 +1,5 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
-import { type CalendarDate, mondayOf, plusDays, writtenDate } from "../../theme/time/calendarDate"
-import { monthGridRange } from "./calendar"
+import { type CalendarDate, plusDays, writtenDate } from "../../theme/time/calendarDate"
 import { NOTHING_TICKED, workbenchActionItems } from "./toDo"
 import { collectWorkbenchItems, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "./workbenchItems"
 
@@ -21,16 +20,17 @@ const isWithin = (from: CalendarDate, end: CalendarDate) => (written: string | n
   return date !== null && date >= from && date < end
 }
 
+/** A week that holds a day begins and ends at most so many days from it. */
+const REST_OF_WEEK = 6
+
+/** The weeks of this month and of the next, and what is still to be reviewed before them. */
 const isAroundMonthOf = (today: CalendarDate) => {
-  const { days, firstDay } = monthGridRange(today)
-  return isWithin(plusDays(firstDay, -WORKBENCH_REVIEW_LOOKBACK_DAYS), plusDays(firstDay, 2 * days))
+  const first = `${today.slice(0, 7)}-01`
+  return isWithin(plusDays(first, -REST_OF_WEEK - WORKBENCH_REVIEW_LOOKBACK_DAYS), plusDays(first, 70))
 }
 
-/** The days whose dots the next start may show. */
-const isInWeeksOf = (today: CalendarDate) => {
-  const monday = mondayOf(today)
-  return isWithin(monday, plusDays(monday, 14))
-}
+/** The days whose dots the next start may show: this week's and the next one's. */
+const isInWeeksOf = (today: CalendarDate) => isWithin(plusDays(today, -REST_OF_WEEK), plusDays(today, 14))
 
 const toDo = (sources: ReadonlyArray<WorkbenchSource>, today: CalendarDate) =>
   workbenchActionItems(collectWorkbenchItems(sources, today), today, NOTHING_TICKED.keptIds)

@@ -9,7 +9,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
-import { localDateKey } from "../../theme/time/calendarDate"
+import { lastOfWeek, localDateKey } from "../../theme/time/calendarDate"
 import { useNow } from "../../theme/time/useNow"
 import { Waiting } from "../../theme/views/EmptyState"
 import { FilterChip } from "../../theme/views/FilterChip"
@@ -64,6 +64,7 @@ export default function WorkbenchTasksRouteScreen() {
   const { bottom } = useSafeAreaInsets()
   const now = useNow(isFocused)
   const today = localDateKey(new Date(now))
+  const days = { today, lastOfWeek: lastOfWeek(today) }
   const all = useAtomValue(workbenchItemsAtom(today))
   const [filter, setFilter] = useState<WorkbenchTodoFilter>("all")
   const goBack = useGoBack()
@@ -77,13 +78,13 @@ export default function WorkbenchTasksRouteScreen() {
   const asked = isOfOneCase ? reports.filter((each) => each.environmentId === environmentId) : reports
   const projectTitle = isOfOneCase ? (items[0]?.projectTitle ?? null) : null
   const groups = allTodoItems(items, today, toggle.keptIds)
-  const counts = todoCounts(groups, today)
+  const counts = todoCounts(groups, days)
   const whyNotAll = useAtomValue(
     isOfOneCase ? whyNoDatesAtom(EnvironmentId.make(environmentId)) : whyNotAllDatesAtom
   )
   // Nobody reads that nothing is due before the computers have told.
   const isCounted = (key: WorkbenchTodoFilter) => counts[key] > 0 || whyNotAll === null
-  const shown = filterTodoGroups(groups, filter, today)
+  const shown = filterTodoGroups(groups, filter, days)
   const rows = SECTIONS.flatMap(([section, title]): ReadonlyArray<Row> => {
     const listed = shown[section]
     const count = listed.filter(({ completed }) => !completed).length

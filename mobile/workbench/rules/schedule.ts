@@ -1,5 +1,12 @@
 import { compareWithinDay, type WorkbenchItem } from "./workbenchItems"
 
+// What a day holds, and what comes next in it.
+
+export const workbenchDayScheduleItems = (
+  items: ReadonlyArray<WorkbenchItem>,
+  date: string
+): ReadonlyArray<WorkbenchItem> => items.filter((item) => item.date === date).toSorted(compareWithinDay)
+
 export interface WorkbenchNextEvent {
   readonly item: WorkbenchItem
   /** Minutes after midnight. */

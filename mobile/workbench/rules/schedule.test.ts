@@ -1,20 +1,8 @@
 import { expect, it } from "vitest"
-import { plusDays } from "../../theme/time/calendarDate"
-import { monthGridRange, weekDots, weekRangeForDate, workbenchDayScheduleItems } from "./calendar"
 import { workbenchHeaderTitle, workbenchSummary } from "./headings"
-import { findNextTodayEvent } from "./nextEvent"
+import { findNextTodayEvent, workbenchDayScheduleItems } from "./schedule"
+import { dotsByDay } from "./tones"
 import { eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
-
-it.each([
-  ["a Sunday ends its week", weekRangeForDate, "2026-05-17", "2026-05-11", "2026-05-17"],
-  ["a week over New Year", weekRangeForDate, "2027-01-01", "2026-12-28", "2027-01-03"],
-  ["a month from its first Monday on", monthGridRange, "2026-06-30", "2026-06-01", "2026-07-05"],
-  ["a month of six weeks, early in it", monthGridRange, "2026-03-29", "2026-02-23", "2026-03-29"],
-  ["and on its last days", monthGridRange, "2026-03-30", "2026-03-02", "2026-04-05"]
-])("%s", (_, rangeOf, date, first, last) => {
-  const { days, firstDay } = rangeOf(date)
-  expect([firstDay, plusDays(firstDay, days - 1)]).toEqual([first, last])
-})
 
 it("dots tell what is open on each day, and the day's schedule has the same", () => {
   const friday = ["deadline", "hearing", "meeting", "errand"].map((kind) => eventFixture("2026-05-15", kind))
@@ -26,14 +14,12 @@ it("dots tell what is open on each day, and the day's schedule has the same", ()
     eventFixture("2026-04-31T09:00", "hearing", { title: "hearing" }),
     taskFixture("2026-05-18")
   )
-  const dotsOf = (date: string) =>
-    Object.fromEntries(
-      weekDots(items, today, weekRangeForDate(date)).flatMap(({ day, dots, weekday }) =>
-        dots.length > 0 ? [[`${weekday}${day}`, dots]] : []
-      )
-    )
-  expect(dotsOf(today)).toEqual({ 一11: ["red"], 五15: ["orange", "blue", "violet"] })
-  expect(dotsOf("2026-05-01")).toEqual({ 五1: ["red"] })
+  expect(Object.fromEntries(dotsByDay(items, today))).toEqual({
+    "2026-05-01": ["red"],
+    "2026-05-11": ["red"],
+    "2026-05-15": ["orange", "blue", "violet"],
+    "2026-05-18": ["gray"]
+  })
   expect(titlesOf(workbenchDayScheduleItems(items, "2026-05-01"))).toEqual(["hearing"])
 })
 

@@ -1,0 +1,39 @@
+import { Fragment, type ReactNode } from "react"
+import { View } from "react-native"
+import { joinClasses } from "../joinClasses"
+import { AppText, type AppTextProps } from "../text/AppText"
+import { type CalendarDate, shortWeekday, weeksAround } from "../time/calendarDate"
+
+interface CalendarWeeksProps {
+  readonly date: CalendarDate
+  /** Its own week, or so many of its month. */
+  readonly count: 1 | 5 | 6
+  readonly className: string
+  /** How the names of the weekdays are drawn. */
+  readonly names: Pick<AppTextProps, "allowFontScaling" | "className">
+  /** Takes a seventh of the width. */
+  readonly children: (date: CalendarDate) => ReactNode
+}
+
+/** Days under the names of their weekdays. Whatever shows whole weeks is made of this, so that all begin alike. */
+export function CalendarWeeks({ children: drawDay, className, count, date, names }: CalendarWeeksProps) {
+  const weeks = weeksAround(date, count)
+  return (
+    <View className={className}>
+      <View className="flex-row">
+        {weeks[0]!.map(shortWeekday).map((name) => (
+          <AppText key={name} {...names} className={joinClasses("flex-1 text-center", names.className)}>
+            {name}
+          </AppText>
+        ))}
+      </View>
+      {weeks.map((days) => (
+        <View key={days[0]} className="flex-row">
+          {days.map((day) => (
+            <Fragment key={day}>{drawDay(day)}</Fragment>
+          ))}
+        </View>
+      ))}
+    </View>
+  )
+}
