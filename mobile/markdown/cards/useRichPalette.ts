@@ -40,6 +40,7 @@ export const useRichPalette = (): RichPalette => {
     card: theme["--color-card"],
     series: [colors.blue.line, colors.green.line, colors.amber.line, colors.red.line],
     svg: {
+      ground: theme["--color-card"],
       text: theme["--color-foreground"],
       textSecondary: theme["--color-foreground-secondary"],
       borderStrong: theme["--color-icon-subtle"],

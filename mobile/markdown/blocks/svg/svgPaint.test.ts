@@ -11,6 +11,7 @@ import {
 
 const colour = (name: string) => ({ line: `${name} line`, fill: `${name} fill` })
 const PALETTE: SvgPalette = {
+  ground: "ground",
   text: "text",
   textSecondary: "secondary",
   borderStrong: "strong",
@@ -45,7 +46,7 @@ it.each([
     { fill: "blue fill", stroke: "blue line", strokeWidth: 1.2 }
   ],
   ['<rect class="c-blue"/>', {}],
-  ['<rect fill="#fff" stroke="#000"/>', EDGE],
+  ['<rect fill="#fff" stroke="#000"/>', { ...EDGE, fill: "ground" }],
   ['<g class="c-blue"><rect fill="#fff"/></g>', { fill: "blue fill", stroke: "blue line", strokeWidth: 1.2 }],
   ['<g class="c-blue"><path d="M0 0" class="edge"/></g>', { d: "M0 0", ...EDGE }],
   [

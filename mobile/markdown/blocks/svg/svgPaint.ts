@@ -8,6 +8,8 @@ type SvgColorName = (typeof COLOR_NAMES)[number]
 
 /** All colours that a drawing may have: it names them, and the theme says what they are. */
 export interface SvgPalette {
+  /** What the drawing lies on. */
+  readonly ground: string
   readonly text: string
   readonly textSecondary: string
   readonly borderStrong: string
@@ -39,7 +41,7 @@ const textPaint = ({ classes }: RichSvgElement, color: string | undefined, palet
 const shapePaint = (
   { classes, name, props }: RichSvgElement,
   { color, insideMarker }: SvgRenderContext,
-  { borderStrong, colors }: SvgPalette
+  { borderStrong, colors, ground }: SvgPalette
 ): SvgProps => {
   const edge = { fill: "none", stroke: borderStrong, strokeWidth: 1.5 }
   const arrowhead = { fill: borderStrong, stroke: "none" }
@@ -53,7 +55,8 @@ const shapePaint = (
       if (own !== null) return { fill: own.fill, stroke: own.line, strokeWidth: 1.2 }
       if (isEdge) return edge
       if (name === "polygon" && insideMarker) return arrowhead
-      return props["fill"] === COLORED_BY_ITSELF ? edge : {}
+      // Lines that lead to its middle end at its edge, and strike no words through.
+      return props["fill"] === COLORED_BY_ITSELF ? { ...edge, fill: ground } : {}
     case "path":
       if (isEdge) return edge
       if (own !== null) return { stroke: own.line, strokeWidth: 1.2 }
