@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from "react"
+import { startTransition, useEffect, useMemo, useState } from "react"
 import { EMPTY_MARKDOWN, growByPart } from "../../markdown/text/parse/growingMarkdown"
 import type { PaperBlock } from "./paperBlock"
 import { paperBlocks } from "./paperBlocks"
@@ -18,8 +18,12 @@ export const usePaperBlocks = (contents: string): ReadonlyArray<PaperBlock> => {
     const goOn = () => {
       const until = performance.now() + AT_A_TIME_MS
       while (grown.text !== contents && performance.now() < until) grown = growByPart(grown, contents)
-      if (grown.text === contents) setWhole(paperBlocks(grown.blocks))
-      else timer = setTimeout(goOn)
+      if (grown.text !== contents) timer = setTimeout(goOn)
+      else {
+        const blocks = paperBlocks(grown.blocks)
+        // Drawn in one go with all that depends on it, and a touch comes first.
+        startTransition(() => setWhole(blocks))
+      }
     }
     let timer = setTimeout(goOn)
     return () => clearTimeout(timer)

@@ -27,7 +27,9 @@ export const useDocReader = (blocks: ReadonlyArray<PaperBlock>) => {
 
   // The field shows each letter at once; the hits follow as soon as there is time.
   const sought = useDeferredValue(mode === "find" ? query : "")
-  const segments = useMemo(() => paperSegments(blocks), [blocks])
+  // Most pleadings are read and not searched.
+  const isSought = sought.trim() !== ""
+  const segments = useMemo(() => (isSought ? paperSegments(blocks) : []), [blocks, isSought])
   const matches = useMemo(() => paperMatches(segments, sought), [segments, sought])
   const matchIndex = Math.max(0, Math.min(wantedIndex, matches.length - 1))
   const ranges = useMemo(() => paperRanges(matches, matchIndex), [matches, matchIndex])

@@ -2,7 +2,7 @@ import { memo, type ReactNode } from "react"
 import { View } from "react-native"
 import type { PaperBlock } from "../paperBlock"
 import type { PaperRanges } from "../paperMatches"
-import { paperArea, paperText, type Placed } from "./paperElements"
+import { type PaperArea, paperArea, paperParagraph, paperText, type Placed } from "./paperElements"
 import { type PaperLook, usePaperLook } from "./paperLook"
 import { PaperTable } from "./PaperTable"
 import { paperWords } from "./paperWords"
@@ -10,26 +10,25 @@ import { paperWords } from "./paperWords"
 /** Part of the text itself, so that only the first line is moved in. */
 const INDENT = "\u3000\u3000"
 
-const contentOf = (block: PaperBlock, ranges: PaperRanges, look: PaperLook): ReactNode => {
+const contentOf = (
+  block: Exclude<PaperBlock, { kind: "paragraph" }>,
+  ranges: PaperRanges,
+  look: PaperLook
+): ReactNode => {
   if (block.kind === "rule")
     return <View style={{ height: 0.75, marginVertical: 12, backgroundColor: "#bdbdbd" }} />
   if (block.kind === "table") return <PaperTable table={block} ranges={ranges} />
-  const words = paperWords(block.runs, block.key, ranges, look)
+  const marker = block.kind === "item" && block.marker !== "" ? `${block.marker} ` : ""
+  const words = paperWords(block.runs, block.key, ranges, look, marker)
   switch (block.kind) {
     case "title":
     case "heading":
       return paperText(look, { role: block.kind, children: words })
-    case "paragraph":
-      return paperText(look, {
-        role: "body",
-        style: block.align === "right" ? { textAlign: "right" } : undefined,
-        children: block.indent ? [INDENT, words] : words
-      })
     case "item":
       return paperText(look, {
         role: "body",
         style: block.depth === 0 ? undefined : { marginLeft: block.depth * look.step },
-        children: block.marker === "" ? words : [`${block.marker} `, words]
+        children: words
       })
     case "quote":
       return (
@@ -71,10 +70,12 @@ export const PaperBlockView = memo(function PaperBlockView({
   ranges
 }: PaperBlockViewProps) {
   const look = usePaperLook()
-  return paperArea({
-    placedRef: (area) => onPlaced(block.key, area),
+  const area: PaperArea = {
+    placedRef: (place) => onPlaced(block.key, place),
     isPicked,
-    onPick: onPick === null || block.kind === "rule" ? null : () => onPick(block),
-    children: contentOf(block, ranges, look)
-  })
+    onPick: onPick === null || block.kind === "rule" ? null : () => onPick(block)
+  }
+  if (block.kind !== "paragraph") return paperArea({ ...area, children: contentOf(block, ranges, look) })
+  const words = paperWords(block.runs, block.key, ranges, look, block.indent ? INDENT : "")
+  return paperParagraph(look, area, block.align, words)
 })

@@ -10,11 +10,14 @@ export interface Placed {
   readonly getBoundingClientRect: () => { readonly top: number }
 }
 
-interface PaperAreaProps {
+export interface PaperArea {
   readonly placedRef: (area: Placed | null) => void
   readonly isPicked: boolean
   /** Null while nothing can be picked. */
   readonly onPick: (() => void) | null
+}
+
+interface PaperAreaProps extends PaperArea {
   readonly children: ReactNode
 }
 
@@ -62,6 +65,22 @@ export const paperText = ({ text }: PaperLook, { children, role, style }: PaperT
     </Text>
   )
 }
+
+/** A paragraph that looks like most of the text, and its area. */
+export const paperParagraph = (
+  look: PaperLook,
+  area: PaperArea,
+  textAlign: "left" | "right",
+  words: ReactNode
+): ReactNode =>
+  paperArea({
+    ...area,
+    children: paperText(look, {
+      role: "body",
+      style: textAlign === "right" ? { textAlign } : undefined,
+      children: words
+    })
+  })
 
 /** A part of a text that looks otherwise. */
 export const paperSpan = (key: number, style: TextStyle, words: string): ReactNode => (

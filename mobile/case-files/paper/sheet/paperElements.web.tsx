@@ -8,21 +8,33 @@ export type { Placed } from "./paperElements"
 // A long pleading has a thousand blocks: bare elements cost a fraction of views, are selected across, and are read out
 // as what they are.
 
-export const paperArea: typeof Native.paperArea = ({ children, isPicked, onPick, placedRef }) => (
-  <div
-    ref={placedRef}
-    className={`-mx-1.5 rounded px-1.5 ${onPick === null ? "" : "cursor-pointer active:bg-[rgba(37,99,235,0.08)]"}`}
-    style={isPicked ? { backgroundColor: PICK_TINT } : undefined}
-    {...(onPick !== null && {
-      role: "button",
-      tabIndex: 0,
-      onClick: onPick,
-      onKeyDown: ({ key }: KeyboardEvent) => key === "Enter" && onPick()
-    })}
-  >
-    {children}
-  </div>
+const AREA = "-mx-1.5 rounded px-1.5"
+
+const areaProps = ({ isPicked, onPick, placedRef }: Native.PaperArea) => ({
+  ref: placedRef,
+  className: onPick === null ? AREA : `${AREA} cursor-pointer active:bg-[rgba(37,99,235,0.08)]`,
+  style: isPicked ? { backgroundColor: PICK_TINT } : undefined,
+  ...(onPick !== null && {
+    role: "button",
+    tabIndex: 0,
+    onClick: onPick,
+    onKeyDown: ({ key }: KeyboardEvent) => key === "Enter" && onPick()
+  })
+})
+
+export const paperArea: typeof Native.paperArea = ({ children, ...area }) => (
+  <div {...areaProps(area)}>{children}</div>
 )
+
+/** Its own area: one element for each of a thousand. */
+export const paperParagraph: typeof Native.paperParagraph = (_, area, textAlign, words) => {
+  const { className, ...props } = areaProps(area)
+  return (
+    <p {...props} className={textAlign === "right" ? `${className} text-right` : className}>
+      {words}
+    </p>
+  )
+}
 
 /** What is passed over is also cut off at its edges, and a picked block reaches beyond the text. */
 export const PaperGroup: typeof Native.PaperGroup = ({ children, guessedHeight }) => (

@@ -15,17 +15,27 @@ const styleOf = ({ bold, code, italic, mark, strike }: MarkedRun, { semibold }: 
   ...(mark && { backgroundColor: MARKS[mark] })
 })
 
-/** The words of a block or cell, with what a search has found in them. */
+/**
+ * The words of a block or cell, with what a search has found in them. Behind `lead`, which no search finds: it is one
+ * piece with the first words, because each piece costs a long pleading a thousand more.
+ */
 export const paperWords = (
   runs: PaperRuns,
   segmentKey: string,
   ranges: PaperRanges,
-  look: PaperLook
-): ReactNode => {
+  look: PaperLook,
+  lead = ""
+): ReadonlyArray<ReactNode> => {
   const found = ranges.get(segmentKey)
   const shown: ReadonlyArray<MarkedRun> = found === undefined ? runs : markRuns(runs, found)
-  return shown.map((run, index) => {
-    const isPlain = !(run.bold || run.code || run.italic || run.strike || run.mark)
-    return isPlain ? run.text : paperSpan(index, styleOf(run, look), run.text)
-  })
+  const words: Array<ReactNode> = []
+  let before = lead
+  for (const [index, run] of shown.entries()) {
+    if (run.bold || run.code || run.italic || run.strike || run.mark) {
+      if (before !== "") words.push(before)
+      words.push(paperSpan(index, styleOf(run, look), run.text))
+    } else words.push(before + run.text)
+    before = ""
+  }
+  return words
 }
