@@ -10,6 +10,9 @@ import { startMeasuredPhone } from "./measuredPhone.ts"
 
 const PAGES = 60
 const PARAGRAPHS_A_PAGE = 14
+/** On the processor of this machine each part of the floor is over within one frame, and a frame more or less decides. */
+const SLOWER = 4
+
 /** Only after a dozen does the browser run code that it has made fast. */
 const TIMES = 20
 const MOST = 2
@@ -88,13 +91,18 @@ const timeToMark = (target: Page) =>
     return performance.now() - typedAt
   }, paragraphs.length / EVERY)
 
-const least = async (measure: (target: Page) => Promise<number>, after: () => Promise<unknown>) => {
-  let time = Infinity
+/** In turns, so that whatever else the machine does slows all of them. */
+const leastOfEach = async (
+  ...measures: ReadonlyArray<readonly [measure: typeof timeToMark, after: () => Promise<unknown>]>
+) => {
+  const times = measures.map(() => Infinity)
   for (let round = 0; round < TIMES; round++) {
-    time = Math.min(time, await measure(page))
-    await after()
+    for (const [index, [measure, after]] of measures.entries()) {
+      times[index] = Math.min(times[index]!, await measure(page))
+      await after()
+    }
   }
-  return time
+  return times
 }
 
 try {
@@ -113,12 +121,16 @@ try {
     await row.waitFor()
     await page.waitForTimeout(300)
   }
-  const opened = await least(timeToOpen(LONG, `第 ${paragraphs.length} 段`), backToFolder)
-  const shortOne = await least(timeToOpen(SHORT, "到此为止"), backToFolder)
-  const bare = await least(timeOfBareParagraphs, () => page.waitForTimeout(100))
+  await phone.slowDown(SLOWER)
+  const [opened, shortOne, bare] = (await leastOfEach(
+    [timeToOpen(LONG, `第 ${paragraphs.length} 段`), backToFolder],
+    [timeToOpen(SHORT, "到此为止"), backToFolder],
+    [timeOfBareParagraphs, () => page.waitForTimeout(100)]
+  )) as [number, number, number]
+  await phone.slowDown(1)
   await row.click()
   await page.getByTestId("doc-bar-find").click()
-  const marked = await least(timeToMark, () => page.waitForTimeout(200))
+  const [marked] = (await leastOfEach([timeToMark, () => page.waitForTimeout(200)])) as [number]
   holdLimit({
     what: `opening a pleading of ${PAGES} pages`,
     measured: opened / (shortOne + bare),
