@@ -5,6 +5,7 @@ import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const LOAN = "打开案件 周砚秋诉贺临川民间借贷"
 
@@ -47,8 +48,7 @@ journeyOnBoth(
     await phone.getByRole("textbox", { name: /份材料里找$/ }).fill("借条")
     await phone.getByRole("button", { name: /^借条.txt/ }).click()
     await phone.getByText(/今借到周砚秋人民币叁拾万元整/).waitFor()
-    // The phone writes it down while she reads.
-    await phone.waitForTimeout(2000)
+    await untilKept(phone)
     await phone.goBack()
     await phone.getByRole("button", { name: "已存手机 1" }).waitFor()
 

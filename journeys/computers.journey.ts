@@ -17,6 +17,7 @@ journeyBeforeCode(async () => "veskora://pair?v=2")(
     const host = phone.getByRole("textbox", { name: "主机" })
     while (!(await host.isVisible())) {
       await phone.keyboard.press("Escape")
+      // What closes takes a moment, and a second key would lead further back.
       await phone.waitForTimeout(300)
     }
     expect(await host.inputValue()).toBe("192.168.1.8")

@@ -31,6 +31,7 @@ journeyOnBoth(
     await dismiss()
     await decide(phone, takeBack)
     await fileIt.waitFor()
+    // Had it not been taken back, it would be gone for good after five seconds.
     await phone.waitForTimeout(6000)
     expect(await fileIt.count()).toBe(1)
 

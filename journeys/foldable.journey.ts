@@ -35,6 +35,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   const sheet = tablet.getByRole("dialog")
   await sheet.waitFor()
   await tablet.setViewportSize(FOLDED)
+  // What the fold closes would be gone by now.
   await tablet.waitForTimeout(500)
   await sheet.waitFor()
   await tablet.keyboard.press("Escape")
@@ -45,6 +46,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   const close = tablet.getByRole("button", { name: "关闭图片" })
   await close.waitFor()
   await tablet.setViewportSize(OPEN)
+  // It would be gone by now.
   await tablet.waitForTimeout(500)
   await close.click()
   await back.waitFor({ state: "detached" })
@@ -55,6 +57,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await press(tablet, "1 份材料")
   await row.waitFor({ state: "hidden" })
   await tablet.setViewportSize(FOLDED)
+  // The way back of the open one goes with it.
   await tablet.waitForTimeout(300)
   await press(tablet, "返回上一级")
   await field.getByText("还没写完的话").waitFor()
@@ -87,6 +90,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await ofList.waitFor()
   await tablet.setViewportSize(OPEN)
   await tablet.getByRole("tab", { name: "概况" }).waitFor()
+  // The list would be covered by now.
   await tablet.waitForTimeout(500)
   expect(await ofList.isVisible()).toBe(true)
 })

@@ -108,6 +108,7 @@ journeyOnBoth(
     await press(phone, "起草文书")
     await enter(phone, "消息", "诉")
     await phone.keyboard.press("Backspace")
+    // It would be left by now.
     await phone.waitForTimeout(300)
     await phone.getByRole("button", { name: "退出起草文书" }).waitFor()
     await phone.keyboard.press("Backspace")

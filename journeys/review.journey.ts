@@ -56,6 +56,7 @@ journeyOnBoth(
     // The computer drops out midway: what it has found stays on the screen.
     await reads(phone, "预付款比例过高，且没有担保")
     await consoleOf(sandbox).setAwake(office!, false)
+    // By then it has asked again, every three seconds, and got no answer.
     await phone.waitForTimeout(3500)
     await reads(phone, "预付款比例过高，且没有担保")
     await consoleOf(sandbox).setAwake(office!, true)

@@ -204,6 +204,7 @@ spokenOnBoth(
       })
       .not.toContain("送达地址")
     await expect.poll(() => answer.count()).toBeGreaterThan(answeredBefore)
+    // A second answer would be there by now.
     await phone.waitForTimeout(3000)
     expect(await answer.count()).toBe(answeredBefore + 1)
   }

@@ -25,6 +25,7 @@ journeyWithRealListsOnBoth(
       await tap()
       await decided.waitFor({ state: "detached" })
       await tap()
+      // What the second tap decided would show by now.
       await phone.waitForTimeout(1000)
     }
     await signInAndPair(phone, sandbox)
@@ -46,6 +47,7 @@ journeyWithRealListsOnBoth(
     }
     const before = await left()
     await turnTo("对话")
+    // Cards come to rest at the end of the page, and take no press before they can have been read.
     await phone.waitForTimeout(1000)
     // When the last card but one goes, those above come down, and each ends with the same buttons.
     await tapTwice(

@@ -30,6 +30,7 @@ const swipe = async (phone: Page, title: string, distance: number) => {
   await touch("touchStart", from)
   for (let step = 1; step <= 10; step++) {
     await touch("touchMove", from - (distance * step) / 10)
+    // A finger moves once in a frame.
     await phone.waitForTimeout(16)
   }
   await touch("touchEnd", from - distance)
@@ -40,6 +41,7 @@ const swipe = async (phone: Page, title: string, distance: number) => {
 
 const search = async (phone: Page, text: string) => {
   await enter(phone, "搜索会话", text)
+  // What is found takes its places, where the finger then looks for it.
   await phone.waitForTimeout(300)
 }
 

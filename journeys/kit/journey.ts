@@ -243,6 +243,7 @@ export const journeyWithRealListsOnBoth = (name: string, steps: StepsWithRealLis
         const { height, width } = phone.viewportSize()!
         await phone.mouse.move(width / 2, height / 2)
         await phone.mouse.wheel(0, distance)
+        // It rolls on for a moment.
         await phone.waitForTimeout(500)
       }
     })

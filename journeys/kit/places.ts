@@ -7,6 +7,7 @@ export const toMainTabs = async (page: AnyPhone) => {
   const back = page.getByRole("button", { name: "返回上一级" })
   while (!(await tabs.isVisible())) {
     await back.or(tabs).first().click()
+    // A screen that leaves still has its button, and a second press would lead too far.
     await page.waitForTimeout(400)
   }
 }
