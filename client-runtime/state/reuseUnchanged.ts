@@ -8,6 +8,37 @@ const isRecord = (value: unknown): value is JsonRecord => typeof value === "obje
 const nameOf = (entry: unknown, index: number): unknown =>
   isRecord(entry) ? (entry["id"] ?? entry["turnId"] ?? index) : index
 
+/** Most lists come back as they were, perhaps with one more at their end: then each entry is found at its place. */
+const reusedList = (previous: ReadonlyArray<unknown>, next: ReadonlyArray<unknown>) => {
+  let byName: ReadonlyMap<unknown, unknown> | undefined
+  const heldFor = (entry: unknown, index: number): unknown => {
+    const name = nameOf(entry, index)
+    const held = previous[index]
+    if (index < previous.length && nameOf(held, index) === name) return held
+    byName ??= new Map(previous.map((each, place) => [nameOf(each, place), each]))
+    return byName.get(name)
+  }
+  const entries = next.map((entry, index) => reuseUnchanged(heldFor(entry, index), entry))
+  const same =
+    entries.length === previous.length && entries.every((entry, index) => Object.is(entry, previous[index]))
+  return same ? previous : entries
+}
+
+const reusedRecord = (previous: JsonRecord, next: JsonRecord): JsonRecord => {
+  const names = Object.keys(next)
+  let same = names.length === Object.keys(previous).length
+  // Nothing is built anew for a record that says what it said before, and that is nearly all of them.
+  let reused: Record<string, unknown> | undefined
+  for (const name of names) {
+    const held = previous[name]
+    const value = next[name]
+    const kept = reuseUnchanged(held, value)
+    if (!Object.is(kept, held) || (held === undefined && !(name in previous))) same = false
+    if (!Object.is(kept, value)) (reused ??= { ...next })[name] = kept
+  }
+  return same ? previous : (reused ?? next)
+}
+
 /**
  * The next record, made of the previous one's objects wherever both say the same, down to the previous record itself.
  * So a computer may send again what the phone holds, and only what changed is drawn again. For records as they come
@@ -16,20 +47,9 @@ const nameOf = (entry: unknown, index: number): unknown =>
 export const reuseUnchanged = <A>(previous: unknown, next: A): A => {
   if (Object.is(previous, next) || !isRecord(previous) || !isRecord(next)) return next
   if (Array.isArray(previous) !== Array.isArray(next)) return next
-  if (Array.isArray(previous) && Array.isArray(next)) {
-    const held = new Map(previous.map((entry, index) => [nameOf(entry, index), entry]))
-    const entries = next.map((entry, index) => reuseUnchanged(held.get(nameOf(entry, index)), entry))
-    const same =
-      entries.length === previous.length && entries.every((entry, index) => Object.is(entry, previous[index]))
-    return (same ? previous : entries) as A
-  }
-  const fields = Object.entries(next).map(
-    ([key, value]) => [key, reuseUnchanged(previous[key], value)] as const
-  )
-  const same =
-    fields.length === Object.keys(previous).length &&
-    fields.every(([key, value]) => key in previous && Object.is(value, previous[key]))
-  return (same ? previous : Object.fromEntries(fields)) as A
+  const reused =
+    Array.isArray(previous) && Array.isArray(next) ? reusedList(previous, next) : reusedRecord(previous, next)
+  return reused as A
 }
 
 /** The record with these fields, or the record itself where they say nothing new. */

@@ -1,4 +1,5 @@
 import * as Schema from "effect/Schema"
+import { quickToRead } from "../quickReading.ts"
 
 // What the steward on a computer has done, is doing and waits for. Its vocabularies are open: an unknown card kind,
 // status or trigger must still decode. One bad record fails the whole snapshot.
@@ -6,52 +7,56 @@ import * as Schema from "effect/Schema"
 const OptionalText = Schema.optionalKey(Schema.NullOr(Schema.String))
 
 /** One thing that the steward did, does, asks or wants approved. */
-export const VeskoraAssistantCard = Schema.Struct({
-  id: Schema.String,
-  /** A command on a card sends the version that the user saw. */
-  version: Schema.Finite,
-  status: Schema.String,
-  statusNote: OptionalText,
-  /** "confirm" waits for approval, "ask" for an answer, "info" for nothing. */
-  class: Schema.String,
-  /** Decides the card's form and what `payload` holds. */
-  kind: Schema.String,
-  projectId: OptionalText,
-  projectTitle: OptionalText,
-  headline: Schema.Array(Schema.Struct({ text: Schema.String, strong: Schema.optionalKey(Schema.Boolean) })),
-  sources: Schema.optionalKey(
-    Schema.Array(Schema.Struct({ label: Schema.String, resourceId: OptionalText }))
-  ),
-  snoozedUntil: OptionalText,
-  createdAt: Schema.String,
-  updatedAt: Schema.optionalKey(Schema.String),
-  settledAt: OptionalText,
-  payload: Schema.optionalKey(Schema.Unknown),
-  options: Schema.optionalKey(
-    Schema.Array(
-      Schema.Struct({
-        id: Schema.String,
-        label: Schema.String,
-        hint: OptionalText,
-        recommended: Schema.optionalKey(Schema.Boolean)
-      })
-    )
-  ),
-  allowFreeText: Schema.optionalKey(Schema.Boolean),
-  inputKind: OptionalText,
-  result: Schema.optionalKey(
-    Schema.NullOr(
-      Schema.Struct({
-        summary: Schema.String,
-        canUndo: Schema.Boolean,
-        autoApplied: Schema.optionalKey(Schema.Boolean)
-      })
-    )
-  ),
-  progress: Schema.optionalKey(Schema.NullOr(Schema.Struct({ done: Schema.Finite, total: Schema.Finite }))),
-  question: Schema.optionalKey(Schema.String),
-  receiptOfCardId: OptionalText
-})
+export const VeskoraAssistantCard = quickToRead(
+  Schema.Struct({
+    id: Schema.String,
+    /** A command on a card sends the version that the user saw. */
+    version: Schema.Finite,
+    status: Schema.String,
+    statusNote: OptionalText,
+    /** "confirm" waits for approval, "ask" for an answer, "info" for nothing. */
+    class: Schema.String,
+    /** Decides the card's form and what `payload` holds. */
+    kind: Schema.String,
+    projectId: OptionalText,
+    projectTitle: OptionalText,
+    headline: Schema.Array(
+      Schema.Struct({ text: Schema.String, strong: Schema.optionalKey(Schema.Boolean) })
+    ),
+    sources: Schema.optionalKey(
+      Schema.Array(Schema.Struct({ label: Schema.String, resourceId: OptionalText }))
+    ),
+    snoozedUntil: OptionalText,
+    createdAt: Schema.String,
+    updatedAt: Schema.optionalKey(Schema.String),
+    settledAt: OptionalText,
+    payload: Schema.optionalKey(Schema.Unknown),
+    options: Schema.optionalKey(
+      Schema.Array(
+        Schema.Struct({
+          id: Schema.String,
+          label: Schema.String,
+          hint: OptionalText,
+          recommended: Schema.optionalKey(Schema.Boolean)
+        })
+      )
+    ),
+    allowFreeText: Schema.optionalKey(Schema.Boolean),
+    inputKind: OptionalText,
+    result: Schema.optionalKey(
+      Schema.NullOr(
+        Schema.Struct({
+          summary: Schema.String,
+          canUndo: Schema.Boolean,
+          autoApplied: Schema.optionalKey(Schema.Boolean)
+        })
+      )
+    ),
+    progress: Schema.optionalKey(Schema.NullOr(Schema.Struct({ done: Schema.Finite, total: Schema.Finite }))),
+    question: Schema.optionalKey(Schema.String),
+    receiptOfCardId: OptionalText
+  })
+)
 export type VeskoraAssistantCard = typeof VeskoraAssistantCard.Type
 
 /** Something the steward checks again and again. */
@@ -73,34 +78,36 @@ export const VeskoraAssistantRoutine = Schema.Struct({
 })
 export type VeskoraAssistantRoutine = typeof VeskoraAssistantRoutine.Type
 
-export const VeskoraAssistantMessage = Schema.Struct({
-  id: Schema.String,
-  /** "user" is the lawyer, anyone else the steward. */
-  role: Schema.String,
-  content: Schema.String,
-  createdAt: Schema.String,
-  patrol: Schema.optionalKey(Schema.NullOr(Schema.Struct({ trigger: Schema.String }))),
-  routineFinding: Schema.optionalKey(
-    Schema.NullOr(Schema.Struct({ routineId: Schema.String, title: Schema.String, checkNo: Schema.Finite }))
-  ),
-  /** What a specialist handed back. */
-  handoffResult: Schema.optionalKey(
-    Schema.NullOr(
-      Schema.Struct({
-        cardId: Schema.String,
-        roleId: Schema.String,
-        title: Schema.String,
-        projectId: Schema.String,
-        conversationId: Schema.String,
-        artifactId: OptionalText,
-        status: Schema.String
-      })
+export const VeskoraAssistantMessage = quickToRead(
+  Schema.Struct({
+    id: Schema.String,
+    /** "user" is the lawyer, anyone else the steward. */
+    role: Schema.String,
+    content: Schema.String,
+    createdAt: Schema.String,
+    patrol: Schema.optionalKey(Schema.NullOr(Schema.Struct({ trigger: Schema.String }))),
+    routineFinding: Schema.optionalKey(
+      Schema.NullOr(Schema.Struct({ routineId: Schema.String, title: Schema.String, checkNo: Schema.Finite }))
+    ),
+    /** What a specialist handed back. */
+    handoffResult: Schema.optionalKey(
+      Schema.NullOr(
+        Schema.Struct({
+          cardId: Schema.String,
+          roleId: Schema.String,
+          title: Schema.String,
+          projectId: Schema.String,
+          conversationId: Schema.String,
+          artifactId: OptionalText,
+          status: Schema.String
+        })
+      )
+    ),
+    attachments: Schema.optionalKey(
+      Schema.Array(Schema.Struct({ id: Schema.String, name: Schema.String, extension: Schema.String }))
     )
-  ),
-  attachments: Schema.optionalKey(
-    Schema.Array(Schema.Struct({ id: Schema.String, name: Schema.String, extension: Schema.String }))
-  )
-})
+  })
+)
 export type VeskoraAssistantMessage = typeof VeskoraAssistantMessage.Type
 
 export const VeskoraAssistantArtifact = Schema.Struct({

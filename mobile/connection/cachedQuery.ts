@@ -126,9 +126,11 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
         askedAt,
         cameAt: nextMoment()
       }
-      // The answer is shown without waiting for the disk. If storing fails, it is asked for again next time.
-      yield* Effect.forkDetach(
-        Effect.ignore(stored.save(environmentId, options.cacheKey(input, environmentId), row))
+      // The answer is shown first, and then written down. If storing fails, it is asked for again next time.
+      yield* Effect.sleep(0).pipe(
+        Effect.andThen(stored.save(environmentId, options.cacheKey(input, environmentId), row)),
+        Effect.ignore,
+        Effect.forkDetach
       )
       return row
     })
@@ -151,23 +153,30 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       const state = AsyncResult.value(get(environmentCatalog.stateAtom(environmentId)))
       return Option.isSome(state) && state.value.phase === "connected"
     })
+    const askedResultAtom = Atom.make((get) => (get(isOfferedAtom) ? get(cell) : NOT_ASKED))
+    const rowAtom = Atom.make((get): AnswerRow<Answer> | ArrivedRow<Answer> | null => {
+      const fresh = Option.getOrNull(AsyncResult.value(get(askedResultAtom)))
+      return (
+        latest(fresh, get(newsAtom), stored.isNewer) ??
+        Option.getOrNull(Option.flatten(AsyncResult.value(get(storedAtom))))
+      )
+    })
+    // Most answers bring a new time and nothing else: what is drawn stays the same. To see that takes time, so it is
+    // done when an answer has come, and not also whenever the computer is asked.
+    const answerAtom = Atom.make((get): Answer | null => {
+      const row = get(rowAtom)
+      return row && reuseUnchanged(Option.getOrNull(get.self<Answer | null>()), row.snapshot)
+    })
     const read = (get: Atom.AtomContext): Known<Answer> => {
       if (!get(isPairedAtom)) return NOTHING
-      const asked = get(isOfferedAtom) ? get(cell) : NOT_ASKED
-      const fresh = Option.getOrNull(AsyncResult.value(asked))
-      const sinceStart = Option.fromNullishOr(latest(fresh, get(newsAtom), stored.isNewer))
-      const row: Option.Option<AnswerRow<Answer>> = Option.orElse(sinceStart, () =>
-        Option.flatten(AsyncResult.value(get(storedAtom)))
-      )
-      const before = Option.getOrNull(get.self<Known<Answer>>())
+      const asked = get(askedResultAtom)
+      const row = get(rowAtom)
       return {
-        // Most answers bring a new time and nothing else: what is drawn stays the same.
-        answer: Option.getOrNull(Option.map(row, ({ snapshot }) => reuseUnchanged(before?.answer, snapshot))),
-        fetchedAt: Option.getOrNull(Option.map(row, ({ fetchedAt }) => fetchedAt)),
-        askedAt: Option.isSome(sinceStart) ? sinceStart.value.askedAt : 0,
+        answer: get(answerAtom),
+        fetchedAt: row?.fetchedAt ?? null,
+        askedAt: row !== null && "askedAt" in row ? row.askedAt : 0,
         isFromCache:
-          Option.isSome(row) &&
-          !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && row.value === asked.value),
+          row !== null && !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && row === asked.value),
         isAsking: asked.waiting,
         error: AsyncResult.isFailure(asked) ? squashAtomCommandFailure(asked) : null,
         answeredAt: answeredAt.get(key) ?? 0

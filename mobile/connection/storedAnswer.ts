@@ -20,7 +20,7 @@ const placeOf = (environmentId: EnvironmentId, kind: ClientCacheKind, cacheKey: 
   JSON.stringify([environmentId, kind, cacheKey])
 
 export interface StoredAnswerOptions<Answer> {
-  /** The answer's own schema, by which it is also stored. */
+  /** The answer's own schema, by which it is also read again. What it makes of an answer is still JSON. */
   readonly answer: Schema.ConstraintCodec<Answer, unknown>
   readonly kind: ClientCacheKind
   /** Grows with every change that makes older rows unreadable. */
@@ -65,15 +65,6 @@ export const saveNews = Effect.fnUntraced(function* (
 /** A kind of answer that outlasts the app. It comes from the computer itself, or sealed while that is away. */
 export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>) => {
   const { answer, kind, madeAt, schemaVersion } = options
-  const Row = Schema.fromJsonString(
-    Schema.toCodecJson(
-      Schema.Struct({
-        schemaVersion: Schema.Literal(schemaVersion),
-        fetchedAt: Schema.String,
-        snapshot: answer
-      })
-    )
-  )
   /** Earlier versions called some answers a summary, and wrote no time beside those that say when they were made. */
   const StoredRow = Schema.fromJsonString(
     Schema.toCodecJson(
@@ -99,15 +90,16 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
 
   const countSave = () => appAtomRegistry.update(savesAtom, (count) => count + 1)
 
+  /** Written whenever a computer answers, so not by its schema: what is stored is checked when it is read. */
   const encode = ({ fetchedAt, snapshot }: Omit<AnswerRow<Answer>, "schemaVersion">) =>
-    Schema.encodeEffect(Row)({ schemaVersion, fetchedAt, snapshot } as typeof Row.Type)
+    JSON.stringify({ schemaVersion, fetchedAt, snapshot })
 
   const save = Effect.fnUntraced(function* (
     environmentId: EnvironmentId,
     cacheKey: string,
     row: Omit<AnswerRow<Answer>, "schemaVersion">
   ) {
-    const payload = yield* encode(row)
+    const payload = encode(row)
     yield* saveNews(environmentId, [{ kind, cacheKey, schemaVersion, payload, tell: countSave }])
   })
 
@@ -134,7 +126,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     ) {
       const known = yield* Effect.orElseSucceed(load(environmentId, cacheKey), Option.none)
       if (Option.isSome(known) && !isNewer(news.snapshot, known.value.snapshot)) return null
-      const payload = yield* encode(news)
+      const payload = encode(news)
       const tell = () => {
         countSave()
         const row = { ...news, schemaVersion, cameAt: nextMoment() }
