@@ -149,12 +149,13 @@ export function StewardCenterModal(props: StewardCenterProps) {
   const { desk } = props
   const { environmentId } = desk
   const { reachable, v2 } = useAtomValue(stewardReachAtom(environmentId))
-  const snapshot = useAtomValue(stewardSnapshotAtom(environmentId))
+  const isOpen = useDesk(desk, "sheet") === "center"
+  const snapshot = useAtomValue(stewardSnapshotAtom(environmentId), (said) => (isOpen ? said : null))
   const palette = useStewardPalette()
   const name = assistantDisplayName(usePreferredName())
   const isBusy = useIsAnythingBusy(environmentId)
   const [page, setPage] = useState<CenterSheetPage | null>(null)
-  if (useDesk(desk, "sheet") !== "center") return null
+  if (!isOpen) return null
 
   const canCommand = reachable && v2 && !isBusy
   const setRuleTier: SetRuleTier = (ruleId, tier) =>

@@ -9,7 +9,8 @@ import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
 import { StewardCard } from "../cards/StewardCard"
-import { causesAtom, stewardPolicyAtom, stewardReachAtom } from "../data/stewardCells"
+import { findAssistantCard } from "../data/applyDecidedCard"
+import { causesAtom, stewardPolicyAtom, stewardReachAtom, stewardSnapshotAtom } from "../data/stewardCells"
 import { changeDesk, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { takeBackNote, useIsDismissed } from "../dismissed/dismissedNotes"
 import { assistantCardView } from "../rules/assistantCardView"
@@ -104,7 +105,7 @@ export function ConfirmRow({ card, host }: CardRowProps) {
 }
 
 /** All cases, to choose the one that the card is about. */
-export function CardCaseSheet({ card, host }: CardRowProps) {
+function CardCaseSheet({ card, host }: CardRowProps) {
   const { desk } = host
   const { environmentId } = desk
   const [{ picked }, setChoices] = useCardChoices(cardName(environmentId, card), useView(card, host))
@@ -121,6 +122,16 @@ export function CardCaseSheet({ card, host }: CardRowProps) {
       onClose={onClose}
     />
   )
+}
+
+/** For the card whose case is being chosen, as the steward has it now: somebody else may have decided on it. */
+export function PickedCardSheet({ host }: Pick<CardRowProps, "host">) {
+  const cardId = useDesk(host.desk, "pickingFor") ?? ""
+  const card = useAtomValue(
+    stewardSnapshotAtom(host.desk.environmentId),
+    (snapshot) => snapshot && findAssistantCard(snapshot, cardId)
+  )
+  return card && <CardCaseSheet card={card} host={host} />
 }
 
 export function DoingRow({ card, host, isQueued }: CardRowProps & { readonly isQueued: boolean }) {

@@ -1,5 +1,4 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -8,14 +7,13 @@ import { useMidnight } from "../../theme/time/useNow"
 import { ConversationScroll } from "../../theme/views/conversation/ConversationScroll"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
-import { findAssistantCard } from "../data/applyDecidedCard"
 import { queuedIdsAtom, stewardSnapshotAtom } from "../data/stewardCells"
 import { noteFocus, refreshSteward, toEnd } from "../desk/deskPresses"
 import { holdList, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
 import { useEarlierDays } from "../timeline/useEarlierDays"
-import { CardCaseSheet } from "./CardRows"
+import { PickedCardSheet } from "./CardRows"
 import type { ChatHost } from "./chatHost"
 import { type ChatInput, type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
@@ -75,23 +73,18 @@ interface StewardChatTabProps {
 }
 
 /** The conversation between the lawyer and the steward, with the steward's cards in it. */
-export function StewardChatTab({ desk, isSeen, plays }: StewardChatTabProps) {
-  const snapshot = useAtomValue(stewardSnapshotAtom(desk.environmentId))
-  return snapshot && <Conversation desk={desk} isSeen={isSeen} plays={plays} said={snapshot} />
+export function StewardChatTab(props: StewardChatTabProps) {
+  const { environmentId } = props.desk
+  // Scrolling and typing go first: a new answer of the steward may be drawn a moment later.
+  const snapshot = useDeferredValue(useAtomValue(stewardSnapshotAtom(environmentId)))
+  const queuedIds = useDeferredValue(useAtomValue(queuedIdsAtom(environmentId)))
+  return snapshot && <Conversation {...props} snapshot={snapshot} queuedIds={queuedIds} />
 }
 
-function Conversation({
-  desk,
-  isSeen,
-  plays,
-  said
-}: StewardChatTabProps & { readonly said: VeskoraAssistantSnapshot }) {
+interface ConversationProps extends StewardChatTabProps, Pick<ChatInput, "queuedIds" | "snapshot"> {}
+
+function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: ConversationProps) {
   const { environmentId } = desk
-  // Scrolling and typing go first: a new answer of the steward may be drawn a moment later.
-  const snapshot = useDeferredValue(said)
-  const queuedIds = useDeferredValue(useAtomValue(queuedIdsAtom(environmentId)))
-  // Another version of the card may have come, or somebody else may have decided on it.
-  const pickingFor = findAssistantCard(said, useDesk(desk, "pickingFor") ?? "")
   const [followsEnd, setFollowsEnd] = useState(true)
   const { chatClearance, topPadding } = useStewardRoom(desk)
   const { signal } = useStewardPalette()
@@ -146,7 +139,7 @@ function Conversation({
       {!followsEnd && (
         <JumpButton bottom={chatClearance + 14} onPress={() => toEnd(desk, { animated: true })} />
       )}
-      {pickingFor && <CardCaseSheet card={pickingFor} host={host} />}
+      <PickedCardSheet host={host} />
     </View>
   )
 }

@@ -69,7 +69,7 @@ const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
 const isQuestion = ({ class: cardClass }: VeskoraAssistantCard) => cardClass === "ask"
 
 /** The id of a message until the computer's answer contains it. */
-const PENDING_ID = /^queued-/
+const PENDING_ID = "queued-"
 
 export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   const { expandedIds, messages, now, plays, project, queuedIds, showsSnoozed, snapshot } = input
@@ -78,7 +78,7 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   const { doing, waiting } = scoped
   const deliveryOf = ({ id }: VeskoraAssistantMessage) => {
     if (queuedIds.includes(id)) return "queued"
-    return PENDING_ID.test(id) ? "sending" : "there"
+    return id.startsWith(PENDING_ID) ? "sending" : "there"
   }
 
   const rows: Array<ChatRow> = []
@@ -142,24 +142,13 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   return rows
 }
 
-/** Most rows of a long conversation hold the very objects that they held before. To look closer takes time. */
-const holdsTheSame = (before: object, row: object): boolean => {
-  const [known, fields] = [Object.entries(before), row as Readonly<Record<string, unknown>>]
-  return (
-    known.length === Object.keys(row).length && known.every(([name, value]) => Object.is(value, fields[name]))
-  )
-}
-
 /** With the objects of before, wherever they say the same. */
 export const reusedRows = (
   before: ReadonlyArray<ChatRow>,
   rows: ReadonlyArray<ChatRow>
 ): ReadonlyArray<ChatRow> => {
   const known = new Map(before.map((row) => [row.key, row]))
-  const reused = rows.map((row) => {
-    const same = known.get(row.key)
-    return same !== undefined && holdsTheSame(same, row) ? same : reuseUnchanged(same, row)
-  })
+  const reused = rows.map((row) => reuseUnchanged(known.get(row.key), row))
   return reused.length === before.length && reused.every((row, index) => row === before[index])
     ? before
     : reused

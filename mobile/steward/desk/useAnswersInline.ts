@@ -1,6 +1,7 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEffect } from "react"
 import { keyboard } from "../../platform/screen/keyboard"
-import { useSaid } from "../data/stewardCells"
+import { stewardSnapshotAtom } from "../data/stewardCells"
 import { changeDesk, type StewardDesk, useDesk } from "./stewardDesk"
 
 /** Whether an answer is being written in the conversation itself, to a question that still waits. */
@@ -8,8 +9,11 @@ export const useAnswersInline = (desk: StewardDesk): boolean => {
   const isChat = useDesk(desk, "tab") === "chat"
   const focusedCardId = useDesk(desk, "focusedCardId")
   const isKeyboardPutAway = useDesk(desk, "isKeyboardPutAway")
-  const waiting = useSaid(desk.environmentId, "waiting") ?? []
-  return isChat && !isKeyboardPutAway && waiting.some(({ id }) => id === focusedCardId)
+  const stillWaits = useAtomValue(
+    stewardSnapshotAtom(desk.environmentId),
+    (snapshot) => snapshot?.waiting.some(({ id }) => id === focusedCardId) ?? false
+  )
+  return isChat && !isKeyboardPutAway && stillWaits
 }
 
 export const useWatchedKeyboard = (desk: StewardDesk): void =>

@@ -14,8 +14,8 @@ const BANNER_TOP = 12
 
 /** Whether the header has a row with all stewards. One of a case is the one that has the case. */
 export const useIsOneOfSeveral = (desk: StewardDesk): boolean => {
-  const stewards = useAtomValue(stewardsAtom)
-  return useDesk(desk, "project") === null && stewards.length > 1
+  const areSeveral = useAtomValue(stewardsAtom, (stewards) => stewards.length > 1)
+  return useDesk(desk, "project") === null && areSeveral
 }
 
 /** What the header, the banner and the composer, which all float, leave to the steward's pages. */

@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useDeferredValue } from "react"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { stewardsAtom } from "../data/stewardsAtom"
 import { ASSISTANT_BADGE_REFRESH_MS, useAssistant } from "../data/useAssistant"
@@ -17,9 +18,11 @@ interface StewardNewsOptions {
 
 export const useStewardNews = ({ active, environmentId, projectId }: StewardNewsOptions): StewardNews => {
   const { dark } = useStewardPalette()
-  const { snapshot } = useAssistant({ active, environmentId, intervalMs: ASSISTANT_BADGE_REFRESH_MS })
+  const assistant = useAssistant({ active, environmentId, intervalMs: ASSISTANT_BADGE_REFRESH_MS })
+  // Buttons also stand on screens below the one that is used, which goes first.
+  const snapshot = useDeferredValue(assistant.snapshot)
+  const stewards = useDeferredValue(useAtomValue(stewardsAtom))
   const scoped = snapshot && scopeAssistantSnapshot(snapshot, projectId ?? null)
-  const stewards = useAtomValue(stewardsAtom)
   // A computer may leave out some of very many cards, and still counts them.
   const waitingAnywhere = stewards.reduce((sum, { waiting }) => sum + waiting, 0)
   const waiting = projectId === undefined ? waitingAnywhere : (scoped?.waiting.length ?? 0)

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import { stewardSnapshotAtom } from "../data/stewardCells"
+import { stewardSnapshotAtom, useSaid } from "../data/stewardCells"
 import { selectTab } from "../desk/deskPresses"
 import { changeDesk, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { useIsOneOfSeveral } from "../desk/useStewardRoom"
@@ -15,25 +15,36 @@ interface DeskHeaderProps {
 
 /** The header of a steward that is known: over its conversation about a case, with that case's name. */
 export function DeskHeader({ desk, isSeen }: DeskHeaderProps) {
+  const { environmentId } = desk
   const tab = useDesk(desk, "tab")
   const project = useDesk(desk, "project")
-  const snapshot = useAtomValue(stewardSnapshotAtom(desk.environmentId))
-  const { doing, waiting } = (snapshot && scopeAssistantSnapshot(snapshot, project?.id ?? null)) ?? {
-    doing: [],
-    waiting: []
-  }
+  const snapshotAtom = stewardSnapshotAtom(environmentId)
+  const waitingInCase = useAtomValue(snapshotAtom, (snapshot) =>
+    snapshot === null || project === null ? 0 : scopeAssistantSnapshot(snapshot, project.id).waiting.length
+  )
+  const isAwaited = useAtomValue(snapshotAtom, (snapshot) => snapshot !== null && snapshot.waitingCount > 0)
+  const isAtWork = useAtomValue(
+    snapshotAtom,
+    (snapshot) =>
+      snapshot !== null &&
+      (snapshot.conversationStatus === "running" ||
+        scopeAssistantSnapshot(snapshot, project?.id ?? null).doing.length > 0)
+  )
+  const avatarUrl = useSaid(environmentId, "avatarDataUrl") ?? null
+  const goBack = useGoBack()
+  const isOneOfSeveral = useIsOneOfSeveral(desk)
   return (
     <StewardHeader
       activeTab={tab}
       caseTitle={tab === "chat" ? (project?.title ?? null) : null}
-      caseSubtitle={waiting.length > 0 ? `本案助理 · ${waiting.length} 项待确认` : "本案助理"}
-      waitingCount={snapshot?.waitingCount ?? 0}
-      liveActive={doing.length > 0 || snapshot?.conversationStatus === "running"}
-      avatarUrl={snapshot?.avatarDataUrl ?? null}
-      onLeftPress={useGoBack()}
+      caseSubtitle={waitingInCase > 0 ? `本案助理 · ${waitingInCase} 项待确认` : "本案助理"}
+      isAwaited={isAwaited}
+      liveActive={isAtWork}
+      avatarUrl={avatarUrl}
+      onLeftPress={goBack}
       onOpenCenter={() => changeDesk(desk, { sheet: "center" })}
       onSelectTab={(next) => selectTab(desk, next)}
-      rowBelow={useIsOneOfSeveral(desk) ? <StewardChoice shown={desk.environmentId} isSeen={isSeen} /> : null}
+      rowBelow={isOneOfSeveral ? <StewardChoice shown={environmentId} isSeen={isSeen} /> : null}
     />
   )
 }

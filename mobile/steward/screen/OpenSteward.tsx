@@ -45,8 +45,9 @@ export function OpenSteward(props: OpenStewardProps) {
   const dictation = useDictation(desk)
   const isChat = useDesk(desk, "tab") === "chat"
   const answersInline = useAnswersInline(desk)
-  const isKnown = useAtomValue(stewardSnapshotAtom(environmentId)) !== null
+  const isKnown = useAtomValue(stewardSnapshotAtom(environmentId), (snapshot) => snapshot !== null)
   const silence = useAtomValue(stewardSilenceAtom(environmentId))
+  const isStale = useAtomValue(isStewardStaleAtom(environmentId))
   return (
     <>
       <DeskHeader desk={desk} isSeen={isSeen} />
@@ -63,7 +64,7 @@ export function OpenSteward(props: OpenStewardProps) {
           failing={silence === "failing" ? environmentId : null}
         />
       )}
-      {useAtomValue(isStewardStaleAtom(environmentId)) && <OfflineBanner desk={desk} />}
+      {isStale && <OfflineBanner desk={desk} />}
       {!answersInline && <StewardComposer desk={desk} dictation={dictation} />}
       <StewardCenterModal desk={desk} onOpenShowcase={onOpenShowcase} />
       <StewardPromptsModal desk={desk} />

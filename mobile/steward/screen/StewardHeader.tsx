@@ -147,7 +147,8 @@ interface StewardHeaderProps {
   /** Takes the place of the tabs. */
   readonly caseTitle?: string | null
   readonly caseSubtitle?: string | null
-  readonly waitingCount?: number
+  /** Something waits for the lawyer. */
+  readonly isAwaited?: boolean
   /** The steward is at work. */
   readonly liveActive?: boolean
   readonly avatarUrl?: string | null
@@ -164,12 +165,12 @@ export function StewardHeader({
   avatarUrl = null,
   caseSubtitle = null,
   caseTitle = null,
+  isAwaited = false,
   liveActive = false,
   onLeftPress,
   onOpenCenter,
   onSelectTab,
-  rowBelow = null,
-  waitingCount = 0
+  rowBelow = null
 }: StewardHeaderProps) {
   const palette = useStewardPalette()
   const top = useHeaderTop()
@@ -225,7 +226,7 @@ export function StewardHeader({
                 key={tab}
                 label={label}
                 isActive={tab === activeTab}
-                isMarked={tab === "today" && tab !== activeTab && waitingCount > 0}
+                isMarked={tab === "today" && tab !== activeTab && isAwaited}
                 onPress={() => onSelectTab(tab)}
               />
             ))}

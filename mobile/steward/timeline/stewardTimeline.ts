@@ -89,11 +89,31 @@ const inCardOrder = (cards: ReadonlyArray<TaggedCard>): ReadonlyArray<StewardCar
 
 const BEFORE_ALL = -1
 
+/** Finds the last message that was written by then. The times may be in any order, and some unknown. */
+const lastBy = (times: ReadonlyArray<number | null>): ((time: number) => number) => {
+  // From each message on, the earliest: these are in order.
+  const earliest = times.map((time) => time ?? Infinity)
+  for (let index = earliest.length - 2; index >= 0; index--) {
+    earliest[index] = Math.min(earliest[index]!, earliest[index + 1]!)
+  }
+  return (time) => {
+    let from = 0
+    let to = earliest.length
+    while (from < to) {
+      const middle = (from + to) >> 1
+      if (earliest[middle]! <= time) from = middle + 1
+      else to = middle
+    }
+    return from - 1
+  }
+}
+
 /** After which message a card stands. Null for a notice that is older than all that is shown. */
 const placeOf = (
   { kind, time }: TaggedCard,
   messages: ReadonlyArray<VeskoraAssistantMessage>,
   times: ReadonlyArray<number | null>,
+  anchorOf: (time: number) => number,
   pinnedTo: number | undefined
 ): number | null => {
   if (pinnedTo !== undefined) return pinnedTo
@@ -102,7 +122,7 @@ const placeOf = (
     if (isInfo) return null
     return kind === "ask" || kind === "doing" ? messages.length - 1 : BEFORE_ALL
   }
-  const anchor = times.findLastIndex((each) => each !== null && each <= time + SLACK_MS)
+  const anchor = anchorOf(time + SLACK_MS)
   if (anchor === BEFORE_ALL && isInfo) return null
   const next = messages[anchor + 1]
   if (next === undefined || !isDirectAssistantReply(next)) return anchor
@@ -119,9 +139,16 @@ export const buildStewardTimeline = (input: StewardTimelineInput): ReadonlyArray
   if (messages.length === 0) return inCardOrder(cards.filter(({ kind }) => kind !== "info"))
   const positions = new Map(messages.map(({ id }, index) => [id, index]))
   const times = messages.map(({ createdAt }) => parseMs(createdAt))
+  const anchorOf = lastBy(times)
   const placed = Map.groupBy(cards, (each) => {
     const messageId = Object.hasOwn(cardMessageIds, each.card.id) ? cardMessageIds[each.card.id] : undefined
-    return placeOf(each, messages, times, messageId === undefined ? undefined : positions.get(messageId))
+    return placeOf(
+      each,
+      messages,
+      times,
+      anchorOf,
+      messageId === undefined ? undefined : positions.get(messageId)
+    )
   })
   const cardsAfter = (place: number) => inCardOrder(placed.get(place) ?? [])
   return [

@@ -67,6 +67,20 @@ it.each<[string, Partial<StewardTimelineInput>, string]>([
     "q confirm-before mine confirm-after"
   ],
   [
+    "a clock that was set back, and a message without a time, move no card",
+    {
+      messages: [
+        ASKED,
+        said("early", 100, { role: "user" }),
+        said("back", 50, { role: "user" }),
+        { ...said("timeless", 0, { role: "user" }), createdAt: "" },
+        said("late", 200, { role: "user" })
+      ],
+      confirmCards: [card("c", at(60)), card("d", at(150))]
+    },
+    "q early back confirm-c confirm-d timeless late"
+  ],
+  [
     "the steward's word goes before all times, where its message is shown",
     {
       messages: [ASKED, said("mine", 100, { role: "user" })],
