@@ -7,7 +7,7 @@ export interface Limit {
   readonly measured: number
   readonly most: number
   /** Of both. "×" compares with the floor. */
-  readonly unit: "×" | "ms" | "frames" | "KB" | "MB"
+  readonly unit: "×" | "ms" | "frames" | "rows" | "KB" | "MB"
   /** The least it could take, measured in the same run, so that a slow machine is not mistaken for slow code. */
   readonly floor?: string
 }

@@ -2,6 +2,7 @@ import * as Effect from "effect/Effect"
 import { mkdtempSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
+import type { Page } from "playwright-core"
 import { Computer } from "../../sandbox/computers/computer.ts"
 import { OFFICE_COMPUTER } from "../../sandbox/computers/computerIdentity.ts"
 import { startTestSandbox, type TestSandboxOptions } from "../../sandbox/computers/sandbox.testing.ts"
@@ -14,6 +15,19 @@ import { runSandbox } from "../kit/runSandbox.ts"
 interface MeasuredPhoneOptions extends Omit<TestSandboxOptions, "folder"> {
   /** Writes down more of the office's past while its computer rests. */
   readonly write?: (computer: Computer) => void
+}
+
+/** What the driver, which runs in this process, knows of a page. */
+interface DrivenPage {
+  readonly _connection: {
+    readonly toImpl: (page: Page) => {
+      readonly delegate: {
+        readonly _mainFrameSession: {
+          readonly _client: { readonly send: (method: string) => Promise<unknown> }
+        }
+      }
+    }
+  }
 }
 
 /** A phone that shows the conversations of a computer in this process. */
@@ -42,6 +56,15 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
     },
     /** An older phone has a processor about a quarter as fast as the one that this runs on. */
     slowDown: (times: number) => devTools.send("Emulation.setCPUThrottlingRate", { rate: times }),
+    /**
+     * Every message of a computer is also copied for the program that drives the browser, in the page's own time: a long
+     * one costs more than all that the app does with it. From now on none is. No page can be opened after that.
+     */
+    stopCopyingMessages: async () => {
+      // The driver has no official way to say so.
+      const { _connection: connection } = page as unknown as DrivenPage
+      await connection.toImpl(page).delegate._mainFrameSession._client.send("Network.disable")
+    },
     stop: async () => {
       await browser.close()
       await served.stop()

@@ -1,3 +1,4 @@
+import { holdLimit } from "../../scripts/limits.ts"
 import { toMainTabs } from "../kit/places.ts"
 import { enter } from "../kit/touch.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
@@ -20,10 +21,18 @@ try {
   await enter(page, "跟律师助理说…", "今天有什么要紧的")
   await page.getByRole("button", { name: "发送", exact: true, disabled: false }).last().click()
   await page.waitForTimeout(FIRST_WORDS_MS)
+  const drawn = await drawnRows(page, GROWING_MS)
+  const isAnswer = (row: string) => row.endsWith("-reply")
+  if (!drawn.some(isAnswer)) throw new Error("The steward's answer did not grow, so nothing was measured.")
   // Its seconds count on.
-  const rows = (await drawnRows(page, GROWING_MS)).filter((row) => row !== "thinking")
-  console.log(`While the steward's answer grows, these rows are drawn anew: ${rows.join(", ")}`)
-  if (rows.length !== 1 || !rows[0]!.endsWith("-reply")) process.exitCode = 1
+  const others = drawn.filter((row) => !isAnswer(row) && row !== "thinking")
+  if (others.length > 0) console.log(`Drawn anew for nothing: ${others.join(", ")}`)
+  holdLimit({
+    what: "drawn anew beside the steward's answer while that grows",
+    measured: others.length,
+    most: 0,
+    unit: "rows"
+  })
 } finally {
   await phone.stop()
 }

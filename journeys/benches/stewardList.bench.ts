@@ -1,12 +1,12 @@
 import { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { randomUUID } from "node:crypto"
 import type { Computer } from "../../sandbox/computers/computer.ts"
 import { pairPhone } from "../../sandbox/computers/sandbox.testing.ts"
 import { Steward } from "../../sandbox/computers/steward/steward.ts"
 import { holdLimit } from "../../scripts/limits.ts"
 import { toMainTabs } from "../kit/places.ts"
+import { longSteward } from "./longSteward.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 import { median, timeToOpen } from "./timeToOpen.ts"
 
@@ -22,33 +22,12 @@ const ARRIVALS = 4
 /** The steward is asked every 15 seconds. */
 const ARRIVED_MS = 17_000
 const MOST_FRAME_MS = 50
-const MINUTE_MS = 60_000
 
-const ANSWER = `都从送达的次日起算**十五日**，已经登记到日程。
-
-- 借条原件还在当事人手里
-- 微信记录要先公证`
-
-const writeLongPast = (computer: Computer) => {
-  const now = Date.now()
-  const at = (minutesAgo: number) => new Date(now - minutesAgo * MINUTE_MS).toISOString()
-  const samples = STEWARD_SAMPLES.flatMap(({ card }) => card ?? [])
+const writeLongPast = (computer: Computer) =>
   computer.documents.write("steward", VeskoraAssistantSnapshot, {
     ...new Steward(computer).snapshot(),
-    waiting: Array.from({ length: CARDS }, (_, index) => {
-      const sample = samples[index % samples.length]!
-      return { ...sample, id: `card-${index}`, createdAt: at((CARDS - index) * 50) }
-    }),
-    waitingCount: CARDS,
-    messages: Array.from({ length: MESSAGES }, (_, index) => ({
-      id: `message-${index}`,
-      ...(index % 2 === 0
-        ? { role: "user", content: `第 ${index / 2 + 1} 份判决书的上诉期到哪天？` }
-        : { role: "assistant", content: ANSWER }),
-      createdAt: at((MESSAGES - index) * 10)
-    }))
+    ...longSteward(CARDS, MESSAGES, Date.now())
   })
-}
 
 const phone = await startMeasuredPhone({ write: writeLongPast })
 const { office, page } = phone
@@ -115,6 +94,7 @@ try {
   await page.getByRole("button", { name: "打开助理中心" }).waitFor()
   const note = await noteElsewhere()
   await page.waitForTimeout(5000)
+  await phone.stopCopyingMessages()
   await page.evaluate(watchFrames)
   const arrivals: Array<number> = []
   for (let arrival = 0; arrival < ARRIVALS; arrival++) {

@@ -1,3 +1,4 @@
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import { scopeThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { applyThreadDetailEvent } from "@quarnix/client-runtime/state/threads/applyThreadDetailEvent"
 import { at, eventFixture, threadFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
@@ -7,6 +8,7 @@ import {
   type OrchestrationThread
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { encodedShellSnapshot } from "@quarnix/contracts/orchestration/shellSnapshot.testing"
+import { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { deriveRelaySessionKeys, relayKeyPair } from "@quarnix/shared/crypto/relayKeys"
 import * as Schema from "effect/Schema"
 import { paperBlocks } from "../../../mobile/case-files/paper/paperBlocks"
@@ -17,9 +19,11 @@ import type { MarkdownNode } from "../../../mobile/markdown/text/parse/markdownN
 import { nativeMarkdownDocumentChunks } from "../../../mobile/markdown/text/runs/chunks"
 import { nativeMarkdownDocumentRuns } from "../../../mobile/markdown/text/runs/documentRuns"
 import { listOfRows, shellChanges, ShellRows } from "../../../mobile/persistence/database/shellRows"
+import { chatRows, reusedRows } from "../../../mobile/steward/chat/chatRows"
 import { createThreadListBuilder } from "../../../mobile/thread-list/sections/threadListEntries"
 import { filterThreads } from "../../../mobile/thread-list/sections/threadSections"
 import { LONG_REPLIES, textOf } from "../longReplies"
+import { longSteward } from "../longSteward"
 
 // What a phone works out between a touch and what it draws. This runs in its engine alone, which has neither a clock finer
 // than milliseconds nor anything of `Intl`.
@@ -104,6 +108,42 @@ measure(FRAME, "a step more of it", () => {
   if (change.kind === "updated") grown = change.thread
   return rowsOf(grown)
 })
+
+// A steward with much to decide, and a card more of it.
+
+const readSteward = Schema.decodeUnknownSync(Schema.toCodecJson(VeskoraAssistantSnapshot))
+const steward = (cards: number) =>
+  JSON.stringify({
+    generatedAt: at(cards),
+    today: "2026-05-13",
+    runtimeStage: "ready",
+    patrol: {},
+    doing: [],
+    doneToday: [],
+    routines: [],
+    truncated: false,
+    ...longSteward(100, 500, Date.parse(at(0))),
+    ...(cards > 100 && { waiting: longSteward(cards, 0, Date.parse(at(0))).waiting })
+  })
+const chatOf = (said: VeskoraAssistantSnapshot) =>
+  chatRows({
+    snapshot: said,
+    messages: said.messages ?? [],
+    project: null,
+    queuedIds: [],
+    expandedIds: new Set(),
+    showsSnoozed: false,
+    plays: [],
+    now: Date.parse(at(0))
+  })
+const [said, saidNext] = [steward(100), steward(101)].map((text) => readSteward(JSON.parse(text)))
+const chat = chatOf(said!)
+const cardMore = JSON.stringify(saidNext)
+measure(FRAME, "a steward's 100 cards and 500 messages come again, with a card more", () =>
+  reuseUnchanged(said, readSteward(JSON.parse(cardMore)))
+)
+const next = reuseUnchanged(said!, saidNext!)
+measure(FRAME, "its rows", () => reusedRows(chat, chatOf(next)))
 
 // Texts.
 
