@@ -58,6 +58,20 @@ const writeScriptsList = (built: string): void => {
 }
 
 /**
+ * Browsers read each function twice, first to skip it and then to run it. This line has them compile the first scripts
+ * whole, while those are still arriving, in place of holding up the first picture with it. Some browsers ignore it.
+ */
+const COMPILE_AT_ONCE = "//# allFunctionsCalledOnLoad\n"
+
+const compileFirstScriptsAtOnce = (built: string): void => {
+  const page = readFileSync(path.join(built, "index.html"), "utf8")
+  for (const [, script = ""] of page.matchAll(/<script src="\/(_expo\/[^"]+)"/g)) {
+    const file = path.join(built, script)
+    writeFileSync(file, COMPILE_AT_ONCE + readFileSync(file, "utf8"))
+  }
+}
+
+/**
  * Bundles it, unless these very sources were bundled before. Answers with the folder that holds it, which never changes
  * afterwards; "latest" beside it leads to the newest.
  */
@@ -86,6 +100,7 @@ export const bundle = async (target: Target): Promise<string> => {
       }
     })
     if (target === "web") writeScriptsList(unfinished)
+    if (target !== "android") compileFirstScriptsAtOnce(unfinished)
     if (existsSync(built)) rmSync(unfinished, { recursive: true })
     else renameSync(unfinished, built)
   }
