@@ -9,6 +9,8 @@ export default defineConfig({
     root: import.meta.dirname,
     globalSetup: "setup.ts",
     include: ["*.journey.ts"],
+    // A browser that has made the journeys of one file makes those of the next.
+    isolate: false,
     // Each file has a browser and a sandbox of its own, which is several processes.
     maxWorkers: "50%",
     sequence: { sequencer: LongestFirst },

@@ -1,6 +1,6 @@
 import { accessSync, constants } from "node:fs"
 import * as path from "node:path"
-import { type Browser, chromium } from "playwright-core"
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from "playwright-core"
 import { runProgram } from "./runProgram.ts"
 
 const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"]
@@ -42,3 +42,15 @@ export const provideChromium = async (): Promise<string> => {
 /** Starts it without a window. */
 export const openBrowser = async (...switches: ReadonlyArray<string>): Promise<Browser> =>
   chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox", ...switches] })
+
+/** The same with all that it keeps in this folder, as on somebody's own device. */
+export const openProfile = async (
+  folder: string,
+  options: BrowserContextOptions,
+  switches: ReadonlyArray<string>
+): Promise<BrowserContext> =>
+  chromium.launchPersistentContext(folder, {
+    ...options,
+    executablePath: await provideChromium(),
+    args: ["--no-sandbox", ...switches]
+  })

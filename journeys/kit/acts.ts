@@ -1,4 +1,4 @@
-import type { BrowserContext, Page } from "playwright-core"
+import type { BrowserContext } from "playwright-core"
 
 /** A browser tells of what was done a moment later. */
 const TOLD_AFTER_MS = 50
@@ -16,15 +16,18 @@ export class Acts {
   }
 }
 
-/** What is done on a page of a browser. To be called before anything is. */
-export const actsOn = async (context: BrowserContext, page: Page): Promise<Acts> => {
+/** What is done on the pages of a browser. To be called before anything is. */
+export const actsOn = async (context: BrowserContext): Promise<Acts> => {
   const acts = new Acts()
-  page.on("framenavigated", acts.note)
-  const { clock } = page
-  const install = clock.install.bind(clock)
+  const { clock } = context
+  const [install, setFixedTime] = [clock.install.bind(clock), clock.setFixedTime.bind(clock)]
   clock.install = (options) => {
     acts.isClockMoved = true
     return install(options)
+  }
+  clock.setFixedTime = (time) => {
+    acts.isClockMoved = true
+    return setFixedTime(time)
   }
   await context.exposeBinding("noteAct", acts.note)
   await context.addInitScript(() => {

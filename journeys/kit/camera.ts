@@ -3,7 +3,7 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { encodeQR } from "qr"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
-import { openBrowser } from "../../scripts/chromium.ts"
+import { Devices } from "./devices.ts"
 import { journey, onBoth } from "./journey.ts"
 
 /** What a camera sees that is held before a QR code: one picture in YUV, which Chromium repeats. */
@@ -23,20 +23,20 @@ const filmOf = (text: string) => {
 }
 
 const inBrowserBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>) =>
-  journey.extend("browser", { scope: "file" }, async ({ sandbox }, { onCleanup }) => {
+  journey.extend("devices", { scope: "file" }, async ({ sandbox }, { onCleanup }) => {
     const folder = mkdtempSync(path.join(tmpdir(), "veskora-film-"))
     const film = path.join(folder, "code.y4m")
     writeFileSync(film, filmOf(await codeOf(sandbox)))
-    const browser = await openBrowser(
+    const devices = new Devices(
       "--use-fake-ui-for-media-stream",
       "--use-fake-device-for-media-stream",
       `--use-file-for-fake-video-capture=${film}`
     )
     onCleanup(async () => {
-      await browser.close()
+      await devices.end()
       rmSync(folder, { recursive: true })
     })
-    return browser
+    return devices
   })
 
 /** Journeys on both, with phones whose camera is held before a QR code all the time. */

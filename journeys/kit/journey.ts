@@ -1,22 +1,21 @@
 import { mkdirSync } from "node:fs"
 import * as path from "node:path"
-import { setTimeout as pause } from "node:timers/promises"
-import type { Browser, BrowserContextOptions, Page } from "playwright-core"
+import type { Page } from "playwright-core"
 import { beforeEach, inject, test, type TestOptions } from "vitest"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
-import { openBrowser } from "../../scripts/chromium.ts"
 import { Phone } from "../phone/phone.ts"
 import { LaidOutScreen } from "../phone/picture/laidOutScreen.ts"
 import type { Screen, Surroundings } from "../phone/screen.ts"
-import { type Acts, actsOn } from "./acts.ts"
+import type { Acts } from "./acts.ts"
 import type { AnyPhone } from "./anyPhone.ts"
+import { Devices, type ScreenSize } from "./devices.ts"
 import { runSandbox } from "./runSandbox.ts"
 import { consoleOf } from "./sandboxConsole.ts"
 
 const root = path.join(import.meta.dirname, "../..")
 
-const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
-const TABLET = { viewport: { width: 1180, height: 820 }, hasTouch: true, isMobile: true }
+const PHONE = { width: 390, height: 844 }
+const TABLET = { width: 1180, height: 820 }
 
 interface Cleanup {
   readonly onCleanup: (cleanup: () => Promise<void>) => void
@@ -57,38 +56,28 @@ const failIfAskedTwice = async (
   throw new Error(`A computer was asked the same thing twice within a second:\n${lines.join("\n")}`)
 }
 
-const CLOSED_WITHIN_MS = 20_000
-
-/**
- * After a journey that ran out of time, a browser may never say that it has closed something, and all journeys would wait
- * for that. It ends with the process that started it.
- */
-const closeSoon = (opened: { readonly close: () => Promise<void> }): Promise<void> =>
-  Promise.race([opened.close(), pause(CLOSED_WITHIN_MS, undefined, { ref: false })])
-
 /** What broke off in the middle has left computers asleep or refusing. By that, nothing after it is to fail. */
 const leaveWell = (sandbox: SandboxReady) => consoleOf(sandbox).makeWell()
 
 const openApp = async (
-  { browser, sandbox, task }: { browser: Browser; sandbox: SandboxReady; task: Task },
+  { devices, sandbox, task }: { devices: Devices; sandbox: SandboxReady; task: Task },
   { onCleanup }: Cleanup,
-  device: BrowserContextOptions
+  size: ScreenSize
 ): Promise<Page> => {
-  const context = await browser.newContext({ ...device, locale: "zh-CN", timezoneId: "Asia/Shanghai" })
-  const page = await context.newPage()
-  const acts = await actsOn(context, page)
+  const { acts, page, putAway } = await devices.take(size, sandbox.app)
   const errors: Array<Error> = []
   const since = Date.now()
   page.on("pageerror", (error) => errors.push(error))
   onCleanup(async () => {
-    if (task.result?.state === "fail") {
+    const hasFailed = task.result?.state === "fail"
+    if (hasFailed) {
       const picture = path.join(root, ".cache/journeys", `${task.name}.png`)
       mkdirSync(path.dirname(picture), { recursive: true })
       await page.screenshot({ path: picture })
       console.log(`What the page showed last: ${picture}`)
       await leaveWell(sandbox)
     }
-    await closeSoon(context)
+    await putAway(!hasFailed)
     if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
     await failIfAskedTwice({ sandbox, task }, since, acts)
   })
@@ -109,16 +98,18 @@ const showPage = (page: Page, state: "hidden" | "visible") =>
  */
 export const journey = test
   .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
-  .extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
-    const browser = await openBrowser()
-    onCleanup(() => closeSoon(browser))
-    return browser
+  /** The same for many files. */
+  .extend("usualDevices", { scope: "worker" }, ({}, { onCleanup }) => {
+    const devices = new Devices()
+    onCleanup(() => devices.end())
+    return devices
   })
-  .extend("phone", ({ browser, sandbox, task }, fixture) =>
-    openApp({ browser, sandbox, task }, fixture, PHONE)
+  .extend("devices", { scope: "file" }, ({ usualDevices }) => usualDevices)
+  .extend("phone", ({ devices, sandbox, task }, fixture) =>
+    openApp({ devices, sandbox, task }, fixture, PHONE)
   )
-  .extend("tablet", ({ browser, sandbox, task }, fixture) =>
-    openApp({ browser, sandbox, task }, fixture, TABLET)
+  .extend("tablet", ({ devices, sandbox, task }, fixture) =>
+    openApp({ devices, sandbox, task }, fixture, TABLET)
   )
   /** Reads what was copied last on the phone. */
   .extend("copied", async ({ phone }) => {

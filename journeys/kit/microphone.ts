@@ -1,11 +1,11 @@
-import { openBrowser } from "../../scripts/chromium.ts"
+import { Devices } from "./devices.ts"
 import { journey, onBoth } from "./journey.ts"
 
 /** Phones whose microphone hears a beep every second. */
-const spoken = journey.extend("browser", { scope: "file" }, async ({}, { onCleanup }) => {
-  const browser = await openBrowser("--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream")
-  onCleanup(() => browser.close())
-  return browser
+const spoken = journey.extend("devices", { scope: "file" }, ({}, { onCleanup }) => {
+  const devices = new Devices("--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream")
+  onCleanup(() => devices.end())
+  return devices
 })
 
 export const spokenOnBoth = onBoth(spoken)

@@ -1,0 +1,88 @@
+import { mkdtempSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
+import * as path from "node:path"
+import { setTimeout as pause } from "node:timers/promises"
+import type { BrowserContext } from "playwright-core"
+import { openProfile } from "../../scripts/chromium.ts"
+import { type Acts, actsOn } from "./acts.ts"
+
+const CLOSED_WITHIN_MS = 20_000
+
+export interface ScreenSize {
+  readonly width: number
+  readonly height: number
+}
+
+interface Device {
+  readonly context: BrowserContext
+  readonly acts: Acts
+  readonly end: () => Promise<void>
+}
+
+/**
+ * After a journey that ran out of time, a browser may never say that it has closed something, and all journeys would wait
+ * for that. It ends with the process that started it.
+ */
+const closeSoon = (opened: { readonly close: () => Promise<void> }): Promise<void> =>
+  Promise.race([opened.close(), pause(CLOSED_WITHIN_MS, undefined, { ref: false })])
+
+/**
+ * Browsers with a profile each, in which nothing was ever done when a journey gets them. What a browser has compiled of the
+ * app it keeps, as on a phone where it was emptied: a journey begins in half the time.
+ */
+export class Devices {
+  readonly #resting: Array<Device> = []
+  readonly #switches: ReadonlyArray<string>
+
+  constructor(...switches: ReadonlyArray<string>) {
+    this.#switches = switches
+  }
+
+  async #start(): Promise<Device> {
+    const profile = mkdtempSync(path.join(tmpdir(), "veskora-device-"))
+    const context = await openProfile(
+      profile,
+      { hasTouch: true, isMobile: true, locale: "zh-CN", timezoneId: "Asia/Shanghai" },
+      this.#switches
+    )
+    return {
+      context,
+      acts: await actsOn(context),
+      end: async () => {
+        await closeSoon(context)
+        rmSync(profile, { recursive: true, force: true, maxRetries: 3 })
+      }
+    }
+  }
+
+  /** A page on which nothing is open yet, and what is done on it. */
+  async take(size: ScreenSize, address: string) {
+    const device = this.#resting.pop() ?? (await this.#start())
+    const { acts, context } = device
+    const page = await context.newPage()
+    await page.setViewportSize(size)
+    const browser = await context.newCDPSession(page)
+    await browser.send("Storage.clearDataForOrigin", { origin: new URL(address).origin, storageTypes: "all" })
+    await browser.detach()
+    await context.clearCookies()
+    page.on("framenavigated", acts.note)
+    return {
+      page,
+      acts,
+      putAway: async (isSound: boolean) => {
+        // A clock that was moved cannot be set right again.
+        if (!isSound || acts.isClockMoved) return device.end()
+        await context.setOffline(false)
+        await context.clearPermissions()
+        // The browser ends with its last page.
+        const blank = await context.newPage()
+        await Promise.all(context.pages().map((open) => (open === blank ? undefined : open.close())))
+        this.#resting.push(device)
+      }
+    }
+  }
+
+  async end(): Promise<void> {
+    await Promise.all(this.#resting.splice(0).map((device) => device.end()))
+  }
+}
