@@ -3,7 +3,9 @@ import * as path from "node:path"
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from "playwright-core"
 import { runProgram } from "./runProgram.ts"
 
-const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"]
+/** Has no window, tabs or menus, and does the same for half the work. */
+const WITHOUT_WINDOW = "chromium-headless-shell"
+const NAMES = [WITHOUT_WINDOW, "chromium", "chromium-browser", "google-chrome", "google-chrome-stable"]
 
 const isProgram = (file: string): boolean => {
   try {
@@ -30,7 +32,10 @@ export const provideChromium = async (): Promise<string> => {
   if (process.getuid?.() === 0 && onPath(["apt-get"]) !== undefined) {
     const env = { DEBIAN_FRONTEND: "noninteractive" }
     await runProgram("apt-get", ["update"], { env })
-    await runProgram("apt-get", ["install", "--yes", "chromium", "fonts-noto-cjk"], { env })
+    const install = (browser: string) =>
+      runProgram("apt-get", ["install", "--yes", browser, "fonts-noto-cjk"], { env })
+    // Not every Debian has it by itself.
+    await install(WITHOUT_WINDOW).catch(() => install("chromium"))
   }
   const installed = findChromium()
   if (installed !== undefined) return installed

@@ -21,12 +21,24 @@ interface Cleanup {
   readonly onCleanup: (cleanup: () => Promise<void>) => void
 }
 
+/** Where the sandbox of the last file was. What a browser has compiled of the app counts for one address. */
+let lastPort: string | undefined
+
 const startSandbox = async (
   { onCleanup }: Cleanup,
   ...options: ReadonlyArray<string>
 ): Promise<SandboxReady> => {
-  const { ready, stop } = await runSandbox(inject("app"), ...options)
-  onCleanup(stop)
+  const port = lastPort
+  lastPort = undefined
+  const start = (...more: ReadonlyArray<string>) => runSandbox(inject("app"), ...options, ...more)
+  const { ready, stop } = await (port === undefined
+    ? start()
+    : // Another program may have it by now.
+      start("--port", port).catch(() => start()))
+  onCleanup(async () => {
+    await stop()
+    lastPort = new URL(ready.app).port
+  })
   return ready
 }
 
