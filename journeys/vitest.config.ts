@@ -12,7 +12,7 @@ export default defineConfig({
     // A browser that has made the journeys of one file makes those of the next.
     isolate: false,
     // Each file has a browser and a sandbox of its own, which is several processes.
-    maxWorkers: "50%",
+    maxWorkers: "75%",
     sequence: { sequencer: LongestFirst },
     testTimeout: 120_000,
     // What is broken fails twice; what only came too late does not.

@@ -27,11 +27,14 @@ const inBrowserBeforeCode = (codeOf: (sandbox: SandboxReady) => Promise<string>)
     const folder = mkdtempSync(path.join(tmpdir(), "veskora-film-"))
     const film = path.join(folder, "code.y4m")
     writeFileSync(film, filmOf(await codeOf(sandbox)))
-    const devices = new Devices(
-      "--use-fake-ui-for-media-stream",
-      "--use-fake-device-for-media-stream",
-      `--use-file-for-fake-video-capture=${film}`
-    )
+    const devices = new Devices({
+      allowed: ["camera"],
+      switches: [
+        "--use-fake-ui-for-media-stream",
+        "--use-fake-device-for-media-stream",
+        `--use-file-for-fake-video-capture=${film}`
+      ]
+    })
     onCleanup(async () => {
       await devices.end()
       rmSync(folder, { recursive: true })

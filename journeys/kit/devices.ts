@@ -13,6 +13,13 @@ export interface ScreenSize {
   readonly height: number
 }
 
+interface Hardware {
+  /** How the browser is told of it. */
+  readonly switches?: ReadonlyArray<string>
+  /** What the user has allowed the app before. */
+  readonly allowed?: ReadonlyArray<"camera" | "microphone">
+}
+
 interface Device {
   readonly context: BrowserContext
   readonly acts: Acts
@@ -32,10 +39,10 @@ const closeSoon = (opened: { readonly close: () => Promise<void> }): Promise<voi
  */
 export class Devices {
   readonly #resting: Array<Device> = []
-  readonly #switches: ReadonlyArray<string>
+  readonly #hardware: Hardware
 
-  constructor(...switches: ReadonlyArray<string>) {
-    this.#switches = switches
+  constructor(hardware: Hardware = {}) {
+    this.#hardware = hardware
   }
 
   async #start(): Promise<Device> {
@@ -43,7 +50,7 @@ export class Devices {
     const context = await openProfile(
       profile,
       { hasTouch: true, isMobile: true, locale: "zh-CN", timezoneId: "Asia/Shanghai" },
-      this.#switches
+      this.#hardware.switches ?? []
     )
     return {
       context,
@@ -65,6 +72,7 @@ export class Devices {
     await browser.send("Storage.clearDataForOrigin", { origin: new URL(address).origin, storageTypes: "all" })
     await browser.detach()
     await context.clearCookies()
+    await context.grantPermissions([...(this.#hardware.allowed ?? [])])
     page.on("framenavigated", acts.note)
     return {
       page,

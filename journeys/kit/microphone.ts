@@ -3,7 +3,10 @@ import { journey, onBoth } from "./journey.ts"
 
 /** Phones whose microphone hears a beep every second. */
 const spoken = journey.extend("devices", { scope: "file" }, ({}, { onCleanup }) => {
-  const devices = new Devices("--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream")
+  const devices = new Devices({
+    allowed: ["microphone"],
+    switches: ["--use-fake-ui-for-media-stream", "--use-fake-device-for-media-stream"]
+  })
   onCleanup(() => devices.end())
   return devices
 })
