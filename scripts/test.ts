@@ -3,7 +3,7 @@ import { provideChromium } from "./chromium.ts"
 import { whyNoHermes } from "./hermes.ts"
 import { checkSources, sayHowItWent, step, vitest } from "./steps.ts"
 
-/** Browsers and sandboxes need the machine for themselves: beside other tests, a page takes seconds for every step. */
+/** Beside the unit tests, a page would take seconds for every step. */
 const journeys = async (others: Promise<unknown>) => {
   const ready = await Promise.all([
     step("browser bundle", () => bundle("web")),
@@ -28,7 +28,7 @@ if (noHermes !== undefined) {
 }
 
 const unitTests = vitest("unit tests", "vitest.config.ts")
-const others = Promise.all([unitTests, checkSources(), phone(unitTests)])
-await journeys(others)
+const sources = checkSources()
+await Promise.all([phone(unitTests), journeys(Promise.all([unitTests, sources]))])
 
 sayHowItWent()

@@ -2,11 +2,14 @@ import { mkdtempSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { setTimeout as pause } from "node:timers/promises"
-import type { BrowserContext } from "playwright-core"
+import type { BrowserContext, Page } from "playwright-core"
 import { openProfile } from "../../scripts/chromium.ts"
 import { type Acts, actsOn } from "./acts.ts"
 
 const CLOSED_WITHIN_MS = 20_000
+
+/** Nothing a journey does lasts long enough for compiling it better to pay, and the other cores have journeys of their own. */
+const QUICK_TO_START = "--js-flags=--single-threaded --no-opt --no-maglev"
 
 export interface ScreenSize {
   readonly width: number
@@ -22,6 +25,7 @@ interface Hardware {
 
 interface Device {
   readonly context: BrowserContext
+  readonly blank: Page | undefined
   readonly acts: Acts
   readonly end: () => Promise<void>
 }
@@ -50,10 +54,11 @@ export class Devices {
     const context = await openProfile(
       profile,
       { hasTouch: true, isMobile: true, locale: "zh-CN", timezoneId: "Asia/Shanghai" },
-      this.#hardware.switches ?? []
+      [QUICK_TO_START, ...(this.#hardware.switches ?? [])]
     )
     return {
       context,
+      blank: context.pages()[0],
       acts: await actsOn(context),
       end: async () => {
         await closeSoon(context)
@@ -65,7 +70,7 @@ export class Devices {
   /** A page on which nothing is open yet, and what is done on it. */
   async take(size: ScreenSize, address: string) {
     const device = this.#resting.pop() ?? (await this.#start())
-    const { acts, context } = device
+    const { acts, blank, context } = device
     const page = await context.newPage()
     await page.setViewportSize(size)
     const browser = await context.newCDPSession(page)
@@ -82,8 +87,7 @@ export class Devices {
         if (!isSound || acts.isClockMoved) return device.end()
         await context.setOffline(false)
         await context.clearPermissions()
-        // The browser ends with its last page.
-        const blank = await context.newPage()
+        // The browser ends with its last page, and has had an empty one from the start.
         await Promise.all(context.pages().map((open) => (open === blank ? undefined : open.close())))
         this.#resting.push(device)
       }

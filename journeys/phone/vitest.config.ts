@@ -12,7 +12,7 @@ export default defineConfig({
     globalSetup: "phone/setup.ts",
     include: ["*.journey.ts", "phone/**/*.journey.ts"],
     // They mostly wait for each other's answers.
-    maxWorkers: "100%",
+    maxWorkers: "50%",
     sequence: { sequencer: LongestFirst },
     testTimeout: 120_000,
     // What is broken fails twice; what only came too late does not.
