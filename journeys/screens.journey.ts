@@ -28,6 +28,9 @@ journey("a screen whose code did not arrive is loaded by trying again", async ({
 journey(
   "a screen that was never opened waits for the network, and then opens by itself",
   async ({ phone, sandbox }) => {
+    // An earlier journey may have opened it in this browser.
+    const browser = await phone.context().newCDPSession(phone)
+    await browser.send("Network.clearBrowserCache")
     await signInAlone(phone, sandbox)
     await phone.context().setOffline(true)
     await phone.getByRole("tab", { name: "工具" }).click()

@@ -11,7 +11,7 @@ export default defineConfig({
     include: ["*.journey.ts"],
     // A browser that has made the journeys of one file makes those of the next.
     isolate: false,
-    // Each file has a browser and a sandbox of its own, which is several processes.
+    // Each needs a browser and a sandbox, which is several processes.
     maxWorkers: "75%",
     sequence: { sequencer: LongestFirst },
     testTimeout: 120_000,

@@ -11,7 +11,7 @@ export default defineConfig({
     root: `${import.meta.dirname}/..`,
     globalSetup: "phone/setup.ts",
     include: ["*.journey.ts", "phone/**/*.journey.ts"],
-    // They mostly wait for each other's answers.
+    // The journeys in browsers are made at the same time.
     maxWorkers: "50%",
     sequence: { sequencer: LongestFirst },
     testTimeout: 120_000,
