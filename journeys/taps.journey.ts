@@ -1,5 +1,6 @@
+import { isDeepStrictEqual } from "node:util"
 import { expect } from "vitest"
-import type { Found } from "./kit/anyPhone.ts"
+import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
@@ -7,20 +8,30 @@ import { enter, press, reads, untilRead } from "./kit/touch.ts"
 
 const INVOICE = "在电子税务局开具代理费发票"
 
-/** Lists draw their rows in any order. */
-const lowest = async (all: Found): Promise<Found> => {
-  const places = await Promise.all(
-    Array.from({ length: await all.count() }, async (_, index) => (await all.nth(index).boundingBox())!.y)
+type Place = NonNullable<Awaited<ReturnType<Found["boundingBox"]>>>
+
+const placesOf = async (all: Found): Promise<ReadonlyArray<Place>> =>
+  Promise.all(
+    Array.from({ length: await all.count() }, async (_, index) => (await all.nth(index).boundingBox())!)
   )
-  return all.nth(places.indexOf(Math.max(...places)))
+
+/** Lists draw their rows in any order, and on a busy phone some come late. */
+const lowestAtRest = async (phone: AnyPhone, all: Found): Promise<Place> => {
+  await all.first().waitFor()
+  let before = await placesOf(all)
+  while (true) {
+    await phone.waitForTimeout(1000)
+    const places = await placesOf(all)
+    if (isDeepStrictEqual(places, before)) return places.toSorted((a, b) => b.y - a.y)[0]!
+    before = places
+  }
 }
 
 journeyWithRealListsOnBoth(
   "the second of two taps decides nothing that has only just come under the finger",
   async ({ phone, sandbox }) => {
     /** The second tap comes as soon as what the first was meant for has gone. */
-    const tapTwice = async (button: Found, decided: Found) => {
-      const { height, width, x, y } = (await button.boundingBox())!
+    const tapTwice = async ({ height, width, x, y }: Place, decided: Found) => {
       const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
       await tap()
       await decided.waitFor({ state: "detached" })
@@ -35,7 +46,7 @@ journeyWithRealListsOnBoth(
     await reads(phone, "允许梧岚创建日程吗？")
     await untilRead(phone)
     const allow = phone.getByRole("button", { name: "允许", exact: true })
-    await tapTwice(allow, allow)
+    await tapTwice((await allow.boundingBox())!, allow)
     expect(await phone.getByRole("dialog").count()).toBe(0)
 
     await toMainTabs(phone)
@@ -47,16 +58,14 @@ journeyWithRealListsOnBoth(
     }
     const before = await left()
     await turnTo("对话")
-    // Cards come to rest at the end of the page, and take no press before they can have been read.
-    await phone.waitForTimeout(1000)
     // When the last card but one goes, those above come down, and each ends with the same buttons.
     await tapTwice(
-      await lowest(phone.getByRole("button", { name: "不用", exact: true })),
+      await lowestAtRest(phone, phone.getByRole("button", { name: "不用", exact: true })),
       phone.getByText(INVOICE)
     )
     expect(await left()).toBe(before - 1)
     const deadline = phone.getByRole("button", { name: "加入期限：一审判决的上诉期" })
-    await tapTwice(deadline, deadline)
+    await tapTwice(await lowestAtRest(phone, deadline), deadline)
     expect(await left()).toBe(before - 2)
   }
 )
