@@ -3,6 +3,7 @@ import * as path from "node:path"
 import type { Page } from "playwright-core"
 import { holdLimit } from "../../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
+import { median } from "./timeToOpen.ts"
 
 // A pleading of sixty pages, until all of it is there. Nobody can save what the app takes to open a pleading of one line,
 // and the browser to set the bare paragraphs in the same typeface. And how soon a word that is typed is marked wherever
@@ -14,7 +15,8 @@ const PARAGRAPHS_A_PAGE = 14
 const SLOWER = 4
 
 /** Only after a dozen does the browser run code that it has made fast. */
-const TIMES = 20
+const UNCOUNTED = 12
+const TIMES = 25
 const MOST = 2
 const MOST_MS = 100
 
@@ -91,18 +93,22 @@ const timeToMark = (target: Page) =>
     return performance.now() - typedAt
   }, paragraphs.length / EVERY)
 
-/** In turns, so that whatever else the machine does slows all of them. */
-const leastOfEach = async (
+/**
+ * In turns, so that whatever else the machine does slows all of them. Of each it is the one in the middle: a short one is
+ * over in half its time now and then, and a long one never.
+ */
+const middleOfEach = async (
   ...measures: ReadonlyArray<readonly [measure: typeof timeToMark, after: () => Promise<unknown>]>
 ) => {
-  const times = measures.map(() => Infinity)
+  const times = measures.map((): Array<number> => [])
   for (let round = 0; round < TIMES; round++) {
     for (const [index, [measure, after]] of measures.entries()) {
-      times[index] = Math.min(times[index]!, await measure(page))
+      const time = await measure(page)
+      if (round >= UNCOUNTED) times[index]!.push(time)
       await after()
     }
   }
-  return times
+  return times.map(median)
 }
 
 try {
@@ -121,8 +127,9 @@ try {
     await row.waitFor()
     await page.waitForTimeout(300)
   }
+  await phone.stopCopyingMessages()
   await phone.slowDown(SLOWER)
-  const [opened, shortOne, bare] = (await leastOfEach(
+  const [opened, shortOne, bare] = (await middleOfEach(
     [timeToOpen(LONG, `第 ${paragraphs.length} 段`), backToFolder],
     [timeToOpen(SHORT, "到此为止"), backToFolder],
     [timeOfBareParagraphs, () => page.waitForTimeout(100)]
@@ -130,7 +137,7 @@ try {
   await phone.slowDown(1)
   await row.click()
   await page.getByTestId("doc-bar-find").click()
-  const [marked] = (await leastOfEach([timeToMark, () => page.waitForTimeout(200)])) as [number]
+  const [marked] = (await middleOfEach([timeToMark, () => page.waitForTimeout(200)])) as [number]
   holdLimit({
     what: `opening a pleading of ${PAGES} pages`,
     measured: opened / (shortOne + bare),
