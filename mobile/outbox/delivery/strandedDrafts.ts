@@ -9,9 +9,8 @@ import { environmentShell } from "../../connection/environmentShells"
 import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import { isComposerDraftEmpty } from "../drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
-import { withContent, withSettings } from "../drafts/draftChanges"
 import { threadOfDraft } from "../drafts/draftKeys"
-import { removeComposerDraft } from "../drafts/draftOperations"
+import { updateComposerDraftSettings } from "../drafts/draftOperations"
 import { lookInto } from "./arrival"
 import { goneThreadDraftKey, tellOfNewTask } from "./giveBack"
 import { pendingThreadCreationAtom } from "./threadCreation"
@@ -45,17 +44,8 @@ const makeTaskOf = ({ draftKeys, environmentId, threadId }: WrittenThread, proje
   const taskKey = goneThreadDraftKey(threadId)
   const isFirst = isComposerDraftEmpty(getComposerDraftSnapshot(taskKey))
   const project = { environmentId, projectId, createdAt: new Date().toISOString() }
-  composerDrafts.change((drafts) =>
-    withSettings(
-      draftKeys.reduce((next, key) => {
-        const { attachments = [], text = "" } = drafts[key] ?? {}
-        return withContent(next, taskKey, { text: text.trim(), attachments })
-      }, drafts),
-      taskKey,
-      { project }
-    )
-  )
-  draftKeys.forEach(removeComposerDraft)
+  for (const key of draftKeys) composerDrafts.move(key, taskKey)
+  updateComposerDraftSettings(taskKey, { project })
   const { snapshot } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
   if (isFirst) tellOfNewTask("会话已删除", recordIn(snapshot?.projects ?? [], projectId)?.title)
 }

@@ -7,7 +7,7 @@ import { savingSoon } from "../../persistence/savingSoon"
 import type { Files } from "../../platform/storage/files/files"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
-import { withDraftBack } from "./draftChanges"
+import { withContent, withDraftBack } from "./draftChanges"
 import { withoutDoubles } from "./draftsAndQueue"
 import {
   type DraftsDocument,
@@ -64,6 +64,8 @@ export const createComposerDraftsStore = ({
   let writes = 0
   /** By message that is on its way back, the field in which it stands already. */
   const returned = new Map<string, string>()
+  /** By field that was emptied, the one in which its content stands now. Only while the disk does not know of it. */
+  const moved = new Map<string, string>()
   let isDamageKept = false
 
   const writeDocument = (document: DraftsDocument) => files.write(FILE, draftsDocumentText(document))
@@ -105,6 +107,7 @@ export const createComposerDraftsStore = ({
   const writeLatest = async () => {
     await ensureLoaded()
     // Read now and not when this was asked for: the last write always has the latest.
+    const moves = [...moved]
     const document = {
       writes: ++writes,
       returned: [...returned.keys()],
@@ -116,7 +119,19 @@ export const createComposerDraftsStore = ({
     // A field that has been emptied by sending is still full on the disk until the message is there.
     await queue.saved()
     await writeDocument(document)
+    for (const [from, to] of moves) if (moved.get(from) === to) moved.delete(from)
   }
+
+  const change = (transform: (drafts: ComposerDrafts) => ComposerDrafts): void => {
+    const before = registry.get(draftsAtom)
+    const after = transform(before)
+    if (after === before) return
+    registry.set(draftsAtom, after)
+    saving.soon()
+  }
+
+  const movedInto = (key: string): ReadonlyArray<string> =>
+    [...moved].filter(([, to]) => to === key).flatMap(([from]) => [from, ...movedInto(from)])
 
   let isToldUnsaved = false
   const saving = savingSoon(
@@ -149,11 +164,27 @@ export const createComposerDraftsStore = ({
       return Promise.all(aside.map(async ({ name }) => (await files.readText(`${FOLDER}/${name}`)) ?? ""))
     },
 
-    /** For a message that is made of a field's content: which field, as of when, and what had just come back into it. */
+    /** For a message that is made of a field's content: which field, as of when, and what had just come into it. */
     sentFrom: (draftKey: string) => {
       const contained = [...returned].filter(([, key]) => key === draftKey).map(([id]) => id)
-      return { draftKey, writes, ...(contained.length > 0 && { contained }) }
+      const emptied = movedInto(draftKey)
+      return {
+        draftKey,
+        writes,
+        ...(contained.length > 0 && { contained }),
+        ...(emptied.length > 0 && { emptied })
+      }
     },
+
+    /** Puts what stands in a field that is no longer there into another one, behind what stands in that. */
+    move: (from: string, to: string): void =>
+      change((drafts) => {
+        const { [from]: draft, ...others } = drafts
+        if (draft === undefined) return drafts
+        moved.delete(to)
+        moved.set(from, to)
+        return withContent(others, to, { text: draft.text.trim(), attachments: draft.attachments })
+      }),
 
     /**
      * To be called before a queued message is put back into a field. If the app ends before the returned function is
@@ -168,13 +199,7 @@ export const createComposerDraftsStore = ({
     },
 
     /** The same map from `transform` means that nothing has changed. */
-    change: (transform: (drafts: ComposerDrafts) => ComposerDrafts): void => {
-      const before = registry.get(draftsAtom)
-      const after = transform(before)
-      if (after === before) return
-      registry.set(draftsAtom, after)
-      saving.soon()
-    },
+    change,
 
     /** Resolves once the change is on the disk. If it rejects, the change still holds here. */
     changeNow: async (transform: (drafts: ComposerDrafts) => ComposerDrafts): Promise<void> => {

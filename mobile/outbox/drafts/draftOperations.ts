@@ -12,12 +12,10 @@ import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
 import {
   type ClearedSettings,
-  type DraftContent,
   type DraftSettings,
   retargetedTask,
   withAttachmentChanged,
   withAttachments,
-  withContent,
   withoutContent,
   withoutMerge,
   withSettings,
@@ -98,10 +96,6 @@ export const removeComposerDraft = (key: string): ReadonlyArray<DraftComposerAtt
   })
   return attachments
 }
-
-/** Puts a message back into a field, and is on the disk when it resolves. */
-export const mergeComposerDraftContent = (key: string, content: DraftContent): Promise<void> =>
-  changeNow((drafts) => withContent(drafts, key, content))
 
 /** Takes out again what a merge has added. `merged` is the draft as the merge left it. */
 export const undoComposerDraftMerge = (

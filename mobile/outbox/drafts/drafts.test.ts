@@ -211,6 +211,22 @@ describe("on the disk", () => {
     expect((await restarted()).queued).toBe(1)
   })
 
+  it("is not there twice after a restart if it had gone into another field and was sent from there", async () => {
+    const app = start()
+    app.type("答复", "office:question")
+    app.type("补充", KEY)
+    await app.flush()
+    // The phone dies before the drafts are written again.
+    app.move("office:question", KEY)
+    app.move(KEY, "new-task:1")
+    expect(app.drafts()).toEqual({ "new-task:1": draft("补充\n\n答复") })
+    const outbox = makeThreadOutboxStorage(files)
+    await outbox.write({ ...queuedMessage("m1"), sentFrom: app.sentFrom("new-task:1") })
+    const next = start()
+    await next.ensureLoaded()
+    expect(next.drafts()).toEqual({})
+  })
+
   it("is there after a restart, behind what was typed before it was read", async () => {
     const app = start()
     app.type("昨天写的")

@@ -35,7 +35,10 @@ export const withoutDoubles = (
       drafts: queued.reduce(
         (drafts, { sentFrom }) =>
           sentFrom !== undefined && sentFrom.writes >= document.writes
-            ? withoutContent(drafts, sentFrom.draftKey)
+            ? [sentFrom.draftKey, ...(sentFrom.emptied ?? [])].reduce(
+                (left, key) => withoutContent(left, key),
+                drafts
+              )
             : drafts,
         document.drafts
       )

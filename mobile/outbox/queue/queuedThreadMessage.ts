@@ -47,7 +47,9 @@ const QueuedThreadMessageSchema = Schema.Struct({
       draftKey: Schema.String,
       writes: Schema.Int,
       /** Messages that had come back into the field, and were still in the queue: they go out with this one. */
-      contained: Schema.optionalKey(Schema.Array(Schema.String))
+      contained: Schema.optionalKey(Schema.Array(Schema.String)),
+      /** Fields whose content had just been moved into this one: on the disk it may still stand there. */
+      emptied: Schema.optionalKey(Schema.Array(Schema.String))
     })
   ),
   /** It has been on its way, and the computer may have it although its answer never came. */

@@ -8,7 +8,9 @@ export const files = diskFilesIn(folder)
 export const office = officeWithMemory(`${folder}/office`)
 export const { connectionAtomRuntime } = office
 
-/** Only of answers that may not have arrived may the user be told. */
+/** Answers may not have arrived, and refused messages come back to a field that has files of its own. */
+const MAY_BE_TOLD = ["提交失败", "没有收到电脑的确认", "附件数量过多"]
+
 export const showAlert: ShowAlert = (title) => {
-  if (!["提交失败", "没有收到电脑的确认"].includes(title)) throw new Error(`The user is told: ${title}`)
+  if (!MAY_BE_TOLD.includes(title)) throw new Error(`The user is told: ${title}`)
 }

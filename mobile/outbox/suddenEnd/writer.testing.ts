@@ -16,6 +16,7 @@ import {
 } from "../../thread/questions/userInputAnswers"
 import { freshAttachmentPath, ownedAttachmentPath } from "../attachments/attachmentFiles"
 import { uploadAhead } from "../attachments/AttachmentUploads"
+import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "../delivery/attachmentOnlyText"
 import { drainOutbox } from "../delivery/drainOutbox"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
@@ -58,6 +59,7 @@ const asking = threadOf(ASKING)
 const other = threadOf(OTHER)
 const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
 
+/** What the app itself writes beside files that were sent without a word may stand there more than once. */
 const wordsOf = ({
   files: attachments,
   text
@@ -65,7 +67,7 @@ const wordsOf = ({
   readonly text: string
   readonly files: ReadonlyArray<{ readonly name: string }>
 }) => [
-  ...text.split(/\s+/).filter((word) => word !== ""),
+  ...text.split(/\s+/).filter((word) => word !== "" && word !== ATTACHMENT_ONLY_MESSAGE_TEXT),
   ...attachments.map(({ name }) => name.replace(/\.\w+$/, ""))
 ]
 const queued = () => flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))

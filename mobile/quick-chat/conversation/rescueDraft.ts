@@ -1,5 +1,4 @@
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { withContent } from "../../outbox/drafts/draftChanges"
 import { showAlert } from "../../platform/screen/alerts"
 import { QUICK_HOME_DRAFT_KEY, quickDraftKey } from "./quickDraftKeys"
 
@@ -12,9 +11,7 @@ export const rescueQuickDraft = async (conversationId: string): Promise<void> =>
   const key = quickDraftKey(conversationId)
   const { attachments, text } = getComposerDraftSnapshot(key)
   if (text.trim() === "" && attachments.length === 0) return
-  await composerDrafts.changeNow((drafts) => {
-    const { [key]: left, ...others } = drafts
-    return left === undefined ? drafts : withContent(others, QUICK_HOME_DRAFT_KEY, left)
-  })
+  composerDrafts.move(key, QUICK_HOME_DRAFT_KEY)
+  await composerDrafts.flush()
   showAlert("这段对话已在电脑上删除或归案", "还没发出的内容留在「新对话」里。")
 }

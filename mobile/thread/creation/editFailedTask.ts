@@ -1,8 +1,7 @@
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { clearPendingThreadCreationOutcome } from "../../outbox/delivery/deliveryCells"
-import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { restoredNewTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { clearComposerDraftContent, mergeComposerDraftContent } from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -17,8 +16,8 @@ const recoverFailedThreadDraft = async ({
   const restoredKey = restoredNewTaskDraftKey(messageId)
   const { attachments, text } = getComposerDraftSnapshot(typedKey)
   if (text === "" && attachments.length === 0) return
-  await mergeComposerDraftContent(restoredKey, { text, attachments })
-  clearComposerDraftContent(typedKey, { deferAttachmentCleanup: true })
+  composerDrafts.move(typedKey, restoredKey)
+  await composerDrafts.flush()
 }
 
 /** Takes a task that could not begin back to be changed. Null when it has to stay where it is. */

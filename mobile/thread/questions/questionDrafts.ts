@@ -6,9 +6,8 @@ import { keptName } from "../../kept/keptStore"
 import { recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { type ComposerDraft, composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { withContent, withSettings, withText } from "../../outbox/drafts/draftChanges"
+import { withSettings, withText } from "../../outbox/drafts/draftChanges"
 import { questionDraftPrefix } from "../../outbox/drafts/draftKeys"
-import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 
 // Each question of the agent has a field of its own, which outlasts the app like any other: what was typed and ticked,
 // and the files that go along.
@@ -58,9 +57,7 @@ export const changeQuestionDraft = (
 export const returnAnswer = (thread: ScopedThreadRef, key: string): void => {
   const fieldKey = scopedThreadKey(thread.environmentId, thread.threadId)
   const { attachments, text } = getComposerDraftSnapshot(key)
-  const content = { text: text.trim(), attachments }
-  composerDrafts.change((drafts) => withContent(drafts, fieldKey, content))
-  removeComposerDraft(key)
-  if (content.text !== "" || attachments.length > 0)
+  composerDrafts.move(key, fieldKey)
+  if (text.trim() !== "" || attachments.length > 0)
     recordThreadSendRejection(fieldKey, "提问已经结束，你写的回答放在输入框里。")
 }
