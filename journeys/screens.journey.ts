@@ -49,15 +49,19 @@ journey("nothing moves when the app takes the place of its first picture", async
     return [...new Set(boxes.map(({ width, x, y }) => [x, y, width].map(Math.round).join(" ")))].toSorted()
   }
   await signInAndPair(phone, sandbox)
-  await phone.goto(sandbox.app)
-  await phone.getByRole("heading", { name: "要你处理" }).waitFor()
-  // What the screen shows is written down once it rests.
-  await phone.waitForFunction(() => localStorage.getItem("veskora:first-picture") !== null)
-  const ofApp = await iconPlaces()
-  await phone.route("**/RootApp*.js", () => {})
-  await phone.reload({ waitUntil: "commit" })
-  await phone.getByText("要你处理").waitFor()
-  expect(await iconPlaces()).toEqual(ofApp)
+  for (const size of [phone.viewportSize()!, { width: 1180, height: 820 }]) {
+    await phone.setViewportSize(size)
+    await phone.goto(sandbox.app)
+    await phone.getByRole("heading", { name: "要你处理" }).waitFor()
+    // What the screen shows is written down once it rests.
+    await phone.waitForFunction(() => localStorage.getItem("veskora:first-picture") !== null)
+    const ofApp = await iconPlaces()
+    await phone.route("**/RootApp*.js", () => {})
+    await phone.reload({ waitUntil: "commit" })
+    await phone.getByText("要你处理").waitFor()
+    expect(await iconPlaces()).toEqual(ofApp)
+    await phone.unroute("**/RootApp*.js")
+  }
 })
 
 const inBusyOffice = journey.extend("sandbox", { scope: "file" }, async ({}, { onCleanup }) => {

@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { use } from "react"
-import { preferredNameInitial } from "../account/preferredName"
+import { displayGreetingName, preferredNameInitial } from "../account/preferredName"
 import { usePreferredName } from "../account/preferredNameStore"
 import { GlassSurface } from "../theme/glass/GlassSurface"
 import { usePageTitle } from "../theme/navigation/usePageTitle"
@@ -14,6 +14,8 @@ import { useShellLayout } from "./useShellLayout"
 
 /** For somebody who has not said what to be called. */
 export const useInitial = (): string => preferredNameInitial(usePreferredName()) ?? "我"
+
+export const useGreetingName = (): string => displayGreetingName(usePreferredName()) ?? "我的"
 
 /**
  * The bar over a main tab that stands alone. Beside another pane its header is drawn there, in a strip its tools. It comes

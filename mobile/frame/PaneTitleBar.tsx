@@ -1,10 +1,41 @@
 import type { ReactNode } from "react"
-import { View } from "react-native"
+import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
+import type { SymbolName } from "../theme/icons/symbolIcons"
+import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { barTitleGrowth } from "./shellLayout"
 
 const TITLE_SIZE = 22
+
+const TOOL = "h-9 w-9 items-center justify-center rounded-full bg-subtle active:opacity-65"
+
+/** One round button at the right end. */
+export function PaneTool({
+  accessibilityLabel,
+  icon,
+  onPress
+}: {
+  readonly accessibilityLabel: string
+  readonly icon: SymbolName
+  /** Without one it is what one sees of a menu's trigger. */
+  readonly onPress?: () => void
+}) {
+  const symbol = <SymbolView name={icon} size={18} tintColorClassName="accent-foreground" />
+  return onPress === undefined ? (
+    <View className={TOOL}>{symbol}</View>
+  ) : (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
+      hitSlop={4}
+      onPress={onPress}
+      className={TOOL}
+    >
+      {symbol}
+    </Pressable>
+  )
+}
 
 /** Over a pane of a main tab. */
 export function PaneTitleBar({

@@ -1,15 +1,13 @@
 import { useNavigation } from "@react-navigation/native"
 import { type ComponentRef, createContext, type ReactNode, use, useEffect, useRef } from "react"
-import { Pressable, View } from "react-native"
+import { View } from "react-native"
 import { followOpenedRow } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
-import type { SymbolName } from "../theme/icons/symbolIcons"
-import { SymbolView } from "../theme/icons/SymbolView"
 import { usePageTitle } from "../theme/navigation/usePageTitle"
 import { openSettings } from "../theme/views/openSettings"
 import { ShellRailContext, useMainTabChrome } from "./mainTabChrome"
 import { useInitial } from "./MainTabTopBar"
-import { PaneTitleBar } from "./PaneTitleBar"
+import { PaneTitleBar, PaneTool } from "./PaneTitleBar"
 import { PlusMenu } from "./PlusMenu"
 import { twoPaneLeftWidth } from "./shellLayout"
 import { Avatar } from "./TopBar"
@@ -28,39 +26,13 @@ interface PaneHeaderProps {
   readonly isAlone?: boolean | undefined
 }
 
-const ROUND = "h-9 w-9 items-center justify-center rounded-full bg-subtle active:opacity-65"
-
-export function TwoPaneActionButton({
-  accessibilityLabel,
-  icon,
-  onPress
-}: {
-  readonly accessibilityLabel: string
-  readonly icon: SymbolName
-  readonly onPress: () => void
-}) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={accessibilityLabel}
-      hitSlop={4}
-      onPress={onPress}
-      className={ROUND}
-    >
-      <SymbolView name={icon} size={18} tintColorClassName="accent-foreground" />
-    </Pressable>
-  )
-}
-
 function RailHeaderTools({ chats }: { readonly chats: boolean }) {
   const { onSearch } = useMainTabChrome()
   return (
     <>
-      {!chats && <TwoPaneActionButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />}
+      {!chats && <PaneTool accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />}
       <PlusMenu>
-        <View className={ROUND}>
-          <SymbolView name="plus" size={18} tintColorClassName="accent-foreground" />
-        </View>
+        <PaneTool accessibilityLabel="新建" icon="plus" />
       </PlusMenu>
     </>
   )

@@ -8,7 +8,8 @@ import {
 import { type ComponentProps, type ReactNode, Suspense, useMemo } from "react"
 import { View } from "react-native"
 import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
-import { BesidePageContext, TwoPaneActionButton, TwoPaneHeader } from "../frame/TwoPane"
+import { PaneTool } from "../frame/PaneTitleBar"
+import { BesidePageContext, TwoPaneHeader } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
 import { NewConversationScreen } from "../new-task/home/NewConversationScreen"
 import { BesideListContext } from "../theme/navigation/besideList"
@@ -61,7 +62,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
         <TwoPaneHeader
           title="新会话"
           actions={
-            <TwoPaneActionButton
+            <PaneTool
               accessibilityLabel="历史对话"
               icon="clock"
               onPress={() => navigation.navigate("QuickChats")}

@@ -2,13 +2,13 @@ import { type ReactNode, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { requestMainTab } from "../frame/mainTabs"
-import { PaneTitleBar } from "../frame/PaneTitleBar"
+import { PaneTitleBar, PaneTool } from "../frame/PaneTitleBar"
 import { PillButton } from "../frame/PillButton"
 import { type RailLayout, resolveRailLayout, TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
 import { TopBar } from "../frame/TopBar"
 import { insetsAtStart } from "../platform/screen/safeArea"
 import { GlassTabBar } from "../shell/bars/GlassTabBar"
-import { LeftRail } from "../shell/bars/LeftRail"
+import { LeftRail, RailUser } from "../shell/bars/LeftRail"
 import { Look } from "../theme/appearance/Look"
 import { GlassSurface } from "../theme/glass/GlassSurface"
 import { localDateKey } from "../theme/time/calendarDate"
@@ -20,6 +20,9 @@ const nothing = () => {}
 /** A tab that is pressed now is the open one once the app has loaded. */
 const BAR = { selected: "workbench", onSelect: requestMainTab, onOpenSteward: nothing } as const
 
+/** As high as a line of text. */
+const NOT_KNOWN = "\u00a0"
+
 const useRail = (): RailLayout | null => {
   const { height, width } = useWindowDimensions()
   return resolveRailLayout(width, height, insetsAtStart)
@@ -29,10 +32,12 @@ const useRail = (): RailLayout | null => {
 function Frame({
   children,
   initial,
+  name,
   paneTitle,
   rail
 }: {
   readonly initial: string
+  readonly name: string
   readonly paneTitle: { readonly title: string; readonly subtitle: string }
   readonly rail: RailLayout | null
   readonly children: ReactNode
@@ -40,9 +45,20 @@ function Frame({
   if (rail !== null) {
     return (
       <View className="flex-1 bg-screen" style={{ paddingLeft: rail.railWidth }}>
-        <PaneTitleBar {...paneTitle} isAlone />
+        <PaneTitleBar {...paneTitle} isAlone>
+          <PaneTool accessibilityLabel="搜索" icon="magnifyingglass" />
+          <PaneTool accessibilityLabel="新建" icon="plus" />
+        </PaneTitleBar>
         <View className="min-h-0 flex-1 gap-4 overflow-hidden px-[22px] pt-2">{children}</View>
-        <LeftRail {...BAR} rail={rail} />
+        <LeftRail {...BAR} rail={rail}>
+          <RailUser
+            compact={rail.compact}
+            initial={initial}
+            name={name}
+            status={NOT_KNOWN}
+            onPress={nothing}
+          />
+        </LeftRail>
       </View>
     )
   }
@@ -73,7 +89,12 @@ export function FirstScreenPicture({ picture }: { readonly picture: FirstPicture
   return (
     <SafeAreaInsetsContext value={insetsAtStart}>
       <Look chosen={picture.look} save={nothing}>
-        <Frame initial={picture.initial} rail={rail} paneTitle={paneTitleOf(today, today)}>
+        <Frame
+          initial={picture.initial}
+          name={picture.name ?? NOT_KNOWN}
+          rail={rail}
+          paneTitle={paneTitleOf(today, today)}
+        >
           <PicturedWorkbench isWide={rail !== null} now={now} picture={picture} onOpenCase={pressOnPicture} />
         </Frame>
       </Look>

@@ -9,6 +9,8 @@ export interface FirstPicture extends WorkbenchPicture {
   readonly version: 6
   /** Of the user's name. */
   readonly initial: string
+  /** What the user is called. Pictures of earlier versions don't say it. */
+  readonly name?: string
   readonly look: ThemePreferences
 }
 

@@ -1,6 +1,6 @@
 import { useEffect } from "react"
 import { getAccountUserId } from "../account/accountSession"
-import { useInitial } from "../frame/MainTabTopBar"
+import { useGreetingName, useInitial } from "../frame/MainTabTopBar"
 import { usePreferences } from "../persistence/preferences/preferencesState"
 import { onceShown } from "../platform/screen/onceShown"
 import { themePreferences } from "../theme/appearance/themePreferences"
@@ -30,6 +30,7 @@ export const useEndOfFirstPicture = (): void =>
  */
 export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => {
   const initial = useInitial()
+  const name = useGreetingName()
   const look = usePreferences(themePreferences)
   const isDrawn = shown.some(({ snapshot }) => snapshot !== null)
   useEffect(() => (isDrawn ? onceShown(firstPicture.lift) : undefined), [isDrawn])
@@ -39,9 +40,10 @@ export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => 
     const keep = () => {
       // The screen stands a moment longer than the session: nobody else must find these cases.
       if (getAccountUserId() === null) return
-      firstPicture.keep({ version: 6, initial, ...workbenchPicture(shown, localDateKey(new Date())), look })
+      const work = workbenchPicture(shown, localDateKey(new Date()))
+      firstPicture.keep({ version: 6, initial, name, ...work, look })
     }
     const timer = setTimeout(keep, QUIET_MS)
     return () => clearTimeout(timer)
-  }, [isDrawn, shown, initial, look])
+  }, [isDrawn, shown, initial, name, look])
 }

@@ -10,11 +10,11 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import type { TabBarProps } from "./TabItems"
 
-export const RAIL_ITEM = "items-center rounded-[11px] active:opacity-70"
-export const FULL_RAIL_ITEM = "flex-row gap-[11px] px-3"
-export const COMPACT_RAIL_ITEM = "w-[62px] justify-center gap-[3px]"
+const RAIL_ITEM = "items-center rounded-[11px] active:opacity-70"
+const FULL_RAIL_ITEM = "flex-row gap-[11px] px-3"
+const COMPACT_RAIL_ITEM = "w-[62px] justify-center gap-[3px]"
 
-export const RailLabel = ({
+const RailLabel = ({
   children,
   compact,
   isBold = false
@@ -32,6 +32,54 @@ export const RailLabel = ({
     {children}
   </AppText>
 )
+
+/** Whose phone it is, at the foot of the rail. */
+export function RailUser({
+  compact,
+  initial,
+  name,
+  onPress,
+  status
+}: {
+  readonly compact: boolean
+  readonly initial: string
+  readonly name: string
+  readonly status: string
+  readonly onPress: () => void
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${name}，${status}`}
+      onPress={onPress}
+      className={joinClasses(
+        RAIL_ITEM,
+        compact
+          ? `${COMPACT_RAIL_ITEM} h-[52px]`
+          : `${FULL_RAIL_ITEM} h-[60px] rounded-none border-t border-border-subtle pt-2`
+      )}
+    >
+      <View className="h-[30px] w-[30px] items-center justify-center rounded-full bg-foreground">
+        <AppText allowFontScaling={false} className="font-orvel-bold text-screen" style={{ fontSize: 13 }}>
+          {initial}
+        </AppText>
+      </View>
+      {!compact && (
+        <View className="min-w-0 flex-1">
+          <RailLabel compact={false}>{name}</RailLabel>
+          <AppText
+            allowFontScaling={false}
+            numberOfLines={1}
+            className="text-foreground-muted"
+            style={{ fontSize: 11 }}
+          >
+            {status}
+          </AppText>
+        </View>
+      )}
+    </Pressable>
+  )
+}
 
 /** Along the left edge of a tablet or a wide window. */
 export function LeftRail({
