@@ -85,6 +85,8 @@ export const bundle = async (target: Target): Promise<string> => {
       "--platform",
       target === "android" ? "android" : "web",
       "--no-bytecode",
+      // Bytecode has no use for short names, and a release is made without them too.
+      ...(target === "android" ? ["--no-minify"] : []),
       "--output-dir",
       unfinished
     ]
