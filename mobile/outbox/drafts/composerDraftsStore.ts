@@ -181,7 +181,6 @@ export const createComposerDraftsStore = ({
       change((drafts) => {
         const { [from]: draft, ...others } = drafts
         if (draft === undefined) return drafts
-        moved.delete(to)
         moved.set(from, to)
         return withContent(others, to, { text: draft.text.trim(), attachments: draft.attachments })
       }),
