@@ -55,6 +55,32 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "a tick that its computer has not answered outlives the app, and goes out again",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    await signInAndPair(phone, sandbox)
+    await openTasks(phone)
+    const count = async () =>
+      Number((await phone.getByRole("button", { name: /^全部 \d+$/ }).innerText()).match(/\d+/))
+    const before = await count()
+    const silence = { call: "veskora.workbench.completeTask", as: "silence" } as const
+    await consoleOf(sandbox).breakComputer(computer!, silence)
+    await tick(phone, "复印装修票据")
+    await phone.waitForTimeout(500)
+
+    await phone.goto(sandbox.app)
+    await openTasks(phone)
+    await reads(phone, "1 处勾选等 办公室电脑 确认")
+    expect(await count()).toBe(before - 1)
+    await consoleOf(sandbox).breakComputer(computer!)
+    await phone.goto(sandbox.app)
+    await openTasks(phone)
+    await phone.getByText("1 处勾选等 办公室电脑 确认").waitFor({ state: "detached" })
+    expect(await count()).toBe(before - 1)
+  }
+)
+
 journeyOnBoth("the calendar leads to any day of the year", async ({ phone, sandbox }) => {
   await signInAndPairOverRelay(phone, sandbox)
   await openWorkbench(phone)

@@ -62,7 +62,7 @@ const { threadMarksAtom } = await import("../feed/marks/threadMarksAtom")
 const { loadReportedName } = await import("../pairing/reportedName")
 const { revenueAtom } = await import("../revenue/useRevenueSummary")
 const { assistantAtom } = await import("../steward/data/assistantAtom")
-const { workbenchOf } = await import("../workbench/data/workbenchAtom")
+const { workbenchOf } = await import("../mailbox/records/workbenchAnswers")
 
 const frozen = readdirSync(path.join(import.meta.dirname, "answers")).map((file) => path.parse(file).name)
 

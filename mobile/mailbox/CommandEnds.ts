@@ -1,7 +1,9 @@
 import { useEffect } from "react"
 import { showAlert } from "../platform/screen/alerts"
-import type { OfflineOperation } from "./commands/commandOutbox"
+import type { OperationInput } from "./commands/callComputer"
+import type { OfflineCommand, OfflineOperation, Refusal } from "./commands/commandOutbox"
 import { subscribeCommandEnds } from "./commands/offlineCommands"
+import { decide } from "./decisions"
 
 const NAMES: Readonly<Record<OfflineOperation, string>> = {
   "assistant.answer": "给律师助理的回答",
@@ -13,13 +15,28 @@ const NAMES: Readonly<Record<OfflineOperation, string>> = {
   "workbench.createTask": "新待办"
 }
 
+const tellFailure = (message: string) => showAlert("没有成功", message, [{ text: "好" }])
+
+const repeat = async ({ environmentId, op, payload }: OfflineCommand) => {
+  const decided = await decide({ environmentId, op, payload: payload as OperationInput<typeof op> })
+  if (!decided.ok) tellFailure(decided.message)
+}
+
+const tellEnd = (command: OfflineCommand, refusal: Refusal | null) => {
+  if (refusal?.isLate === true) {
+    showAlert("现在还要办吗？", refusal.reason, [
+      { text: "不用了", style: "cancel" },
+      { text: "现在办", onPress: () => void repeat(command) }
+    ])
+  } else tellFailure(refusal?.reason ?? `${NAMES[command.op]}没能送到电脑，请重新操作一次。`)
+}
+
 /** Says what will never be done after all, whichever screen is open by then. */
 export default function CommandEnds() {
   useEffect(
     () =>
-      subscribeCommandEnds(({ op }, end) => {
-        if (end.isDone) return
-        showAlert("没有成功", end.reason ?? `${NAMES[op]}没能送到电脑，请重新操作一次。`, [{ text: "好" }])
+      subscribeCommandEnds((command, end) => {
+        if (!end.isDone) tellEnd(command, end.refusal)
       }),
     []
   )

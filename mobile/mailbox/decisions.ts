@@ -120,12 +120,23 @@ interface NewDecision<Operation extends OfflineOperation> {
   readonly id?: string
   /** False for what only a connected computer can do. */
   readonly mayWait?: boolean
+  /**
+   * Whoever asks has it on the disk until there is an answer, such as the form in which it was written. Written down
+   * here too, it would go out by itself after a sudden end, and stand in the form all the same.
+   */
+  readonly isKept?: boolean
 }
 
-const carryOut = async <Operation extends OfflineOperation>(
+saveBeforeEnd(offlineCommandOutbox.flush)
+
+/**
+ * Has a computer do something: at once, or as soon as it can be reached, and then the reply is null. A refusal is
+ * final, and is not tried again through the mailbox.
+ */
+export const decide = async <Operation extends OfflineOperation>(
   decision: NewDecision<Operation>
 ): Promise<Decided<Operation>> => {
-  const { environmentId, id = uuidv4(), mayWait = true, op, payload } = decision
+  const { environmentId, id = uuidv4(), isKept = false, mayWait = true, op, payload } = decision
   const command = { environmentId, id, op, payload }
   const queue = async () => {
     await offlineCommandOutbox.enqueue(command)
@@ -150,35 +161,27 @@ const carryOut = async <Operation extends OfflineOperation>(
     const isNext = !appAtomRegistry
       .get(offlineCommandsAtom)
       .some((waiting) => waiting.environmentId === environmentId)
-    if (canWait && (isAway || !isNext)) return await queue()
+    if (mayWait && (isAway || !isNext)) return await queue()
+    const held = isKept ? null : await offlineCommandOutbox.hold(command)
     isSent = true
     try {
       const reply = await callComputer(environmentId, op, payload)
       remember({ ...asked, reply, doneAt: nextMoment() })
+      void held?.letGo()
       return { ok: true, reply }
     } catch (error) {
-      if (canWait && !isRefusal(error)) return await queue()
-      throw error
+      if (!canWait || isRefusal(error)) {
+        void held?.letGo()
+        throw error
+      }
+      if (held === null) return await queue()
+      await held.leaveWaiting()
+      forget(id)
+      return { ok: true, reply: null }
     }
   } catch (error) {
     forget(id)
     const message = isRpcClientError(error) ? UNCONFIRMED.detail : userFacingErrorText(error, NOT_DONE)
     return { ok: false, message, isUnconfirmed: isSent && !isRefusal(error) }
   }
-}
-
-/** Each is known to nobody else until its computer has answered, or until it waits on the disk. */
-const underWay = new Set<Promise<unknown>>()
-saveBeforeEnd(() => Promise.all(underWay))
-
-/**
- * Has a computer do something: at once, or as soon as it can be reached, and then the reply is null. A refusal is
- * final, and is not tried again through the mailbox.
- */
-export const decide = <Operation extends OfflineOperation>(
-  decision: NewDecision<Operation>
-): Promise<Decided<Operation>> => {
-  const decided = carryOut(decision)
-  underWay.add(decided)
-  return decided.finally(() => underWay.delete(decided))
 }

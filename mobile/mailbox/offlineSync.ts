@@ -42,15 +42,20 @@ const records = createRecordPull({
   saveCursor: (text) => files.write(CURSOR_FILE, text)
 })
 
-/** Connected computers that publish while they are away. */
-const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
-  [...get(environmentServerConfigsAtom)].flatMap(([environmentId, { environment }]) => {
-    const isConnected =
+const connectedComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
+  [...get(environmentServerConfigsAtom).keys()].filter(
+    (environmentId) =>
       get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
-    const publishes = (environment.capabilities.veskoraOfflineSync?.version ?? 0) >= 1
-    return isConnected && publishes ? [environmentId] : []
-  })
-).pipe(Atom.withLabel("mobile:publishing-computers"))
+  )
+).pipe(Atom.withLabel("mobile:connected-computers"))
+
+/** Connected computers that publish while they are away. */
+const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> => {
+  const configs = get(environmentServerConfigsAtom)
+  return get(connectedComputersAtom).filter(
+    (id) => (configs.get(id)?.environment.capabilities.veskoraOfflineSync?.version ?? 0) >= 1
+  )
+}).pipe(Atom.withLabel("mobile:publishing-computers"))
 
 /** Each is asked once, and again when its key no longer fits. */
 const askForKeys = (): void => {
@@ -126,13 +131,11 @@ export const startOfflineSync = (): (() => void) => {
     appAtomRegistry.subscribe(syncKeysAtom, onKeys, { immediate: true }),
     appAtomRegistry.subscribe(isCatalogReadyAtom, cycle),
     subscribeAccountSession(onAccount),
+    appAtomRegistry.subscribe(publishingComputersAtom, askForKeys, { immediate: true }),
+    // Commands that waited for a computer go straight to it once it is connected.
     appAtomRegistry.subscribe(
-      publishingComputersAtom,
-      () => {
-        askForKeys()
-        // Commands that waited for a computer go straight to it once it is connected.
-        void offlineCommandOutbox.drain().catch(() => undefined)
-      },
+      connectedComputersAtom,
+      () => void offlineCommandOutbox.drain().catch(() => undefined),
       { immediate: true }
     ),
     appAtomRegistry.subscribe(environmentCatalog.networkStatusValueAtom, (status) => {

@@ -1,10 +1,9 @@
 import { useNavigation } from "@react-navigation/native"
 import * as Predicate from "effect/Predicate"
-import * as Schema from "effect/Schema"
 import { useState } from "react"
 import { whenBack } from "../../connection/away"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
-import { keptName } from "../../kept/keptStore"
+import { beginAttempt } from "../../kept/attempts"
 import { keptValues } from "../../kept/keptValues"
 import type { OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
@@ -18,23 +17,6 @@ type Operation = "workbench.createEvent" | "workbench.createTask"
 const NAMES: Readonly<Record<Operation, string>> = {
   "workbench.createEvent": "日程",
   "workbench.createTask": "待办"
-}
-
-const isAttempt = Schema.is(Schema.Struct({ text: Schema.String, id: Schema.String }))
-
-/**
- * The same content keeps its id, so that it is created once however often it is sent. Changed content gets a new one: a
- * computer that has created the first, though its answer was lost, would otherwise ignore the second.
- */
-const idOf = async (name: string, text: string): Promise<string> => {
-  const attempt = keptName(name, "attempt")
-  const last = keptValues.get(attempt, isAttempt)
-  if (last?.text === text) return last.id
-  const id = uuidv4()
-  keptValues.keep(attempt, { text, id })
-  // The app may end before the answer is there. The form is then as it was, and can be sent again.
-  await keptValues.flush().catch(() => undefined)
-  return id
 }
 
 /**
@@ -51,9 +33,9 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
     setError(null)
     const formNow = () => keptValues.get(name, Predicate.isObjectKeyword)
     const sent = formNow()
-    const id = await idOf(name, JSON.stringify([environmentId, content]))
+    const id = await beginAttempt(name, JSON.stringify([environmentId, content]), { makeId: uuidv4 })
     const payload = { ...content, commandId: id } as unknown as OperationInput<Op>
-    const decided = await decide({ environmentId, op, id, payload })
+    const decided = await decide({ environmentId, op, id, payload, isKept: true })
     // If the user has left the sheet meanwhile, a notice tells on the present screen.
     const isOpen = navigation.isFocused()
     if (!decided.ok) {

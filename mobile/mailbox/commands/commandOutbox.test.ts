@@ -52,7 +52,7 @@ const phone = () => {
       },
       onChange: () => undefined,
       onDone: ({ id }) => done.push(id),
-      onGivenUp: ({ id }, reason) => givenUp.push(reason === null ? id : `${id}: ${reason}`)
+      onGivenUp: ({ id }, refusal) => givenUp.push(refusal === null ? id : `${id}: ${refusal.reason}`)
     })
   return {
     state,
@@ -278,4 +278,27 @@ it("what is done leaves the file as soon as the disk has room, and holds up noth
   state.isDiskFull = false
   await outbox.drain()
   expect([called, waiting()]).toEqual([["a", "b"], []])
+})
+
+it("what a computer was asked for is found waiting only where the app ended before the answer", async () => {
+  const { asked, called, connected, start, waiting } = phone()
+  const outbox = start()
+  connected.set("office", "done")
+  const answered = await outbox.hold(tick("answered"))
+  const unheard = await outbox.hold(tick("unheard"))
+  expect(waiting()).toEqual(["answered", "unheard"])
+  // Nothing overtakes it, and no pass sends it as well.
+  const later = queue(outbox, tick("later"))
+  await outbox.drain()
+  expect([asked, called]).toEqual([[], []])
+  await answered.letGo()
+  expect(waiting()).toEqual(["unheard", "later"])
+
+  await start().drain()
+  expect(called).toEqual(["unheard", "later"])
+  called.length = 0
+  await unheard.leaveWaiting()
+  await later
+  await outbox.drain()
+  expect([called, waiting()]).toEqual([["unheard", "later"], []])
 })

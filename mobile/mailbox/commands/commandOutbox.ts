@@ -37,11 +37,21 @@ export const QueuedOfflineCommand = Schema.Struct({
   attempts: Schema.Int,
   nextAttemptAt: Schema.String,
   /** It lies in the computer's mailbox. */
-  isPosted: Schema.optionalKey(Schema.Boolean)
+  isPosted: Schema.optionalKey(Schema.Boolean),
+  /** The computer was asked itself, and may have done it: nobody has heard its answer. */
+  isAsked: Schema.optionalKey(Schema.Boolean)
 })
 export type QueuedOfflineCommand = typeof QueuedOfflineCommand.Type
 
 export type OfflineCommand = Pick<QueuedOfflineCommand, "environmentId" | "id" | "op" | "payload">
+
+/** A command that is on the disk while its computer is asked for it. It ends with either of these. */
+export interface HeldCommand {
+  /** The computer has answered. */
+  readonly letGo: () => Promise<void>
+  /** It has not, and gets the command as one that waits. Rejects when that cannot be saved, and then nobody gets it. */
+  readonly leaveWaiting: () => Promise<void>
+}
 
 /**
  * - posted: the mailbox has it
@@ -55,6 +65,13 @@ export type Delivery = "posted" | "refused" | "later" | "away" | "unknown"
 /** What became of a posted command. */
 export type Receipt = "pending" | "delivered" | "expired" | "unknown"
 
+/** What a computer says of a command that it will not carry out. */
+export interface Refusal {
+  readonly reason: string
+  /** Nothing speaks against it but its age: the lawyer is asked whether she still wants it. */
+  readonly isLate?: boolean
+}
+
 export const retryDelayMs = doublingDelay(30_000, 900_000)
 
 export interface OfflineCommandOutboxOptions {
@@ -64,8 +81,8 @@ export interface OfflineCommandOutboxOptions {
   readonly accountId: () => string | null
   readonly now: () => number
   readonly makeId: () => string
-  /** Asks the computer itself, which may say why it refuses. Null when it does not answer. */
-  readonly call: (command: QueuedOfflineCommand) => Promise<"done" | { readonly reason: string } | null>
+  /** Asks the computer itself. Null when it does not answer. */
+  readonly call: (command: QueuedOfflineCommand) => Promise<"done" | Refusal | null>
   readonly post: (command: QueuedOfflineCommand) => Promise<Delivery>
   /** By the ids of envelopes. Those that are not named stay as they were. */
   readonly receipts: (envelopeIds: ReadonlyArray<string>) => Promise<ReadonlyMap<string, Receipt>>
@@ -75,9 +92,9 @@ export interface OfflineCommandOutboxOptions {
   readonly onDone: (command: QueuedOfflineCommand) => void
   /**
    * The command will never be carried out: whatever the screen showed ahead of it has to be taken back. Without a
-   * reason, it never reached the computer.
+   * refusal, it never reached the computer.
    */
-  readonly onGivenUp: (command: QueuedOfflineCommand, reason: string | null) => void
+  readonly onGivenUp: (command: QueuedOfflineCommand, refusal: Refusal | null) => void
 }
 
 export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions) => {
@@ -88,6 +105,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   let queue: ReadonlyArray<QueuedOfflineCommand> = []
   /** What the file holds. It falls behind while the disk is full. */
   let saved = queue
+  /** The envelopes of commands whose computers are being asked right now. Only a later start finds them waiting. */
+  const held = new Set<string>()
   let passing: Promise<number> | undefined
 
   const save = () =>
@@ -97,12 +116,14 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       saved = saving
     })
 
+  const show = () => onChange(queue.filter(({ envelopeId }) => !held.has(envelopeId)))
+
   /** Changes the queue at once. Resolves when it has been saved. */
   const change = (
     next: (commands: ReadonlyArray<QueuedOfflineCommand>) => ReadonlyArray<QueuedOfflineCommand>
   ) => {
     queue = next(queue)
-    onChange(queue)
+    show()
     return save()
   }
 
@@ -115,8 +136,38 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     const ids = new Set(queue.map(({ id }) => id))
     queue = [...stored.filter(({ id }) => !ids.has(id)), ...queue]
     saved = queue
-    onChange(queue)
+    show()
   })
+
+  /** Puts a command at the end of the queue. Resolves when that has been saved. */
+  const add = (command: OfflineCommand, isHeld: boolean) => {
+    const account = accountId()
+    if (account === null) throw new Error("Nobody is signed in whose command this could be.")
+    const createdAt = new Date(now()).toISOString()
+    const queued: QueuedOfflineCommand = {
+      ...command,
+      envelopeId: options.makeId().toLowerCase(),
+      accountId: account,
+      createdAt,
+      attempts: 0,
+      nextAttemptAt: createdAt,
+      ...(isHeld && { isAsked: true })
+    }
+    unposted.add(queued.envelopeId)
+    if (isHeld) held.add(queued.envelopeId)
+    const saving = change((commands) => [...commands.filter(({ id }) => id !== command.id), queued])
+    return { queued, saving }
+  }
+
+  /** Resolves once everything is on the disk that was decided before. */
+  const flush = async (): Promise<void> => {
+    await load()
+    await inTurn(async () => undefined)
+    if (queue !== saved) await save()
+  }
+
+  /** A pass that is under way has not seen what was queued since it began. */
+  const drainAnew = () => (passing?.catch(() => 0) ?? Promise.resolve(0)).then(drain).catch(() => 0)
 
   const isQueued = ({ envelopeId }: QueuedOfflineCommand) =>
     queue.some((command) => command.envelopeId === envelopeId)
@@ -149,10 +200,10 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     return remove(command)
   }
 
-  const giveUp = async (command: QueuedOfflineCommand, reason: string | null) => {
+  const giveUp = async (command: QueuedOfflineCommand, refusal: Refusal | null) => {
     const removed = remove(command)
     // Before the disk has forgotten it: whoever ends the app in between is told at the next start.
-    onGivenUp(command, reason)
+    onGivenUp(command, refusal)
     await removed
   }
 
@@ -189,6 +240,11 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       const { environmentId } = command
       if (accountId() !== account) break
       if (command.accountId !== account || waiting.has(environmentId) || !isQueued(command)) continue
+      // What was decided later must not overtake it.
+      if (held.has(command.envelopeId)) {
+        waiting.add(environmentId)
+        continue
+      }
       if (command.isPosted === true) {
         inMailbox.add(environmentId)
         continue
@@ -202,7 +258,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         continue
       }
       if (called !== null) {
-        await giveUp(command, called.reason)
+        await giveUp(command, called)
         continue
       }
       if (accountId() !== account) break
@@ -238,34 +294,52 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
   return {
     load,
     drain,
+    flush,
 
     /** Rejects when the command cannot be saved. `sent` resolves after the first attempt to send it. */
     enqueue: async (command: OfflineCommand): Promise<{ readonly sent: Promise<unknown> }> => {
       await load()
-      const account = accountId()
-      if (account === null) throw new Error("Nobody is signed in whose command this could be.")
-      const createdAt = new Date(now()).toISOString()
-      const queued: QueuedOfflineCommand = {
-        ...command,
-        envelopeId: options.makeId().toLowerCase(),
-        accountId: account,
-        createdAt,
-        attempts: 0,
-        nextAttemptAt: createdAt
-      }
-      unposted.add(queued.envelopeId)
       const replaced = queue.filter(({ id }) => id === command.id)
+      const { queued, saving } = add(command, false)
       try {
-        await change((commands) => [...commands.filter(({ id }) => id !== command.id), queued])
+        await saving
       } catch (error) {
         // The caller reports a failure, so the command must not be sent later after all.
         queue = queue.flatMap((each) => (each === queued ? replaced : [each]))
-        onChange(queue)
+        show()
         throw error
       }
-      // A pass that is under way has not seen this command.
-      const seen = passing?.catch(() => 0) ?? Promise.resolve(0)
-      return { sent: seen.then(drain).catch(() => 0) }
+      return { sent: drainAnew() }
+    },
+
+    /**
+     * Writes down what a computer is about to be asked for. If the app ends before the answer, the next start finds it
+     * waiting. A full disk keeps nobody from asking.
+     */
+    hold: async (command: OfflineCommand): Promise<HeldCommand> => {
+      await load()
+      const { queued, saving } = add(command, true)
+      await saving.catch(() => undefined)
+      return {
+        letGo: async () => {
+          await remove(queued)
+          held.delete(queued.envelopeId)
+          // What was decided meanwhile has waited for this.
+          if (queue.length > 0) void drainAnew()
+        },
+        leaveWaiting: async () => {
+          try {
+            await flush()
+          } catch (error) {
+            await remove(queued)
+            throw error
+          } finally {
+            held.delete(queued.envelopeId)
+          }
+          show()
+          void drainAnew()
+        }
+      }
     },
 
     /** Deletes what the present user has decided for that computer. Those of others wait for their next sign-in. */

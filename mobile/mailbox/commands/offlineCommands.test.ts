@@ -93,7 +93,7 @@ it("what became of a decision is said, also when the app was restarted in betwee
   await restarted.drain()
   expect(ends).toEqual([
     ["taken", { isDone: true }],
-    ["too late", { isDone: false, reason: null }]
+    ["too late", { isDone: false, refusal: null }]
   ])
   expect(await files.readText(FILE)).toBeNull()
 })

@@ -13,8 +13,9 @@ import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { callComputer, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
-import { createOfflineCommandOutbox, QueuedOfflineCommand } from "./commandOutbox"
+import { createOfflineCommandOutbox, QueuedOfflineCommand, type Refusal } from "./commandOutbox"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
+import { lookAtTick } from "./tickBefore"
 
 const FOLDER = "document/offline-command-outbox"
 const FILE = `${FOLDER}/queue.json` as const
@@ -80,7 +81,7 @@ export const offlineCommandsAtom = Atom.make((get): ReadonlyArray<QueuedOfflineC
 /** How a command ended: its computer has it, or it will never be carried out, for the reason that the computer gave. */
 export type CommandEnd =
   | { readonly isDone: true }
-  | { readonly isDone: false; readonly reason: string | null }
+  | { readonly isDone: false; readonly refusal: Refusal | null }
 
 type Listener = (command: QueuedOfflineCommand, end: CommandEnd) => void
 
@@ -89,12 +90,17 @@ const { subscribe, tell } = makeListeners<Parameters<Listener>>()
 export const subscribeCommandEnds = subscribe
 
 /** With the same id, so that a computer that has done it, but whose answer was lost, does not do it again. */
-const call = async ({ environmentId, op, payload }: QueuedOfflineCommand) => {
+const call = async (command: QueuedOfflineCommand): Promise<"done" | Refusal | null> => {
+  const { environmentId, op, payload } = command
   if (!isConnected(environmentId)) return null
-  return callComputer(environmentId, op, payload as OperationInput<typeof op>).then(
-    () => "done" as const,
-    (error: unknown) => (isRefusal(error) ? { reason: userFacingErrorText(error, NOT_DONE) } : null)
-  )
+  try {
+    const before = command.isAsked === true ? await lookAtTick(command, Date.now()) : "missing"
+    if (before !== "missing") return before === "there" ? "done" : before
+    await callComputer(environmentId, op, payload as OperationInput<typeof op>)
+    return "done"
+  } catch (error) {
+    return isRefusal(error) ? { reason: userFacingErrorText(error, NOT_DONE) } : null
+  }
 }
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({
@@ -108,5 +114,5 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(ofAllAccountsAtom, commands),
   onDone: (command) => tell(command, { isDone: true }),
-  onGivenUp: (command, reason) => tell(command, { isDone: false, reason })
+  onGivenUp: (command, refusal) => tell(command, { isDone: false, refusal })
 })

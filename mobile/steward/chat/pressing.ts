@@ -126,12 +126,14 @@ export const askSteward = (
   environmentId: string,
   {
     attachments,
+    isKept,
     projectId,
     text
   }: {
     readonly text: string
     readonly projectId: string | null
     readonly attachments: ReadonlyArray<StewardInputAttachment>
+    readonly isKept: boolean
   },
   /** Called once it shows in the conversation. */
   onShown: () => void
@@ -147,7 +149,13 @@ export const askSteward = (
       .filter(({ status }) => status === "ready")
       .flatMap(({ remoteId }) => remoteId ?? [])
     if (text.trim() === "" && attachmentIds.length === 0) return false
-    const sending = sendAssistantPrompt({ environmentId, text: text.trim(), attachmentIds, projectId })
+    const sending = sendAssistantPrompt({
+      environmentId,
+      text: text.trim(),
+      attachmentIds,
+      projectId,
+      isKept
+    })
     onShown()
     const result = await sending
     if (!result.ok) return tell("发送失败", result.message)

@@ -87,7 +87,7 @@ export const useStewardInput = (desk: StewardDesk) => {
       const { attachments: held, text } = getComposerDraftSnapshot(key)
       const isSent = ({ id }: { readonly id: string }) =>
         attachments.some(({ localId, status }) => localId === id && status === "ready")
-      if (await askFromDesk(desk, text, attachments)) {
+      if (await askFromDesk(desk, text, { attachments, isKept: true })) {
         clearSentStewardDraft(key, { text, attachments: held.filter(isSent) })
       }
     }

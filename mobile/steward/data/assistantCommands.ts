@@ -10,6 +10,8 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../../connection/computerMethod"
+import { beginAttempt, endAttempt } from "../../kept/attempts"
+import { keptName } from "../../kept/keptStore"
 import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
@@ -36,30 +38,36 @@ export const newCommandId = (): string => {
 /** For so long, the same thing that is asked again after a lost connection is taken for another attempt. */
 const SAME_ATTEMPT_MS = 10 * 60_000
 
-/** What a computer may have got without the phone having heard of it, by what it was. */
-const unconfirmed = new Map<string, { readonly id: string; readonly at: number }>()
-
 type DecidedOperation = "assistant.decide" | "assistant.answer" | "assistant.sendPrompt"
 
+interface HowToDecide {
+  /** For what is kept with its id until the computer has heard of it. */
+  readonly commandId?: string | undefined
+  readonly mayWait?: boolean
+  readonly isKept?: boolean
+}
+
+/** `about` names the card or case, of which one thing is asked at a time. */
 const decideNowOrLater = async <Operation extends DecidedOperation>(
   environmentId: string,
   op: Operation,
+  about: string,
   input: Omit<OperationInput<Operation>, "commandId">,
-  { commandId, mayWait = true }: { readonly commandId?: string | undefined; readonly mayWait?: boolean } = {}
+  { commandId, isKept = commandId !== undefined, mayWait = true }: HowToDecide = {}
 ): Promise<AssistantCommandResult> => {
-  const what = JSON.stringify([environmentId, op, input])
-  const before = unconfirmed.get(what)
-  unconfirmed.delete(what)
-  const isRepeated = before !== undefined && Date.now() - before.at < SAME_ATTEMPT_MS
-  const id = commandId ?? (isRepeated ? before.id : newCommandId())
+  const attempt = keptName(environmentId, op, about)
+  const id =
+    commandId ??
+    (await beginAttempt(attempt, JSON.stringify(input), {
+      longestMs: SAME_ATTEMPT_MS,
+      makeId: newCommandId
+    }))
   const payload = { commandId: id, ...input } as OperationInput<Operation>
-  const decided = await decide({ environmentId, id, op, payload, mayWait })
+  const decided = await decide({ environmentId, id, op, payload, mayWait, isKept })
   // Also after a refusal: what the lawyer saw may have been out of date.
   void refreshAssistant(environmentId)
-  if (!decided.ok) {
-    if (decided.isUnconfirmed) unconfirmed.set(what, { id, at: Date.now() })
-    return { ok: false, message: decided.message }
-  }
+  if (decided.ok || !decided.isUnconfirmed) endAttempt(attempt)
+  if (!decided.ok) return { ok: false, message: decided.message }
   return decided.reply === null ? { ok: true, queuedOffline: true } : { ok: true }
 }
 
@@ -78,7 +86,7 @@ export const decideAssistantCard = ({
   readonly commandId?: string
 }): Promise<AssistantCommandResult> => {
   const input = { cardId: card.id, version: card.version, decision, ...(patch && { patch }) }
-  return decideNowOrLater(environmentId, "assistant.decide", input, { commandId })
+  return decideNowOrLater(environmentId, "assistant.decide", card.id, input, { commandId })
 }
 
 export const answerAssistantCard = ({
@@ -92,7 +100,7 @@ export const answerAssistantCard = ({
   readonly optionIds: ReadonlyArray<string>
   readonly text?: string | null
 }): Promise<AssistantCommandResult> =>
-  decideNowOrLater(environmentId, "assistant.answer", {
+  decideNowOrLater(environmentId, "assistant.answer", card.id, {
     cardId: card.id,
     version: card.version,
     optionIds,
@@ -102,6 +110,7 @@ export const answerAssistantCard = ({
 export const sendAssistantPrompt = ({
   attachmentIds = [],
   environmentId,
+  isKept = false,
   projectId,
   text
 }: {
@@ -110,6 +119,8 @@ export const sendAssistantPrompt = ({
   readonly attachmentIds?: ReadonlyArray<string>
   /** Null for what is about no case. */
   readonly projectId?: string | null
+  /** It stands in the field until it has arrived. */
+  readonly isKept?: boolean
 }): Promise<AssistantCommandResult> => {
   const hasAttachments = attachmentIds.length > 0
   const input = {
@@ -119,7 +130,7 @@ export const sendAssistantPrompt = ({
   }
   // What was uploaded lies on the computer, and may be gone by the time it is back.
   const mayWait = !hasAttachments && text.trim() !== ""
-  return decideNowOrLater(environmentId, "assistant.sendPrompt", input, { mayWait })
+  return decideNowOrLater(environmentId, "assistant.sendPrompt", projectId ?? "", input, { isKept, mayWait })
 }
 
 const cancel = computerMethod(WS_METHODS.veskoraAssistantCancel)

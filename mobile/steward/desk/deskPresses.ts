@@ -41,11 +41,18 @@ export const leaveCase = (desk: StewardDesk): void => {
 export const askFromDesk = (
   desk: StewardDesk,
   text: string,
-  attachments: ReadonlyArray<StewardInputAttachment> = []
-): Promise<boolean> =>
-  askSteward(desk.environmentId, { text, attachments, projectId: viewOfDesk(desk).project?.id ?? null }, () =>
-    showChat(desk)
-  )
+  {
+    attachments = [],
+    isKept = false
+  }: {
+    readonly attachments?: ReadonlyArray<StewardInputAttachment>
+    /** It stands in the field until it has arrived. */
+    readonly isKept?: boolean
+  } = {}
+): Promise<boolean> => {
+  const projectId = viewOfDesk(desk).project?.id ?? null
+  return askSteward(desk.environmentId, { text, attachments, isKept, projectId }, () => showChat(desk))
+}
 
 export const patrolFromDesk = (desk: StewardDesk): void => {
   showChat(desk)

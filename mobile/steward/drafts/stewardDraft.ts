@@ -8,12 +8,14 @@ import { withAttachments, withText } from "../../outbox/drafts/draftChanges"
 export const stewardDraftKey = (environmentId: string, projectId: string | null): string =>
   `${environmentId}:steward${projectId === null ? "" : `/${encodeURIComponent(projectId)}`}`
 
-/** What is left of a draft once it was sent as it stood then: all that was written and attached since. */
+/**
+ * What is left of a draft once it was sent as it stood then. A text that was changed since stays whole: nobody can tell
+ * which of its words were meant for the first one.
+ */
 export const withoutSent = (drafts: ComposerDrafts, key: string, sent: ComposerDraft): ComposerDrafts => {
-  const text = drafts[key]?.text ?? ""
   const gone = new Set(sent.attachments.map(({ id }) => id))
-  const rest = text.startsWith(sent.text) ? text.slice(sent.text.length).trimStart() : text
-  return withAttachments(withText(drafts, key, rest), key, (own) =>
+  const isUnchanged = drafts[key]?.text === sent.text
+  return withAttachments(isUnchanged ? withText(drafts, key, "") : drafts, key, (own) =>
     own.some(({ id }) => gone.has(id)) ? own.filter(({ id }) => !gone.has(id)) : own
   )
 }

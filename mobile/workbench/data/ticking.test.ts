@@ -97,7 +97,8 @@ const { runOrThrow } = await import("../../connection/runOrThrow")
 const { applyMobileSyncRecords } = await import("../../mailbox/records/applyRecords")
 const { offlineCommandOutbox, offlineCommandsAtom } = await import("../../mailbox/commands/offlineCommands")
 const { createTicking, WORKBENCH_UNDO_MS } = await import("./ticking")
-const { workbenchOf, workbenchSourcesAtom } = await import("./workbenchAtom")
+const { workbenchOf } = await import("../../mailbox/records/workbenchAnswers")
+const { workbenchSourcesAtom } = await import("./workbenchAtom")
 
 const applyCommand = createRuntimeCommand(connectionAtomRuntime, {
   label: "test:apply-record",

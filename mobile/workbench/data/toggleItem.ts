@@ -1,8 +1,8 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { onceAtATime } from "../../connection/underWay"
 import { decide, type Decided } from "../../mailbox/decisions"
+import { workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import type { WorkbenchItem } from "../rules/workbenchItems"
-import { workbenchOf } from "./workbenchAtom"
 
 type Toggled = Decided<"workbench.completeEvent" | "workbench.completeTask">
 

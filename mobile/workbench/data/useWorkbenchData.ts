@@ -2,9 +2,10 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { isBeingConnected } from "../../connection/computers/workspaceState"
+import { workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import type { WorkbenchReport } from "../rules/reports"
 import type { WorkbenchSource } from "../rules/workbenchItems"
-import { workbenchOf, workbenchReportsAtom, workbenchSourcesAtom } from "./workbenchAtom"
+import { workbenchReportsAtom, workbenchSourcesAtom } from "./workbenchAtom"
 
 export interface WorkbenchData {
   readonly sources: ReadonlyArray<WorkbenchSource>

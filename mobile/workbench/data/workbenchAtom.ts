@@ -1,33 +1,17 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
-import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
-import { createCachedQuery } from "../../connection/cachedQuery"
 import { absenceOf, tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
-import { SNAPSHOT_KEY, storedWorkbench } from "../../mailbox/records/syncedRecords"
+import { supportsWorkbench, workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import { DATES_AFTER_UPDATE, NOT_EVERYTHING_KNOWN } from "../rules/headings"
 import type { WorkbenchReport } from "../rules/reports"
 import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "../rules/workbenchItems"
 import { withDecisions } from "./workbenchSources"
-
-const supportsWorkbench = (capabilities: ExecutionEnvironmentCapabilities): boolean =>
-  (capabilities.veskoraWorkbench?.version ?? 0) >= 1
-
-const snapshotAtom = createCachedQuery({
-  method: WS_METHODS.veskoraWorkbenchSnapshot,
-  stored: storedWorkbench,
-  isOffered: supportsWorkbench,
-  cacheKey: () => SNAPSHOT_KEY
-})
-
-/** The latest answer of a computer on its dates and to-dos. */
-export const workbenchOf = (environmentId: EnvironmentId) => snapshotAtom({ environmentId, input: {} })
 
 /** The same, with what was decided since, and whether it can be worked with. */
 const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
@@ -78,7 +62,12 @@ export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchRepo
             ? "here"
             : "refused"
     const absence = absenceOf(computer)
-    return [{ environmentId, label: label || "电脑", state, absence, fetchedAt: answer && fetchedAt }]
+    const waitingTicks = get(decisionsAtom(environmentId)).filter(
+      ({ isQueued, op }) => isQueued && op.startsWith("workbench.complete")
+    ).length
+    return [
+      { environmentId, label: label || "电脑", state, absence, fetchedAt: answer && fetchedAt, waitingTicks }
+    ]
   })
 }).pipe(Atom.withLabel("mobile:workbench-reports"))
 

@@ -36,6 +36,12 @@ it.each([
     [report("办公室", "here", morning), report("家里", "coming", lately)],
     false,
     []
+  ],
+  [
+    "where ticks wait, though the computer is there again",
+    [{ ...report("办公室", "here", morning), waitingTicks: 2 }, report("分所", "here", morning)],
+    false,
+    ["2 处勾选等 办公室 确认"]
   ]
 ])("names %s", (_, reports, isPhoneOffline, lines) => {
   expect(reportLines(reports, isPhoneOffline, now)).toEqual(lines)

@@ -11,6 +11,8 @@ export interface WorkbenchReport {
   readonly absence?: string
   /** When the phone got them last. Null: it never has. */
   readonly fetchedAt: string | null
+  /** How many ticks it has not confirmed yet. They are shown as done. */
+  readonly waitingTicks?: number
 }
 
 /** Only then does an empty list mean that there is nothing. */
@@ -41,5 +43,8 @@ export const reportLines = (
     const oldest = old.get(why)
     if (oldest === undefined || Date.parse(fetchedAt) < Date.parse(oldest)) old.set(why, fetchedAt)
   }
-  return [...Array.from(old, ([why, fetchedAt]) => withAge(why, fetchedAt, now)), ...never]
+  const waiting = reports.flatMap(({ label, waitingTicks = 0 }) =>
+    waitingTicks === 0 ? [] : [`${waitingTicks} 处勾选等 ${label} 确认`]
+  )
+  return [...Array.from(old, ([why, fetchedAt]) => withAge(why, fetchedAt, now)), ...never, ...waiting]
 }

@@ -1,0 +1,34 @@
+import * as Schema from "effect/Schema"
+import { keptName } from "./keptStore"
+import { keptValues } from "./keptValues"
+
+// A computer carries out each id only once. So what is sent again, because the answer was lost with the connection or
+// with the app, has to go out with the id that it had.
+
+const isAttempt = Schema.is(
+  Schema.Struct({ text: Schema.String, id: Schema.String, at: Schema.optionalKey(Schema.Finite) })
+)
+
+const nameOf = (name: string) => keptName(name, "attempt")
+
+/**
+ * The id under which this content goes out. Changed content gets a new one: a computer that has taken the first would
+ * ignore the second. So does the same content after `longestMs`, where it may well be meant twice.
+ */
+export const beginAttempt = async (
+  name: string,
+  text: string,
+  { longestMs = Infinity, makeId }: { readonly longestMs?: number; readonly makeId: () => string }
+): Promise<string> => {
+  const last = keptValues.get(nameOf(name), isAttempt)
+  const at = Date.now()
+  if (last?.text === text && at - (last.at ?? at) < longestMs) return last.id
+  const id = makeId()
+  keptValues.keep(nameOf(name), { text, id, at })
+  // The app may end before the answer is there, and what was written can then be sent again.
+  await keptValues.flush().catch(() => undefined)
+  return id
+}
+
+/** It is known what has become of it. */
+export const endAttempt = (name: string): void => keptValues.forget(nameOf(name))
