@@ -1,5 +1,6 @@
 import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { UNCONFIRMED, whyAway } from "../connection/away"
 import type { Known } from "../connection/cachedQuery"
@@ -19,6 +20,7 @@ import {
 import type { OfflineCommand, OfflineOperation } from "./commands/commandOutbox"
 import { offlineCommandOutbox, offlineCommandsAtom, subscribeCommandEnds } from "./commands/offlineCommands"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
+import { workbenchOf } from "./records/workbenchAnswers"
 
 // What a lawyer decides shows at once, on every screen: long before a computer that sleeps has carried it out, and until
 // an answer comes that was asked for afterwards.
@@ -59,8 +61,11 @@ const remember = (decision: Decision) =>
 
 subscribeCommandEnds((command, { isDone }) => {
   if (isDone) {
-    const { createdAt: decidedAt, environmentId, id } = command
+    const { createdAt: decidedAt, environmentId, id, op } = command
     remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
+    // What the phone keeps of the computer is older. The next start would show it.
+    const dates = workbenchOf(EnvironmentId.make(environmentId))
+    if (op.startsWith("workbench.") && isConnected(environmentId)) appAtomRegistry.refresh(dates)
   }
 })
 
