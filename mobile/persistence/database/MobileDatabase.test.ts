@@ -16,6 +16,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from "node:fs"
 import { tmpdir } from "node:os"
 import { join } from "node:path"
 import { DatabaseSync } from "node:sqlite"
+import { vi } from "vitest"
 import { openDatabase, type OpenDatabase } from "../../platform/storage/databases/database"
 import { databaseOver } from "../../platform/storage/databases/database.testing"
 import { diskDatabasesIn } from "../../platform/storage/databases/diskDatabases.testing"
@@ -123,6 +124,30 @@ describe("the client's database", () => {
       assert.isNull(yield* Effect.promise(() => files.info("document/connection-thread-snapshots")))
     })
   )
+})
+
+it.effect.each([
+  ["new", ""],
+  ["older", "WITHOUT ROWID"]
+])("clears a %s cache also while files of an older version cannot be moved", ([, rows]) => {
+  const file = new DatabaseSync(":memory:")
+  if (rows !== "") {
+    file.exec(`CREATE TABLE client_cache (environment_id TEXT NOT NULL, kind TEXT NOT NULL, cache_key TEXT NOT NULL,
+      schema_version INTEGER NOT NULL, payload TEXT NOT NULL, updated_at INTEGER NOT NULL,
+      PRIMARY KEY (environment_id, kind, cache_key)) ${rows};
+      INSERT INTO client_cache VALUES ('a', 'thread', 'old', 1, '{}', 1)`)
+  }
+  const locked = vi.spyOn(files, "remove").mockRejectedValue(new Error("locked"))
+  return withDatabase(
+    (database) =>
+      Effect.gen(function* () {
+        yield* database.saveCache("a", "thread", "t", 1, "{}")
+        assert.strictEqual((yield* database.inspectCaches)[0]?.recordCount, rows === "" ? 1 : 2)
+        yield* database.clearAllCaches
+        assert.deepStrictEqual(yield* database.inspectCaches, [])
+      }),
+    async () => databaseOver(file)
+  ).pipe(Effect.ensuring(Effect.sync(() => locked.mockRestore())))
 })
 
 describe("the list of a computer", () => {

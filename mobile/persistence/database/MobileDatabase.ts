@@ -161,7 +161,7 @@ CREATE TABLE IF NOT EXISTS client_cache (
   payload TEXT NOT NULL,
   updated_at INTEGER NOT NULL,
   PRIMARY KEY (environment_id, kind, cache_key)
-) WITHOUT ROWID;
+);
 CREATE INDEX IF NOT EXISTS client_cache_environment_updated ON client_cache (environment_id, updated_at DESC);
 CREATE TABLE IF NOT EXISTS client_preferences (
   singleton INTEGER PRIMARY KEY NOT NULL CHECK (singleton = 1),
@@ -203,6 +203,8 @@ const closed = (database: Database) => Effect.ignore(attempt("open", () => datab
 
 const firstTables: Rung = async (sql) => {
   await sql.exec(TABLES)
+  // Where the files could not be moved yet, the table may be one of an older version.
+  await roomForRows(sql)
   const insert = async (record: CacheRecord) => {
     const { cacheKey, environmentId, kind, payload, schemaVersion } = record
     const row = [environmentId, kind, cacheKey, schemaVersion, payload, Date.now()] as const
@@ -215,8 +217,10 @@ const firstTables: Rung = async (sql) => {
  * A table without row ids begins a page of its own for what is over one kilobyte in a row. Conversations are of that size:
  * a list took up to five times its room, and as much longer to write.
  */
-const roomForRows: Rung = (sql) =>
-  sql.exec(`
+const roomForRows: Rung = async (sql) => {
+  const table = await sql.get<{ readonly wr: number }>("SELECT wr FROM pragma_table_list('client_cache')")
+  if (table?.wr !== 1) return
+  await sql.exec(`
 ALTER TABLE client_cache RENAME TO narrow_cache;
 CREATE TABLE client_cache (
   environment_id TEXT NOT NULL,
@@ -230,6 +234,7 @@ CREATE TABLE client_cache (
 INSERT INTO client_cache SELECT * FROM narrow_cache;
 DROP TABLE narrow_cache;
 CREATE INDEX client_cache_environment_updated ON client_cache (environment_id, updated_at DESC);`)
+}
 
 const RUNGS = [firstTables, roomForRows]
 
