@@ -6,6 +6,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import {
   CONNECTION_CATALOG_KEY,
+  DAMAGED_CATALOG_KEY,
   make as openConnectionCatalog
 } from "../../persistence/connections/connectionCatalogStore"
 import {
@@ -88,6 +89,9 @@ test(
 
     const herKey = yield* Effect.promise(loadOrCreateRelayKeyPair)
 
+    const storage = yield* MobileSecureStorage
+    yield* storage.setItem(DAMAGED_CATALOG_KEY, "her tokens")
+
     const takeOver = Effect.provide(takeOverPhone("colleague"), ownedData)
     yield* Effect.flip(Effect.provideService(takeOver, MobileDatabase, broken))
     assert.isFalse(yield* ownsComputers("colleague"))
@@ -99,5 +103,6 @@ test(
     for (const file of hers) assert.isNull(yield* Effect.promise(() => files.info(file)))
     assert.deepStrictEqual((yield* (yield* openConnectionCatalog()).read).targets, [])
     assert.notDeepEqual(yield* Effect.promise(loadOrCreateRelayKeyPair), herKey)
+    assert.isNull(yield* storage.getItem(DAMAGED_CATALOG_KEY))
   })
 )

@@ -15,6 +15,7 @@ const OWNER_KEY = "veskora.computers.owner"
 const handOver = Effect.fnUntraced(function* (userId: string) {
   yield* Effect.tryPromise(forgetHandedFiles)
   yield* Effect.tryPromise(forgetRelayKeyPair)
+  yield* (yield* openConnectionCatalog()).forgetDamaged
   yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
 })
 
