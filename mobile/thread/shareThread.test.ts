@@ -60,6 +60,8 @@ it("a long conversation leaves the app whole", async () => {
   remembered = 0
   await shareThread(await open("whole"), new AbortController().signal)
   expect(shared()).toEqual([["我：第 1 问", "我：第 2 问"]])
+  // A browser names the file by it.
+  expect(shareText.mock.lastCall?.[1]).toBe("民间借贷纠纷")
 })
 
 it("a question that had to be asked again stands there once, as on the screen", async () => {

@@ -1,5 +1,6 @@
 import { fileNames } from "../storage/files/filePath"
 import { readBlob } from "../storage/files/files.web"
+import { safeFileName } from "../storage/files/safeFileName"
 import type { SharedFile, Sharing } from "./sharing"
 
 /** The browser reads a download after the click, not during it. */
@@ -36,7 +37,8 @@ export const sharing: Sharing = {
     if (url !== null) setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_GRACE_MS)
   },
   shareText: async (text, title) => {
-    const save = () => download(new Blob([text], { type: "text/plain" }), `${title ?? "梧岚"}.txt`)
+    const save = () =>
+      download(new Blob([text], { type: "text/plain" }), safeFileName(`${title ?? "梧岚"}.txt`))
     if (!("share" in navigator)) return save()
     try {
       await navigator.share({ text, ...(title !== undefined && { title }) })

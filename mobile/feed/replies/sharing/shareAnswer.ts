@@ -6,10 +6,10 @@ import { showAlert } from "../../../platform/screen/alerts"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import type { AnswerExporter } from "./answerExporter"
 
-/** Hands a text to another app, and tells the user itself where that fails. */
-export const shareText = async (text: string): Promise<void> => {
+/** Hands a text to another app, and tells the user itself where that fails. A blank title is none. */
+export const shareText = async (text: string, title: string): Promise<void> => {
   try {
-    await sharing.shareText(text)
+    await sharing.shareText(text, title.trim() || undefined)
   } catch (error) {
     showAlert("无法分享", userFacingErrorText(error, "分享失败，请稍后重试"))
   }

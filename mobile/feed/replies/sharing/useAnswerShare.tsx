@@ -36,7 +36,7 @@ export const useAnswerShare = (
 
   const carryOut = async ({ choice, messageId }: Asked) => {
     const text = textOf(messageId)
-    if (choice?.kind === "text") await shareText(text)
+    if (choice?.kind === "text") await shareText(text, conversationTitle)
     if (choice?.kind === "export") {
       const { format } = choice
       const { signal } = (running.current = new AbortController())
