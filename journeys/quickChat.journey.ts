@@ -48,12 +48,13 @@ journeyOnBoth(
       .getByText(/^双方的权利义务/)
       .nth(1)
       .waitFor()
-    // It is written down every few seconds.
-    await phone.waitForTimeout(2500)
+    // It is written down twice a second.
+    await phone.waitForTimeout(800)
     await phone.goto(`${sandbox.app}/quick`)
     await phone.getByRole("button", { name: /第577条怎么说/ }).click()
     await reads(phone, "再慢慢说一遍")
-    await reads(phone, "本轮已停止，已保留已生成的内容。")
+    // Neither of the two answers looks as if it were complete.
+    await phone.getByText("本轮已停止，已保留已生成的内容。").nth(1).waitFor()
     // It would be asked again by now.
     await phone.waitForTimeout(1000)
     expect(await phone.getByText("再慢慢说一遍", { exact: true }).count()).toBe(1)

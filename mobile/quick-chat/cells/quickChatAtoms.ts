@@ -1,4 +1,5 @@
 import * as Atom from "effect/reactivity/Atom"
+import { earlierBrokenTurns } from "../feed/brokenAnswers"
 import { lastAttempts } from "../feed/lastAttempts"
 import { buildQuickChatFeed, mergeQuickTurns } from "../feed/quickChatFeed"
 import { getQuickConversation, listQuickConversations } from "../store/quickConversations"
@@ -38,6 +39,13 @@ export const quickTurnsAtom = Atom.family((conversationId: string) =>
       get(quickTurnUpdateAtom(conversationId))
     )
   ).pipe(Atom.withLabel(`quick-chat:turns:${conversationId}`))
+)
+
+/** Of the answers before the last one, those that did not come to their end. */
+export const quickBrokenTurnsAtom = Atom.family((conversationId: string) =>
+  Atom.make((get) => earlierBrokenTurns(lastAttempts(get(quickTurnsAtom(conversationId))))).pipe(
+    Atom.withLabel(`quick-chat:broken-turns:${conversationId}`)
+  )
 )
 
 /** The same as the thread's feed draws them. */

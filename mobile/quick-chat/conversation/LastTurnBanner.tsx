@@ -4,6 +4,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { quickTurnsAtom } from "../cells/quickChatAtoms"
 import { useQuickChatModels } from "../cells/quickChatModels"
+import { brokenAnswerText } from "../feed/brokenAnswers"
 import type { QuickStoredTurn } from "../store/quickConversations"
 import { askAgain, quickRefusalAtom } from "../turns/askQuickly"
 
@@ -54,13 +55,13 @@ export function LastTurnBanner({ conversationId }: { readonly conversationId: st
   const { selectedModel } = useQuickChatModels()
   // The question stands in the field again, where it can be sent.
   if (refusal !== null) return <Banner isRefusal text={refusal} />
-  if (last?.status !== "failed" && last?.status !== "stopped") return null
-  const isKept = last.turn.answer.text.trim() !== ""
-  if (last.status === "stopped" && isKept) return <Banner text="本轮已停止，已保留已生成的内容。" />
+  const text = last && brokenAnswerText(last)
+  if (!text) return null
+  const isWanted = last.status === "failed" || last.turn.answer.text.trim() === ""
   return (
     <Banner
-      text={last.status === "stopped" ? "本轮已停止" : last.turn.answer.errorText || "这一轮没能完成。"}
-      onRetry={selectedModel === null ? undefined : () => void askAgain(last.turn, selectedModel)}
+      text={text}
+      onRetry={isWanted && selectedModel !== null ? () => void askAgain(last.turn, selectedModel) : undefined}
     />
   )
 }

@@ -9,7 +9,7 @@ import { ThreadFeed } from "../../feed/ThreadFeed"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { RichBlockHostProvider } from "../../markdown/cards/host/RichBlockHostProvider"
 import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
-import { quickFeedAtom, quickTurnUpdateAtom } from "../cells/quickChatAtoms"
+import { quickBrokenTurnsAtom, quickFeedAtom, quickTurnUpdateAtom } from "../cells/quickChatAtoms"
 import { quickChatModelsAtom } from "../cells/quickChatModels"
 import { exportQuickDocument } from "../service/exportQuickDocument"
 import { startQuickTurn } from "../turns/askQuickly"
@@ -42,6 +42,7 @@ export function QuickConversation({
   readonly listRef: Ref<ConversationScrollRef>
 }) {
   const feed = useAtomValue(quickFeedAtom(conversationId))
+  const brokenTurns = useAtomValue(quickBrokenTurnsAtom(conversationId))
   const runningSince = useAtomValue(quickTurnUpdateAtom(conversationId), (update) =>
     update?.status === "running" ? update.turn.user.createdAt : null
   )
@@ -67,6 +68,7 @@ export function QuickConversation({
           >
             <ThreadFeed
               feed={feed}
+              brokenTurns={brokenTurns}
               contentPresentation={READY}
               activeWorkStartedAt={runningSince}
               loadEarlier={null}

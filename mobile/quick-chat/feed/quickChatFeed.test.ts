@@ -1,6 +1,7 @@
 import type { QuickTurnStep } from "@quarnix/contracts/ai/quickConversation"
 import { expect, it } from "vitest"
 import type { QuickStoredTurn, QuickTurnStatus } from "../store/quickConversations"
+import { earlierBrokenTurns } from "./brokenAnswers"
 import { lastAttempts } from "./lastAttempts"
 import { buildQuickChatFeed, mergeQuickTurns } from "./quickChatFeed"
 
@@ -70,4 +71,17 @@ it.each([
   ["its first answer was complete", [stored(1, "答", "completed"), stored(2, "再答", "completed")], [1, 2]]
 ] as const)("a question that is asked again, when %s", (_, turns, expected) => {
   expect(lastAttempts(turns).map(({ turn }) => turn.id)).toEqual(expected.map((id) => `turn-${id}`))
+})
+
+it("tells of each answer that broke off, but for the last one, which has its banner", () => {
+  const turns = [
+    stored(1, "先看", "stopped"),
+    stored(2, "答", "completed"),
+    stored(3, "先看", "failed"),
+    stored(4, "再看", "stopped")
+  ]
+  expect([...earlierBrokenTurns(turns).values()]).toMatchObject([
+    { turnId: "turn-1", state: "interrupted", reason: "本轮已停止，已保留已生成的内容。" },
+    { turnId: "turn-3", state: "error", reason: "这一轮没能完成。" }
+  ])
 })

@@ -186,6 +186,19 @@ export const saveQuickTurn = async (
   return isSaved
 }
 
+/** What there is by now of an answer that is being written. On the screen it is already, so that nobody has to read it. */
+export const saveGrowingTurn = async (turn: QuickTurn, account: string): Promise<void> => {
+  await write(
+    (sql) =>
+      sql.run(
+        "UPDATE quick_turns SET payload = ? WHERE id = ? AND status = 'running'",
+        JSON.stringify(turn),
+        turn.id
+      ),
+    account
+  )
+}
+
 const TABLES_OF_CONVERSATION = [
   "quick_turns",
   "quick_sync_delivered",

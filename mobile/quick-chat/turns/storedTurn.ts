@@ -1,16 +1,17 @@
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { makePasses } from "@quarnix/shared/passes"
 import { appState } from "../../platform/device/appState"
 import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { quickChatDatabase } from "../store/quickChatDatabase"
-import { type QuickTurnStatus, saveQuickTurn } from "../store/quickConversations"
+import { type QuickTurnStatus, saveGrowingTurn, saveQuickTurn } from "../store/quickConversations"
 import { nextTitleTimestamp } from "../store/quickTitles"
 
 /** As with titles: a conversation is read in the order of its times, and a computer's clock may be ahead of the phone's. */
 export const nowAfter = (earlier: string | undefined): string => nextTitleTimestamp(earlier, Date.now())
 
 /** An app that ends without a word loses no more than this of an answer. */
-const SAVED_EVERY_MS = 2000
+const SAVED_EVERY_MS = 500
 
 const NOT_KEPT = "回答没有保存下来，请先复制需要的内容。"
 
@@ -35,12 +36,15 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
   let isSignedOut = false
 
   const save = () => saveQuickTurn(turn, status, account)
-  const saveQuietly = () => void save().catch(() => undefined)
+  const saveGrown = makePasses(async () => {
+    if (status === "running") await saveGrowingTurn(turn, account)
+  })
+  const saveQuietly = () => void saveGrown().catch(() => undefined)
   let saving: ReturnType<typeof setTimeout> | undefined
   const saveSoon = () => {
     saving ??= setTimeout(() => {
       saving = undefined
-      if (status === "running") saveQuietly()
+      saveQuietly()
     }, SAVED_EVERY_MS)
   }
   const end = (how: QuickTurn["answer"]["status"], errorText?: string) => {
