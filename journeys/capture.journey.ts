@@ -41,6 +41,27 @@ spokenOnBoth(
 )
 
 spokenOnBoth(
+  "a note that the end of the app cuts off is filed once, with what was spoken until then",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
+    const { countFromNow, say, toldLast } = consoleOf(sandbox)
+    await say(sandbox.computers[0]!, "周砚秋说借条原件找到了，明天送来")
+    const [heard, filed] = [
+      await countFromNow("veskora.voice.transcribe"),
+      await countFromNow("veskora.capture.note")
+    ]
+    await begin(phone, "记一笔")
+    await reads(phone, "00:03")
+    expect(await heard()).toBe(0)
+    await phone.goto(sandbox.app)
+    await phone.getByText(/^随记归进了周砚秋诉贺临川民间借贷/).waitFor()
+    expect(await filed()).toBe(1)
+    expect((await toldLast("veskora.capture.note")).durationMs).toBeGreaterThan(1750)
+  }
+)
+
+spokenOnBoth(
   "what is spoken on the page of a case is filed there, whatever it is about",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)

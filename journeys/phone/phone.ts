@@ -12,6 +12,7 @@ import type { Access, Guarded } from "./system/access.ts"
 import { openDatabases } from "./system/databases.ts"
 import { openStorage } from "./system/files.ts"
 import { Network } from "./system/network.ts"
+import { openMicrophone } from "./system/recorder.ts"
 import { Updates } from "./system/updates.ts"
 import { PATIENCE_MS, until } from "./until.ts"
 
@@ -57,6 +58,7 @@ export class Phone implements AnyPhone {
 
   readonly storage = openStorage(this.#root)
   readonly databases = openDatabases(this.storage.databases)
+  readonly microphone = openMicrophone(this.storage)
   /** What the app has in the system's safe. */
   readonly secrets: Map<string, string>
   readonly network = new Network(this.#emit)
@@ -150,6 +152,7 @@ export class Phone implements AnyPhone {
     this.decoders.clear()
     this.network.endApp()
     this.databases.letGo()
+    this.microphone.letGo()
   }
 
   /** Nothing of it is left on this machine. Throws what the app did not catch. */

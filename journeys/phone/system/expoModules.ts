@@ -3,34 +3,10 @@ import { fileURLToPath } from "node:url"
 import type { Phone } from "../phone.ts"
 import { accessTo } from "./access.ts"
 import { cryptoModules } from "./crypto.ts"
-import { fileModules, type Storage } from "./files.ts"
+import { fileModules } from "./files.ts"
 import { pickersOf } from "./pickers.ts"
 import { imageManipulator } from "./pictures.ts"
-import { SharedObject } from "./sharedObject.ts"
 import { videoModule } from "./video.ts"
-
-/** A recorder that hears nothing, and writes the beginning of a file as the system does. */
-const recorderIn = (storage: Storage) =>
-  class extends SharedObject {
-    readonly #name: string
-    isRecording = false
-    constructor({ extension, fileName }: { readonly extension: string; readonly fileName: string }) {
-      super()
-      this.#name = fileName + extension
-    }
-
-    async prepareToRecordAsync() {}
-    record() {
-      this.isRecording = true
-    }
-    getStatus() {
-      return { metering: -160 }
-    }
-    async stop() {
-      this.isRecording = false
-      storage.newCacheFile("Audio", this.#name, "\0\0\0\x18ftypmp42")
-    }
-  }
 
 /** What the app asks of the modules that come with the system's own code, by their names. */
 export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
@@ -61,7 +37,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
     ExpoAudio: {
-      AudioRecorder: recorderIn(storage),
+      AudioRecorder: phone.microphone.Recorder,
       getRecordingPermissionsAsync: microphone.get,
       requestRecordingPermissionsAsync: microphone.request
     },

@@ -156,7 +156,7 @@ export const openStorage = (root: string) => {
     fs.mkdirSync(made, { recursive: true })
     return made
   }
-  const cache = folder("cache")
+  const [cache, kept] = [folder("cache"), folder("files")]
   return {
     databases: folder("databases"),
     /** Where the lawyer finds what an app has saved for her. */
@@ -164,9 +164,10 @@ export const openStorage = (root: string) => {
     folders: {
       bundleDirectory: "asset://",
       cacheDirectory: addressOf(cache),
-      documentDirectory: addressOf(folder("files"))
+      documentDirectory: addressOf(kept)
     },
-    /** A file of its own in the cache, as the system makes one for what is chosen or recorded. */
+    folderOf: (directory: "cache" | "document") => (directory === "cache" ? cache : kept),
+    /** A file of its own in the cache, as the system makes one for what is chosen. */
     newCacheFile: (owner: string, name: string, content: string | Uint8Array): string => {
       const file = path.join(cache, owner, name)
       fs.mkdirSync(path.dirname(file), { recursive: true })

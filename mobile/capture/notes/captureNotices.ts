@@ -1,5 +1,6 @@
 import type { VeskoraCaptureNoteResult } from "@quarnix/contracts/product/captureMethods"
 import { isPhoneOffline } from "../../connection/away"
+import type { QueuedCaptureNote } from "./queuedNote"
 
 /** Once a note is on the phone. */
 export const capturedNotice = ({
@@ -14,8 +15,16 @@ export const capturedNotice = ({
 }
 
 /** Once a computer has it. */
-export const filedNotice = (result: VeskoraCaptureNoteResult): string =>
-  result.outcome === "filed" ? `随记归进了${result.projectTitle}` : "随记没认出案子，在律师助理里等你点"
+export const filedNotice = (result: VeskoraCaptureNoteResult, isCutOff: boolean): string =>
+  (result.outcome === "filed" ? `随记归进了${result.projectTitle}` : "随记没认出案子，在律师助理里等你点") +
+  (isCutOff ? "，结尾可能不全" : "")
+
+/** For whoever reads the note in its case, where "三月" may have been "三月十五日". */
+export const CUT_OFF_REMARK = "（录音结尾可能不全）"
+
+/** After a sudden end of the app. What was no note is sent nowhere. */
+export const recoveredNotice = ({ problem }: QueuedCaptureNote): string =>
+  problem === null ? "上次没录完的随记留下了，结尾可能不全" : "上次说的话留在「我的」里，结尾可能不全"
 
 /** Nothing was said: there are only punctuation marks. */
 export const isBlankTranscript = (text: string): boolean => text.replace(/[\s，。、！？,.!?…]/g, "") === ""

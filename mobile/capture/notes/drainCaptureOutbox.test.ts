@@ -18,7 +18,8 @@ const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureN
   lastNotice: null,
   problem: null,
   accountId: "lawyer",
-  mimeType: "audio/mp4",
+  mimeType: "audio/aac",
+  isCutOff: false,
   refusals: {},
   ...more
 })
@@ -140,6 +141,13 @@ it("files a note without its case when that is gone, and tells where it went", a
   await drain()
   expect(filed).toEqual(["1 说了1 null"])
   expect([queue.size, said]).toEqual([0, ["随记没认出案子，在律师助理里等你点"]])
+})
+
+it("says with a note that was cut off that its end may be missing, also where it is filed", async () => {
+  const { drain, filed, said } = phoneWith([note("1", { isCutOff: true })])
+  await drain()
+  expect(filed).toEqual(["1 说了1\n（录音结尾可能不全） case"])
+  expect(said).toEqual(["随记归进了张伟案，结尾可能不全"])
 })
 
 it("says once why a note has to wait, and writes nothing down twice", async () => {

@@ -4,7 +4,7 @@ import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { compareText } from "@quarnix/shared/compareText"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
-import { filedNotice, isBlankTranscript } from "./captureNotices"
+import { CUT_OFF_REMARK, filedNotice, isBlankTranscript } from "./captureNotices"
 import { noteTarget, withRefusal } from "./noteTarget"
 import type { QueuedCaptureNote } from "./queuedNote"
 
@@ -68,7 +68,11 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
       return afterFailure(isRefused ? withRefusal(note, environmentId, Date.now()) : note, error)
     }
     if (isBlankTranscript(text)) return leaveToLawyer(note, "没听清说了什么")
-    const written = { ...note, text, lastNotice: null }
+    const written = {
+      ...note,
+      text: note.isCutOff ? `${text}\n${CUT_OFF_REMARK}` : text,
+      lastNotice: null
+    }
     await save(written)
     return written
   }
@@ -84,7 +88,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
         durationMs
       })
       await remove(note)
-      if (!note.quiet) notify(filedNotice(result), "ok")
+      if (!note.quiet) notify(filedNotice(result, note.isCutOff), "ok")
       return null
     } catch (error) {
       return afterFailure(note, error)

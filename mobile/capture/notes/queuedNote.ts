@@ -3,6 +3,9 @@ import * as Schema from "effect/Schema"
 import type { RecordedSound } from "../../platform/media/recorder"
 import type { CaptureContext } from "../captureContext"
 
+/** A shorter recording is taken for a touch by mistake. */
+export const SHORTEST_NOTE_MS = 800
+
 /** A voice note that no computer has filed yet. */
 export interface QueuedCaptureNote extends CaptureContext {
   /** Never changes: by it, the computer recognizes a note that it has filed already. */
@@ -20,10 +23,15 @@ export interface QueuedCaptureNote extends CaptureContext {
   readonly problem: string | null
   /** Null for a note of an older version, which belongs to whoever is signed in. */
   readonly accountId: string | null
-  readonly mimeType: RecordedSound["mimeType"]
+  /** "audio/mp4" for a note of an older version. */
+  readonly mimeType: RecordedSound["mimeType"] | "audio/mp4"
+  /** The app ended while it was spoken, or right after: the last words may be missing. */
+  readonly isCutOff: boolean
   /** By the computers that could not write it down, how often that was, and when last. */
   readonly refusals: Refusals
 }
+
+const MimeType = Schema.Literals(["audio/aac", "audio/mp4", "audio/wav"])
 
 const Refusals = Schema.Record(Schema.String, Schema.Struct({ times: Schema.Finite, at: Schema.Finite }))
 type Refusals = typeof Refusals.Type
@@ -57,7 +65,8 @@ export const readQueuedNote = (text: string): QueuedCaptureNote | null => {
       lastNotice: textOrNull(stored["lastNotice"]),
       problem: textOrNull(stored["problem"]),
       accountId: textOrNull(stored["accountId"]),
-      mimeType: stored["mimeType"] === "audio/wav" ? "audio/wav" : "audio/mp4",
+      mimeType: Option.getOrElse(Schema.decodeUnknownOption(MimeType)(stored["mimeType"]), () => "audio/mp4"),
+      isCutOff: stored["isCutOff"] === true,
       refusals: Option.getOrElse(Schema.decodeUnknownOption(Refusals)(stored["refusals"]), () => ({}))
     }
   )

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest"
+import { leaveRecording } from "../../platform/media/recorder.testing"
 import { files } from "../../platform/storage/files/files"
 import type { QueuedCaptureNote } from "./queuedNote"
 
@@ -16,14 +17,15 @@ const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureN
   lastNotice: null,
   problem: null,
   accountId: "lawyer",
-  mimeType: "audio/mp4",
+  mimeType: "audio/aac",
+  isCutOff: false,
   refusals: {},
   ...more
 })
 
 const record = async () => {
-  await files.write("cache/Audio/1.m4a", new Uint8Array([255, 254, 253]))
-  return { path: "cache/Audio/1.m4a", mimeType: "audio/mp4" } as const
+  await files.write("document/Audio/1.aac", new Uint8Array([255, 254, 253]))
+  return { path: "document/Audio/1.aac", mimeType: "audio/aac" } as const
 }
 
 /** The app as it is after a start: it knows nothing yet but what is on the disk. */
@@ -34,7 +36,10 @@ const start = async () => {
   return { ...queue, ids: () => queue.getQueuedNotes().map(({ id }) => id) }
 }
 
-beforeEach(() => files.remove(FOLDER))
+beforeEach(async () => {
+  for (const folder of [FOLDER, "document/capture-begun", "document/Audio"] as const)
+    await files.remove(folder)
+})
 
 it("knows the notes again after a restart, with what was spoken, until a computer has them", async () => {
   const first = await start()
@@ -69,7 +74,7 @@ it("has what was spoken also where the disk is full, and stores it once there is
   const { enqueueRecording, getQueuedNotes, ids, readQueuedAudio, saveQueuedNote, storeLeftNotes } =
     await start()
   const write = vi.spyOn(files, "write").mockRejectedValue(new Error("The disk is full."))
-  const sound = { path: "cache/Audio/1.m4a", mimeType: "audio/mp4" } as const
+  const sound = { path: "document/Audio/1.aac", mimeType: "audio/aac" } as const
   await files.writePieces(sound.path, vi.fn().mockResolvedValueOnce(Uint8Array.of(1)).mockResolvedValue(null))
   expect(await enqueueRecording(note("a"), sound)).toBe(false)
   expect(await readQueuedAudio(getQueuedNotes()[0]!)).toBe("AQ")
@@ -83,4 +88,53 @@ it("has what was spoken also where the disk is full, and stores it once there is
   const next = await start()
   await next.loadQueuedNotes()
   expect([ids(), next.getQueuedNotes()]).toEqual([["a"], [note("a", { text: "写好了" })]])
+})
+
+const LONGEST_MS = 300_000
+
+it("has what was being spoken when the app ended, but for a touch by mistake", async () => {
+  const { beginNote, loadQueuedNotes, getQueuedNotes } = await start()
+  for (const [id, durationMs] of [
+    ["touch", 700],
+    ["long", 301_000],
+    ["short", 1000]
+  ] as const) {
+    await beginNote(note(id, { durationMs: LONGEST_MS }))
+    await leaveRecording(id, durationMs)
+  }
+  await loadQueuedNotes()
+  // She still speaks.
+  expect(getQueuedNotes()).toEqual([])
+
+  const next = await start()
+  const recovered = await next.loadQueuedNotes()
+  expect(new Set(next.getQueuedNotes())).toEqual(
+    new Set([
+      note("long", { durationMs: LONGEST_MS, isCutOff: true }),
+      note("short", { durationMs: 960, isCutOff: true })
+    ])
+  )
+  expect(recovered).toEqual(next.getQueuedNotes())
+  for (const left of recovered) {
+    expect(await next.readQueuedAudio(left)).not.toBe("")
+    await next.removeQueuedNote(left)
+  }
+  expect([await (await start()).loadQueuedNotes(), await files.list("document/Audio")]).toEqual([[], []])
+})
+
+it.each(["write", "move"] as const)("has a note once when the app ends with the %s of it", async (step) => {
+  const { beginNote, enqueueRecording } = await start()
+  await beginNote(note("a", { durationMs: LONGEST_MS }))
+  await leaveRecording("a", 5000)
+  const ending = vi.spyOn(files, step).mockReturnValue(new Promise(() => undefined))
+  void enqueueRecording(note("a"), { path: "document/Audio/a.aac", mimeType: "audio/aac" })
+  await vi.waitFor(() => expect(ending).toHaveBeenCalled())
+  ending.mockRestore()
+
+  for (let starts = 0; starts < 2; starts++) {
+    const next = await start()
+    await next.loadQueuedNotes()
+    expect(next.ids()).toEqual(["a"])
+    expect(await next.readQueuedAudio(next.getQueuedNotes()[0]!)).not.toBe("")
+  }
 })

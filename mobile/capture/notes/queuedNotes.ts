@@ -3,20 +3,25 @@ import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { loadOnce } from "@quarnix/shared/loadOnce"
 import * as Atom from "effect/reactivity/Atom"
 import { accountUserIdAtom } from "../../account/accountSession"
-import type { RecordedSound } from "../../platform/media/recorder"
+import { type RecordedSound, recorder } from "../../platform/media/recorder"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
-import { type QueuedCaptureNote, readQueuedNote } from "./queuedNote"
+import { type QueuedCaptureNote, readQueuedNote, SHORTEST_NOTE_MS } from "./queuedNote"
 
 // Two files for each note, its record and its sound, so that nothing that happens to one note touches another. They stay
 // until a computer has filed the note, or the lawyer deletes it.
 
 const FOLDER = "document/capture-outbox"
 
-const ENDINGS = { "audio/mp4": "m4a", "audio/wav": "wav" } as const
+/** While a note is spoken, its record lies apart from those that are sent, and its sound where the recorder writes it. */
+const BEGUN_FOLDER = "document/capture-begun"
+
+const ENDINGS = { "audio/aac": "aac", "audio/mp4": "m4a", "audio/wav": "wav" } as const
 
 const fileOf = ({ id }: Pick<QueuedCaptureNote, "id">, ending: string): FilePath =>
   `${FOLDER}/${encodeURIComponent(id)}.${ending}`
+
+const begunFileOf = ({ id }: Pick<QueuedCaptureNote, "id">): FilePath => `${BEGUN_FOLDER}/${id}.json`
 
 /** By the notes of which the disk has not taken both files yet, where their sound lies. */
 const unstored = new Map<string, FilePath>()
@@ -40,40 +45,76 @@ export const ownNotesAtom = Atom.make((get): ReadonlyArray<QueuedCaptureNote> =>
   return get(queuedNotesAtom).filter(({ accountId }) => accountId === null || accountId === account)
 }).pipe(Atom.withLabel("mobile:own-capture-notes"))
 
-const has = (notes: ReadonlyArray<QueuedCaptureNote>, { id }: QueuedCaptureNote) =>
-  notes.some((note) => note.id === id)
-
 const update = (next: (notes: ReadonlyArray<QueuedCaptureNote>) => ReadonlyArray<QueuedCaptureNote>) =>
   appAtomRegistry.update(queuedNotesAtom, next)
 
 const write = (note: QueuedCaptureNote) => files.write(fileOf(note, "json"), JSON.stringify(note))
 
+/** Recorded or taken in since the app has started. Their files are being written, and not to be looked at. */
+const ofThisRun = new Set<string>()
+
+/** Its length is the most that it may be. */
+export const beginNote = async (note: QueuedCaptureNote): Promise<void> => {
+  ofThisRun.add(note.id)
+  await files.write(begunFileOf(note), JSON.stringify(note))
+}
+
+/** Once it is queued, or is to be none. */
+export const forgetBegunNote = (note: QueuedCaptureNote): Promise<void> => files.remove(begunFileOf(note))
+
 const readNote = async (name: string): Promise<QueuedCaptureNote | null> => {
   const record: FilePath = `${FOLDER}/${name}`
   const note = readQueuedNote((await files.readText(record)) ?? "")
-  if (note === null || note.text !== null || (await files.info(soundOf(note))) !== null) return note
+  if (note === null || ofThisRun.has(note.id)) return null
+  if (note.text !== null || (await files.info(soundOf(note))) !== null) return note
   // A note that was never transcribed is worth nothing without its recording.
   await files.remove(record)
   return null
 }
 
-/** After a failure, the next call tries again. */
+/** Queues what was spoken until the app ended. */
+const takeIn = async (begun: QueuedCaptureNote): Promise<ReadonlyArray<QueuedCaptureNote>> => {
+  const sound = await recorder.recover(begun.id)
+  // The app may have ended between the two files of the note.
+  const queued = readQueuedNote((await files.readText(fileOf(begun, "json"))) ?? "")
+  if (sound === null || (queued === null && sound.durationMs < SHORTEST_NOTE_MS)) {
+    if (sound !== null) await files.remove(sound.path)
+    await forgetBegunNote(begun)
+    return []
+  }
+  const { mimeType } = sound
+  const durationMs = Math.min(begun.durationMs, sound.durationMs)
+  const note = queued ?? { ...begun, mimeType, durationMs, isCutOff: true }
+  await enqueueRecording(note, sound)
+  return [note]
+}
+
+const takeInBegun = async (): Promise<ReadonlyArray<QueuedCaptureNote>> => {
+  const taken: Array<QueuedCaptureNote> = []
+  for (const { name } of await files.list(BEGUN_FOLDER)) {
+    const begun = readQueuedNote((await files.readText(`${BEGUN_FOLDER}/${name}`)) ?? "")
+    // One that cannot be read keeps no other waiting.
+    if (begun !== null && !ofThisRun.has(begun.id)) taken.push(...(await takeIn(begun).catch(() => [])))
+  }
+  return taken
+}
+
+/** Answers with what a sudden end of the app has left of notes. After a failure, the next call tries again. */
 export const loadQueuedNotes = loadOnce(async () => {
+  const recovered = await takeInBegun()
   const records = (await files.list(FOLDER)).filter(({ name }) => name.endsWith(".json"))
   // One that cannot be read stays where it is.
   const found = await Promise.all(records.map(({ name }) => readNote(name).catch(() => null)))
-  // What was recorded meanwhile is newer here than on the disk.
-  update((notes) => [...found.flatMap((note) => (note === null || has(notes, note) ? [] : [note])), ...notes])
+  update((notes) => [...found.flatMap((note) => note ?? []), ...notes])
+  return recovered
 })
 
+/** Where the app ends in the middle of it, the next start finds what it began with, and does the rest. */
 const store = async (note: QueuedCaptureNote): Promise<void> => {
-  const from = soundOf(note)
-  if (from !== placeOf(note)) {
-    await files.move(from, placeOf(note))
-    unstored.set(note.id, placeOf(note))
-  }
   await write(note)
+  await files.move(soundOf(note), placeOf(note))
   unstored.delete(note.id)
+  await forgetBegunNote(note).catch(() => undefined)
 }
 
 /**
@@ -81,6 +122,7 @@ const store = async (note: QueuedCaptureNote): Promise<void> => {
  * the app runs.
  */
 export const enqueueRecording = async (note: QueuedCaptureNote, sound: RecordedSound): Promise<boolean> => {
+  ofThisRun.add(note.id)
   unstored.set(note.id, sound.path)
   const isStored = await store(note).then(
     () => true,

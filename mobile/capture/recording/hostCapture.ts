@@ -3,8 +3,9 @@ import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId, subscribeAccountSession } from "../../account/accountSession"
 import { appState } from "../../platform/device/appState"
 import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
-import { registerCaptureController } from "../captureState"
-import { queuedNotesAtom } from "../notes/queuedNotes"
+import { registerCaptureController, showCaptureNotice } from "../captureState"
+import { recoveredNotice } from "../notes/captureNotices"
+import { loadQueuedNotes, queuedNotesAtom } from "../notes/queuedNotes"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { ownNotes, runDrain } from "./captureDrain"
 import { keepNotesOnLeaving, startNote, stopAndKeepNote, stopNote } from "./recordNote"
@@ -25,6 +26,13 @@ const chancesAtom = Atom.make((get): string =>
   ])
 ).pipe(Atom.withLabel("mobile:capture-chances"))
 
+/** Whoever speaks counts on having been heard to the end. */
+const tellRecovered = async () => {
+  const recovered = await loadQueuedNotes()
+  const own = ownNotes().find(({ id }) => recovered.some((note) => note.id === id))
+  if (own !== undefined) showCaptureNotice(recoveredNotice(own), "error")
+}
+
 /** Records notes and has them filed, until the returned function is called. */
 export const hostCapture = (): (() => void) => {
   const account = getAccountUserId()
@@ -37,6 +45,7 @@ export const hostCapture = (): (() => void) => {
     }),
     appAtomRegistry.subscribe(chancesAtom, () => void runDrain(), { immediate: true })
   ]
+  tellRecovered().catch(() => undefined)
   const timer = setInterval(() => {
     if (appState.current() === "active" && ownNotes().length > 0) void runDrain()
   }, RETRY_MS)

@@ -1,20 +1,16 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { getAccountUserId } from "../../account/accountSession"
-import { uuidv4 } from "../../persistence/identifiers"
 import { appState } from "../../platform/device/appState"
-import { type Recording, recorder } from "../../platform/media/recorder"
-import { files } from "../../platform/storage/files/files"
+import { recorder } from "../../platform/media/recorder"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
-import { localDateTimeKey } from "../../theme/time/clockTime"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { CaptureContext } from "../captureContext"
 import { getCaptureState, IDLE, setCaptureLevel, setCapturePhase, showCaptureNotice } from "../captureState"
 import { capturedNotice } from "../notes/captureNotices"
-import { enqueueRecording, storeLeftNotes } from "../notes/queuedNotes"
-import { pickCaptureTarget, recordingLimits } from "../targets/captureTargets"
+import { SHORTEST_NOTE_MS } from "../notes/queuedNote"
+import { storeLeftNotes } from "../notes/queuedNotes"
+import { pickCaptureTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-
-/** A shorter recording is taken for a touch by mistake. */
-const CAPTURE_MIN_DURATION_MS = 800
+import { recordSpeech, type Speech } from "./speech"
 
 /** How long the app may take to be in front again after the system's question for the microphone. */
 const RETURN_MS = 2000
@@ -29,19 +25,10 @@ const TOO_SHORT = "太短了，这条没记下"
 
 interface Take {
   readonly context: CaptureContext
-  /** The account that began the note. Another one may be signed in when it ends. */
-  readonly accountId: string | null
   /** The system's question for the microphone lies over the app. */
   isAsking: boolean
   /** Null until the microphone is open. */
-  spoken: {
-    readonly recording: Recording
-    readonly startedAt: number
-    /** By the clock that nobody sets: the other one may be put right while the lawyer speaks. */
-    readonly began: number
-    readonly maxDurationMs: number
-    readonly timer: ReturnType<typeof setTimeout>
-  } | null
+  speech: Speech | null
 }
 
 /** The note that is being spoken, or is about to be. */
@@ -49,8 +36,6 @@ let take: Take | null = null
 
 /** Notes that have ended and are not on the disk yet. */
 const keeping = new Set<Promise<void>>()
-
-const targets = () => appAtomRegistry.get(captureTargetsAtom)
 
 const end = () => {
   take = null
@@ -74,11 +59,6 @@ const isBack = async (): Promise<boolean> => {
   })
 }
 
-const discard = async (recording: Recording) => {
-  const sound = await recording.stop()
-  if (sound !== null) await files.remove(sound.path)
-}
-
 const fail = (notice: string) => () => showCaptureNotice(notice, "error")
 
 /** Answers with what tells the lawyer why there is no recording, if there is none though she wanted it. */
@@ -90,66 +70,50 @@ const begin = async (own: Take): Promise<(() => void) | null> => {
   if (!(await isBack())) return isOver() ? null : fail(TOO_SHORT)
   own.isAsking = false
   if (isOver()) return null
-  const { maxBytes, maxDurationMs } = recordingLimits(targets(), own.context.environmentId)
-  const recording = await recorder.start({
-    maxBytes,
-    onLevel: (level) => {
-      if (!isOver()) setCaptureLevel(level)
-    },
-    onEnd: () => {
-      if (!isOver()) stopNote()
+  const speech = await recordSpeech(
+    { ...own.context, problem: null },
+    {
+      onLevel: (level) => {
+        if (!isOver()) setCaptureLevel(level)
+      },
+      onEnd: () => {
+        if (!isOver()) stopNote()
+      }
     }
-  })
+  )
   if (isOver()) {
-    await discard(recording)
+    await speech.discard()
     return null
   }
-  const startedAt = Date.now()
-  const timer = setTimeout(stopNote, maxDurationMs)
-  own.spoken = { recording, startedAt, began: performance.now(), maxDurationMs, timer }
-  setCapturePhase({ kind: "recording", context: own.context, startedAt })
+  own.speech = speech
+  setCapturePhase({ kind: "recording", context: own.context, startedAt: Date.now() })
   return null
 }
 
 /** If the microphone cannot be opened, a notice says why, and no note is left behind. */
 export const startNote = async (context: CaptureContext): Promise<void> => {
   if (getCaptureState().phase.kind !== "idle") return
-  const own: Take = { context, accountId: getAccountUserId(), isAsking: true, spoken: null }
+  const own: Take = { context, isAsking: true, speech: null }
   take = own
   setCapturePhase({ kind: "starting", context })
-  const tell = await begin(own).catch(() => (take === own ? fail("录音没开起来，稍后再试") : null))
+  const tell = await begin(own).catch((error: unknown) =>
+    take === own ? fail(userFacingErrorText(error, "录音没开起来，稍后再试")) : null
+  )
   if (tell === null) return
   end()
   tell()
 }
 
-const keep = async ({ accountId, context }: Take, spoken: NonNullable<Take["spoken"]>) => {
-  const durationMs = Math.min(Math.round(performance.now() - spoken.began), spoken.maxDurationMs)
-  if (durationMs < CAPTURE_MIN_DURATION_MS) {
+const keep = async ({ environmentId, projectId }: CaptureContext, speech: Speech) => {
+  const sound = await speech.stop()
+  if (sound === null || sound.durationMs < SHORTEST_NOTE_MS) {
     showCaptureNotice(TOO_SHORT, "error")
-    return discard(spoken.recording)
+    return speech.discard()
   }
-  const sound = await spoken.recording.stop()
-  if (sound === null) return showCaptureNotice(TOO_SHORT, "error")
-  const online =
-    pickCaptureTarget(targets(), context.environmentId, { voice: true, connected: true }) !== null
-  const inCase = context.projectId !== null
-  const isStored = await enqueueRecording(
-    {
-      ...context,
-      id: uuidv4(),
-      durationMs,
-      recordedAt: localDateTimeKey(new Date(spoken.startedAt)),
-      text: null,
-      quiet: online && inCase,
-      lastNotice: null,
-      problem: null,
-      accountId,
-      mimeType: sound.mimeType,
-      refusals: {}
-    },
-    sound
-  )
+  const targets = appAtomRegistry.get(captureTargetsAtom)
+  const online = pickCaptureTarget(targets, environmentId, { voice: true, connected: true }) !== null
+  const inCase = projectId !== null
+  const isStored = await speech.keep(sound, { quiet: online && inCase })
   if (isStored || online) showCaptureNotice(capturedNotice({ online, inCase }))
   else showCaptureNotice("存储空间不足，这条还没存好。请腾出一些空间，存好前不要关闭梧岚", "error")
 }
@@ -159,12 +123,11 @@ export const stopNote = (): void => {
   const ended = take
   if (ended === null) return
   end()
-  if (ended.spoken === null) {
+  if (ended.speech === null) {
     showCaptureNotice(TOO_SHORT, "error")
     return
   }
-  clearTimeout(ended.spoken.timer)
-  const kept: Promise<void> = keep(ended, ended.spoken)
+  const kept: Promise<void> = keep(ended.context, ended.speech)
     .catch(() => showCaptureNotice("录音没存下来，再记一次", "error"))
     .finally(() => keeping.delete(kept))
   keeping.add(kept)

@@ -7,9 +7,11 @@ const BYTES_PER_VALUE = 2
 
 const HEADER_BYTES = 44
 
-/** A file whose values are 16 bits each, on one channel. */
-const wavOf = (pieces: ReadonlyArray<Int16Array>, count: number): Uint8Array => {
-  const file = new Uint8Array(HEADER_BYTES + count * BYTES_PER_VALUE)
+/** A file whose values are 16 bits each, on one channel. Null where there are none. */
+export const wavOf = (pieces: ReadonlyArray<Uint8Array>): Uint8Array | null => {
+  const size = pieces.reduce((sum, { length }) => sum + length, 0)
+  if (size === 0) return null
+  const file = new Uint8Array(HEADER_BYTES + size)
   const view = new DataView(file.buffer)
   const write = (at: number, text: string) => file.set(new TextEncoder().encode(text), at)
   write(0, "RIFF")
@@ -23,47 +25,48 @@ const wavOf = (pieces: ReadonlyArray<Int16Array>, count: number): Uint8Array => 
   view.setUint16(32, BYTES_PER_VALUE, true)
   view.setUint16(34, BYTES_PER_VALUE * 8, true)
   write(36, "data")
-  view.setUint32(40, count * BYTES_PER_VALUE, true)
+  view.setUint32(40, size, true)
   let at = HEADER_BYTES
   for (const piece of pieces) {
-    for (const value of piece) {
-      view.setInt16(at, value, true)
-      at += BYTES_PER_VALUE
-    }
+    file.set(piece, at)
+    at += piece.length
   }
   return file
 }
+
+export const wavDurationMs = (bytes: number): number =>
+  Math.round(((bytes - HEADER_BYTES) / BYTES_PER_VALUE / PCM_RATE) * 1000)
 
 const toInteger = (value: number): number => Math.round(Math.min(1, Math.max(-1, value)) * 0x7fff)
 
 /** Sound that grows piece by piece, and comes at `rate` values a second. */
 export const createPcmSound = (rate: number, maxBytes = Number.POSITIVE_INFINITY) => {
   const step = PCM_RATE / rate
-  const pieces: Array<Int16Array> = []
-  let count = 0
+  const pieces: Array<Uint8Array> = []
+  let size = HEADER_BYTES
   // Of the value that is being made: how far it has come, and what it is the mean of.
   let [progress, sum, taken] = [0, 0, 0]
 
   return {
-    /** False once nothing more fits. */
-    add: (values: Float32Array): boolean => {
-      const piece: Array<number> = []
+    /** What this adds to the file. Null once nothing more fits. */
+    add: (values: Float32Array): Uint8Array | null => {
+      const added: Array<number> = []
       for (const value of values) {
         sum += value
         taken += 1
         progress += step
         if (progress < 1) continue
         const mean = toInteger(sum / taken)
-        for (; progress >= 1; progress -= 1) piece.push(mean)
+        for (; progress >= 1; progress -= 1) added.push(mean)
         ;[sum, taken] = [0, 0]
       }
-      if (HEADER_BYTES + (count + piece.length) * BYTES_PER_VALUE > maxBytes) return false
-      pieces.push(Int16Array.from(piece))
-      count += piece.length
-      return true
+      const piece = new Uint8Array(Int16Array.from(added).buffer)
+      if (size + piece.length > maxBytes) return null
+      pieces.push(piece)
+      size += piece.length
+      return piece
     },
-    /** Null while there is nothing in it. */
-    wav: (): Uint8Array | null => (count === 0 ? null : wavOf(pieces, count))
+    wav: (): Uint8Array | null => wavOf(pieces)
   }
 }
 

@@ -8,17 +8,23 @@ import { activateKeepAwakeAsync, deactivateKeepAwake } from "expo-keep-awake"
 import { type Access, requestAccess } from "../device/access"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
-import { RECORDINGS, sweepOffered } from "../storage/files/offeredFiles"
+import { aacDurationMs } from "./aacDuration"
 import { recordInTurn } from "./recordingTurns"
 import { soundLevel } from "./soundLevel"
 
-/** The file lies in the cache. The caller has to move or remove it. */
+/** The caller has to move or remove the file. */
 export interface RecordedSound {
   readonly path: FilePath
-  readonly mimeType: "audio/mp4" | "audio/wav"
+  readonly mimeType: "audio/aac" | "audio/wav"
+}
+
+export interface MeasuredSound extends RecordedSound {
+  readonly durationMs: number
 }
 
 export interface RecordingRequest {
+  /** No other recording has it. What was spoken is found by it after a sudden end of the app. */
+  readonly name: string
   /** How loud it is, several times a second: from 0 for silence to 1. */
   readonly onLevel: (level: number) => void
   /** It has ended by itself: the file is full, or the microphone is gone. `stop` still gives what there is. */
@@ -38,30 +44,44 @@ export interface Recorder {
   readonly requestAccess: () => Promise<Access>
   /** Waits until the recording before has stopped. Rejects when the microphone cannot be used. */
   readonly start: (request: RecordingRequest) => Promise<Recording>
+  /** What an earlier run of the app has recorded by this name, but for about the last second. Null where nothing is left. */
+  readonly recover: (name: string) => Promise<MeasuredSound | null>
 }
 
-/** What recognises speech needs no more. */
+/**
+ * What recognises speech needs no more. The file is a stream, which can be played wherever it ends. Others have a table at
+ * their end, without which nobody can read them. And the system may empty the cache while the lawyer speaks.
+ */
 const CAPTURE_RECORDING_OPTIONS = {
-  extension: ".m4a",
+  extension: ".aac",
+  directory: "document",
   sampleRate: 16_000,
   numberOfChannels: 1,
   bitRate: 48_000,
   isMeteringEnabled: true,
-  android: { outputFormat: "mpeg4", audioEncoder: "aac" }
+  android: { outputFormat: "aac_adts", audioEncoder: "aac" }
 } as const satisfies Partial<RecordingOptions>
+
+const soundOf = (name: string): RecordedSound => ({
+  path: `document/Audio/${name}${CAPTURE_RECORDING_OPTIONS.extension}`,
+  mimeType: "audio/aac"
+})
+
+/** The system counts only the sound, and not what it writes before each frame of it. */
+const PART_OF_SOUND = 0.95
 
 const POLL_MS = 100
 
 /** Keeps the screen on. Nobody touches it while speaking, and once it is dark the system takes the microphone away. */
 const STAYS_LIT = "recording"
 
-const openRecorder = async (fileName: string, maxFileSize: number | undefined) => {
+const openRecorder = async (name: string, maxBytes: number | undefined) => {
   const { android, ...common } = CAPTURE_RECORDING_OPTIONS
   const recorder = new AudioModule.AudioRecorder({
     ...common,
     ...android,
-    fileName,
-    ...(maxFileSize !== undefined && { maxFileSize })
+    fileName: name,
+    ...(maxBytes !== undefined && { maxFileSize: Math.floor(maxBytes * PART_OF_SOUND) })
   })
   try {
     await recorder.prepareToRecordAsync()
@@ -71,14 +91,14 @@ const openRecorder = async (fileName: string, maxFileSize: number | undefined) =
     return recorder
   } catch (error) {
     recorder.release()
+    await files.remove(soundOf(name).path).catch(() => undefined)
     throw error
   }
 }
 
 export const recorder: Recorder = {
   requestAccess: () => requestAccess(getRecordingPermissionsAsync, requestRecordingPermissionsAsync),
-  start: recordInTurn(async ({ maxBytes, onEnd, onLevel }) => {
-    const name = `${Date.now()}`
+  start: recordInTurn(async ({ maxBytes, name, onEnd, onLevel }) => {
     const opened = await openRecorder(name, maxBytes)
     activateKeepAwakeAsync(STAYS_LIT).catch(() => undefined)
     const polling = setInterval(() => onLevel(soundLevel(opened.getStatus().metering)), POLL_MS)
@@ -91,11 +111,16 @@ export const recorder: Recorder = {
       deactivateKeepAwake(STAYS_LIT).catch(() => undefined)
       await opened.stop().catch(() => undefined)
       opened.release()
-      // What a sudden end of the app has left here.
-      void sweepOffered().catch(() => undefined)
-      const path: FilePath = `${RECORDINGS}/${name}${CAPTURE_RECORDING_OPTIONS.extension}`
-      const recorded = await files.info(path)
-      return recorded === null || recorded.size === 0 ? null : { path, mimeType: "audio/mp4" }
+      const sound = soundOf(name)
+      const recorded = await files.info(sound.path)
+      if (recorded !== null && recorded.size > 0) return sound
+      await files.remove(sound.path)
+      return null
     }
-  })
+  }),
+  recover: async (name) => {
+    const sound = soundOf(name)
+    const stream = await files.readBytes(sound.path)
+    return stream && { ...sound, durationMs: aacDurationMs(stream) }
+  }
 }

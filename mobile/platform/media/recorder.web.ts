@@ -1,6 +1,7 @@
+import { makeTurns } from "@quarnix/shared/turns"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
-import { createPcmSound, decibelsOf } from "./pcmSound"
+import { createPcmSound, decibelsOf, PCM_RATE, wavDurationMs, wavOf } from "./pcmSound"
 import type * as Native from "./recorder"
 import { recordInTurn } from "./recordingTurns"
 import { soundLevel } from "./soundLevel"
@@ -45,6 +46,41 @@ const listen = async (
   await context.resume()
 }
 
+const wavFileOf = (name: string): FilePath => `document/Audio/${name}.wav`
+
+/** Browsers cannot add to a file without writing all of it anew, so that each half second gets one of its own. */
+const piecesOf = (name: string): FilePath => `document/Audio/${name}`
+
+const PIECE_BYTES = PCM_RATE
+
+/** Keeps what is spoken while it is spoken. */
+const keepPieces = (name: string) => {
+  const inTurn = makeTurns()
+  let waiting: Array<Uint8Array> = []
+  let [bytes, count] = [0, 0]
+  return {
+    add: (piece: Uint8Array): void => {
+      waiting.push(piece)
+      bytes += piece.length
+      if (bytes < PIECE_BYTES) return
+      const [pieces, path] = [waiting, `${piecesOf(name)}/${count}` as const]
+      waiting = []
+      bytes = 0
+      count += 1
+      // What finds no room now may find it when the recording ends.
+      inTurn(() => files.writePieces(path, async () => pieces.shift() ?? null)).catch(() => undefined)
+    },
+    forget: () => inTurn(() => files.remove(piecesOf(name)))
+  }
+}
+
+const readPieces = async (name: string): Promise<ReadonlyArray<Uint8Array>> => {
+  const found = (await files.list(piecesOf(name))).map((file) => Number(file.name))
+  const inOrder = found.toSorted((one, other) => one - other)
+  const pieces = await Promise.all(inOrder.map((piece) => files.readBytes(`${piecesOf(name)}/${piece}`)))
+  return pieces.flatMap((piece) => piece ?? [])
+}
+
 export const recorder: typeof Native.recorder = {
   requestAccess: async () => {
     // Asking opens the microphone, and that takes its time. Some browsers do not tell without it.
@@ -59,7 +95,7 @@ export const recorder: typeof Native.recorder = {
       return (await permission())?.state === "denied" ? "refused" : "askable"
     }
   },
-  start: recordInTurn(async ({ maxBytes, onEnd, onLevel }) => {
+  start: recordInTurn(async ({ maxBytes, name, onEnd, onLevel }) => {
     const microphone = await openMicrophone()
     const context = new AudioContext()
     const end = async () => {
@@ -67,13 +103,16 @@ export const recorder: typeof Native.recorder = {
       await context.close()
     }
     const sound = createPcmSound(context.sampleRate, maxBytes)
+    const kept = keepPieces(name)
     let isFull = false
     try {
       await listen(context, microphone, (values) => {
         if (isFull) return
         onLevel(soundLevel(decibelsOf(values)))
-        isFull = !sound.add(values)
-        if (isFull) onEnd()
+        const piece = sound.add(values)
+        isFull = piece === null
+        if (piece === null) onEnd()
+        else kept.add(piece)
       })
     } catch (error) {
       await end()
@@ -83,10 +122,18 @@ export const recorder: typeof Native.recorder = {
     return async () => {
       await end()
       const wav = sound.wav()
-      if (wav === null) return null
-      const path: FilePath = `cache/Audio/${Date.now()}.wav`
-      await files.write(path, wav)
-      return { path, mimeType: "audio/wav" }
+      const path = wavFileOf(name)
+      if (wav !== null) await files.write(path, wav)
+      await kept.forget()
+      return wav && { path, mimeType: "audio/wav" }
     }
-  })
+  }),
+  recover: async (name) => {
+    const path = wavFileOf(name)
+    const wav = (await files.info(path)) === null ? wavOf(await readPieces(name)) : null
+    if (wav !== null) await files.write(path, wav)
+    await files.remove(piecesOf(name))
+    const file = await files.info(path)
+    return file && { path, mimeType: "audio/wav", durationMs: wavDurationMs(file.size) }
+  }
 }

@@ -1,6 +1,8 @@
 import { expect, it, vi } from "vitest"
 import { getQueuedNotes } from "../../capture/notes/queuedNotes"
+import { leaveRecording } from "../../platform/media/recorder.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
+import { files } from "../../platform/storage/files/files"
 
 const transcribe = vi.fn()
 vi.mock("../../capture/notes/captureOnComputer", () => ({
@@ -16,7 +18,7 @@ it.each([
   vi.useFakeTimers({ toFake: ["Date", "performance"] })
   transcribe.mockImplementation(answer)
   let phase = ""
-  const onText = vi.fn()
+  const onText = vi.fn(async () => undefined)
   const { toggle } = createDictation(({ kind }) => (phase = kind))
   const place = { environmentId: "office", projectId: "case", onText }
   toggle(place)
@@ -28,4 +30,20 @@ it.each([
   expect(onText).not.toHaveBeenCalled()
   expect(getQueuedNotes().at(-1)).toMatchObject({ problem, projectId: "case" })
   expect(shownAlerts.at(-1)?.[1]).toBe(`${problem}。录音留在「我的」里。`)
+})
+
+it("keeps what the end of the app cuts off for the lawyer, and sends it nowhere", async () => {
+  let phase = ""
+  const { toggle } = createDictation(({ kind }) => (phase = kind))
+  toggle({ environmentId: "office", projectId: null, onText: async () => undefined })
+  await vi.waitFor(() => expect(phase).toBe("recording"))
+  const [begun] = await files.list("document/capture-begun")
+  await leaveRecording(begun!.name.replace(".json", ""), 4000)
+
+  vi.resetModules()
+  vi.doMock("../../platform/storage/files/files", () => ({ files }))
+  const { loadQueuedNotes } = await import("../../capture/notes/queuedNotes")
+  expect(await loadQueuedNotes()).toMatchObject([
+    { problem: "没来得及写成文字，结尾可能不全", durationMs: 3968 }
+  ])
 })

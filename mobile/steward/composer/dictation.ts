@@ -1,12 +1,9 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { transcribeOnComputer } from "../../capture/notes/captureOnComputer"
-import { keepUnwritten } from "../../capture/notes/keepUnwritten"
-import { recordingLimits } from "../../capture/targets/captureTargets"
-import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
+import { recordSpeech, type Speech } from "../../capture/recording/speech"
 import { appState } from "../../platform/device/appState"
 import { holdRestart } from "../../platform/device/unfinishedWork"
-import { type RecordedSound, type Recording, recorder } from "../../platform/media/recorder"
+import { type RecordedSound, recorder } from "../../platform/media/recorder"
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { files } from "../../platform/storage/files/files"
@@ -21,19 +18,21 @@ export type DictationPhase =
 /** Less is a touch by mistake. */
 const SHORTEST_MS = 650
 
+/** Of what a sudden end of the app has left. */
+const NOT_WRITTEN = "没来得及写成文字，结尾可能不全"
+
 export interface DictationPlace {
   readonly environmentId: string
   readonly projectId: string | null
-  /** Gets what was spoken, never blank. */
-  readonly onText: (text: string) => void
+  /** Gets what was spoken, never blank. Resolves once that is on the disk. */
+  readonly onText: (text: string) => Promise<void>
 }
 
 interface Take extends DictationPlace {
-  /** What was spoken is on no disk until it has been written down. */
+  /** A new start would cut the lawyer short. */
   readonly mayRestart: () => void
   isBeingWritten: boolean
-  spoken: { readonly recording: Recording; readonly began: number; readonly maxDurationMs: number } | null
-  timer?: ReturnType<typeof setTimeout>
+  speech: Speech | null
 }
 
 const MICROPHONE: RefusalTexts = {
@@ -43,11 +42,6 @@ const MICROPHONE: RefusalTexts = {
 }
 
 const say = (title: string, message: string) => showAlert(title, message, [{ text: "好" }])
-
-const discard = async (recording: Recording) => {
-  const sound = await recording.stop()
-  if (sound !== null) await files.remove(sound.path)
-}
 
 const audioOf = async ({ path }: RecordedSound): Promise<string> =>
   bytesToBase64Url((await files.readBytes(path)) ?? new Uint8Array())
@@ -59,7 +53,6 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
   let take: Take | null = null
 
   const end = () => {
-    clearTimeout(take?.timer)
     take?.mayRestart()
     take = null
     onPhase({ kind: "idle" })
@@ -73,65 +66,63 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
       end()
       return explainRefusal(access, MICROPHONE)
     }
-    const { maxBytes, maxDurationMs } = recordingLimits(
-      appAtomRegistry.get(captureTargetsAtom),
-      own.environmentId
-    )
-    const recording = await recorder.start({
-      maxBytes,
-      onLevel: () => undefined,
-      onEnd: () => {
-        if (!isOver()) finish()
+    const { environmentId, projectId } = own
+    const speech = await recordSpeech(
+      { environmentId, projectId, projectTitle: null, problem: NOT_WRITTEN },
+      {
+        onLevel: () => undefined,
+        onEnd: () => {
+          if (!isOver()) finish()
+        }
       }
-    })
-    if (isOver()) return discard(recording)
-    // By the clock that nobody sets while the lawyer speaks.
-    own.spoken = { recording, began: performance.now(), maxDurationMs }
-    own.timer = setTimeout(finish, maxDurationMs)
+    )
+    if (isOver()) return speech.discard()
+    own.speech = speech
     onPhase({ kind: "recording", startedAt: Date.now() })
     haptics.impact("medium").catch(() => undefined)
   }
 
-  const writeDown = async (own: Take, spoken: NonNullable<Take["spoken"]>) => {
+  const writeDown = async (own: Take, speech: Speech) => {
     const { environmentId, onText, projectId } = own
-    const durationMs = Math.min(Math.round(performance.now() - spoken.began), spoken.maxDurationMs)
     const isOver = () => take !== own
-    const sound = await spoken.recording.stop()
-    if (sound === null || durationMs < SHORTEST_MS || isOver()) {
-      if (sound !== null) await files.remove(sound.path)
+    const sound = await speech.stop()
+    if (sound === null || sound.durationMs < SHORTEST_MS || isOver()) {
+      await speech.discard()
       if (!isOver()) say("录音太短", "请说完一句话后再点完成。")
       return
     }
     /** Nobody has to say it all again. */
     const fail = async (title: string, problem: string) => {
-      if (isOver()) return files.remove(sound.path)
-      await keepUnwritten(sound, { environmentId, projectId, projectTitle: null, durationMs, problem })
+      if (isOver()) return speech.discard()
+      await speech.keep(sound, { problem })
       if (!isOver()) say(title, `${problem.replace(/。$/, "")}。录音留在「我的」里。`)
     }
     let text: string
     try {
       const audio = await audioOf(sound)
-      const input = { audio, mimeType: sound.mimeType, durationMs, ...(projectId !== null && { projectId }) }
+      const { durationMs, mimeType } = sound
+      const input = { audio, mimeType, durationMs, ...(projectId !== null && { projectId }) }
       text = (await transcribeOnComputer(environmentId, input)).text
     } catch (error) {
       return fail("语音转文字失败", userFacingErrorText(error, "电脑没有把这段话写成文字"))
     }
     if (text.trim() === "") return fail("未识别到语音", "没听清说了什么")
-    await files.remove(sound.path).catch(() => undefined)
-    if (isOver()) return
-    onText(text.trim())
+    if (isOver()) return speech.discard()
     haptics.outcome("success").catch(() => undefined)
+    // Where the disk does not take the text, the next start still has the recording.
+    await onText(text.trim())
+      .then(speech.discard)
+      .catch(() => undefined)
   }
 
   function finish(): void {
     const own = take
-    if (!own?.spoken) return
-    const { spoken } = own
-    own.spoken = null
+    if (!own?.speech) return
+    const { speech } = own
+    own.speech = null
     own.isBeingWritten = true
-    clearTimeout(own.timer)
     onPhase({ kind: "transcribing" })
-    void writeDown(own, spoken)
+    void writeDown(own, speech)
       .catch((error: unknown) => {
         if (take === own) say("语音转文字失败", userFacingErrorText(error, "请确认电脑已联网并重试"))
       })
@@ -141,9 +132,9 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
   }
 
   const cancel = () => {
-    const spoken = take?.spoken
+    const speech = take?.speech
     if (take !== null) end()
-    if (spoken) void discard(spoken.recording).catch(() => undefined)
+    void speech?.discard().catch(() => undefined)
   }
 
   return {
@@ -152,7 +143,7 @@ export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
       if (take !== null) return finish()
       const own: Take = {
         ...place,
-        spoken: null,
+        speech: null,
         isBeingWritten: false,
         mayRestart: holdRestart("正在听写的话")
       }

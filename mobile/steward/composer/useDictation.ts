@@ -1,6 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEffect, useState } from "react"
 import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../platform/screen/alerts"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { changeDesk, type StewardDesk, viewOfDesk } from "../desk/stewardDesk"
@@ -18,6 +19,7 @@ const placeOf = (desk: StewardDesk): DictationPlace => {
       changeDesk(desk, { tab: "chat" })
       addSpokenText(environmentId, projectId, text)
       desk.parts.field?.focus()
+      return composerDrafts.flush()
     }
   }
 }

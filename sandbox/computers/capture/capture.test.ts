@@ -1,3 +1,4 @@
+import { aacFrames } from "@quarnix/shared/aacFrames.testing"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { expect, it } from "vitest"
 import { pairPhone, startTestSandbox } from "../sandbox.testing.ts"
@@ -5,9 +6,10 @@ import { pairPhone, startTestSandbox } from "../sandbox.testing.ts"
 it("writes down what the console says, and files it once in the case that it names", async () => {
   const { office, stop } = await startTestSandbox()
   const socket = await (await pairPhone(office)).connect()
-  const write = (mimeType: string) =>
+  const wav = new TextEncoder().encode("RIFF, and a voice")
+  const write = (mimeType: string, sound = wav) =>
     socket.call<any>("veskora.voice.transcribe", {
-      audio: bytesToBase64Url(new TextEncoder().encode("RIFF, and a voice")),
+      audio: bytesToBase64Url(sound),
       mimeType,
       durationMs: 1000
     })
@@ -23,7 +25,10 @@ it("writes down what the console says, and files it once in the case that it nam
   office.texts!["speech"]!.write("林知夏的社保记录要补")
   const { text } = await write("audio/wav")
   expect(text).toBe("林知夏的社保记录要补")
-  await expect(write("audio/mp4")).rejects.toMatchObject([{ error: { reason: "unsupported" } }])
+  expect(await write("audio/aac", aacFrames(2))).toMatchObject({ text })
+  for (const mimeType of ["audio/aac", "audio/mp4"]) {
+    await expect(write(mimeType)).rejects.toMatchObject([{ error: { reason: "unsupported" } }])
+  }
   office.faults.set({ on: ["speech-part-missing"] })
   await expect(write("audio/wav")).rejects.toMatchObject([{ error: { reason: "component_missing" } }])
 

@@ -10,12 +10,13 @@ const WITHOUT_SPEECH = "speech-part-missing"
 
 const LIMITS = { maxDurationMs: 300_000, maxAudioBytes: 10_000_000 }
 
-/** What stands in a recording of each kind, and where. */
-const MARKS = {
-  "audio/wav": { at: 0, text: "RIFF" },
-  "audio/mp4": { at: 4, text: "ftyp" },
-  "audio/aac": { at: 0, text: "" }
-} as const
+/** By what a recording of each kind is known. */
+const CAN_BE_READ = {
+  "audio/wav": (sound: Buffer) => sound.toString("latin1", 0, 4) === "RIFF",
+  // Without the table that is written last, nobody finds the sound in it.
+  "audio/mp4": (sound: Buffer) => sound.toString("latin1", 4, 8) === "ftyp" && sound.includes("moov"),
+  "audio/aac": (sound: Buffer) => sound.length >= 7 && (sound.readUInt16BE() & 0xff_f6) === 0xff_f0
+}
 
 const refuse = (reason: string, message: string) => Effect.fail(new VeskoraVoiceError({ reason, message }))
 
@@ -44,8 +45,7 @@ export const capture: ComputerFeature = {
               const bytes = Buffer.from(base64UrlToBytes(audio))
               if (bytes.length > LIMITS.maxAudioBytes || durationMs > LIMITS.maxDurationMs)
                 return refuse("too_long", "录音太长了")
-              const { at, text } = MARKS[mimeType]
-              return bytes.toString("latin1", at, at + text.length) === text
+              return CAN_BE_READ[mimeType](bytes)
                 ? Effect.sync(() => ({ text: said(), elapsedMs: computer.paceMs }))
                 : refuse("unsupported", "这种录音读不了")
             }

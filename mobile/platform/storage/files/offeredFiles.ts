@@ -8,8 +8,9 @@ export const OFFERED = {
   quickAnswers: "cache/quick-chat-exports"
 } as const satisfies Record<string, FilePath>
 
-/** Where the system's recorder and its camera put their files. Some the app did not live to take in. */
-export const RECORDINGS: FilePath = "cache/Audio"
+/** Recordings of an earlier version that it did not live to take in. */
+const EARLIER_RECORDINGS: FilePath = "cache/Audio"
+/** Where the system's camera puts its files. */
 export const PHOTOGRAPHS: FilePath = "cache/ImagePicker"
 
 /** Other apps do not tell when they have read a file, so it is kept for a day. */
@@ -17,7 +18,7 @@ const KEPT_MS = 86_400_000
 
 /** Removes what is from before yesterday. The names in these folders begin with the time, in milliseconds. */
 export const sweepOffered = async (): Promise<void> => {
-  for (const folder of [...Object.values(OFFERED), RECORDINGS]) {
+  for (const folder of [...Object.values(OFFERED), EARLIER_RECORDINGS]) {
     for (const { name } of await files.list(folder)) {
       if (Number.parseInt(name, 10) < Date.now() - KEPT_MS) await files.remove(`${folder}/${name}`)
     }
@@ -32,5 +33,5 @@ export const forgetOffered = async (): Promise<void> => {
 /** For a phone that changes hands: the next lawyer must not find what the last one photographed. */
 export const forgetHandedFiles = async (): Promise<void> => {
   await forgetOffered()
-  for (const folder of [RECORDINGS, PHOTOGRAPHS]) await files.remove(folder)
+  for (const folder of [EARLIER_RECORDINGS, PHOTOGRAPHS]) await files.remove(folder)
 }

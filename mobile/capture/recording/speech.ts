@@ -1,0 +1,75 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { getAccountUserId } from "../../account/accountSession"
+import { uuidv4 } from "../../persistence/identifiers"
+import { type MeasuredSound, recorder, type RecordingRequest } from "../../platform/media/recorder"
+import { files } from "../../platform/storage/files/files"
+import { localDateTimeKey } from "../../theme/time/clockTime"
+import type { CaptureContext } from "../captureContext"
+import type { QueuedCaptureNote } from "../notes/queuedNote"
+import { beginNote, enqueueRecording, forgetBegunNote } from "../notes/queuedNotes"
+import { recordingLimits } from "../targets/captureTargets"
+import { captureTargetsAtom } from "../targets/captureTargetsAtom"
+
+/** What is being spoken. Until it is kept or discarded, the next start of the app makes a note of it. */
+export interface Speech {
+  /** Null when nothing was recorded. */
+  readonly stop: () => Promise<MeasuredSound | null>
+  /** Queues it as a note. Answers whether that is on the disk. */
+  readonly keep: (sound: MeasuredSound, about?: Partial<QueuedCaptureNote>) => Promise<boolean>
+  readonly discard: () => Promise<void>
+}
+
+/**
+ * Begins to record for the account that is signed in now. `onEnd` is also called when it is as long as computers take.
+ * With a problem, what a sudden end of the app leaves is shown to the lawyer, and sent nowhere.
+ */
+export const recordSpeech = async (
+  about: CaptureContext & Pick<QueuedCaptureNote, "problem">,
+  { onEnd, onLevel }: Pick<RecordingRequest, "onEnd" | "onLevel">
+): Promise<Speech> => {
+  const { maxBytes, maxDurationMs } = recordingLimits(
+    appAtomRegistry.get(captureTargetsAtom),
+    about.environmentId
+  )
+  const note: QueuedCaptureNote = {
+    ...about,
+    id: uuidv4(),
+    accountId: getAccountUserId(),
+    recordedAt: localDateTimeKey(new Date()),
+    durationMs: maxDurationMs,
+    mimeType: "audio/aac",
+    isCutOff: false,
+    text: null,
+    quiet: false,
+    lastNotice: null,
+    refusals: {}
+  }
+  await beginNote(note)
+  const recording = await recorder
+    .start({ name: note.id, maxBytes, onEnd, onLevel })
+    .catch(async (error: unknown) => {
+      await forgetBegunNote(note)
+      throw error
+    })
+  const timer = setTimeout(onEnd, maxDurationMs)
+  // By the clock that nobody sets: the other one may be put right while the lawyer speaks.
+  const began = performance.now()
+  return {
+    stop: async () => {
+      clearTimeout(timer)
+      const durationMs = Math.min(Math.round(performance.now() - began), maxDurationMs)
+      const sound = await recording.stop()
+      return sound && { ...sound, durationMs }
+    },
+    keep: (sound, more) => {
+      const { durationMs, mimeType } = sound
+      return enqueueRecording({ ...note, durationMs, mimeType, problem: null, ...more }, sound)
+    },
+    discard: async () => {
+      clearTimeout(timer)
+      const sound = await recording.stop()
+      if (sound !== null) await files.remove(sound.path)
+      await forgetBegunNote(note)
+    }
+  }
+}
