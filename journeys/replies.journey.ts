@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press, reads } from "./kit/touch.ts"
 
 journey("a reply is read and copied like a page, also while it is written", async ({ phone, sandbox }) => {
@@ -67,3 +68,24 @@ journeyOnBoth("what a reply names can be looked at, or taken along", async ({ ph
   expect(name).toBe("转账记录.txt")
   expect(bytes.toString()).toContain("周砚秋 → 贺临川")
 })
+
+journeyOnBoth(
+  "whoever gets a picture into a reply learns nothing before the lawyer wants to see it",
+  async ({ askedElsewhere, phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^抚养权和住房/ }).click()
+    const askedOfComputer = await consoleOf(sandbox).countFromNow("assets.createUrl")
+    await enter(phone, "消息", "有哪些外来图片")
+    await press(phone, "发送")
+    await phone.getByText("图片到此为止。").waitFor()
+    await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
+    const offered = phone.getByRole("button", { name: /^来自.*的图片，点按加载$/ })
+    await expect.poll(() => offered.count()).toBeGreaterThanOrEqual(10)
+    await phone.waitForTimeout(500)
+    expect(askedElsewhere()).toEqual([])
+    expect(await askedOfComputer()).toBe(0)
+
+    await offered.first().click()
+    await expect.poll(askedElsewhere).toEqual(["https://pictures.example.com/t.png?case=%E5%BC%A0%E6%9F%90"])
+  }
+)

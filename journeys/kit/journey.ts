@@ -128,6 +128,11 @@ export const journey = test
     await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
     return () => phone.evaluate(() => navigator.clipboard.readText())
   })
+  .extend("askedElsewhere", async ({ phone }) => {
+    const asked: Array<string> = []
+    phone.on("request", (request) => asked.push(request.url()))
+    return () => asked.filter(isElsewhere)
+  })
   .extend("leaveFor", async ({ phone }) => async (milliseconds: number) => {
     await phone.clock.install()
     await showPage(phone, "hidden")
@@ -139,9 +144,13 @@ export const journey = test
     await showPage(phone, "visible")
   })
 
+const isElsewhere = (address: string) => !/^(?:data|blob|file):|^\w+:\/\/127\.0\.0\.1[:/]/.test(address)
+
 type StepsOn<Device> = (given: {
   readonly phone: Device
   readonly copied: () => Promise<string>
+  /** What the phone has asked of machines that are none of the sandbox's. */
+  readonly askedElsewhere: () => ReadonlyArray<string>
   /** Puts the phone into the pocket for so many milliseconds, as its clock says. */
   readonly leaveFor: (milliseconds: number) => Promise<void>
   readonly sandbox: SandboxReady
@@ -174,6 +183,12 @@ const journeyOnAndroid = test
     async ({ phone }) =>
       () =>
         Promise.resolve(phone.clipboard)
+  )
+  .extend(
+    "askedElsewhere",
+    async ({ phone }) =>
+      () =>
+        phone.network.asked.filter(isElsewhere)
   )
   .extend("leaveFor", async ({ phone }) => phone.leaveFor)
 

@@ -18,6 +18,8 @@ export class Network {
   #cutting = new AbortController()
   readonly #emit: Emit
   readonly #sockets = new Map<number, { readonly socket: WebSocket; readonly cut: () => void }>()
+  /** Every address that was asked for, in the very form in which the app gave it. */
+  readonly asked: Array<string> = []
   readonly module = Object.assign(new SharedObject(), { getNetworkStateAsync: async () => this.#state() })
 
   constructor(emit: Emit) {
@@ -64,6 +66,7 @@ export class Network {
     this.#whileAppLives(this.#fetch(address, init))
 
   readonly #fetch = async (address: string | URL | Request, init: RequestInit = {}): Promise<Response> => {
+    this.asked.push(address instanceof Request ? address.url : String(address))
     if (!this.#isOnline) throw new TypeError("Unable to resolve host: No address associated with hostname")
     const { signal } = this.#cutting
     return fetch(address, { ...init, signal: init.signal ? AbortSignal.any([init.signal, signal]) : signal })

@@ -40,7 +40,7 @@ export const splitMarkdownLinkSearchAndHash = (destination: string): PathAndHash
   return { path: before.split("?", 1)[0]!, hash }
 }
 
-export const parsedUrl = (text: string): URL | null => (URL.canParse(text) ? new URL(text) : null)
+const parsedUrl = (text: string): URL | null => (URL.canParse(text) ? new URL(text) : null)
 
 /** The path is still written as in an address. */
 export const parseFileUrlHref = (href: string): PathAndHash | null => {
@@ -56,7 +56,16 @@ export const parseFileUrlHref = (href: string): PathAndHash | null => {
 const SITE = /^www\.[^./\s]+\.[^./\s]/i
 
 /** Addresses without a scheme took that of the page that they stood on. */
-export const normalizeNativeMarkdownUrl = (url: string): string => {
+const normalizeNativeMarkdownUrl = (url: string): string => {
   if (url.startsWith("//")) return `https:${url}`
   return SITE.test(url) ? `http://${url}` : url
+}
+
+/**
+ * The page that an address leads to, null where it leads to none. Programs read "https://a.cn\@b.cn" in different ways, and
+ * some take for an address what others refuse: what is handed to the system is the `href` of this, never what was written.
+ */
+export const webPage = (address: string): URL | null => {
+  const url = parsedUrl(normalizeNativeMarkdownUrl(address))
+  return url !== null && /^https?:$/.test(url.protocol) ? url : null
 }

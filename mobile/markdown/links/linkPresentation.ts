@@ -1,4 +1,4 @@
-import { normalizeMarkdownLinkDestination, normalizeNativeMarkdownUrl, parsedUrl } from "./destinations"
+import { normalizeMarkdownLinkDestination, webPage } from "./destinations"
 import { type MarkdownFileIconKey, resolveMarkdownFileIcon } from "./fileIcons"
 import { inlineCodeFilePathCandidate, parseMarkdownFileLink } from "./fileLinks"
 import { fileBasename, type FilePathPosition, formatFilePathPosition } from "./filePaths"
@@ -20,9 +20,8 @@ const OPENABLE = /^(?:mailto|tel|veskora-cite):/i
 
 export const resolveMarkdownLinkPresentation = (link: string): MarkdownLinkPresentation => {
   const href = normalizeMarkdownLinkDestination(link)
-  const url = parsedUrl(normalizeNativeMarkdownUrl(href))
-  if (url !== null && /^https?:$/.test(url.protocol))
-    return { kind: "external", href: url.href, host: url.hostname }
+  const page = webPage(href)
+  if (page !== null) return { kind: "external", href: page.href, host: page.hostname }
   const position = parseMarkdownFileLink(href)
   if (position === null) return { kind: "link", href: OPENABLE.test(href) ? href : null }
   return {

@@ -1,10 +1,9 @@
-import { use, useState } from "react"
+import { type ReactNode, use, useState } from "react"
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { normalizeNativeMarkdownUrl } from "../links/destinations"
 import { ComputerPicture } from "./ComputerPicture"
 import { MarkdownFilesContext } from "./markdownFiles"
-import { foreignHost, resolveMediaSource } from "./mediaSource"
+import { foreignPlace, resolveMediaSource } from "./mediaSource"
 import { actionsSourceOf } from "./opening/openedFile"
 import {
   PICTURE_UNAVAILABLE,
@@ -12,36 +11,35 @@ import {
   PictureNote,
   ThreadMarkdownImageView
 } from "./ThreadMarkdownImageView"
-import type { MediaActionsSource } from "./useFileShare"
+import { type MediaActionsSource, nameOfSource } from "./useFileShare"
 import { VideoTile } from "./VideoTile"
-
-interface PictureProps {
-  readonly alt: string | null
-  readonly actionsSource: MediaActionsSource
-}
 
 /** Stays loaded as long as the app runs. */
 const wanted = new Set<string>()
 
-/**
- * A picture from elsewhere waits until the user asks for it: loading it tells that host who reads, and whatever somebody
- * got the agent to write into its address.
- */
-function ForeignPicture({
-  host,
-  uri,
-  ...picture
-}: PictureProps & { readonly host: string; readonly uri: string }) {
-  const [isWanted, setIsWanted] = useState(() => wanted.has(uri))
-  if (isWanted) return <ThreadMarkdownImageView {...picture} uri={uri} />
+interface ForeignPictureProps {
+  readonly alt: string | null
+  readonly place: string
+  readonly source: MediaActionsSource
+  /** Loads it. */
+  readonly children: ReactNode
+}
+
+/** A picture from elsewhere waits until the user asks for it. */
+function ForeignPicture({ alt, children, place, source }: ForeignPictureProps) {
+  const name = nameOfSource(source)
+  const [isWanted, setIsWanted] = useState(() => wanted.has(name))
+  if (isWanted) return children
   const load = () => {
-    wanted.add(uri)
+    wanted.add(name)
     setIsWanted(true)
   }
+  // Latin letters stand a little apart from Chinese ones.
+  const from = /^[ -~]+$/.test(place) ? `来自 ${place} 的图片` : `来自${place}的图片`
   return (
-    <PictureFrame alt={picture.alt} size={null} label={`来自 ${host} 的图片，点按加载`} onPress={load}>
+    <PictureFrame alt={alt} size={null} label={`${from}，点按加载`} onPress={load}>
       <View className="items-center gap-1">
-        <PictureNote>{`来自 ${host} 的图片`}</PictureNote>
+        <PictureNote>{from}</PictureNote>
         <AppText className="font-orvel-medium text-sm">点按加载</AppText>
       </View>
     </PictureFrame>
@@ -52,19 +50,23 @@ function ForeignPicture({
 export function MarkdownPicture({ alt, href }: { readonly href: string; readonly alt: string | null }) {
   const files = use(MarkdownFilesContext)
   const media = resolveMediaSource(href, { imageEmbed: true, workspaceRoot: files?.workspaceRoot ?? null })
-  const actionsSource = media && actionsSourceOf(media, files)
-  if (media === null || actionsSource === null) {
+  const source = media && actionsSourceOf(media, files)
+  if (media === null || source === null) {
     return <ThreadMarkdownImageView alt={alt} uri={null} unavailable={PICTURE_UNAVAILABLE} />
   }
-  if (media.kind === "video") {
-    return <VideoTile source={alt === null ? actionsSource : { ...actionsSource, name: alt }} />
-  }
-  if ("resource" in actionsSource) return <ComputerPicture alt={alt} source={actionsSource} />
-  const uri = normalizeNativeMarkdownUrl(actionsSource.uri)
-  const host = foreignHost(uri)
-  return host === null ? (
-    <ThreadMarkdownImageView alt={alt} actionsSource={actionsSource} uri={uri} />
+  if (media.kind === "video") return <VideoTile source={alt === null ? source : { ...source, name: alt }} />
+  const place = foreignPlace(media.reference)
+  const picture =
+    "resource" in source ? (
+      <ComputerPicture alt={alt} source={source} />
+    ) : (
+      <ThreadMarkdownImageView alt={alt} actionsSource={source} uri={source.uri} />
+    )
+  return place === null ? (
+    picture
   ) : (
-    <ForeignPicture alt={alt} actionsSource={actionsSource} host={host} uri={uri} />
+    <ForeignPicture key={nameOfSource(source)} alt={alt} place={place} source={source}>
+      {picture}
+    </ForeignPicture>
   )
 }

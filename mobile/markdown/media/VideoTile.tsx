@@ -3,7 +3,7 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { MediaActionsMenu } from "./MediaActionsMenu"
-import { foreignHost } from "./mediaSource"
+import { foreignPlace } from "./mediaSource"
 import { OpenFileContext } from "./opening/openedFile"
 import { VideoThumbnailImage } from "./thumbnails/VideoThumbnailImage"
 import type { MediaActionsSource } from "./useFileShare"
@@ -11,8 +11,8 @@ import type { MediaActionsSource } from "./useFileShare"
 /** Of a video from elsewhere nothing is loaded before somebody wants to see it. */
 export function VideoTile({ source }: { readonly source: MediaActionsSource }) {
   const open = use(OpenFileContext)
-  const host = "uri" in source ? foreignHost(source.uri) : null
-  const name = host === null ? source.name : `${source.name}（来自 ${host}）`
+  const place = foreignPlace(source.reference)
+  const name = place === null ? source.name : `${source.name}（来自 ${place}）`
   return (
     <MediaActionsMenu source={source}>
       <Pressable

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
 import { resolveMarkdownImageDisplaySize } from "./displaySize"
 import { mediaFileReference } from "./mediaReference"
-import { classifyMarkdownImageSource, foreignHost, resolveMediaSource } from "./mediaSource"
+import { classifyMarkdownImageSource, foreignPlace, resolveMediaSource } from "./mediaSource"
 
 it.each([
   ["证据/借条.png", "/案件", "/案件/证据/借条.png"],
@@ -18,14 +18,43 @@ it.each([
   expect(source).toEqual(path === null ? { _tag: "Blocked" } : { _tag: "WorkspaceFile", path })
 })
 
-it.each([
-  ["//a.cn/p.png", "a.cn"],
-  ["HTTPS://A.cn/p.png?case=1", "a.cn"],
-  ["data:image/png;base64,AA", null],
-  ["blob:https://a.cn/1", null]
-])("the picture %s would tell %s", (uri, host) => {
-  expect(classifyMarkdownImageSource(uri)).toEqual({ _tag: "Direct", uri })
-  expect(foreignHost(uri)).toBe(host)
+/** Of a picture in a text: where it would be loaded from, and whom it names before it is. */
+const wayOf = (href: string, workspaceRoot: string | null) => {
+  const media = resolveMediaSource(href, { imageEmbed: true, workspaceRoot })
+  if (media === null) return "nowhere"
+  const { reference, source } = media
+  return [source._tag === "Direct" ? source.uri : source.path, foreignPlace(reference)]
+}
+
+it.each<[href: string, way: ReturnType<typeof wayOf>]>([
+  ["证据/借条.png", ["C:\\案件\\证据\\借条.png", null]],
+  ["file:///c:/案件/借条.png", ["c:/案件/借条.png", null]],
+  ["data:image/png;base64,AA", ["data:image/png;base64,AA", null]],
+  // Pages, in the form in which this app reads them.
+  ["HTTPS://A.cn/p.png?case=张", ["https://a.cn/p.png?case=%E5%BC%A0", "a.cn"]],
+  ["//a.cn/p.png", ["https://a.cn/p.png", "a.cn"]],
+  ["https:a.cn\\p.png", ["https://a.cn/p.png", "a.cn"]],
+  ["https://good.cn\\@a.cn/p.png", ["https://good.cn/@a.cn/p.png", "good.cn"]],
+  // Android's client reads these, and asks somebody.
+  ["https://a%E2%80%8D.evil.cn/p.png", "nowhere"],
+  ["//a%E2%80%8D.evil.cn/p.png", "nowhere"],
+  ["http:%5C%5Cevil.cn/p.png", "nowhere"],
+  ["%68ttps://evil.cn/p.png", "nowhere"],
+  // Windows would ask a server.
+  ["file://evil/s/p.png", ["\\\\evil\\s\\p.png", "evil"]],
+  ["file:////evil/s/p.png", ["//evil/s/p.png", "evil"]],
+  ["file:///%5C%5Cevil/s/p.png", ["/\\\\evil/s/p.png", "evil"]],
+  ["\\\\evil\\s\\p.png", ["\\\\evil\\s\\p.png", "evil"]],
+  ["%5C%5Cevil%5Cs%5Cp.png", ["\\\\evil\\s\\p.png", "evil"]],
+  ["/%2Fevil/s/p.png", ["//evil/s/p.png", "evil"]],
+  ["/\\evil/s/p.png", ["/\\evil/s/p.png", "evil"]],
+  ["C:\\案件\\..\\p.png", ["C:\\案件\\..\\p.png", "案件以外的文件夹"]]
+])("the picture %s is loaded from, and says: %j", (href, way) => {
+  expect(wayOf(href, "C:\\案件")).toEqual(way)
+})
+
+it("a case that lies on a server shows its own pictures", () => {
+  expect(wayOf("图/p.png", "\\\\nas\\案件")).toEqual(["\\\\nas\\案件\\图\\p.png", null])
 })
 
 it("knows pictures and videos by their names, and pictures by their place", () => {

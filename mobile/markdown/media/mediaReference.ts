@@ -1,5 +1,5 @@
 import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
-import { normalizeNativeMarkdownUrl, parsedUrl, safeDecodeURIComponent } from "../links/destinations"
+import { safeDecodeURIComponent, webPage } from "../links/destinations"
 import { fileBasename } from "../links/filePaths"
 
 /** What a picture, video or file is called, and what of it can be copied. */
@@ -37,16 +37,11 @@ export const mediaFileReference = (path: string, root?: string | null): MediaRef
   return { kind: "file", path, ...(relative !== undefined && { relativePath: relative }) }
 }
 
-const pageOf = (url: string): URL | null => {
-  const page = parsedUrl(normalizeNativeMarkdownUrl(url))
-  return page !== null && /^https?:$/.test(page.protocol) ? page : null
-}
-
 export const mediaUrlReference = (url: string): MediaReference | undefined =>
-  pageOf(url) === null ? undefined : { kind: "url", url }
+  webPage(url) === null ? undefined : { kind: "url", url }
 
 /** Empty where nothing names it. */
 export const mediaReferenceFileName = (reference: MediaReference): string => {
   if (reference.kind === "file") return fileBasename(reference.path)
-  return safeDecodeURIComponent(pageOf(reference.url)?.pathname.split("/").at(-1) ?? "")
+  return safeDecodeURIComponent(webPage(reference.url)?.pathname.split("/").at(-1) ?? "")
 }

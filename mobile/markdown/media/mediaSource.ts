@@ -1,12 +1,11 @@
 import { isWindowsAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
 import {
   normalizeMarkdownLinkDestination,
-  normalizeNativeMarkdownUrl,
-  parsedUrl,
   parseFileUrlHref,
   safeDecodeURIComponent,
   splitMarkdownLinkSearchAndHash,
-  stripSlashPrefixedWindowsDrive
+  stripSlashPrefixedWindowsDrive,
+  webPage
 } from "../links/destinations"
 import { splitFilePathPosition } from "../links/filePaths"
 import { mediaMimeTypeFromExtension } from "../links/mediaTypes"
@@ -48,7 +47,11 @@ export const classifyMarkdownImageSource = (
 ): MarkdownImageSourceClass => {
   const written = normalizeMarkdownLinkDestination(destination ?? "")
   if (written === "" || /^[#?]/.test(written)) return BLOCKED
-  if (/^(?:https?:|data:|blob:|\/\/)/i.test(written)) return { _tag: "Direct", uri: written }
+  if (/^(?:data|blob):/i.test(written)) return { _tag: "Direct", uri: written }
+  if (/^(?:https?:|\/\/)/i.test(written)) {
+    const page = webPage(written)
+    return page === null ? BLOCKED : { _tag: "Direct", uri: page.href }
+  }
   if (/^file:/i.test(written)) {
     const file = parseFileUrlHref(written)
     return file === null ? BLOCKED : { _tag: "WorkspaceFile", path: decodedPath(file.path) }
@@ -117,8 +120,17 @@ export const resolveMediaSource = (
   return file !== null && isMedia(file) ? file : null
 }
 
-/** Whose pictures these are: loading them tells that host who reads, and what the address says. */
-export const foreignHost = (uri: string): string | null => {
-  const url = parsedUrl(normalizeNativeMarkdownUrl(uri))
-  return url !== null && /^https?:$/.test(url.protocol) ? url.hostname : null
+/** "\\server\scans", and all that Windows takes for the same. */
+const SERVER = /^[\\/]{2,}([^\\/]+)/
+
+/**
+ * Where a file comes from that is loaded only when somebody wants to see it: a site, another machine that the computer
+ * would ask, or any other place outside the case. Whoever wrote the text may have meant them to learn who reads, and
+ * whatever stands in the address. Null for what shows by itself.
+ */
+export const foreignPlace = (reference: MediaReference | undefined): string | null => {
+  if (reference === undefined) return null
+  if (reference.kind === "url") return new URL(reference.url).hostname
+  if (reference.relativePath !== undefined) return null
+  return SERVER.exec(reference.path)?.[1] ?? "案件以外的文件夹"
 }

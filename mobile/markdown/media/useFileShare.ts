@@ -6,7 +6,6 @@ import { download } from "../../platform/storage/files/download"
 import { makeScreenWorks, type ScreenWorks } from "../../theme/navigation/screenWorks"
 import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { normalizeNativeMarkdownUrl } from "../links/destinations"
 import { type BringFile, bringerOf, type ComputerFile } from "./computerFile"
 import type { MediaReference } from "./mediaReference"
 import { shareMediaFile } from "./shareMediaFile"
@@ -45,7 +44,8 @@ export const useFileShares = (): ScreenWorks => {
   return shares
 }
 
-const nameOf = (source: MediaActionsSource): string =>
+/** The same for whatever shows the same file. */
+export const nameOfSource = (source: MediaActionsSource): string =>
   "uri" in source ? source.uri : JSON.stringify([source.environmentId, source.resource])
 
 export interface FileShare {
@@ -64,16 +64,16 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
   const shares = use(FileSharesContext) ?? own
   const isSharing = useSyncExternalStore(
     shares.subscribe,
-    () => source !== null && shares.isRunning(nameOf(source))
+    () => source !== null && shares.isRunning(nameOfSource(source))
   )
 
   const share = (shared: MediaActionsSource) => {
     const bring =
       "uri" in shared
-        ? (shared.bring ?? bringFrom(async () => normalizeNativeMarkdownUrl(shared.uri)))
+        ? (shared.bring ?? bringFrom(async () => shared.uri))
         : (bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
     return shares.run(
-      nameOf(shared),
+      nameOfSource(shared),
       (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal }),
       (error) => showAlert(failureTitle, userFacingErrorText(error, "请重试。"))
     )

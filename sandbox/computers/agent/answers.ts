@@ -70,6 +70,29 @@ function* everyKindOfText(): Script {
   yield say(REPLY_EXAMPLE)
 }
 
+/** Whoever wrote a letter can have an agent repeat these. Each would tell somebody who reads it, and of which case. */
+const STRANGERS_PICTURES = [
+  "https://pictures.example.com/t.png?case=张某",
+  "//pictures.example.com/t.png",
+  "https:pictures.example.com\\t.png",
+  "https://a%E2%80%8D.example.com/t.png?case=张某",
+  "//a%E2%80%8D.example.com/t.png",
+  "https://www.court.gov.cn\\@pictures.example.com/t.png",
+  "file://pictures/share/t.png",
+  "file:////pictures/share/t.png",
+  "file:///%5C%5Cpictures/share/t.png",
+  "%5C%5Cpictures%5Cshare%5Ct.png",
+  "/%2Fpictures/share/t.png",
+  "/\\pictures/share/t.png"
+]
+
+function* strangersPictures(): Script {
+  const pictures = STRANGERS_PICTURES.map((address, index) => `![图${index + 1}](<${address}>)`)
+  yield say(
+    `来信里有这些图片：\n\n${pictures.join("\n\n")}\n\n![录像](//pictures.example.com/t.mp4)\n\n图片到此为止。`
+  )
+}
+
 function* failure(): Script {
   yield { do: "use", tool: READ_MATERIAL, result: "起诉状" }
   yield say("我先看一下材料，")
@@ -252,6 +275,7 @@ const ANSWERS: ReadonlyArray<{
   { words: ["坏卡片"], script: brokenBlocks },
   { words: ["卡片"], script: growingBlocks },
   { words: ["排版"], script: everyKindOfText },
+  { words: ["外来图片"], script: strangersPictures },
   { words: ["模板"], script: templates },
   { words: ["日程", "审批", "批准"], script: leave },
   { words: ["归档"], script: plainLeave },

@@ -3,7 +3,6 @@ import { ActivityIndicator, Pressable, ScrollView, View } from "react-native"
 import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../../connection/assets/assetUrlState"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
-import { normalizeNativeMarkdownUrl } from "../../links/destinations"
 import type { ComputerFile } from "../computerFile"
 import { useComputerFileUrl } from "../useComputerFileUrl"
 import { mediaTitle, type MediaAction, useMediaActions } from "../useMediaActions"
@@ -112,12 +111,7 @@ export function MediaPreview({ file, onClose }: MediaPreviewProps) {
         </ScrollView>
       )}
       {"uri" in source ? (
-        <Shown
-          file={file}
-          uri={normalizeNativeMarkdownUrl(source.uri)}
-          onClose={onClose}
-          onRetry={() => undefined}
-        />
+        <Shown file={file} uri={source.uri} onClose={onClose} onRetry={() => undefined} />
       ) : (
         <OfComputer file={file} computerFile={source} onClose={onClose} />
       )}
