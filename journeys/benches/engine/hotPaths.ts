@@ -157,6 +157,15 @@ const growing = growMarkdown(EMPTY_MARKDOWN, written, false)
 measure(PRESS, "a reply of 40 KB", () => draw(growMarkdown(EMPTY_MARKDOWN, written, true).blocks, false))
 measure(FRAME, "40 letters more of it", () => draw(growMarkdown(growing, more, false).blocks, true))
 
+/** Anybody can write one into a letter. Nobody does who means well, so it may be noticed. */
+const SPITEFUL = 1000
+const wideTable = `${"|a".repeat(1000)}|\n${"|-".repeat(1000)}|\n${"|a\n".repeat(1000)}`
+const growingTable = growMarkdown(EMPTY_MARKDOWN, wideTable, false)
+measure(SPITEFUL, "a table of 1,000 short rows below a long one", () =>
+  paperBlocks(growMarkdown(EMPTY_MARKDOWN, wideTable, true).blocks)
+)
+measure(SPITEFUL, "a row more of it", () => growMarkdown(growingTable, `${wideTable}|a\n`, false))
+
 const paragraph = (count: number) =>
   `第 ${count} 段：被告收到货物后未提出异议，**也未支付货款**，故请求判令支付价款。`
 const pleading = Array.from({ length: 840 }, (_, index) => paragraph(index + 1)).join("\n\n")

@@ -1,4 +1,5 @@
 import { View } from "react-native"
+import { ROWS_AT_FIRST, useHasAll } from "../../../markdown/text/views/useHasAll"
 import type { PaperBlock, PaperTableRow } from "../paperBlock"
 import { cellKey, type PaperRanges } from "../paperMatches"
 import { runsText } from "../paperRuns"
@@ -13,12 +14,18 @@ const [SHORTEST, LONGEST, MARGIN] = [2, 14, 1.5]
 
 /** A column is as wide as its longest text wants, within measure. */
 const columnWeights = (rows: ReadonlyArray<PaperTableRow>): ReadonlyArray<number> => {
-  const columns = Math.max(0, ...rows.map(({ cells }) => cells.length))
-  return Array.from({ length: columns }, (_, column) => {
-    const lengths = rows.map(({ cells }) => Array.from(runsText(cells[column] ?? [])).length)
-    return Math.min(Math.max(SHORTEST, ...lengths), LONGEST) + MARGIN
-  })
+  const lengths: Array<number> = []
+  for (const { cells } of rows) {
+    for (const [column, runs] of cells.entries()) {
+      lengths[column] = Math.max(lengths[column] ?? SHORTEST, Array.from(runsText(runs)).length)
+    }
+  }
+  return lengths.map((length) => Math.min(length, LONGEST) + MARGIN)
 }
+
+const sum = (numbers: ReadonlyArray<number>) => numbers.reduce((total, number) => total + number, 0)
+
+const PADDING = 5
 
 interface PaperTableProps {
   readonly table: Extract<PaperBlock, { readonly kind: "table" }>
@@ -27,32 +34,37 @@ interface PaperTableProps {
 
 export function PaperTable({ ranges, table: { key, rows } }: PaperTableProps) {
   const look = usePaperLook()
+  const hasAll = useHasAll(sum(rows.map(({ cells }) => cells.length)))
   const weights = columnWeights(rows)
   return (
     <View style={{ ...LINE, marginVertical: 6, borderTopWidth: THIN, borderLeftWidth: THIN }}>
-      {rows.map(({ cells, header }, row) => (
+      {(hasAll ? rows : rows.slice(0, ROWS_AT_FIRST)).map(({ cells, header }, row) => (
         <View key={row} style={{ flexDirection: "row" }}>
-          {weights.map((weight, column) => (
-            <View
-              key={column}
-              style={{
-                ...LINE,
-                flexGrow: weight,
-                flexShrink: 1,
-                flexBasis: 0,
-                minWidth: 0,
-                borderRightWidth: THIN,
-                borderBottomWidth: THIN,
-                paddingHorizontal: 5,
-                paddingVertical: 3
-              }}
-            >
-              {paperText(look, {
-                role: header ? "headCell" : "cell",
-                children: paperWords(cells[column] ?? [], cellKey(key, row, column), ranges, look)
-              })}
-            </View>
-          ))}
+          {cells.map((runs, column) => {
+            // The last cell takes what the row lacks.
+            const covered = weights.slice(column, column + 1 < cells.length ? column + 1 : undefined)
+            return (
+              <View
+                key={column}
+                style={{
+                  ...LINE,
+                  flexGrow: sum(covered),
+                  flexShrink: 1,
+                  flexBasis: covered.length * (2 * PADDING + THIN),
+                  minWidth: 0,
+                  borderRightWidth: THIN,
+                  borderBottomWidth: THIN,
+                  paddingHorizontal: PADDING,
+                  paddingVertical: 3
+                }}
+              >
+                {paperText(look, {
+                  role: header ? "headCell" : "cell",
+                  children: paperWords(runs, cellKey(key, row, column), ranges, look)
+                })}
+              </View>
+            )
+          })}
         </View>
       ))}
     </View>

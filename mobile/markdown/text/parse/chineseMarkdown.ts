@@ -1,4 +1,4 @@
-import { Marked, type MarkedOptions, Tokenizer } from "marked"
+import { Marked, type MarkedOptions, Tokenizer, type Tokens } from "marked"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
 
 // Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
@@ -63,6 +63,16 @@ const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_]*/
 /** Addresses, a sign that is written as its number, and blanks that break a line. */
 const NOT_PLAIN = ["://", "www.", "&#", "  \n"]
 
+const isBlank = (text: string | undefined) => text !== undefined && /^[ \t\n]*$/.test(text)
+
+/** What stands between the strokes of a row. One behind a backslash is a letter, and those at both ends need not be there. */
+const cellsOf = (row: string): ReadonlyArray<string> => {
+  const cells = row.replace(/\\.|\|/g, (sign) => (sign === "|" ? "\n" : sign)).split("\n")
+  if (isBlank(cells[0])) cells.shift()
+  if (isBlank(cells.at(-1))) cells.pop()
+  return cells.map((cell) => cell.trim().replaceAll("\\|", "|"))
+}
+
 const marked = new Marked({
   hooks: { emStrongMask: signsIn },
   extensions: [
@@ -79,6 +89,27 @@ const marked = new Marked({
   // `masked` ends like the text, with other letters for all that is no sign. Where a rule gives undefined the text is
   // plain, where it gives false the parser's own rule decides.
   tokenizer: {
+    // The parser's own rule fills up each row to the length of the first: a page of short ones below a long one would be a
+    // million cells. Here a row that is too short has one empty cell for all that it lacks.
+    table(text) {
+      const [raw, first, marks, below = ""] = this.rules.block.table.exec(text) ?? []
+      if (raw === undefined) return undefined
+      const table = Tokenizer.prototype.table.call(this, `${first}\n${marks}`)
+      if (table === undefined) return undefined
+      const { align, header } = table
+      const rowOf = (line: string): Array<Tokens.TableCell> => {
+        const cells = cellsOf(line).slice(0, header.length)
+        const filled = cells.length < header.length ? [...cells, ""] : cells
+        return filled.map((cell, column) => ({
+          text: cell,
+          tokens: this.lexer.inline(cell),
+          header: false,
+          align: align[column]!
+        }))
+      }
+      const lines = isBlank(below) ? [] : below.replace(/\n[ \t]*$/, "").split("\n")
+      return { ...table, raw: raw.replace(/\n+$/, ""), rows: lines.map(rowOf) }
+    },
     emStrong(text, masked, previous = "") {
       const signs = masked.slice(-text.length)
       if (signs[0] !== text[0]) return undefined

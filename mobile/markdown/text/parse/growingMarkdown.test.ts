@@ -151,6 +151,43 @@ it.each([">".repeat(20_000), "~~乙~ ".repeat(5000), "__a_ ".repeat(4000), "**�
   }
 )
 
+describe("a table", () => {
+  const wordsOf = (blocks: ReadonlyArray<MarkdownNode>) =>
+    blocks.map((table) => childrenOf(table).map((row) => childrenOf(row).map(nodeTextContent)))
+
+  it.each([
+    [
+      "|甲|乙|丙|\n|-|-|-|\n|丁|\n|戊|己|庚|辛|",
+      [
+        ["甲", "乙", "丙"],
+        ["丁", ""],
+        ["戊", "己", "庚"]
+      ]
+    ],
+    [
+      "甲 | 乙\n-- | --\n | 丙 \\| 丁 |\n||",
+      [
+        ["甲", "乙"],
+        ["丙 | 丁", ""],
+        ["", ""]
+      ]
+    ],
+    ["|甲|\n|-|\n", [["甲"]]]
+  ])("%j has these cells, whether it grew or came at once", (table, cells) => {
+    expect(wordsOf(parseMarkdown(table))).toEqual([cells])
+    expect([...statesOf(table)].at(-1)!.blocks).toEqual(parseMarkdown(table))
+  })
+
+  it("is no larger than what was written, however long its first row is", () => {
+    const count = (node: MarkdownNode): number =>
+      childrenOf(node).reduce((sum, child) => sum + count(child), 1)
+    const table = `${"|a".repeat(1000)}|\n${"|-".repeat(1000)}|\n${"|a\n".repeat(1000)}`
+    expect(count(parseMarkdown(table)[0]!)).toBeLessThan(table.length)
+    const grown = growMarkdown(growMarkdown(EMPTY_MARKDOWN, table.slice(0, -100), false), table, false)
+    expect(growMarkdown(grown, table, true).blocks).toEqual(parseMarkdown(table))
+  })
+})
+
 it.each(["> ", "- ", "1. > "])("draws what is nested without end, %s, only so deep", (sign) => {
   const depthOf = (node: MarkdownNode): number => 1 + Math.max(0, ...childrenOf(node).map(depthOf))
   const [block] = parseMarkdown(`${sign.repeat(500)}甲`)

@@ -26,7 +26,8 @@ const lengthOf = (text: string) =>
 export const tableColumns = (table: MarkdownNode, fontSize: number): ReadonlyArray<Column> => {
   const rows = childrenOf(table).slice(0, DECIDING_ROWS).map(childrenOf)
   return (rows[0] ?? []).map((_, column) => {
-    const wanted = Math.max(NARROWEST, ...rows.map((cells) => lengthOf(nodeTextContent(cells[column]!))))
+    const texts = rows.flatMap((cells) => cells[column] ?? [])
+    const wanted = Math.max(NARROWEST, ...texts.map((cell) => lengthOf(nodeTextContent(cell))))
     const width = Math.min(WIDEST, wanted)
     return { width: PADDING + Math.ceil(width * fontSize), share: Math.round((wanted - width) * fontSize) }
   })

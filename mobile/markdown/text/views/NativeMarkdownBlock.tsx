@@ -11,6 +11,7 @@ import { NativeMarkdownCode } from "./NativeMarkdownCode"
 import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
 import { NativeMarkdownTable } from "./NativeMarkdownTable"
 import { NativeMixedParagraph } from "./NativeMixedParagraph"
+import { ROWS_AT_FIRST, useHasAll } from "./useHasAll"
 
 const hasPicture = (node: MarkdownNode) => childrenOf(node).some(({ type }) => type === "image")
 
@@ -78,6 +79,30 @@ const Items = memo(function Items(props: ItemsProps) {
   )
 }, isSameGroup)
 
+interface ListBlockProps {
+  readonly list: MarkdownNode
+  readonly depth: number
+  readonly className: string
+}
+
+/** An item is its sign, its text, and what holds both. */
+const PARTS_OF_ITEM = 3
+
+function ListBlock({ className, depth, list }: ListBlockProps) {
+  const items = childrenOf(list)
+  const hasAll = useHasAll(items.length * PARTS_OF_ITEM)
+  const first = firstNumber(list)
+  return inGroups(hasAll ? items : items.slice(0, ROWS_AT_FIRST)).map((group, index) => (
+    <Items
+      key={index}
+      className={index === 0 ? className : ""}
+      items={group}
+      first={first === null ? null : first + index * GROUP_SIZE}
+      depth={depth}
+    />
+  ))
+}
+
 const HEADINGS = ["h1", "h2", "h3", "h4", "h5", "h6"] as const
 
 interface BlockProps {
@@ -106,18 +131,8 @@ export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
         runs: wordsOf(node, text, around)
       })
     }
-    case "list": {
-      const first = firstNumber(node)
-      return inGroups(children).map((items, index) => (
-        <Items
-          key={index}
-          className={index === 0 ? className : ""}
-          items={items}
-          first={first === null ? null : first + index * GROUP_SIZE}
-          depth={depth}
-        />
-      ))
-    }
+    case "list":
+      return <ListBlock className={className} list={node} depth={depth} />
     case "code_block":
       return <NativeMarkdownCode className={className} code={node} />
     case "table":

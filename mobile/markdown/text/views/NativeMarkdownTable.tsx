@@ -5,10 +5,12 @@ import type { Column } from "../runs/columns"
 import { drawCell } from "./drawCell"
 import { Sideways } from "./elements"
 import { useMarkdownText } from "./markdownContext"
+import { COLUMNS_AT_FIRST, ROWS_AT_FIRST, useHasAll } from "./useHasAll"
 import { useTableColumns } from "./useTableColumns"
 
 interface RowProps {
   readonly row: MarkdownNode
+  /** Only as many cells are drawn. */
   readonly columns: ReadonlyArray<Column>
 }
 
@@ -22,7 +24,7 @@ const Row = memo(function Row({ columns, row }: RowProps) {
       className={isHeader ? "flex-row" : "flex-row border-t"}
       style={isHeader ? { backgroundColor: codeBackgroundColor } : { borderColor: dividerColor }}
     >
-      {cells.map((cell, column) => (
+      {cells.slice(0, columns.length).map((cell, column) => (
         <View
           key={column}
           className={column === 0 ? "px-3 py-2" : "border-l px-3 py-2"}
@@ -42,11 +44,14 @@ export interface NativeMarkdownTableProps {
 
 export function NativeMarkdownTable({ className, table }: NativeMarkdownTableProps) {
   const { dividerColor } = useMarkdownText().textStyle
-  const columns = useTableColumns(table)
+  const all = useTableColumns(table)
+  const rows = childrenOf(table)
+  const hasAll = useHasAll(rows.reduce((cells, row) => cells + childrenOf(row).length, 0))
+  const columns = hasAll ? all : all.slice(0, COLUMNS_AT_FIRST)
   return (
     <Sideways className={className}>
       <View className="overflow-hidden rounded-xl border" style={{ borderColor: dividerColor }}>
-        {childrenOf(table).map((row) => (
+        {(hasAll ? rows : rows.slice(0, ROWS_AT_FIRST)).map((row) => (
           <Row key={row.beg} row={row} columns={columns} />
         ))}
       </View>
