@@ -2,6 +2,7 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import type { ModelCapabilities } from "@quarnix/contracts/providers/providerOptions"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
+import { entryOf } from "@quarnix/shared/entryOf"
 import {
   buildExplicitProviderOptionSelectionsFromDescriptors,
   getProviderOptionDescriptors
@@ -49,11 +50,11 @@ const providerDisplayLabel = ({
   readonly driver: string
   readonly displayName?: string | undefined
   readonly instanceId: string
-}): string => displayName || (DRIVER_NAMES[driver] ?? instanceId)
+}): string => displayName || (entryOf(DRIVER_NAMES, driver) ?? instanceId)
 
 const agentOf = ({ providers, settings }: ModelConfig, { instanceId }: ModelSelection) => {
   const provider = providers.find((each) => each.instanceId === instanceId)
-  const instance = settings.providerInstances[instanceId]
+  const instance = entryOf(settings.providerInstances, instanceId)
   return {
     provider,
     driver: provider?.driver ?? instance?.driver,

@@ -4,12 +4,9 @@ import { isProviderDriverKind } from "@quarnix/contracts/providers/providerInsta
 import { isProviderAvailable, type ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import { resolveProviderInstanceEnabled } from "@quarnix/contracts/settings/providerInstanceSettings"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
+import { entryOf } from "../entryOf.ts"
 
 // What a computer's settings come to where one of them depends on another.
-
-/** Ids come from other computers, and may be called like what every object has. */
-export const entryOf = <Value>(entries: Readonly<Record<string, Value>>, key: string): Value | undefined =>
-  Object.hasOwn(entries, key) ? entries[key] : undefined
 
 export const isModelSelectionProviderEnabled = (
   { providerInstances, providers }: Pick<ServerSettings, "providerInstances" | "providers">,

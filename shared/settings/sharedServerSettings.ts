@@ -5,7 +5,8 @@ import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import type { ServerSettingsPatch } from "@quarnix/contracts/settings/settingsPatches"
 import * as Equal from "effect/Equal"
 import * as Struct from "effect/Struct"
-import { entryOf, isModelSelectionProviderEnabled } from "./resolvedServerSettings.ts"
+import { entryOf } from "../entryOf.ts"
+import { isModelSelectionProviderEnabled } from "./resolvedServerSettings.ts"
 
 // Each computer has settings of its own. These few the app keeps equal on all of them, as far as each can follow.
 

@@ -1,12 +1,17 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 
 /** Behind the number of a switchboard. */
-const EXTENSION = /\s*(?:转|分机|ext\.?|x)\D*(?=\d)/gi
+const EXTENSION = /\s*(?:转|分机|ext\.?|x)[^\d+]*(?=[\d+])/gi
 
 /** A phone waits a moment at a comma, and then dials on. */
 const PAUSE = ","
 
-const dialled = (phone: string): string => phone.replace(EXTENSION, PAUSE).replaceAll(/[^\d+*#,;]/g, "")
+/** Before the number there is nothing to wait for: "总机转 0571-87396114" has no extension. */
+const dialled = (phone: string): string =>
+  phone
+    .replace(EXTENSION, PAUSE)
+    .replaceAll(/[^\d+*#,;]/g, "")
+    .replace(/^[,;]+/, "")
 
 /** People write numbers with names, blanks and hyphens, and several into one field: the first of them is called. */
 export const phoneDialUrl = (phone: string): string | null => {

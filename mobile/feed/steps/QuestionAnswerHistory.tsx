@@ -1,4 +1,5 @@
 import type { UserInputAttachmentAnswerPayload } from "@quarnix/contracts/orchestration/turnInputs"
+import { entryOf } from "@quarnix/shared/entryOf"
 import { View } from "react-native"
 import { QuestionAnsweredRecord } from "../../markdown/cards/questions/QuestionAnsweredRecord"
 import { MessageAttachments } from "../replies/attachments/MessageAttachments"
@@ -14,11 +15,11 @@ export function QuestionAnswerHistory({ answer }: QuestionAnswerHistoryProps) {
   const ids = new Set([questionTextById, answers, attachmentsByQuestionId].flatMap(Object.keys))
   const rows = [...ids].map((id) => ({
     key: id,
-    question: questionTextById[id] ?? "",
-    answer: getQuestionAnswerText(answers[id]),
+    question: entryOf(questionTextById, id) ?? "",
+    answer: getQuestionAnswerText(entryOf(answers, id)),
     content: (
       <View className="ml-[32%] items-start gap-1.5">
-        <MessageAttachments attachments={attachmentsByQuestionId[id] ?? []} />
+        <MessageAttachments attachments={entryOf(attachmentsByQuestionId, id) ?? []} />
       </View>
     )
   }))

@@ -78,6 +78,8 @@ it("what is half-written for one client stays with that client when a task begin
   expect(getComposerDraftSnapshot(first)).toMatchObject({ project: { projectId: "loan" } })
   expect(flow.openDraft(first)).toBe(true)
   expect(selected()).toBe("loan")
+  // A link may name anything.
+  expect(flow.openDraft("constructor")).toBe(false)
 })
 
 it("a question goes on where it was left, also after another client's and after a new start of the app", () => {

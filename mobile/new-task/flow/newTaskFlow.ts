@@ -3,6 +3,7 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { compareText } from "@quarnix/shared/compareText"
+import { entryOf } from "@quarnix/shared/entryOf"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
@@ -167,7 +168,7 @@ export const beginNewTask = (project: CaseOfTask): void => {
 
 /** Goes on with a draft. False when it is not there any more. */
 export const openDraft = (draftKey: string): boolean => {
-  if (appAtomRegistry.get(composerDraftsAtom)[draftKey] === undefined) return false
+  if (entryOf(appAtomRegistry.get(composerDraftsAtom), draftKey) === undefined) return false
   const { project } = getComposerDraftSnapshot(draftKey)
   setNewTaskPlace({
     draftKey,

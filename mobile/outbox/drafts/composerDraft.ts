@@ -4,6 +4,7 @@ import {
   ProviderInteractionMode,
   RuntimeMode
 } from "@quarnix/contracts/orchestration/turnInputs"
+import { entryOf } from "@quarnix/shared/entryOf"
 import * as Schema from "effect/Schema"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
@@ -56,7 +57,7 @@ export type ComposerDrafts = Readonly<Record<string, ComposerDraft>>
 export const EMPTY_DRAFT: ComposerDraft = { text: "", attachments: [] }
 
 export const composerDraftOf = (drafts: ComposerDrafts, key: string): ComposerDraft =>
-  drafts[key] ?? EMPTY_DRAFT
+  entryOf(drafts, key) ?? EMPTY_DRAFT
 
 const hasSettings = ({
   interactionMode,

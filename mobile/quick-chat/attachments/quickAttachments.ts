@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { entryOf } from "@quarnix/shared/entryOf"
 import * as Atom from "effect/reactivity/Atom"
 import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
@@ -30,7 +31,9 @@ const UNKNOWN_TYPE = "application/octet-stream"
 
 /** The system does not know every kind of file. */
 const mimeTypeOf = ({ mimeType, name }: DraftComposerAttachment): string =>
-  mimeType === "" || mimeType === UNKNOWN_TYPE ? (MIME_TYPES[fileExtension(name)] ?? UNKNOWN_TYPE) : mimeType
+  mimeType === "" || mimeType === UNKNOWN_TYPE
+    ? (entryOf(MIME_TYPES, fileExtension(name)) ?? UNKNOWN_TYPE)
+    : mimeType
 
 const quickAttachmentOf = (picked: DraftComposerAttachment): QuickAttachment | null => {
   const path = ownedAttachmentPath(picked.fileUri)

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { entryOf } from "@quarnix/shared/entryOf"
 import { View } from "react-native"
 import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -31,7 +32,7 @@ const CARD_WIDTH = { width: "88%" } as const
 
 const useView = (card: VeskoraAssistantCard, { desk, now }: ChatHost) => {
   const causes = useAtomValue(causesAtom(desk.environmentId))
-  return assistantCardView(card, now, { causeOfAction: (projectId) => causes[projectId] })
+  return assistantCardView(card, now, { causeOfAction: (projectId) => entryOf(causes, projectId) })
 }
 
 /** Undefined where only one case is shown anyway. */

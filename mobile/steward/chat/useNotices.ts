@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { entryOf } from "@quarnix/shared/entryOf"
 import { causesAtom, stewardPolicyAtom } from "../data/stewardCells"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { assistantCardView } from "../rules/assistantCardView"
@@ -17,7 +18,7 @@ export const useNotices = (
   const causes = useAtomValue(causesAtom(environmentId))
   const { actions } = useAtomValue(stewardPolicyAtom(environmentId))
   return cards.map((card) =>
-    noticeItem(assistantCardView(card, now, { causeOfAction: (projectId) => causes[projectId] }), {
+    noticeItem(assistantCardView(card, now, { causeOfAction: (projectId) => entryOf(causes, projectId) }), {
       onFocusProject: openCase,
       onDismiss: actions ? () => void decideCard(environmentId, card, "dismiss") : undefined
     })

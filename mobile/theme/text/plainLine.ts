@@ -1,3 +1,5 @@
+import { entryOf } from "@quarnix/shared/entryOf"
+
 /** Cards and code; what follows a fence that is not closed belongs to it. */
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
 const LINK = /!?\[([^\]]*)\]\([^)]*\)/g
@@ -11,7 +13,7 @@ const OPERATORS: Readonly<Record<string, string>> = { times: "×", cdot: "·", d
 const formulaAsWords = (formula: string): string =>
   formula
     .replace(FRACTION, "$1/$2")
-    .replace(/\\([a-z]+)/gi, (_, command: string) => OPERATORS[command] ?? " ")
+    .replace(/\\([a-z]+)/gi, (_, command: string) => entryOf(OPERATORS, command) ?? " ")
     .replace(/[\\{}$]/g, "")
 
 /** What was written with signs for its form, on one line, as it reads when it is set. */

@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import { entryOf } from "@quarnix/shared/entryOf"
 import { environmentShell } from "../../connection/environmentShells"
 import { derivePendingRequests, userInputHistory } from "../../feed/requests/pendingRequests"
 import { getQuestionAnswerText } from "../../feed/worklog/questionAnswers"
@@ -44,7 +45,7 @@ const endOf = (
   const words = text.trim()
   const isGiven =
     // What was ticked stands above them.
-    (words === "" || `\n${getQuestionAnswerText(answers[questionId])}`.endsWith(`\n${words}`)) &&
+    (words === "" || `\n${getQuestionAnswerText(entryOf(answers, questionId))}`.endsWith(`\n${words}`)) &&
     attachments.every(({ uploadedAttachmentId: id }) => id !== undefined && names(id))
   return isGiven ? "given" : "not given"
 }

@@ -38,7 +38,7 @@ it.each([
     "[甲][1]成立[^1]\n\n[1]: /a\n[^1]: 《民法典》\n[注]: 2024年",
     "<link 甲>成立[^1][^1]: 《民法典》[注]: 2024年"
   ],
-  ["A&amp;B &lt;甲&gt;", "A&B <甲>"]
+  ["A&amp;B &lt;甲&gt; &constructor;", "A&B <甲> &constructor;"]
 ])("reads %s", (markdown, marks) => {
   expect(marksOf(markdown)).toBe(marks)
 })

@@ -1,3 +1,5 @@
+import { entryOf } from "@quarnix/shared/entryOf"
+
 const NAMES: Readonly<Record<string, string>> = {
   amp: "&",
   apos: "'",
@@ -13,7 +15,8 @@ const LAST_CODE_POINT = 0x10ffff
 
 const decoded = (text: string): string =>
   text.replace(REFERENCE, (written, decimal?: string, hexadecimal?: string, name = "") => {
-    if (decimal === undefined && hexadecimal === undefined) return NAMES[name.toLowerCase()] ?? written
+    if (decimal === undefined && hexadecimal === undefined)
+      return entryOf(NAMES, name.toLowerCase()) ?? written
     const code = decimal === undefined ? parseInt(hexadecimal!, 16) : parseInt(decimal, 10)
     return code <= LAST_CODE_POINT ? String.fromCodePoint(code) : written
   })
