@@ -37,6 +37,10 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["2月1日立案，3月1日送达，15日内答辩", "2026-03-16"],
   ["3月1日送达，3月3日缴费，15日内上诉", "2026-03-16"],
   ["15日内（2026年3月1日送达）", "2026-03-16"],
+  // What is delivered counts from then.
+  ["12月10日判决，12月20日送达，15日内上诉", "2026-01-04", JANUARY],
+  ["3月1日宣判，3月5日签收判决书，15日内上诉", "2026-03-20"],
+  ["3月1日送达判决书，3月5日对方签收，15日内上诉", null],
   ["2026年1月31日履行期限届满，二年内申请执行", "2028-01-31"],
   ["保证期间六个月，自2026年3月1日起", "2026-09-01"],
   ["2026年3月1日送达后第15日", "2026-03-16"],
@@ -80,6 +84,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["2026年12月1日届满，届满前30日内申请续行", null],
   ["明年3月1日前", null],
   ["4月内", null],
+  ["国庆后15日内", null],
 
   // Periods count from today, or from the date that the words name.
   ["收到判决书之日起十五日内", "2026-02-15", JANUARY],
@@ -127,6 +132,9 @@ it.each([
   [null, "2026-03-10"],
   ["尽快", "2026-03-10"],
   ["明天前", ""],
+  ["元旦前", ""],
+  ["节后提交", ""],
+  ["举证环节后", "2026-03-10"],
   ["4月10日前举证，4月15日前答辩", ""]
 ])("for %s, %j is chosen at first", (phrase, chosen) => {
   expect(defaultCalendarDate(phrase, MARCH)).toBe(chosen)

@@ -5,6 +5,7 @@ import {
   beginsWith,
   countsBack,
   isDeadline,
+  isDelivery,
   isLastDay,
   isWindow,
   mayBeDeadline,
@@ -30,6 +31,10 @@ interface Answer {
 
 const OPEN: Answer = { date: null }
 
+/** Whether its first day is meant, the day before or the whole holiday, the words leave open. */
+const HOLIDAY =
+  /元旦|除夕|春节|元宵|端午|中秋|劳动节|(?:清明|国庆|五一|十一)[节前后长假]|(?<![环细情])节[前后]/
+
 const workdaysBefore = (date: CalendarDate, count: number): CalendarDate => {
   let day = date
   for (let left = count; left > 0; left -= isStatutoryWorkday(day) ? 1 : 0) day = plusDays(day, -1)
@@ -46,27 +51,37 @@ const endOf = (period: NamedPeriod, start: CalendarDate): CalendarDate => {
   return workdaysBefore(plusDays(plusMonths(start, -months), workdays - days), workdays)
 }
 
+/** "3月1日判决，3月5日送达，15日内上诉": what was delivered counts from that day, and not from its own. */
+const withoutUndelivered = (days: ReadonlyArray<NamedDay>): ReadonlyArray<NamedDay> => {
+  const delivered = days.filter(isDelivery)
+  return delivered.length > 0 ? delivered : days
+}
+
 /** The days on which a period may end, counted from those to which the surest sign ties it. */
 const endsOf = (
   period: NamedPeriod,
   parts: ReadonlyArray<Part>,
   today: CalendarDate
 ): ReadonlyArray<Answer> => {
-  if (isWindow(period)) return [OPEN]
+  if (isWindow(period) || HOLIDAY.test(period.before)) return [OPEN]
   const place = parts.indexOf(period)
   const days = parts.filter(isDay)
   const isPast = (day: NamedDay) => day.date! <= today
 
-  const signs: ReadonlyArray<(day: NamedDay) => boolean> = [
+  const starts = [
     // "自3月1日起15日内", "4月20日开庭前3日"
-    (day) =>
-      /^起(?!诉)/.test(day.after) ||
-      (period.isJoined && day === parts[place - 1] && /[起后前算]/.test(period.gap)),
-    (day) => beginsWith(period, day),
+    days.filter(
+      (day) =>
+        /^起(?!诉)/.test(day.after) ||
+        (period.isJoined && day === parts[place - 1] && /[起后前算]/.test(period.gap))
+    ),
+    withoutUndelivered(days.filter((day) => beginsWith(period, day))),
     // "3月1日立案，15日内答辩", "5月1日到期，提前30日通知"
-    (day) => (countsBack(period) ? period.before.endsWith("提前") : isPast(day)) && mayBeginWith(period, day)
-  ]
-  const starts = signs.map((sign) => days.filter(sign)).find((tied) => tied.length > 0)
+    days.filter(
+      (day) =>
+        (countsBack(period) ? period.before.endsWith("提前") : isPast(day)) && mayBeginWith(period, day)
+    )
+  ].find((tied) => tied.length > 0)
   if (starts !== undefined) {
     return starts.map((from) => {
       // A period doesn't count the day of its event; "自3月2日起算" names the first one that it does.
@@ -142,11 +157,11 @@ export const resolveDeadlineDate = (phrase: string, now: Date): CalendarDate | n
 export const countsFromToday = (phrase: string, now: Date): boolean => read(phrase, now).from === "today"
 
 /** "尽快" and "开庭前" say nothing of when, but "明天前" does. */
-const SPEAKS_OF_A_DAY = /[\d年月日天周]|星期/
+const SPEAKS_OF_A_DAY = /[\d年月日天周旬]|星期|礼拜/
 
 /** The day that is chosen at first: none where the words leave it open, today where they don't speak of any. */
 export const defaultCalendarDate = (phrase: string | null, now: Date): CalendarDate | "" => {
   const date = phrase === null ? null : resolveDeadlineDate(phrase, now)
   if (date !== null) return date
-  return phrase !== null && SPEAKS_OF_A_DAY.test(phrase) ? "" : localDateKey(now)
+  return phrase !== null && (SPEAKS_OF_A_DAY.test(phrase) || HOLIDAY.test(phrase)) ? "" : localDateKey(now)
 }

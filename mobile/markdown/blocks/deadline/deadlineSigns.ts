@@ -38,6 +38,12 @@ const ANY_EVENT: Events = [PAPERS, HEARING, DECISION, EFFECT, EXPIRY]
 /** What is merely received may be the one or the other. */
 const ARRIVAL: Events = [PAPERS, DECISION]
 
+const DELIVERY = /收到|送达|签收|接到|领取/
+
+/** "3月5日送达", "送达日3月5日" */
+export const isDelivery = ({ after, before }: NamedDay): boolean =>
+  DELIVERY.test(after) || DELIVERY.test(before)
+
 /** The first that fits: "举证期限届满" is about an end, "收到开庭传票" about papers. */
 const EVENTS: ReadonlyArray<readonly [words: RegExp, events: Events]> = [
   [/生效|法律效力/, [EFFECT]],
@@ -45,7 +51,7 @@ const EVENTS: ReadonlyArray<readonly [words: RegExp, events: Events]> = [
   [/传票|副本|起诉状|应诉|举证|答辩|管辖/, [PAPERS]],
   [/(?<![法当])庭/, [HEARING]],
   [/判决|宣判|裁定|裁决|上诉/, [DECISION]],
-  [/收到|送达|签收|接到|领取/, ARRIVAL]
+  [DELIVERY, ARRIVAL]
 ]
 
 const eventsIn = (text: string): Events | undefined => EVENTS.find(([words]) => words.test(text))?.[1]
