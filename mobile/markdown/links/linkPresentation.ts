@@ -18,6 +18,15 @@ export type MarkdownLinkPresentation =
 
 const OPENABLE = /^(?:mailto|tel|veskora-cite):/i
 
+/** Another server's file tells that server who opens it. So whoever presses has to see whose it is. */
+const SERVER = /^[\\/]{2,}([^\\/]+)/
+
+const labelOf = (position: FilePathPosition): string => {
+  const name = fileBasename(formatFilePathPosition(position))
+  const server = SERVER.exec(position.path)?.[1]
+  return server === undefined ? name : `${name}（${server}）`
+}
+
 export const resolveMarkdownLinkPresentation = (link: string): MarkdownLinkPresentation => {
   const href = normalizeMarkdownLinkDestination(link)
   const page = webPage(href)
@@ -28,7 +37,7 @@ export const resolveMarkdownLinkPresentation = (link: string): MarkdownLinkPrese
     kind: "file",
     href,
     icon: resolveMarkdownFileIcon(position.path),
-    label: fileBasename(formatFilePathPosition(position)),
+    label: labelOf(position),
     ...position
   }
 }

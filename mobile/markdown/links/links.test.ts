@@ -13,6 +13,7 @@ describe("a link", () => {
     ["证据/借条.pdf", { path: "证据/借条.pdf", label: "借条.pdf", icon: "default" }],
     ["证据/借条（原件） 第2页.jpg", { label: "借条（原件） 第2页.jpg", icon: "image" }],
     ["证据\\借条.pdf", { path: "证据\\借条.pdf", label: "借条.pdf" }],
+    ["file://files.example.com/卷/借条.pdf", { label: "借条.pdf（files.example.com）" }],
     ["起诉状(1).docx", { label: "起诉状(1).docx" }],
     ["证据/借条#2.pdf", { path: "证据/借条#2.pdf", label: "借条#2.pdf" }],
     ["证据/借条 & 收据, 原件.pdf", { label: "借条 & 收据, 原件.pdf" }],
