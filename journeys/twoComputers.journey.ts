@@ -2,28 +2,44 @@ import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
 import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
+import type { SandboxComputer } from "./kit/sandboxConsole.ts"
+import { press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 journeyIn("--computers", "4")(
   "what two computers have of the same case is kept apart",
   async ({ phone, sandbox }) => {
-    const travel = sandbox.computers[3]!
+    const [office, , , travel] = sandbox.computers as [SandboxComputer, unknown, unknown, SandboxComputer]
     await signInAndPair(phone, sandbox)
     await pairAnother(phone, sandbox, travel)
 
     await openTab(phone, "工作台")
     await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
-    const toDo = (title: string) => phone.getByRole("checkbox", { name: `标记完成：${title}` }).count()
-    await expect.poll(() => toDo("举证期限届满")).toBe(2)
-    expect(await toDo("核对证据目录")).toBe(2)
+    const toDo = (title: string, { label }: SandboxComputer) =>
+      phone.getByRole("checkbox", { name: `标记完成：${title}，${label}` })
+    for (const computer of [office, travel]) {
+      await toDo("举证期限届满", computer).waitFor()
+      await toDo("核对证据目录", computer).waitFor()
+    }
 
     // Each is ticked at its own computer.
-    await phone.getByRole("checkbox", { name: "标记完成：核对证据目录" }).first().click()
-    await phone.getByRole("button", { name: "撤回：核对证据目录" }).waitFor()
+    await toDo("核对证据目录", travel).click()
+    await phone.getByRole("button", { name: `撤回：核对证据目录，${travel.label}` }).waitFor()
     await untilKept(phone)
     await phone.goto(sandbox.app)
     await openTab(phone, "工作台")
     await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
-    await expect.poll(() => toDo("核对证据目录")).toBe(1)
+    await toDo("核对证据目录", office).waitFor()
+    await expect.poll(() => toDo("核对证据目录", travel).count()).toBe(0)
+
+    // Whose papers she holds stands on the way there and above each of them, and is said once more when one is given away.
+    await openTab(phone, "案件")
+    await press(phone, `打开案件 周砚秋诉贺临川民间借贷，${travel.label}`)
+    await phone.getByText(travel.label, { exact: true }).last().waitFor()
+    await phone.getByRole("tab", { name: /^材料/ }).click()
+    await phone.getByRole("button", { name: /^起诉状.md/ }).click()
+    await phone.getByText(new RegExp(`^${travel.label} · .*文书`)).waitFor()
+    await press(phone, "分享")
+    await reads(phone, `分享的是${travel.label}上的那份`)
   }
 )

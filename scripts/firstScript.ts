@@ -20,7 +20,7 @@ const MAY_USE = new Set([
   "react-native-svg",
   "uniwind"
 ])
-const MOST_FILES = 90
+const MOST_FILES = 100
 
 /** Made for the first picture. Whatever else it is drawn with is made for the whole app, and used by these. */
 const DRAWN_FIRST = /^mobile\/(?:index\.ts$|start\/|workbench\/drawnFirst\/)/

@@ -25,7 +25,8 @@ const shown = (
     environments,
     hiddenEnvironmentIds: new Set([EnvironmentId.make("hidden")])
   }).map(
-    ({ environmentLabel, offline, projectId }) => `${projectId} ${environmentLabel}${offline ? " –" : ""}`
+    ({ environmentLabel, isShared, offline, projectId }) =>
+      `${projectId} ${environmentLabel}${offline ? " –" : ""}${isShared ? " !" : ""}`
   )
 
 it.each([
@@ -39,7 +40,7 @@ it.each([
     "one that comes first stays, as the live one does",
     [computer("new", "Office-PC.local", true), computer("old", "office pc", false)],
     [entry("old", "b"), entry("new", "a")],
-    ["b office pc –", "a Office-PC"]
+    ["b office pc – !", "a Office-PC !"]
   ],
   [
     "two cases of one name on one sleeping computer are two",
@@ -52,6 +53,12 @@ it.each([
     [],
     [entry("hidden", "a"), entry("gone", "b")],
     ["b 电脑 –"]
+  ],
+  [
+    "what two computers have is told apart by them",
+    [computer("office", "办公室", true), computer("home", "书房", false)],
+    [entry("office", "a"), entry("home", "b", " 借款案"), entry("home", "c", "离婚案")],
+    ["a 办公室 !", "b 书房 – !", "c 书房 –"]
   ]
 ])("%s", (_, environments, entries, expected) => {
   expect(shown(environments, entries)).toEqual(expected)

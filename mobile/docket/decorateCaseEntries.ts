@@ -1,9 +1,12 @@
 import { displayComputerName, normalizeComputerName } from "../connection/computers/computerNames"
 import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvironments"
 import type { CaseListEntry } from "./caseListEntries"
+import { findSharedTitles, plainTitle } from "./sharedCases"
 
 export interface DecoratedCaseEntry extends CaseListEntry {
   readonly environmentLabel: string
+  /** Another computer has a case of this name: wherever this one is named, so is its computer. */
+  readonly isShared?: boolean
   readonly offline: boolean
   /** It is being connected: nobody is told that it is away. */
   readonly isComing?: boolean
@@ -25,7 +28,7 @@ export const decorateCaseEntries = ({
 }): ReadonlyArray<DecoratedCaseEntry> => {
   const computers = new Map(environments.map((computer) => [computer.environmentId, computer]))
   const firstOwners = new Map<string, string>()
-  return entries
+  const shown = entries
     .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
     .map((entry) => {
       const computer = computers.get(entry.environmentId)
@@ -38,9 +41,11 @@ export const decorateCaseEntries = ({
       }
     })
     .filter(({ environmentId, environmentLabel, offline, title }) => {
-      const name = `${normalizeComputerName(environmentLabel)}::${title.trim().toLowerCase()}`
+      const name = `${normalizeComputerName(environmentLabel)}::${plainTitle(title)}`
       const owner = firstOwners.get(name)
       if (owner === undefined) firstOwners.set(name, environmentId)
       return !offline || owner === undefined || owner === environmentId
     })
+  const isShared = findSharedTitles(shown)
+  return shown.map((entry) => (isShared(entry.title) ? { ...entry, isShared: true } : entry))
 }

@@ -5,6 +5,8 @@ import { ANYWHERE, type CaptureContext } from "../capture/captureContext"
 import { startCapture, useCaptureState } from "../capture/captureState"
 import { pickCaptureTarget } from "../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../capture/targets/captureTargetsAtom"
+import { useComputerToName } from "../docket/computerToName"
+import { withComputer } from "../docket/sharedCases"
 import { ControlPillMenu } from "../theme/views/menu/ControlPillMenu"
 import { PillButton } from "./PillButton"
 import { type PlusMenuId, tabPlusMenuItems } from "./plusMenu"
@@ -27,6 +29,7 @@ export function PlusMenu({
     canCreate: pickCaptureTarget(targets, environmentId, { connected: true, allowOfflineSync: true }) !== null
   })
   const ofCase = environmentId === null || projectId === null ? undefined : { environmentId, projectId }
+  const computer = useComputerToName(ofCase ?? null)
   const titled = ofCase && { ...ofCase, ...(projectTitle !== null && { projectTitle }) }
   const begin: Readonly<Record<PlusMenuId, () => void>> = {
     "record-note": () => startCapture(context),
@@ -38,7 +41,7 @@ export function PlusMenu({
   return (
     <ControlPillMenu
       accessibilityLabel="新建"
-      title={projectTitle === null ? undefined : `存到 ${projectTitle}`}
+      title={projectTitle === null ? undefined : `存到 ${withComputer(computer, projectTitle)}`}
       actions={actions}
       onPressAction={({ nativeEvent: { event } }) => begin[event as PlusMenuId]()}
     >

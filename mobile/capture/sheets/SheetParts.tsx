@@ -1,4 +1,6 @@
+import { useComputerToName } from "../../docket/computerToName"
 import { KindBadge } from "../../docket/KindBadge"
+import { withComputer } from "../../docket/sharedCases"
 import { AppText } from "../../theme/text/AppText"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
@@ -27,11 +29,12 @@ export function CaseRow({
   readonly none: string
   readonly onPress: () => void
 }) {
+  const computer = useComputerToName(chosen)
   return (
     <LinkRow
       label={label}
       mark={chosen?.badge && <KindBadge label={chosen.badge} />}
-      value={chosen?.title}
+      value={chosen === null ? undefined : withComputer(computer, chosen.title)}
       placeholder={none}
       onPress={onPress}
     />

@@ -6,6 +6,8 @@ import { ActivityIndicator, View } from "react-native"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useProjects } from "../../connection/environmentProjects"
+import { useComputerToName } from "../../docket/computerToName"
+import { withComputer } from "../../docket/sharedCases"
 import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
@@ -17,6 +19,7 @@ import { useAsOf } from "../asOf"
 import { AsOfNote } from "../AsOfNote"
 import { whyUnread } from "../cache/caseFileErrors"
 import { isOfAnotherCase } from "../caseOfAnswer"
+import { caseOfPaper } from "../papers/caseOfPaper"
 import { caseFolderAtom, listCaseFolder } from "./caseFolderAtom"
 import type { CaseTreeSearchMatch } from "./caseTreeSearch"
 import {
@@ -65,8 +68,14 @@ const useCaseFolder = (environmentId: EnvironmentId, cwd: string, partialPath: s
   }
 }
 
+const useCaseOfFolder = (environmentId: EnvironmentId, folder: string) => {
+  const project = caseOfPaper({ environmentId, folder }, useProjects())
+  return project && { environmentId, projectId: project.id }
+}
+
 function Content(props: ThreadFileNavigatorPaneProps) {
   const { cwd, environmentId, onBack, onSelectFile, projectName } = props
+  const computer = useComputerToName(useCaseOfFolder(environmentId, cwd))
   const { toggleAuxiliaryPane } = useAdaptiveWorkspaceLayout()
   const { bottom } = useSafeAreaInsets()
   const [place, setPlace] = useState(() => initialFileNavigatorState(cwd))
@@ -110,7 +119,7 @@ function Content(props: ThreadFileNavigatorPaneProps) {
     <View className="min-h-0 flex-1 bg-screen">
       <AndroidScreenHeader
         title="案卷文件"
-        subtitle={navigatorSubtitle(projectName, place)}
+        subtitle={withComputer(computer, navigatorSubtitle(projectName, place))}
         onBack={onBack}
         embedded={onBack === undefined}
         actions={[

@@ -5,7 +5,11 @@ import { useNavigation } from "@react-navigation/native"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { View } from "react-native"
+import { type TabEnvironment, useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
+import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
+import type { CaseListEntry } from "../../docket/caseListEntries"
+import { findSharedTitles, withComputer } from "../../docket/sharedCases"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { momentLabel } from "../../theme/time/momentLabel"
@@ -32,13 +36,24 @@ const savedAt = (paper: KeptPaper) => readableForm(paper)?.savedAt ?? ""
 /** Below the names of their cases, the latest first. */
 const rowsOf = (
   papers: ReadonlyArray<KeptPaper>,
-  projects: ReadonlyArray<ScopedProject>
+  projects: ReadonlyArray<ScopedProject>,
+  cases: ReadonlyArray<CaseListEntry>,
+  computers: ReadonlyArray<TabEnvironment>
 ): ReadonlyArray<ListRow> => {
   const latestFirst = papers.toSorted((a, b) => compareText(savedAt(b), savedAt(a)))
-  const cases = Map.groupBy(latestFirst, (paper) => caseTitleOf(paper, projects))
-  return [...cases].flatMap(([title, ofCase]) => [
+  const titled = latestFirst.map((paper) => ({ paper, title: caseTitleOf(paper, projects) }))
+  const isShared = findSharedTitles([
+    ...cases,
+    ...titled.map(({ paper: { environmentId }, title }) => ({ environmentId, title }))
+  ])
+  const computerOf = ({ environmentId }: KeptPaper) =>
+    computers.find((computer) => computer.environmentId === environmentId)?.label
+  const byCase = Map.groupBy(titled, ({ paper, title }) =>
+    withComputer(isShared(title) ? computerOf(paper) : null, title)
+  )
+  return [...byCase].flatMap(([title, ofCase]) => [
     { key: title, title, count: ofCase.length },
-    ...ofCase.map((paper) => ({
+    ...ofCase.map(({ paper }) => ({
       key: JSON.stringify([paper.environmentId, paper.folder, paper.path]),
       paper
     }))
@@ -68,6 +83,8 @@ export default function KeptPapersScreen() {
   const { bottom } = useSafeAreaInsets()
   const found = useAtomValue(keptPapersAtom)
   const projects = useProjects()
+  const cases = useAtomValue(caseEntriesAtom)
+  const { environments } = useTabEnvironments()
   const now = useNow()
   const papers = Option.getOrNull(AsyncResult.value(found))
   const place = { screenTitle: TITLE, onBack: goBack }
@@ -83,7 +100,7 @@ export default function KeptPapersScreen() {
       <AndroidScreenHeader title={TITLE} onBack={goBack} />
       <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
         <LongList
-          data={rowsOf(papers, projects)}
+          data={rowsOf(papers, projects, cases, environments)}
           keyExtractor={({ key }) => key}
           estimatedItemSize={64}
           contentContainerStyle={{ paddingBottom: bottom + 16 }}

@@ -6,6 +6,7 @@ import { View } from "react-native"
 import { beginQuestion } from "../../composer/beginQuestion"
 import { useReachability } from "../../connection/computers/reachability"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { useComputerToName } from "../../docket/computerToName"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
 import { projectDisplayTitle } from "../../new-task/home/homeTexts"
 import { showAlert } from "../../platform/screen/alerts"
@@ -110,9 +111,11 @@ export function CaseFileView(props: CaseFileViewProps) {
     readText: read?.readAgain
   })
   const { download, key } = downloading
+  const computer = useComputerToName(project && { environmentId, projectId: project.id })
   const { handOver, isRunning, isSaved } = useHandOver({
     ...downloading,
     file,
+    computer,
     madeAs
   })
 
@@ -136,7 +139,7 @@ export function CaseFileView(props: CaseFileViewProps) {
   const busy = busyText(download, madeAs, isRunning)
   const whole = read === null ? shownFile(download)?.totalBytes : read.byteLength
   const type = caseFileTypeLabel(name, whole ?? size)
-  const subtitle = [version && `第 ${version} 版`, type].filter(Boolean).join(" · ")
+  const subtitle = [computer, version && `第 ${version} 版`, type].filter(Boolean).join(" · ")
   return (
     <View className="flex-1" style={{ backgroundColor: pageColor }}>
       <AndroidScreenHeader

@@ -11,7 +11,7 @@ import { newestOrKept } from "./newestOrKept"
 
 type HandOver = "save" | "share" | "open"
 
-const SAVED_MS = 3000
+const TOLD_MS = 3000
 
 const FAILURES = {
   save: ["保存失败", "没能保存到手机，请重试"],
@@ -23,6 +23,8 @@ interface HandOverOptions {
   /** Another file, or another form of it, ends what is under way. */
   readonly key: string
   readonly file: CaseFileRef
+  /** Where the file lies. Null where nobody could take it for another computer's. */
+  readonly computer: string | null
   readonly fetchFile: () => Promise<LocalCaseFile>
   /** Ends that. */
   readonly cancel: () => void
@@ -32,12 +34,12 @@ interface HandOverOptions {
 
 /** Gives a file to the system, once however often it is pressed. */
 export const useHandOver = (options: HandOverOptions) => {
-  const { cancel, fetchFile, file: ref, key, madeAs } = options
+  const { cancel, computer, fetchFile, file: ref, key, madeAs } = options
   const { isRunning, run } = useScreenWork(key)
   const [savedKey, setSavedKey] = useState<string | null>(null)
   useEffect(() => {
     if (savedKey === null) return
-    const timer = setTimeout(() => setSavedKey(null), SAVED_MS)
+    const timer = setTimeout(() => setSavedKey(null), TOLD_MS)
     return () => clearTimeout(timer)
   }, [savedKey])
 
@@ -54,12 +56,13 @@ export const useHandOver = (options: HandOverOptions) => {
         })
         hasCome = true
         if (signal.aborted || file === null) return
+        if (action === "share" && computer !== null) showTopToast(`分享的是${computer}上的那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved") {
           // It is saved all the same where that cannot be noted.
           await chooseCaseFile(ref).catch(() => undefined)
           if (signal.aborted) return
-          showTopToast("已保存到「文件」", SAVED_MS)
+          showTopToast(`已保存到「文件」${computer === null ? "" : `，来自${computer}`}`, TOLD_MS)
           setSavedKey(key)
         }
       },

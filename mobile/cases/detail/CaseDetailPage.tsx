@@ -7,6 +7,8 @@ import { AsOfNote } from "../../case-files/AsOfNote"
 import type { Reachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { environmentSnapshotAtom } from "../../connection/environmentShells"
+import { ComputerLine } from "../../docket/ComputerLine"
+import { useComputerToName } from "../../docket/computerToName"
 import { TOP_BAR, topBarSolidHeight } from "../../frame/shellLayout"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -82,6 +84,7 @@ export function CaseDetailPage({
   const paddingBottom = useTabBarContentInset()
   const [searchVersion, setSearchVersion] = useState(0)
   const barTitle = useCaseTitle(ref)
+  const computer = useComputerToName(ref)
 
   const compact = width < ROOMY_WIDTH
   const nameSize = useNameSize(compact)
@@ -109,6 +112,11 @@ export function CaseDetailPage({
     offset: caseOffsetAtom(ref),
     header: (
       <>
+        {computer !== null && (
+          <View className="px-4 pb-2">
+            <ComputerLine name={computer} />
+          </View>
+        )}
         {data === null ? (
           <AppText
             accessibilityRole="header"
@@ -192,6 +200,7 @@ export function CaseDetailPage({
         <CaseTopBar
           of={of}
           title={barTitle}
+          computer={computer}
           isScrolled={isScrolled}
           showTitle={isTitleGone}
           onSearch={() => {

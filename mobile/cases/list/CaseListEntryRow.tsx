@@ -1,6 +1,7 @@
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { Pressable, View } from "react-native"
 import { caseBadge } from "../../docket/caseKindBadge"
+import { ComputerLine } from "../../docket/ComputerLine"
 import { caseConversationTime } from "../../docket/conversationStatus"
 import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
 import { joinClasses } from "../../theme/joinClasses"
@@ -47,19 +48,19 @@ function NextEvent({ label, title, tone }: CaseNextEvent) {
 /** A case in the list: what it is, how far it has come, and what comes next. */
 export function CaseListEntryRow(props: CaseListEntryRowProps) {
   const { dimmed, entry, meta, next, now, onPress, selected } = props
-  const { environmentLabel, latestActivityAt, threadCount, title } = entry
+  const { environmentLabel, isShared = false, latestActivityAt, threadCount, title } = entry
   const subline =
     meta === undefined
       ? caseEntrySubline({
           threadCount,
           latestLabel: latestActivityAt && caseConversationTime(latestActivityAt, now),
-          environmentLabel
+          environmentLabel: isShared ? undefined : environmentLabel
         })
       : caseMetaLine(meta)
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`打开案件 ${title}`}
+      accessibilityLabel={[`打开案件 ${title}`, ...(isShared ? [environmentLabel] : [])].join("，")}
       accessibilityHint={[subline, ...(next === null ? [] : [`${next.label} ${next.title}`])].join("，")}
       aria-current={selected || undefined}
       accessibilityState={{ selected }}
@@ -82,6 +83,7 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
           <AppText numberOfLines={3} className="font-orvel-semibold text-base">
             {title}
           </AppText>
+          {isShared && <ComputerLine name={environmentLabel} />}
           <View className="flex-row items-center gap-2">
             {meta !== undefined && <StageBar {...meta.stage} />}
             <RowText className="min-w-0 shrink text-sm text-foreground-muted">{subline}</RowText>

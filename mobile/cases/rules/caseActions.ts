@@ -50,6 +50,8 @@ export const caseActionItem = (
     tag,
     title: title.trim() === "" ? tag : title,
     projectTitle: null,
+    computerToName: null,
+    caseName: null,
     location: null,
     subtitle: "",
     timeLabel: null,

@@ -1,6 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { entryOf } from "@quarnix/shared/entryOf"
 import { View } from "react-native"
 import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -10,8 +9,9 @@ import { StewardDoingCard } from "../cards/small/StewardDoingCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardReceiptCard } from "../cards/small/StewardReceiptCard"
 import { StewardCard } from "../cards/StewardCard"
+import { useCaseFacts } from "../cards/useCaseFacts"
 import { findAssistantCard } from "../data/applyDecidedCard"
-import { causesAtom, stewardPolicyAtom, stewardReachAtom, stewardSnapshotAtom } from "../data/stewardCells"
+import { stewardPolicyAtom, stewardReachAtom, stewardSnapshotAtom } from "../data/stewardCells"
 import { changeDesk, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { takeBackNote, useIsDismissed } from "../dismissed/dismissedNotes"
 import { assistantCardView } from "../rules/assistantCardView"
@@ -30,10 +30,8 @@ interface CardRowProps {
 
 const CARD_WIDTH = { width: "88%" } as const
 
-const useView = (card: VeskoraAssistantCard, { desk, now }: ChatHost) => {
-  const causes = useAtomValue(causesAtom(desk.environmentId))
-  return assistantCardView(card, now, { causeOfAction: (projectId) => entryOf(causes, projectId) })
-}
+const useView = (card: VeskoraAssistantCard, { desk, now }: ChatHost) =>
+  assistantCardView(card, now, useCaseFacts(desk.environmentId))
 
 /** Undefined where only one case is shown anyway. */
 const useOtherCases = (desk: StewardDesk) => (useDesk(desk, "project") === null ? desk.openCase : undefined)

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { entryOf } from "@quarnix/shared/entryOf"
-import { causesAtom, stewardPolicyAtom } from "../data/stewardCells"
+import { useCaseFacts } from "../cards/useCaseFacts"
+import { stewardPolicyAtom } from "../data/stewardCells"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { assistantCardView } from "../rules/assistantCardView"
 import { noticeItem, type StewardInfoItem } from "../rules/noticeGroup"
@@ -15,10 +15,10 @@ export const useNotices = (
   /** Undefined where only one case is shown anyway. */
   openCase: ((projectId: string) => void) | undefined
 ): ReadonlyArray<StewardInfoItem> => {
-  const causes = useAtomValue(causesAtom(environmentId))
+  const facts = useCaseFacts(environmentId)
   const { actions } = useAtomValue(stewardPolicyAtom(environmentId))
   return cards.map((card) =>
-    noticeItem(assistantCardView(card, now, { causeOfAction: (projectId) => entryOf(causes, projectId) }), {
+    noticeItem(assistantCardView(card, now, facts), {
       onFocusProject: openCase,
       onDismiss: actions ? () => void decideCard(environmentId, card, "dismiss") : undefined
     })

@@ -1,5 +1,6 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { caseKindBadge } from "../../docket/caseKindBadge"
+import { withComputer } from "../../docket/sharedCases"
 import { assistantKindTitle, cardKind, isKnownKind } from "./cardKinds"
 import type { AssistantCardViewModel, CardDetails } from "./cardView"
 import { fieldsOf, textOf } from "./payload"
@@ -44,16 +45,19 @@ const DEFAULTS: Omit<CardDetails, "title" | "badgeTone" | "primaryLabel"> = {
   noteFile: null
 }
 
-interface CardViewOptions {
-  /** By the id of a case, what it is about. */
+/** By the id of a case. */
+export interface CaseFacts {
+  /** What it is about. */
   readonly causeOfAction?: (projectId: string) => string | null | undefined
+  /** Where another computer has a case of the same name. */
+  readonly computerToName?: (projectId: string) => string | null
 }
 
 /** What stands on a card. Every screen that shows one reads it here. */
 export const assistantCardView = (
   card: VeskoraAssistantCard,
   now: number,
-  { causeOfAction }: CardViewOptions = {}
+  { causeOfAction, computerToName }: CaseFacts = {}
 ): AssistantCardViewModel => {
   const { approve = "批准", read, title: kindTitle, tone = "neutral" } = cardKind(card.kind)
   const projectId = card.projectId ?? null
@@ -83,7 +87,7 @@ export const assistantCardView = (
     kind: card.kind,
     kindTitle,
     projectId,
-    projectTitle,
+    projectTitle: projectTitle && withComputer(projectId && computerToName?.(projectId), projectTitle),
     caseBadge: caseBadge(projectId, projectTitle),
     sources: (card.sources ?? [])
       .map(({ label }) => assistantSourceChip(label))

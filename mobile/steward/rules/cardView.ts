@@ -117,6 +117,7 @@ export interface AssistantCardViewModel extends CardDetails {
   readonly kind: string
   readonly kindTitle: string
   readonly projectId: string | null
+  /** With its computer, where that has to be said. */
   readonly projectTitle: string | null
   readonly caseBadge: string | null
   readonly sources: ReadonlyArray<{ readonly label: string; readonly typeTag: string | null }>

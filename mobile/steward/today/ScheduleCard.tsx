@@ -10,7 +10,7 @@ import { comingEvents, type PresentTime } from "./comingEvents"
 
 const CLOCK_SIZE = 34
 
-function Next({ item: { projectTitle, timeLabel, title } }: { readonly item: WorkbenchItem }) {
+function Next({ item: { caseName, timeLabel, title } }: { readonly item: WorkbenchItem }) {
   return (
     <View className="flex-row flex-wrap items-center gap-x-4 gap-y-1 pt-2 pb-2">
       <StewardText
@@ -25,9 +25,9 @@ function Next({ item: { projectTitle, timeLabel, title } }: { readonly item: Wor
         <StewardText size={16} weight="semibold" numberOfLines={2}>
           {title}
         </StewardText>
-        {projectTitle !== null && (
+        {caseName !== null && (
           <StewardText size={13} color="fgSecondary" numberOfLines={2}>
-            {projectTitle}
+            {caseName}
           </StewardText>
         )}
       </View>

@@ -9,6 +9,7 @@ import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { Rows } from "../../theme/views/rows/RowGroup"
 import { cardName, useCardChoices } from "../cards/keptCard"
 import { StewardTile } from "../cards/small/StewardTile"
+import { useCaseFacts } from "../cards/useCaseFacts"
 import { decideCard, useIsBusy } from "../chat/pressing"
 import { stewardPolicyAtom, useSaid } from "../data/stewardCells"
 import { showChat } from "../desk/deskPresses"
@@ -62,7 +63,7 @@ interface WaitingRowProps extends StewardPageProps {
 function WaitingRow({ card, desk, now }: WaitingRowProps) {
   const { environmentId } = desk
   const policy = useAtomValue(stewardPolicyAtom(environmentId))
-  const view = assistantCardView(card, now)
+  const view = assistantCardView(card, now, useCaseFacts(environmentId))
   const name = cardName(environmentId, card)
   const [choices] = useCardChoices(name, view)
   const action = confirmAction(card, view, choices, policy)

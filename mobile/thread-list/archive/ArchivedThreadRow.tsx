@@ -2,7 +2,7 @@ import { memo } from "react"
 import { View } from "react-native"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { KindBadge } from "../../docket/KindBadge"
-import { AppText, RowText } from "../../theme/text/AppText"
+import { AppText, RowTextWithEnd } from "../../theme/text/AppText"
 import { relativeTime } from "../../theme/time/relativeTime"
 import { IconButton } from "../../theme/views/IconButton"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
@@ -39,9 +39,12 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
           </AppText>
           <View className="mt-0.5 flex-row items-center gap-1.5">
             {badge !== null && <KindBadge label={badge} />}
-            <RowText className="min-w-0 shrink text-sm text-foreground-muted">
-              {[project.title, environmentLabel].filter(Boolean).join(" · ")}
-            </RowText>
+            <RowTextWithEnd
+              className="text-sm text-foreground-muted"
+              end={environmentLabel === null ? "" : ` · ${environmentLabel}`}
+            >
+              {project.title}
+            </RowTextWithEnd>
           </View>
         </View>
         <AppText className="text-xs tabular-nums text-foreground-muted">

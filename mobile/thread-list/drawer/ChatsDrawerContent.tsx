@@ -15,6 +15,8 @@ import {
   caseConversationSummary,
   resolveConversationStatus
 } from "../../docket/conversationStatus"
+import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
+import { withComputer } from "../../docket/sharedCases"
 import { timeOf } from "../../docket/threadOrder"
 import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
 import { quickConversationsAtom } from "../../quick-chat/cells/quickChatAtoms"
@@ -108,6 +110,9 @@ function Listed({ items, query }: ItemsProps) {
   )
 }
 
+const caseNameOf = ({ environmentLabel, isShared, title }: DecoratedCaseEntry) =>
+  withComputer(isShared ? environmentLabel : null, title)
+
 interface ByCaseProps extends ListedProps {
   readonly expandedKeys: ReadonlySet<string>
   readonly onExpand: (key: string) => void
@@ -118,7 +123,7 @@ function ByCase({ expandedKeys, onExpand, onLeave, query, threads }: ByCaseProps
   const conversation = useConversationItem(onLeave)
   const items = buildActiveGroups({ entries, threads, query, expandedKeys }).flatMap(
     ({ entry, hiddenCount, key, total, visible }): ReadonlyArray<DrawerRowItem> => [
-      { kind: "case", key, title: entry.title },
+      { kind: "case", key, title: caseNameOf(entry) },
       ...visible.map((thread) => ({ kind: "of-case" as const, ...conversation(thread) })),
       ...(hiddenCount > 0
         ? [{ kind: "more" as const, key: `${key} more`, total, onPress: () => onExpand(key) }]
@@ -136,7 +141,7 @@ function ByDay({ onLeave, query, threads }: ListedProps) {
   const syncs = useSyncsToComputer()
   const queued = useAtomValue(queuedThreadKeysAtom)
   const conversation = useConversationItem(onLeave)
-  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
+  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), caseNameOf(entry)]))
   const recent = [
     ...threads.map((thread) => {
       const status = resolveConversationStatus(thread)

@@ -2,7 +2,7 @@ import { memo } from "react"
 import { Pressable, View } from "react-native"
 import { useDeliveryText } from "../../outbox/delivery/useDeliveryText"
 import { SymbolView } from "../../theme/icons/SymbolView"
-import { RowText } from "../../theme/text/AppText"
+import { RowText, RowTextWithEnd } from "../../theme/text/AppText"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import type { MenuActionItem } from "../../theme/views/menu/menuActions"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
@@ -50,9 +50,14 @@ export const ThreadListV2PendingRow = memo(function ThreadListV2PendingRow({
         </View>
         <View className="min-w-0 flex-1 py-2.5">
           <RowText className="font-orvel-medium text-base">{pendingTask.title}</RowText>
-          <RowText className="mt-0.5 text-sm text-foreground-muted">
-            {[text, projectTitle, environmentLabel].filter(Boolean).join(" · ")}
-          </RowText>
+          <View className="mt-0.5 flex-row">
+            <RowTextWithEnd
+              className="text-sm text-foreground-muted"
+              end={environmentLabel === null ? "" : ` · ${environmentLabel}`}
+            >
+              {[text, projectTitle].filter(Boolean).join(" · ")}
+            </RowTextWithEnd>
+          </View>
         </View>
       </Pressable>
       <ControlPillMenu

@@ -8,6 +8,8 @@ import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { useComputerToName } from "../../docket/computerToName"
+import { withComputer } from "../../docket/sharedCases"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { ModelPickerSheet } from "../../models/ModelPickerSheet"
@@ -69,6 +71,7 @@ function Composer({
   const navigation = useNavigation()
   const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
   const project = useAtomValue(threadProjectAtom(thread))
+  const computer = useComputerToName(project && { environmentId, projectId: project.id })
   const materialCount = useAtomValue(materialCountAtom(thread))
   const hasEarlierTurns = useAtomValue(earlierTurnsAtom(thread)) !== "none"
   const isCompactable = useAtomValue(isCompactableAtom(thread))
@@ -85,7 +88,11 @@ function Composer({
       )}
       {hasChips && (
         <ChatContextChips
-          caseTitle={project === null || project.id === WORKBENCH_PROJECT_ID ? undefined : project.title}
+          caseTitle={
+            project === null || project.id === WORKBENCH_PROJECT_ID
+              ? undefined
+              : withComputer(computer, project.title)
+          }
           onPressCase={() =>
             project && navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
           }

@@ -5,6 +5,7 @@ import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
 import { absenceOf, tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { sharedCasesAtom } from "../../docket/computerToName"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { supportsWorkbench, workbenchOf } from "../../mailbox/records/workbenchAnswers"
@@ -38,7 +39,8 @@ export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSour
     const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
     if (source.snapshot === null && (capabilities === undefined || !supportsWorkbench(capabilities)))
       return []
-    return [{ ...source, label, online: connectionState === "connected" }]
+    const sharedCases = get(sharedCasesAtom(environmentId))
+    return [{ ...source, label, sharedCases, online: connectionState === "connected" }]
   })
 }).pipe(Atom.withLabel("mobile:workbench-sources"))
 

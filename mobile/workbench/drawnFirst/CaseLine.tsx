@@ -11,7 +11,13 @@ export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonl
   return (
     <View className="flex-row items-center gap-1.5">
       {badge !== null && <KindBadge label={badge} />}
-      <RowText className="min-w-0 shrink text-xs text-foreground-muted">{text}</RowText>
+      <RowText
+        // Beside its computer, a case needs another line: often one case is told from the next by its end.
+        {...(item.computerToName !== null && { numberOfLines: 2 })}
+        className="min-w-0 shrink text-xs text-foreground-muted"
+      >
+        {text}
+      </RowText>
     </View>
   )
 }

@@ -19,11 +19,11 @@ export function DayEventRow({
   readonly today: string
   readonly onOpen: (item: WorkbenchItem) => void
 }) {
-  const { completed, projectTitle, tag, target, title } = item
+  const { caseName, completed, tag, target, title } = item
   const { letterSize } = useAppearancePreferences()
   const time = item.timeLabel ?? ALL_DAY
   const isRed = !completed && (tag === "期限" || isItemOverdue(item, today))
-  const text = workbenchDisplaySubtitle(item) || (projectTitle ?? "")
+  const text = workbenchDisplaySubtitle(item) || (caseName ?? "")
   return (
     <Pressable
       accessibilityRole={target === null ? "text" : "button"}

@@ -123,8 +123,8 @@ export function NextEventCard({
   readonly onShowPlace: (place: string) => void
 }) {
   const { item, remainingMinutes } = nextEvent
-  const { location: place, projectTitle, tag, target, timeLabel, title } = item
-  const heading = projectTitle ?? title
+  const { caseName, location: place, tag, target, timeLabel, title } = item
+  const heading = caseName ?? title
   const detail = place ?? (title === heading ? null : title)
   const isDark = useOptionalThemeAppearance() === "dark"
   return (

@@ -6,7 +6,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useTouchTargetHitSlop } from "../../theme/touchTarget"
 import { isItemOverdue, workbenchDisplaySubtitle, workbenchDueLabel } from "../rules/tones"
-import type { WorkbenchItem } from "../rules/workbenchItems"
+import { spokenTitle, type WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
 import { DuePill } from "./DuePill"
 
@@ -19,11 +19,11 @@ function Tick({
   readonly isOverdue: boolean
   readonly onPress: () => void
 }) {
-  const { checkable, completed, title } = item
+  const { checkable, completed } = item
   return (
     <Pressable
       accessibilityRole="checkbox"
-      accessibilityLabel={`${completed ? "撤销完成" : "标记完成"}：${title}`}
+      accessibilityLabel={`${completed ? "撤销完成" : "标记完成"}：${spokenTitle(item)}`}
       aria-checked={completed}
       disabled={!checkable}
       onPress={onPress}
@@ -73,8 +73,8 @@ export interface TodoRowProps {
 
 /** Something to be done, with its box. */
 export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRowProps) {
-  const { completed, projectTitle, target, title } = item
-  const text = projectTitle ?? workbenchDisplaySubtitle(item)
+  const { caseName, completed, target, title } = item
+  const text = caseName ?? workbenchDisplaySubtitle(item)
   const due = workbenchDueLabel(item, today)
   const { letterSize } = useAppearancePreferences()
   return (
@@ -97,7 +97,11 @@ export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRo
           </AppText>
           {note ?? <CaseLine item={item} text={text} />}
         </Pressable>
-        {canUndo ? <TakeBack title={title} onPress={() => onToggle(item)} /> : due && <DuePill {...due} />}
+        {canUndo ? (
+          <TakeBack title={spokenTitle(item)} onPress={() => onToggle(item)} />
+        ) : (
+          due && <DuePill {...due} />
+        )}
       </View>
     </View>
   )

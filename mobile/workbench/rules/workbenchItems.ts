@@ -5,6 +5,7 @@ import type {
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
+import { withComputer } from "../../docket/sharedCases"
 import { type CalendarDate, dayNumber, monthDayLabel, writtenDate } from "../../theme/time/calendarDate"
 
 // Dates and to-dos of all computers, in one form that every list shows.
@@ -17,6 +18,8 @@ export interface WorkbenchSource {
   /** It takes decisions while it is away. */
   readonly offlineWriteSupported: boolean
   readonly snapshot: VeskoraWorkbenchSnapshot | null
+  /** By their ids, the cases of which another computer has one of the same name. */
+  readonly sharedCases?: ReadonlyArray<string>
   /** To-dos that the computer has not made yet: it could not tick them. */
   readonly toBeMade: ReadonlySet<string>
   readonly fetchedAt: string | null
@@ -36,6 +39,10 @@ export interface WorkbenchItem {
   readonly tag: string
   readonly title: string
   readonly projectTitle: string | null
+  /** Where another computer has a case of the same name. */
+  readonly computerToName: string | null
+  /** The case as lists show it: with that computer. */
+  readonly caseName: string | null
   readonly location: string | null
   readonly subtitle: string
   /** HH:MM or "全天" for an event. */
@@ -87,6 +94,11 @@ const orNull = (text: string | null | undefined): string | null => (isBlank(text
 const joined = (parts: ReadonlyArray<string | null | undefined>, { online }: WorkbenchSource): string =>
   [...parts, online ? null : WORKBENCH_OFFLINE_SUFFIX].filter((part) => !isBlank(part)).join(" · ")
 
+const caseNameOf = (projectTitle: string | null | undefined, computer: string | null): string | null => {
+  const title = orNull(projectTitle)
+  return title && withComputer(computer, title)
+}
+
 const targetOf = ({ environmentId }: WorkbenchSource, projectId: string | null | undefined) =>
   projectId == null || projectId === "" ? null : { environmentId, projectId }
 
@@ -107,7 +119,8 @@ const countdownFor = (date: CalendarDate, now: number): string => {
 const eventItem = (
   source: WorkbenchSource,
   event: VeskoraWorkbenchEvent,
-  now: number
+  now: number,
+  computerToName: string | null
 ): WorkbenchItem | null => {
   const date = writtenDate(event.startsAt)
   if (date === null) return null
@@ -117,6 +130,7 @@ const eventItem = (
   const showCheckbox = event.recurring !== true && event.readOnly !== true
   const isToReview = showCheckbox && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
   const timeLabel = timeLabelOf(event)
+  const caseName = caseNameOf(event.projectTitle, computerToName)
   const location = orNull(event.location)?.trim() ?? null
   const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
   return {
@@ -130,9 +144,11 @@ const eventItem = (
     // Calendars that are subscribed to have entries without one.
     title: orNull(event.title) ?? (eventKind === "other" ? "日程" : EVENT_TAGS[eventKind]),
     projectTitle: orNull(event.projectTitle),
+    computerToName,
+    caseName,
     location,
     // Without a box, its place shows the time.
-    subtitle: joined([showCheckbox ? timeLabel : null, event.projectTitle, location, rolledOver], source),
+    subtitle: joined([showCheckbox ? timeLabel : null, caseName, location, rolledOver], source),
     timeLabel,
     date,
     dateLabel: monthDayLabel(date),
@@ -145,9 +161,15 @@ const eventItem = (
   }
 }
 
-const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: number): WorkbenchItem => {
+const taskItem = (
+  source: WorkbenchSource,
+  task: VeskoraWorkbenchTask,
+  now: number,
+  computerToName: string | null
+): WorkbenchItem => {
   const date = writtenDate(task.dueOn)
   const completed = task.status === "done"
+  const caseName = caseNameOf(task.projectTitle, computerToName)
   return {
     id: `${source.environmentId}:${task.taskId}`,
     kind: "task",
@@ -158,8 +180,10 @@ const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: numb
     tag: "待办",
     title: orNull(task.title) ?? "待办",
     projectTitle: orNull(task.projectTitle),
+    computerToName,
+    caseName,
     location: null,
-    subtitle: joined([task.projectTitle || task.code, ISSUES.get(task.issue ?? "")], source),
+    subtitle: joined([caseName || task.code, ISSUES.get(task.issue ?? "")], source),
     timeLabel: null,
     date,
     dateLabel: date === null ? null : monthDayLabel(date),
@@ -171,6 +195,10 @@ const taskItem = (source: WorkbenchSource, task: VeskoraWorkbenchTask, now: numb
     target: targetOf(source, task.projectId)
   }
 }
+
+/** For those who hear a button without the row around it. */
+export const spokenTitle = ({ computerToName, title }: WorkbenchItem): string =>
+  computerToName === null ? title : `${title}，${computerToName}`
 
 const isTimed = ({ kind, timeLabel }: WorkbenchItem): boolean =>
   kind === "event" && timeLabel !== null && timeLabel !== ALL_DAY
@@ -220,14 +248,20 @@ export const collectWorkbenchItems = (
     if (item !== null && !items.has(item.id)) items.set(item.id, item)
   }
   for (const source of sources) {
-    const { environmentId, offlineWriteSupported, online, snapshot, toBeMade } = source
+    const { environmentId, label, offlineWriteSupported, online, snapshot, toBeMade } = source
+    const sharedCases = new Set(source.sharedCases)
+    /** Where it has to be said. */
+    const computerOf = ({ projectId }: Pick<VeskoraWorkbenchEvent, "projectId">) =>
+      sharedCases.has(projectId ?? "") ? label : null
     const circumstances = [environmentId, online, offlineWriteSupported, today].join()
     for (const task of snapshot?.tasks ?? []) {
+      const computer = computerOf(task)
       const ofTask = toBeMade.has(task.taskId) ? `${circumstances},to be made` : circumstances
-      take(madeOnce(task, ofTask, () => taskItem(source, task, now)))
+      take(madeOnce(task, `${ofTask},${computer}`, () => taskItem(source, task, now, computer)))
     }
     for (const event of snapshot?.events ?? []) {
-      take(madeOnce(event, circumstances, () => eventItem(source, event, now)))
+      const computer = computerOf(event)
+      take(madeOnce(event, `${circumstances},${computer}`, () => eventItem(source, event, now, computer)))
     }
   }
   return [...items.values()].toSorted(compareByDate)

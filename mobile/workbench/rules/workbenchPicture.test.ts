@@ -1,3 +1,4 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import { plusDays } from "../../theme/time/calendarDate"
 import { NOTHING_TICKED, workbenchActionItems } from "./toDo"
@@ -22,4 +23,19 @@ it("the next start shows at once how much there is to do, from little that is st
   expect(toDo(...shown).slice(0, 10)).toEqual(toDo(busy).slice(0, 10))
   expect(sources[0]!.snapshot.events.some(({ title }) => title === "一审开庭")).toBe(true)
   expect(JSON.stringify(sources).length).toBeLessThan(JSON.stringify(busy.snapshot).length / 3)
+})
+
+it("whose deadline it is, the next start says at once", () => {
+  const travel = { environmentId: EnvironmentId.make("travel"), label: "笔记本" }
+  const deadline = taskFixture(today, { title: "交证据", projectTitle: "借款案" })
+  const mine = sourceFixture([deadline], { sharedCases: ["case"] })
+  const copy = sourceFixture([{ ...deadline }], { ...travel, sharedCases: ["case"] })
+  const other = sourceFixture([{ ...deadline, projectId: "other" }], { ...travel, sharedCases: ["case"] })
+  const named = ["办公室电脑 · 借款案", "笔记本 · 借款案"]
+  const namesOf = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
+    toDo(...sources).map(({ caseName }) => caseName)
+  expect(namesOf(mine, copy)).toEqual(named)
+  expect(namesOf(mine, other)).toEqual([named[0], "借款案"])
+  const { sources } = workbenchPicture([mine, copy], today)
+  expect(namesOf(...sources.map((source) => sourceFixture([], source)))).toEqual(named)
 })

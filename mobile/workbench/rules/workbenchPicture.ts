@@ -6,7 +6,9 @@ import { collectWorkbenchItems, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSo
 /** Of the workbench, what the next start draws before the app has loaded. */
 export interface WorkbenchPicture {
   readonly sources: ReadonlyArray<
-    Pick<WorkbenchSource, "environmentId" | "label"> & { readonly snapshot: VeskoraWorkbenchSnapshot }
+    Pick<WorkbenchSource, "environmentId" | "label" | "sharedCases"> & {
+      readonly snapshot: VeskoraWorkbenchSnapshot
+    }
   >
   /** Beyond what is in there. */
   readonly moreToDo: number
@@ -59,7 +61,12 @@ export const workbenchPicture = (
     return [{ ...source, snapshot: { ...snapshot, events, tasks } }]
   })
   return {
-    sources: kept.map(({ environmentId, label, snapshot }) => ({ environmentId, label, snapshot })),
+    sources: kept.map(({ environmentId, label, sharedCases = [], snapshot }) => ({
+      environmentId,
+      label,
+      ...(sharedCases.length > 0 && { sharedCases }),
+      snapshot
+    })),
     moreToDo: all.length - toDo(kept, today).length
   }
 }

@@ -5,7 +5,7 @@ import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
 import { TodoRow, type TodoRowProps } from "../drawnFirst/TodoRow"
 import type { TodoRowsProps } from "../drawnFirst/todoRowsProps"
-import type { WorkbenchItem } from "../rules/workbenchItems"
+import { spokenTitle, type WorkbenchItem } from "../rules/workbenchItems"
 
 /** One of them, within a `SwipeArea`. */
 export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
@@ -15,7 +15,7 @@ export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
     item.checkable && !item.completed
       ? [
           {
-            accessibilityLabel: `办结：${item.title}`,
+            accessibilityLabel: `办结：${spokenTitle(item)}`,
             icon: "checkmark",
             label: "办结",
             onPress: () => onToggle(item)

@@ -14,6 +14,8 @@ const ROUND = { borderRadius: 22 }
 interface CaseTopBarProps {
   readonly of: Case
   readonly title: string
+  /** Null where nobody could take the case for another. */
+  readonly computer: string | null
   /** The page has moved under the bar. */
   readonly isScrolled: boolean
   /** The title on the page has left the screen. */
@@ -23,7 +25,7 @@ interface CaseTopBarProps {
 
 /** Floats over the page of a case. */
 export function CaseTopBar(props: CaseTopBarProps) {
-  const { isScrolled, of, onSearch, showTitle, title } = props
+  const { computer, isScrolled, of, onSearch, showTitle, title } = props
   const goBack = useGoBack("cases")
   return (
     <FloatingBar tail={<TopBarTail isScrolled={isScrolled} />}>
@@ -46,6 +48,11 @@ export function CaseTopBar(props: CaseTopBarProps) {
         <AppText numberOfLines={1} className="text-center font-orvel-bold text-base">
           {title}
         </AppText>
+        {computer !== null && (
+          <AppText numberOfLines={1} className="text-center text-2xs text-foreground-muted">
+            {computer}
+          </AppText>
+        )}
       </Animated.View>
       <GlassSurface className="flex-row" style={ROUND}>
         <PillButton accessibilityLabel="搜索材料" icon="magnifyingglass" onPress={onSearch} />
