@@ -18,6 +18,7 @@ export function StatusFilterMenu({
   children,
   filter,
   isInHeader = false,
+  label,
   onChange,
   threads
 }: {
@@ -26,13 +27,17 @@ export function StatusFilterMenu({
   readonly onChange: (filter: ThreadStatusFilter) => void
   /** Its button looks like the others there, and not like the search that it stands beside elsewhere. */
   readonly isInHeader?: boolean | undefined
+  /** What its button is called, where the menu is not only there to filter. */
+  readonly label?: string
   /** What opens the menu in place of that button. */
   readonly children?: ReactNode
 }) {
   const counts = countByStatusFilter(threads)
   return (
     <ControlPillMenu
-      accessibilityLabel={filter === "all" ? "筛选会话" : `筛选会话：${THREAD_STATUS_FILTER_LABEL[filter]}`}
+      accessibilityLabel={
+        label ?? (filter === "all" ? "筛选会话" : `筛选会话：${THREAD_STATUS_FILTER_LABEL[filter]}`)
+      }
       actions={THREAD_STATUS_FILTERS.map((id) => ({
         id,
         title: `${THREAD_STATUS_FILTER_LABEL[id]} ${counts[id]}`,

@@ -16,6 +16,7 @@ export function CaseStatusMenu({
   const { statusFilter } = useAtomValue(casePlaceAtom(caseRef))
   return (
     <StatusFilterMenu
+      label="更多"
       threads={conversations}
       filter={statusFilter}
       onChange={(chosen) => moveInCase(caseRef, { tab: "threads", statusFilter: chosen })}
