@@ -203,6 +203,15 @@ it.each([
   ])
 })
 
+it.each([
+  ["二审\\提交法院\\", "二审\\提交法院\\证据目录.xlsx"],
+  ["二审/提交法院/", "二审/提交法院/证据目录.xlsx"],
+  ["", "证据目录.xlsx"]
+])("a file in %j is written as its computer writes it", (targetPath, expected) => {
+  const view = assistantCardView(cardOf("office_export", { targetPath, filename: "证据目录.xlsx" }), NOW)
+  expect(rows(view)).toContain(`文件位置：${expected}`)
+})
+
 it("a question keeps only what can be answered", () => {
   const questions = [
     { title: "赔偿", options: [{ label: " " }, { label: "全部主张", recommended: 1 }] },

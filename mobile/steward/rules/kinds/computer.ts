@@ -1,3 +1,4 @@
+import { hasTrailingPathSeparator, separatorOf } from "@quarnix/client-runtime/state/projects/projectPaths"
 import type { CardKind, CardReading, CardRow } from "../cardView"
 import { labelIn } from "../labels"
 import { entriesOf, joined, type JsonObject, numberOf, textOf, textsOf } from "../payload"
@@ -121,12 +122,13 @@ const sheetName = (sheet: JsonObject): string => {
 
 const readExport = ({ payload }: CardReading) => {
   const format = textOf(payload["format"])
-  const folder = textOf(payload["targetPath"]).replace(/\/$/, "")
+  const target = textOf(payload["targetPath"])
+  const folder = hasTrailingPathSeparator(target) ? target.slice(0, -1) : target
   const sheets = format === "xlsx" ? entriesOf(payload["sheets"]).map(sheetName) : []
   return {
     body: rowsBody([
       ...row("格式", labelIn(FORMATS, format) ?? format.toUpperCase()),
-      ...row("文件位置", joined([folder, textOf(payload["filename"])], "/")),
+      ...row("文件位置", joined([folder, textOf(payload["filename"])], separatorOf(target))),
       ...row("工作表", joined(sheets, "、"))
     ]),
     receiptTile: { unit: "成品", value: format.toUpperCase(), tone: "blue" } as const
