@@ -27,7 +27,7 @@ export function QuickAction({
       )}
     >
       <SymbolView name={icon} size={20} tintColorClassName="accent-icon" />
-      <AppText numberOfLines={1} className="font-orvel-medium text-sm">
+      <AppText numberOfLines={3} className="text-center font-orvel-medium text-sm">
         {label}
       </AppText>
     </Pressable>

@@ -1,5 +1,6 @@
-import { Pressable, View } from "react-native"
+import { Pressable, useWindowDimensions, View } from "react-native"
 import { tick } from "../../platform/screen/tick"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
@@ -16,11 +17,15 @@ interface BriefRowProps {
   readonly onPress: (() => void) | undefined
 }
 
+/** In letters: with large ones, what a figure means stands below it. */
+const TEXT_WIDTH = 6
+
 const SHORT_FIGURE = /^(?=.*\d).{1,5}$/
 
 function BriefRow({ entry: { action, lead, text, tone, unit }, leadWidth, onPress }: BriefRowProps) {
   const palette = useStewardPalette()
   const scale = useStewardTextScale()
+  const { letterSize } = useAppearancePreferences()
   const color = briefLeadColor(tone, palette)
   return (
     <Pressable
@@ -40,38 +45,43 @@ function BriefRow({ entry: { action, lead, text, tone, unit }, leadWidth, onPres
         backgroundColor: palette.outBg
       }}
     >
-      <View style={{ width: leadWidth }}>
-        <StewardText
-          weight="semibold"
-          tabular
-          numberOfLines={1}
-          style={{
-            color,
-            fontSize: SHORT_FIGURE.test(lead) ? scale.briefLeadDigitFontSize : scale.briefLeadFontSize,
-            lineHeight: scale.briefLeadLineHeight
-          }}
-        >
-          {lead}
-        </StewardText>
-        {unit !== null && (
+      <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-2.5">
+        <View style={{ width: leadWidth }}>
           <StewardText
-            numberOfLines={1}
+            weight="semibold"
+            tabular
             style={{
               color,
-              opacity: 0.78,
-              fontSize: scale.briefUnitFontSize,
-              lineHeight: scale.briefUnitFontSize + 3
+              fontSize: SHORT_FIGURE.test(lead) ? scale.briefLeadDigitFontSize : scale.briefLeadFontSize,
+              lineHeight: scale.briefLeadLineHeight
             }}
           >
-            {unit}
+            {lead}
           </StewardText>
-        )}
+          {unit !== null && (
+            <StewardText
+              style={{
+                color,
+                opacity: 0.78,
+                fontSize: scale.briefUnitFontSize,
+                lineHeight: scale.briefUnitFontSize + 3
+              }}
+            >
+              {unit}
+            </StewardText>
+          )}
+        </View>
+        <StewardText
+          style={{
+            flex: 1,
+            minWidth: letterSize * TEXT_WIDTH,
+            fontSize: scale.briefTextFontSize,
+            lineHeight: scale.briefTextLineHeight
+          }}
+        >
+          {text}
+        </StewardText>
       </View>
-      <StewardText
-        style={{ flex: 1, fontSize: scale.briefTextFontSize, lineHeight: scale.briefTextLineHeight }}
-      >
-        {text}
-      </StewardText>
       {onPress && <SymbolView name="chevron.right" size={13} tintColor={palette.fgMuted} />}
     </Pressable>
   )
@@ -90,11 +100,12 @@ interface StewardBriefBlockProps {
 export function StewardBriefBlock(props: StewardBriefBlockProps) {
   const { items, maxVisible = 0, onAction, onExpand, title } = props
   const scale = useStewardTextScale()
+  const { fontScale } = useWindowDimensions()
   const visible = maxVisible > 0 ? items.slice(0, maxVisible) : items
   const hidden = items.length - visible.length
   const leadWidth = briefLeadWidth(
     visible.map(({ lead }) => lead),
-    scale.briefLeadFontSize
+    scale.briefLeadDigitFontSize * fontScale
   )
   const pressOf = ({ action }: StewardBriefEntry) => {
     if (!action?.link || !onAction || !isStewardBriefLinkNavigable(action.link)) return undefined

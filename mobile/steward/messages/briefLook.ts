@@ -30,7 +30,10 @@ const LATIN_WIDTH = 0.62
 const widthOf = (lead: string) =>
   [...lead].reduce((width, character) => width + (character > "\u007F" ? 1 : LATIN_WIDTH), 0)
 
-/** The leads of a brief stand in one column. It grows with the text, so that a lead that fits at one size fits at all. */
+/**
+ * The leads of a brief stand in one column. It grows with the text as it is on the screen, so that a lead that fits at one
+ * size fits at all.
+ */
 export const briefLeadWidth = (leads: ReadonlyArray<string>, fontSize: number): number => {
   const width = Math.max(...leads.map(widthOf)) * fontSize + MARGIN
   return Math.min(Math.max(Math.ceil(width), NARROWEST), Math.max(WIDEST, 5 * fontSize + MARGIN))

@@ -27,7 +27,8 @@ export function CaseStats({
           </AppText>
           <FittingText
             numberOfLines={1}
-            minimumFontScale={0.78}
+            // The system's largest letters are twice the usual ones, and of a sum no digit may be cut.
+            minimumFontScale={0.4}
             className={joinClasses("font-orvel-bold tabular-nums", compact ? "text-xl" : "text-2xl")}
           >
             {value}

@@ -1,4 +1,5 @@
 import { View } from "react-native"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
@@ -18,13 +19,20 @@ const TEXTS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
   upcoming: ""
 }
 
+/** In letters: what happened begins on one line, with large ones too. */
+const DATE_WIDTH = 4
+
 function Node({ dateText, subtitle, title, variant }: CaseTimelineNode) {
+  const { letterSize } = useAppearancePreferences()
   return (
     <View className="min-h-11 flex-row gap-2 py-2">
       <View className="w-4 items-center pt-1.5">
         <View className={`rounded-full ${MARKERS[variant]}`} />
       </View>
-      <AppText className={joinClasses("w-16 font-orvel-bold text-sm leading-6 tabular-nums", TEXTS[variant])}>
+      <AppText
+        className={joinClasses("font-orvel-bold text-sm leading-6 tabular-nums", TEXTS[variant])}
+        style={{ width: letterSize * DATE_WIDTH }}
+      >
         {dateText}
       </AppText>
       <View className="min-w-0 flex-1">

@@ -1,5 +1,5 @@
 import { Fragment, useState } from "react"
-import { View } from "react-native"
+import { useWindowDimensions, View } from "react-native"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { StewardText } from "../../look/StewardText"
 import { scaledStewardText, useStewardTextScale } from "../../look/textScale"
@@ -12,14 +12,17 @@ import { QuoteBox } from "../parts/QuoteBox"
 const LABEL_SIZE = 13
 const MIN_LABEL_WIDTH = 34
 const MOST_CHARACTERS = 6
+/** What is decided on is in the values. */
+const MOST_FOR_LABELS = "40%"
 
 /** All labels take the room of the longest, so that the values stand below one another. */
 const useLabelWidth = (rows: ReadonlyArray<CardRow>): number => {
   const { baseFontSize } = useStewardTextScale()
+  const { fontScale } = useWindowDimensions()
   const characters = Math.min(Math.max(...rows.map(({ label }) => label.length)), MOST_CHARACTERS)
   return Math.max(
     MIN_LABEL_WIDTH,
-    Math.ceil(characters * scaledStewardText(LABEL_SIZE, baseFontSize).fontSize) + 2
+    Math.ceil(characters * scaledStewardText(LABEL_SIZE, baseFontSize).fontSize * fontScale) + 2
   )
 }
 
@@ -28,7 +31,11 @@ function Row({ labelWidth, row }: { readonly row: CardRow; readonly labelWidth: 
   return (
     <View className="gap-2 py-2">
       <View className="flex-row items-baseline gap-3">
-        <StewardText size={LABEL_SIZE} color="fgMuted" style={{ width: labelWidth, flexShrink: 0 }}>
+        <StewardText
+          size={LABEL_SIZE}
+          color="fgMuted"
+          style={{ width: labelWidth, maxWidth: MOST_FOR_LABELS, flexShrink: 0 }}
+        >
           {label}
         </StewardText>
         <StewardText
