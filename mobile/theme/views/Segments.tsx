@@ -1,10 +1,15 @@
 import { Pressable, View } from "react-native"
-import { useAppearancePreferences } from "../appearance/appearance"
+import { useAppearancePreferences, useUniwindTheme } from "../appearance/appearance"
+import { themeColorWithAlpha } from "../colours/nativeColor"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 
-/** Lighter than the track in both appearances: no variable is. */
-const RAISED = { light: "#ffffff", dark: "#4a4a47" } as const
+/** Lighter than the track in both appearances, which no variable is; in the dark, of the theme's own hue. */
+const useRaisedColor = (): string => {
+  const { themeAppearance } = useAppearancePreferences()
+  const { "--color-foreground": text } = useUniwindTheme()
+  return themeAppearance === "dark" ? themeColorWithAlpha(text, 0.15) : "#ffffff"
+}
 
 interface SegmentsProps<Value> {
   readonly options: ReadonlyArray<{
@@ -25,7 +30,7 @@ interface SegmentsProps<Value> {
 /** A few of equal weight on one track, of which one holds. */
 export function Segments<Value extends string>(props: SegmentsProps<Value>) {
   const { className, isUneven = false, name, onChange, options, value: chosen } = props
-  const { themeAppearance } = useAppearancePreferences()
+  const raised = useRaisedColor()
   const isChoice = name !== undefined
   return (
     <View
@@ -46,7 +51,7 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
               "min-h-11 min-w-0 flex-row items-center justify-center gap-1.5 rounded-full px-1 active:opacity-60",
               isUneven ? "flex-auto" : "flex-1"
             )}
-            style={isChosen && { backgroundColor: RAISED[themeAppearance] }}
+            style={isChosen && { backgroundColor: raised }}
           >
             <AppText
               numberOfLines={1}
