@@ -24,7 +24,7 @@ journeyOnBoth(
     // What the agent may do is decided here.
     await say(phone, "帮我建一个日程")
     await reads(phone, "允许梧岚创建日程吗？")
-    await decide(phone, "允许")
+    await decide(phone, "批准")
     await reads(phone, "日程已经建好，提前一天会提醒您。")
     await say(phone, "再建一个日程")
     await decide(phone, "拒绝")

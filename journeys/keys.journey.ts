@@ -50,7 +50,7 @@ journey("whoever has only keys chooses, writes and decides", async ({ sandbox, t
   await key("Control+Enter")
   await hasFocus("textbox", "消息")
   // A card that has just come takes no press yet.
-  const allow = tablet.getByRole("button", { name: "允许" })
+  const allow = tablet.getByRole("button", { name: "批准", exact: true })
   await expect.poll(() => allow.isEnabled()).toBe(true)
   await allow.press("Enter")
   await tablet.getByText("日程已经建好，提前一天会提醒您。").waitFor()

@@ -40,9 +40,9 @@ journeyOnBoth(
 
     await breakComputer(office, { call: DECIDE, as: "refuse", message: UPDATING, delayMs: 300, times: 1 })
     await untilRead(phone)
-    await pressTwice("允许")
+    await pressTwice("批准")
     await reads(phone, UPDATING)
-    await decide(phone, "允许")
+    await decide(phone, "批准")
     await reads(phone, "日程已经建好，提前一天会提醒您。")
     expect(await decisions!()).toBe(2)
 

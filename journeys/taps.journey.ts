@@ -45,7 +45,7 @@ journeyWithRealListsOnBoth(
     await press(phone, "发送")
     await reads(phone, "允许梧岚创建日程吗？")
     await untilRead(phone)
-    const allow = phone.getByRole("button", { name: "允许", exact: true })
+    const allow = phone.getByRole("button", { name: "批准", exact: true })
     await tapTwice((await allow.boundingBox())!, allow)
     expect(await phone.getByRole("dialog").count()).toBe(0)
 

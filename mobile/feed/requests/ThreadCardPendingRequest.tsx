@@ -85,7 +85,7 @@ function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps)
       <View className="flex-row items-center gap-2">
         {accept !== undefined && isReadHere ? (
           <MainButton
-            label={decision === null ? "批准" : decidedLabel(decision)}
+            label={decision === null ? accept.label : decidedLabel(decision)}
             isBusy={isDecided}
             disabled={isDecided}
             onPress={() => void respondToApproval(thread, approval, accept.decision)}

@@ -42,8 +42,8 @@ it("offers no leave for more than this once, whatever the agent's program knows"
     label: decision
   }))
   const offered = (more: Partial<PendingApproval>) =>
-    approvalOptions(approval(more)).map(({ decision }) => decision)
-  for (const given of [{ options }, {}]) expect(offered(given)).toEqual(["accept", "decline"])
+    approvalOptions(approval(more)).map(({ decision, label }) => `${decision} ${label}`)
+  for (const given of [{ options }, {}]) expect(offered(given)).toEqual(["accept 批准", "decline 拒绝"])
 })
 
 it.each([

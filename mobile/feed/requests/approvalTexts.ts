@@ -2,17 +2,17 @@ import type { ProviderApprovalOption } from "@quarnix/contracts/orchestration/tu
 import { parseVeskoraActivityMeta, type VeskoraRisk } from "../worklog/activityMeta"
 import type { PendingApproval } from "./pendingRequests"
 
-/** For a request that brings no choices of its own. */
-const DEFAULT_APPROVAL_OPTIONS: ReadonlyArray<ProviderApprovalOption> = [
-  { decision: "accept", label: "批准" },
-  { decision: "decline", label: "拒绝" }
-]
+/**
+ * Leave for more than this once is given on the computer. What can be decided here has one name in every place, whatever the
+ * program that asks calls it.
+ */
+const LABELS: Partial<Record<ProviderApprovalOption["decision"], string>> = {
+  accept: "批准",
+  decline: "拒绝"
+}
 
-/** Leave for more than this once is given on the computer. */
-const visibleApprovalOptions = (
-  options: ReadonlyArray<ProviderApprovalOption>
-): ReadonlyArray<ProviderApprovalOption> =>
-  options.filter(({ decision }) => decision === "accept" || decision === "decline")
+/** For a request that brings no choices of its own. */
+const DEFAULT_DECISIONS = [{ decision: "accept" }, { decision: "decline" }] as const
 
 interface VeskoraApprovalInfo {
   readonly label: string
@@ -48,7 +48,10 @@ export const veskoraRiskLabel = (risk: VeskoraRisk): string => `风险等级：$
 
 /** What can be decided, in the order in which it is offered. */
 export const approvalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
-  visibleApprovalOptions(options ?? DEFAULT_APPROVAL_OPTIONS)
+  (options ?? DEFAULT_DECISIONS).flatMap((option) => {
+    const label = LABELS[option.decision]
+    return label === undefined ? [] : [{ ...option, label }]
+  })
 
 export const approvalWarning = (approval: PendingApproval): string | undefined =>
   approvalOptions(approval).find(({ warning }) => warning)?.warning
