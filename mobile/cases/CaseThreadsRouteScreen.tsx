@@ -1,14 +1,12 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
-import { useIsFocused } from "@react-navigation/native"
-import { useEffect, useLayoutEffect } from "react"
+import { type NavigationProp, useIsFocused, useNavigation } from "@react-navigation/native"
+import { useEffect } from "react"
 import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { setSelectedCase } from "../frame/navigation/selectedCase"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { EmptyScreen } from "../theme/views/EmptyState"
-import { moveInCase } from "./data/casePlace"
 import { CaseDetailView } from "./detail/CaseDetailView"
-import { parseCaseDetailTab } from "./rules/caseTabs"
 
 const NoCase = () => (
   <EmptyScreen
@@ -21,6 +19,7 @@ const NoCase = () => (
 
 /** One case. */
 export default function CaseThreadsRouteScreen() {
+  const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "CaseThreads">>()
   const given = useRouteText("CaseThreads")
   const isFocused = useIsFocused()
   const [environmentId, projectId, tab] = [given("environmentId"), given("projectId"), given("tab")]
@@ -28,11 +27,6 @@ export default function CaseThreadsRouteScreen() {
   useEffect(() => {
     if (environmentId !== null && projectId !== null) setSelectedCase({ environmentId, projectId })
   }, [environmentId, projectId])
-  useLayoutEffect(() => {
-    if (environmentId !== null && projectId !== null && tab !== null) {
-      moveInCase({ environmentId, projectId }, { tab: parseCaseDetailTab(tab) })
-    }
-  }, [environmentId, projectId, tab])
 
   // An old link may lead to a computer that was removed, or belongs to another account.
   const { isReady, presentation } = useEnvironmentPresentation(EnvironmentId.make(environmentId ?? "none"))
@@ -44,6 +38,7 @@ export default function CaseThreadsRouteScreen() {
       key={`${environmentId}:${projectId}`}
       caseRef={{ environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }}
       isSeen={isFocused}
+      inAddress={{ tab, write: (open) => navigation.setParams({ tab: open }) }}
     />
   )
 }

@@ -32,6 +32,7 @@ import { CasesSubrowLine } from "./list/CasesSubrowLine"
 import { RecentCases } from "./list/RecentCases"
 import { useCaseList } from "./list/useCaseList"
 import { useCaseSearch } from "./list/useCaseSearch"
+import type { CaseDetailTab } from "./rules/caseTabs"
 import { shouldShowRecentCases } from "./rules/recentCases"
 
 type Shared = Pick<CaseListContentProps, "header" | "list" | "paddingBottom" | "search">
@@ -74,6 +75,7 @@ const useCaseBeside = (isSeen: boolean) => {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const entries = useAtomValue(caseEntriesAtom)
   const inAddress = useCaseInAddress()
+  const caseTab = useRouteText("MainTabs")("caseTab")
   const last = useSyncExternalStore(subscribeSelectedCase, getSelectedCase)
   const shown = resolveEffectiveSelectedCase(inAddress ?? last, entries)
   // The case in the address may still be missing: computers load their cases one after the other. One that was shown
@@ -87,12 +89,22 @@ const useCaseBeside = (isSeen: boolean) => {
   return {
     beside: shown,
     isAwaited,
-    choose: (chosen: CaseRef) => navigation.navigate("MainTabs", inAddressOf(chosen), { merge: true })
+    tabInAddress: {
+      tab: isAwaited ? null : caseTab,
+      write: (tab: CaseDetailTab) => {
+        if (!isAwaited) navigation.setParams({ caseTab: tab })
+      }
+    },
+    choose: (chosen: CaseRef) => {
+      if (sameCaseRef(chosen, inAddress)) return
+      // It opens at its beginning, whatever was open of the last one.
+      navigation.navigate("MainTabs", { ...inAddressOf(chosen), caseTab: undefined }, { merge: true })
+    }
   }
 }
 
 function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boolean }) {
-  const { beside, choose, isAwaited } = useCaseBeside(isSeen)
+  const { beside, choose, isAwaited, tabInAddress } = useCaseBeside(isSeen)
   const select = (entry: DecoratedCaseEntry) => {
     if (!sameCaseRef(beside, entry)) beginInCase(entry)
     choose(entry)
@@ -108,6 +120,7 @@ function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boo
           projectId: ProjectId.make(beside.projectId)
         }}
         isSeen={isSeen}
+        inAddress={tabInAddress}
       />
     )
   return (

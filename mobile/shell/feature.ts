@@ -10,6 +10,8 @@ export const shell: Feature<{
         /** The same for the case, with its computer. */
         readonly caseEnvironmentId?: string | undefined
         readonly projectId?: string | undefined
+        /** Which of its tabs is open. */
+        readonly caseTab?: string | undefined
       }
     | undefined
   Threads: undefined
@@ -18,7 +20,10 @@ export const shell: Feature<{
 }> = {
   routes: {
     // Its screen comes with the app, which opens on it.
-    MainTabs: { path: "", query: ["tab", "environmentId", "threadId", "caseEnvironmentId", "projectId"] },
+    MainTabs: {
+      path: "",
+      query: ["tab", "environmentId", "threadId", "caseEnvironmentId", "projectId", "caseTab"]
+    },
     Threads: { path: "conversations", screen: () => import("../thread-list/ThreadsRouteScreen") },
     Computer: {
       path: "computer",

@@ -2,6 +2,7 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { useCase, useCaseTitle } from "../data/useCase"
 import { useCaseComputer, useCaseOverview } from "../data/useCaseDetail"
+import { type TabInAddress, useTabInAddress } from "../data/useTabInAddress"
 import { CaseDetailPage } from "./CaseDetailPage"
 import { PlainCasePage } from "./plain/PlainCasePage"
 
@@ -9,13 +10,16 @@ import { PlainCasePage } from "./plain/PlainCasePage"
 export function CaseDetailView({
   caseRef,
   embedded = false,
+  inAddress,
   isSeen
 }: {
   readonly caseRef: ScopedProjectRef
   readonly isSeen: boolean
   readonly embedded?: boolean
+  readonly inAddress: TabInAddress
 }) {
   const of = useCase(caseRef)
+  useTabInAddress(caseRef, inAddress)
   usePageTitle(useCaseTitle(caseRef))
   const { hasOverviews, reachability } = useCaseComputer(caseRef.environmentId)
   const overview = useCaseOverview(caseRef, isSeen)

@@ -7,16 +7,19 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
 import { useCase, useCaseTitle } from "../data/useCase"
+import type { TabInAddress } from "../data/useTabInAddress"
 import { CaseDetailView } from "./CaseDetailView"
 import { CaseStatusMenu } from "./chrome/CaseStatusMenu"
 
 /** A case beside the list that it was chosen from. */
 export function CasePane({
   caseRef,
+  inAddress,
   isSeen
 }: {
   readonly caseRef: ScopedProjectRef
   readonly isSeen: boolean
+  readonly inAddress: TabInAddress
 }) {
   const { conversations } = useCase(caseRef)
   return (
@@ -34,7 +37,7 @@ export function CasePane({
           </CaseStatusMenu>
         }
       />
-      <CaseDetailView caseRef={caseRef} isSeen={isSeen} embedded />
+      <CaseDetailView caseRef={caseRef} isSeen={isSeen} inAddress={inAddress} embedded />
     </View>
   )
 }
