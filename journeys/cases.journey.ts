@@ -133,6 +133,41 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "in a large case a paper is found that its computer has not listed, and again once it sleeps",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    await signInAndPair(phone, sandbox, computer!)
+    await openCases(phone)
+    await press(phone, "打开案件 恒杉建设工程款纠纷")
+    await openPart(phone, "材料")
+    await phone.getByText("只列了一部分，其余的按名字找").waitFor()
+    // The computer has listed one in ten.
+    for (const day of ["0001", "1000", "2000"]) {
+      await enter(phone, "找材料", day)
+      await phone.getByRole("button", { name: new RegExp(`^监理日志 ${day}.txt`) }).waitFor()
+    }
+    await phone.getByRole("button", { name: /^监理日志 2000.txt/ }).click()
+    await phone.getByText(/监理日志（第 2000 号）/).waitFor()
+    await untilKept(phone)
+    await phone.goBack()
+    await enter(phone, "找材料", "遗嘱")
+    await phone.getByText("没有找到匹配的材料").waitFor()
+
+    await consoleOf(sandbox).setAwake(computer!, false)
+    await phone.goto(sandbox.app)
+    await openCases(phone)
+    await press(phone, "打开案件 恒杉建设工程款纠纷")
+    await openPart(phone, "材料")
+    await phone.getByRole("button", { name: "已存手机 1" }).waitFor()
+    await enter(phone, "找材料", "2000")
+    await phone.getByRole("button", { name: /^监理日志 2000.txt/ }).waitFor()
+    await enter(phone, "找材料", "1000")
+    await phone.getByText(/^暂时没有找到/).waitFor()
+    await consoleOf(sandbox).setAwake(computer!, true)
+  }
+)
+
 journey("a tablet that is folded goes on where it was in the case", async ({ sandbox, tablet }) => {
   const [computer] = sandbox.computers
   await signInAndPair(tablet, sandbox, computer)

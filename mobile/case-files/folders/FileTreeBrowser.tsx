@@ -53,9 +53,12 @@ const keyOf = (row: TreeRow) => (row.kind === "parent" ? row.kind : row.entry.fu
 
 const emptyTexts = ({ failure, hasFailed, search }: FileTreeBrowserProps, isPhoneOffline: boolean) => {
   if (search !== null && search !== "pending") {
-    return search.unopenedDirs > 0
-      ? { title: "暂时没有找到", detail: "没能打开的文件夹里可能有，连上电脑后再找。" }
-      : { title: "没有匹配的案卷文件", detail: "换个名称试试。" }
+    if (search.unopenedDirs > 0)
+      return { title: "暂时没有找到", detail: "没能打开的文件夹里可能有，连上电脑后再找。" }
+    return {
+      title: search.truncated ? "暂时没有找到" : "没有匹配的案卷文件",
+      detail: "换个名称试试。"
+    }
   }
   return hasFailed
     ? {

@@ -142,3 +142,9 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
 
 export const caseTreeSearchTruncationNote = (result: CaseTreeSearchResult): string | null =>
   result.truncated ? `只搜了前 ${result.searchedDirs} 个文件夹` : null
+
+/** Why what was not found may be there all the same. Null where the search has seen everything. */
+export const whyNotAllSearched = (result: CaseTreeSearchResult): string | null =>
+  result.unopenedDirs > 0
+    ? "没能打开的文件夹里可能有，连上电脑后再找。"
+    : caseTreeSearchTruncationNote(result)

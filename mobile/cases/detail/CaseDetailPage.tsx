@@ -172,6 +172,7 @@ export function CaseDetailPage({
     ),
     files: (
       <CasePapers
+        caseRef={ref}
         frame={frame}
         source={materials}
         isAway={reachability === "away"}

@@ -1,24 +1,30 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { useState } from "react"
 import { View } from "react-native"
+import { whyNotAllSearched } from "../../../case-files/folders/caseTreeSearch"
 import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { useToday } from "../../../theme/time/useNow"
+import { AfterAMoment } from "../../../theme/views/AfterAMoment"
 import { FilterRow } from "../../../theme/views/FilterRow"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SearchRow } from "../../../theme/views/SearchRow"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import type { CaseDetail } from "../../data/useCaseDetail"
+import { useRestOfMaterials } from "../../data/useRestOfMaterials"
 import type { SavedPapers } from "../../data/useSavedPapers"
 import { filterCaseMaterials, type MaterialFilter } from "../../rules/caseMaterials"
+import { restOfMaterials } from "../../rules/restOfMaterials"
 import { ScrollingPage, type ScrollingPageFrame } from "../../ScrollingPage"
 import { NothingYet } from "../NothingYet"
 import { MaterialRow } from "./MaterialRow"
 
 type Row =
   | { readonly key: string; readonly heading: Heading }
+  | { readonly key: string; readonly note: string }
   | { readonly key: string; readonly material: VeskoraCaseMaterial }
 
 interface Heading {
@@ -41,16 +47,24 @@ const group = (
 
 const UNREADABLE = "手机上存的材料暂时读不出来，重启应用再试"
 
-const readableText = (saved: SavedPapers): string | null => {
+const readableText = (saved: SavedPapers, beyond: number): string | null => {
   if (saved === null) return null
   if (saved === "unreadable") return UNREADABLE
-  return saved.size === 0 ? "还没有存到手机的材料" : `存在手机上的 ${saved.size} 份照常能看`
+  const count = saved.size + beyond
+  return count === 0 ? "还没有存到手机的材料" : `存在手机上的 ${count} 份照常能看`
 }
 
 const NONE: ReadonlySet<string> = new Set()
 
-const emptyText = (total: number, filter: MaterialFilter, query: string, saved: SavedPapers): string => {
+const emptyText = (
+  total: number,
+  filter: MaterialFilter,
+  query: string,
+  saved: SavedPapers,
+  whyNotAll: string | null
+): string => {
   if (total === 0) return "这个案子还没有材料"
+  if (whyNotAll !== null) return `暂时没有找到。${whyNotAll}`
   if (filter === "saved" && saved === "unreadable") return UNREADABLE
   return filter === "saved" && query.trim() === "" ? "还没有存到手机的材料" : "没有找到匹配的材料"
 }
@@ -60,6 +74,7 @@ const NO_MATERIALS: Pick<VeskoraCaseMaterials, "documents" | "materials"> = { do
 /** The papers of a case, found by name. */
 export function CasePapers({
   absence,
+  caseRef,
   computerLabel,
   focusVersion,
   frame,
@@ -68,6 +83,7 @@ export function CasePapers({
   saved,
   source
 }: {
+  readonly caseRef: ScopedProjectRef
   readonly frame: ScrollingPageFrame
   readonly source: CaseDetail<VeskoraCaseMaterials>
   readonly isAway: boolean
@@ -86,15 +102,29 @@ export function CasePapers({
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} ${absence}`
   const ids = saved === null || saved === "unreadable" ? NONE : saved
   const { data } = source
+  const isCutShort = data?.truncated === true
+  const { found, kept, result } = useRestOfMaterials(caseRef, isCutShort, filter === "saved" ? "" : query)
   const all = data ?? NO_MATERIALS
   const total = all.documents.length + all.materials.length
   const shown = filterCaseMaterials(all, filter, query, ids)
-  const rows = [...group("文书", "按版本", shown.documents), ...group("材料", "按修改时间", shown.materials)]
+  const rest = restOfMaterials({ listed: all, found, kept, filter, query })
+  const savedBeyond = restOfMaterials({ listed: all, found: [], kept, filter: "saved", query: "" })
+  const beyondIds = new Set(savedBeyond.map(({ id }) => id))
+  const whyNotAll = result === null || result === "pending" ? null : whyNotAllSearched(result)
+  const listed = [
+    ...group("文书", "按版本", shown.documents),
+    ...group("材料", "按修改时间", shown.materials),
+    ...group("其余材料", "按文件夹", rest)
+  ]
+  const rows: ReadonlyArray<Row> =
+    listed.length === 0 || (result !== "pending" && whyNotAll === null)
+      ? listed
+      : [...listed, { key: "note", note: whyNotAll ?? "正在电脑上找…" }]
   const filters: ReadonlyArray<readonly [MaterialFilter, label: string, count?: number]> = [
     ["all", "全部"],
     ["documents", "文书", all.documents.length],
     ["materials", "证据材料", all.materials.length],
-    ids === saved ? ["saved", "已存手机", ids.size] : ["saved", "已存手机"]
+    ids === saved ? ["saved", "已存手机", ids.size + beyondIds.size] : ["saved", "已存手机"]
   ]
   return (
     <ScrollingPage
@@ -103,7 +133,7 @@ export function CasePapers({
         data !== null && (
           <>
             <SearchRow
-              label={total > 0 ? `在 ${total} 份材料里找` : "找材料"}
+              label={total > 0 && !isCutShort ? `在 ${total} 份材料里找` : "找材料"}
               value={query}
               onChange={setQuery}
               focusVersion={focusVersion}
@@ -113,13 +143,13 @@ export function CasePapers({
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
                 <AppText className="min-w-0 shrink text-sm text-foreground-muted">
-                  {[away, readableText(saved) ?? []].flat().join("：")}
+                  {[away, readableText(saved, beyondIds.size) ?? []].flat().join("：")}
                 </AppText>
               </View>
             )}
-            {data.truncated && (
+            {isCutShort && query.trim() === "" && (
               <AppText className="px-4 pt-2 text-sm text-foreground-muted">
-                只列了一部分，全部材料在电脑上看
+                只列了一部分，其余的按名字找
               </AppText>
             )}
           </>
@@ -130,11 +160,13 @@ export function CasePapers({
       renderRow={(row) =>
         "heading" in row ? (
           <SectionHeading className="px-4 pt-5" {...row.heading} />
+        ) : "note" in row ? (
+          <ListNote text={row.note} />
         ) : (
           <MaterialRow
             material={row.material}
             isAway={isAway}
-            isSaved={ids.has(row.material.id)}
+            isSaved={ids.has(row.material.id) || beyondIds.has(row.material.id)}
             today={today}
             onPress={onPressMaterial}
           />
@@ -143,8 +175,12 @@ export function CasePapers({
       nothing={
         data === null ? (
           <NothingYet source={source} online={!isAway} loadingText="正在载入材料…" />
+        ) : result === "pending" ? (
+          <AfterAMoment>
+            <ListNote text="正在电脑上找…" />
+          </AfterAMoment>
         ) : (
-          <ListNote text={emptyText(total, filter, query, saved)} />
+          <ListNote text={emptyText(total, filter, query, saved, whyNotAll)} />
         )
       }
     />
