@@ -181,6 +181,7 @@ export function CaseFileView(props: CaseFileViewProps) {
       <DocReaderBar
         reader={reader.bar}
         canRead={contents !== null}
+        isCutShort={read?.text?.truncated === true}
         onAsk={ask}
         onShare={canHandOver ? () => handOver("share") : null}
         scrimColor={pageColor}

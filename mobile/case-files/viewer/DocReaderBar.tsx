@@ -66,8 +66,9 @@ function BarItem({ label, onPress, symbol, testID }: BarItemProps) {
   )
 }
 
-const countText = ({ matchCount, matchIndex, query }: DocReader["bar"]): string => {
+const countText = ({ matchCount, matchIndex, query }: DocReader["bar"], isCutShort: boolean): string => {
   if (query.trim() === "") return ""
+  if (matchCount === 0 && isCutShort) return "开头没有"
   return matchCount === 0 ? "没找到" : `${matchIndex + 1} / ${matchCount}`
 }
 
@@ -96,7 +97,7 @@ function StepButton({
   )
 }
 
-function FindField({ reader }: { readonly reader: DocReader["bar"] }) {
+function FindField({ isCutShort, reader }: Pick<DocReaderBarProps, "isCutShort" | "reader">) {
   const colours = useUniwindTheme()
   const field = useRef<ComponentRef<typeof TextInput>>(null)
   const { matchCount, onQueryChange, onStep, query } = reader
@@ -128,7 +129,7 @@ function FindField({ reader }: { readonly reader: DocReader["bar"] }) {
         accessibilityLiveRegion="polite"
         className="mx-1 text-[12px] text-foreground-muted tabular-nums"
       >
-        {countText(reader)}
+        {countText(reader, isCutShort)}
       </AppText>
       <StepButton label="上一处" symbol="chevron.up" onPress={matchCount > 0 ? () => onStep(-1) : null} />
       <StepButton label="下一处" symbol="chevron.down" onPress={matchCount > 0 ? () => onStep(1) : null} />
@@ -140,6 +141,8 @@ interface DocReaderBarProps {
   readonly reader: DocReader["bar"]
   /** False for what is no pleading: there is nothing to find or to pick. */
   readonly canRead: boolean
+  /** Only its beginning is here. */
+  readonly isCutShort: boolean
   /** Null while it cannot be done. */
   readonly onAsk: (() => void) | null
   readonly onShare: (() => void) | null
@@ -149,7 +152,8 @@ interface DocReaderBarProps {
 }
 
 /** Floats over the foot of a document, with what can be done with it. */
-export function DocReaderBar({ canRead, onAsk, onShare, reader, scrimColor, steward }: DocReaderBarProps) {
+export function DocReaderBar(props: DocReaderBarProps) {
+  const { canRead, isCutShort, onAsk, onShare, reader, scrimColor, steward } = props
   const { width } = useWindowDimensions()
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
@@ -180,7 +184,7 @@ export function DocReaderBar({ canRead, onAsk, onShare, reader, scrimColor, stew
               <BarItem symbol="point.3.connected" label="分享" testID="doc-bar-share" onPress={onShare} />
             </View>
           )}
-          {mode === "find" && <FindField reader={reader} />}
+          {mode === "find" && <FindField reader={reader} isCutShort={isCutShort} />}
           {mode === "pick" && (
             <View className="flex-1 flex-row items-center justify-center gap-1.5">
               <SymbolView name="doc.on.doc" size={18} tintColorClassName="accent-icon-muted" />

@@ -59,3 +59,11 @@ export const searchableTextsAtom = Atom.family((today: string) =>
     )
   }).pipe(Atom.withLabel(`mobile:case-searchable-texts:${today}`))
 )
+
+/** What stands where a search finds no case. The phone knows the parties of those that were opened or published. */
+export const nothingFoundAtom = Atom.make((get): string => {
+  const parties = AsyncResult.getOrElse(get(knownPartiesAtom), () => new Map<string, string>())
+  return get(caseEntriesAtom).every((entry) => parties.has(caseEntryKey(entry)))
+    ? "没有找到"
+    : "没有找到。没打开过的案件，只能按案名和排期找。"
+}).pipe(Atom.withLabel("mobile:no-case-found"))

@@ -20,7 +20,11 @@ const TABS: ReadonlyArray<readonly [tab: CaseFilterTab, label: string]> = [
   ["attention", "待处理"]
 ]
 
-const emptyText = ({ entries, isListed, whyNotAllDates }: CaseListData, tab: CaseFilterTab): string => {
+const emptyText = (
+  { entries, isListed, nothingFound, whyNotAllDates }: CaseListData,
+  tab: CaseFilterTab
+): string => {
+  if (entries.length > 0 && tab === "all" && nothingFound !== null) return nothingFound
   if (entries.length > 0) return (tab === "all" ? null : whyNotAllDates) ?? "没有符合条件的案件"
   return isListed ? "还没有案件" : "连上电脑后，你的在办案件会出现在这里"
 }

@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { environmentShellSummaryAtom } from "../../connection/environmentShells"
 import { latestContactAtom } from "../../connection/lastContact"
+import { useCell } from "../../connection/useCell"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { localDateKey } from "../../theme/time/calendarDate"
@@ -9,7 +10,7 @@ import { useNow } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
 import { whyNotAllDatesAtom } from "../../workbench/data/workbenchAtom"
 import { latestSyncTimestamp } from "../../workbench/rules/lastSynced"
-import { caseFiltersAtom, nextEventsAtom } from "../data/caseListAtoms"
+import { caseFiltersAtom, nextEventsAtom, nothingFoundAtom } from "../data/caseListAtoms"
 import { useCaseListMeta } from "../data/useCaseListMeta"
 import { useSearchableTexts } from "../data/useSearchableTexts"
 import { filterCaseEntries } from "../rules/caseFilters"
@@ -32,6 +33,8 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
   return {
     entries,
     shown: filterCaseEntries({ entries, query, tab, searchableTextByCase, ...keys }),
+    /** Null where nothing is searched. */
+    nothingFound: useCell(query.trim() === "" ? null : nothingFoundAtom),
     counts,
     nextOf,
     meta,

@@ -4,6 +4,7 @@ import { type ReactNode, use, useEffect, useRef, useState } from "react"
 import { View } from "react-native"
 import { useComputerState } from "../../connection/computers/environments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { useCell } from "../../connection/useCell"
 import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -19,6 +20,7 @@ import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { SearchRow } from "../../theme/views/SearchRow"
+import { nothingFoundAtom } from "../data/caseListAtoms"
 import { useSearchableTexts } from "../data/useSearchableTexts"
 import { Tile } from "../KindTile"
 import { caseFinder } from "../rules/caseFilters"
@@ -96,6 +98,7 @@ export function CasePicker(props: CasePickerProps) {
   const [query, setQuery] = useState("")
   const [today] = useState(() => localDateKey(new Date()))
   const texts = useSearchableTexts(query, today)
+  const nothingFound = useCell(query.trim() === "" ? null : nothingFoundAtom)
   const isFound = caseFinder(query, texts)
   const isChosen = (choice: CaseChoice) => sameCaseRef(choice, chosen ?? null)
   const lines = foundLines(useComputers(choices), isFound)
@@ -145,7 +148,9 @@ export function CasePicker(props: CasePickerProps) {
             )
           }
           ListEmptyComponent={
-            <View>{choices.length > 0 ? <ListNote text="没找到" /> : <NoCases {...props} />}</View>
+            <View>
+              {choices.length > 0 ? <ListNote text={nothingFound ?? "没有找到"} /> : <NoCases {...props} />}
+            </View>
           }
           renderItem={({ item }) => {
             if (item.kind === "computer") {

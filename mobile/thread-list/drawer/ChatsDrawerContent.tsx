@@ -35,7 +35,10 @@ import { Segments } from "../../theme/views/Segments"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { confirmDeleteThread } from "../actions/threadListActions"
 import { homeEmptyText } from "../homeEmptyText"
+import { useThreadSearch } from "../list/useThreadSearch"
+import { whyNoneFound } from "../list/whyNoneFound"
 import { rowId } from "../order/threadMoves"
+import { threadSearchMatchKey } from "../sections/threadSearchKeys"
 import { buildActiveGroups, groupRecentByDay } from "./chatsDrawer"
 import { DrawerRow, type DrawerRowItem } from "./DrawerRow"
 
@@ -81,20 +84,41 @@ const useConversationItem = (onLeave: () => void) => {
   }
 }
 
+/** By its title, or by what was said in it, for which its computer is asked. */
+const useSearch = (query: string) => {
+  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
+  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  const reached = computers.filter(({ connectionState }) => connectionState === "connected")
+  const search = useThreadSearch(
+    reached.map(({ environmentId }) => environmentId),
+    query
+  )
+  const finds = textFinder(query)
+  return {
+    finds,
+    isSearched: query.trim() !== "",
+    isFound: ({ environmentId, id, title }: ScopedThreadShell) =>
+      finds(title) || search.matches.has(threadSearchMatchKey(environmentId, id)),
+    whyNone: whyNoneFound(search, reached.length === computers.length)
+  }
+}
+
+type Search = ReturnType<typeof useSearch>
+
 interface ListedProps {
   readonly threads: ReadonlyArray<ScopedThreadShell>
-  readonly query: string
+  readonly search: Search
   readonly onLeave: () => void
 }
 
-interface ItemsProps extends Pick<ListedProps, "query"> {
+interface ItemsProps extends Pick<ListedProps, "search"> {
   readonly items: ReadonlyArray<DrawerRowItem>
 }
 
-function Listed({ items, query }: ItemsProps) {
+function Listed({ items, search }: ItemsProps) {
   const now = useNow()
   const { state } = useWorkspaceState()
-  const whyEmpty = query.trim() === "" ? homeEmptyText(state, 1).title : "没有符合搜索的会话"
+  const whyEmpty = search.isSearched ? search.whyNone : homeEmptyText(state, 1).title
   return (
     <SwipeArea>
       <LongList
@@ -118,10 +142,10 @@ interface ByCaseProps extends ListedProps {
   readonly onExpand: (key: string) => void
 }
 
-function ByCase({ expandedKeys, onExpand, onLeave, query, threads }: ByCaseProps) {
+function ByCase({ expandedKeys, onExpand, onLeave, search, threads }: ByCaseProps) {
   const entries = useAtomValue(caseEntriesAtom)
   const conversation = useConversationItem(onLeave)
-  const items = buildActiveGroups({ entries, threads, query, expandedKeys }).flatMap(
+  const items = buildActiveGroups({ ...search, entries, threads, expandedKeys }).flatMap(
     ({ entry, hiddenCount, key, total, visible }): ReadonlyArray<DrawerRowItem> => [
       { kind: "case", key, title: caseNameOf(entry) },
       ...visible.map((thread) => ({ kind: "of-case" as const, ...conversation(thread) })),
@@ -130,10 +154,10 @@ function ByCase({ expandedKeys, onExpand, onLeave, query, threads }: ByCaseProps
         : [])
     ]
   )
-  return <Listed items={items} query={query} />
+  return <Listed items={items} search={search} />
 }
 
-function ByDay({ onLeave, query, threads }: ListedProps) {
+function ByDay({ onLeave, search, threads }: ListedProps) {
   const navigation = useNavigation()
   const now = useNow()
   const entries = useAtomValue(caseEntriesAtom)
@@ -143,7 +167,7 @@ function ByDay({ onLeave, query, threads }: ListedProps) {
   const conversation = useConversationItem(onLeave)
   const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), caseNameOf(entry)]))
   const recent = [
-    ...threads.map((thread) => {
+    ...threads.filter(search.isFound).map((thread) => {
       const status = resolveConversationStatus(thread)
       const caseTitle = caseTitles.get(caseEntryKey(thread)) ?? null
       const isQueued = queued.has(rowId(thread))
@@ -160,31 +184,32 @@ function ByDay({ onLeave, query, threads }: ListedProps) {
         onDelete: () => confirmDeleteThread(thread)
       }
     }),
-    ...(quickConversations ?? []).map((quick) => ({
-      kind: "recent" as const,
-      key: quick.id,
-      title: quickConversationDisplayTitle(quick.title),
-      at: quick.lastActivityAt,
-      caseTitle: null,
-      summary: quick.isRunning ? "正在回答" : (quick.lastAnswerSnippet ?? "手机对话"),
-      hasFailed: false,
-      livesOn: "phone" as const,
-      onPress: () => {
-        onLeave()
-        navigation.navigate("QuickChat", { conversationId: quick.id, fromList: true })
-      },
-      onDelete: () => askToDelete(quick, syncs)
-    }))
+    ...(quickConversations ?? [])
+      .filter(({ title }) => search.finds(quickConversationDisplayTitle(title)))
+      .map((quick) => ({
+        kind: "recent" as const,
+        key: quick.id,
+        title: quickConversationDisplayTitle(quick.title),
+        at: quick.lastActivityAt,
+        caseTitle: null,
+        summary: quick.isRunning ? "正在回答" : (quick.lastAnswerSnippet ?? "手机对话"),
+        hasFailed: false,
+        livesOn: "phone" as const,
+        onPress: () => {
+          onLeave()
+          navigation.navigate("QuickChat", { conversationId: quick.id, fromList: true })
+        },
+        onDelete: () => askToDelete(quick, syncs)
+      }))
   ]
-  const finds = textFinder(query)
-  const found = recent.filter(({ title }) => finds(title)).toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
+  const found = recent.toSorted((a, b) => timeOf(b.at) - timeOf(a.at))
   const items = groupRecentByDay(found, ({ at }) => at, now).flatMap(
     ({ items: ofDay, key, label }): ReadonlyArray<DrawerRowItem> => [
       { kind: "day", key, title: label },
       ...ofDay
     ]
   )
-  return <Listed items={items} query={query} />
+  return <Listed items={items} search={search} />
 }
 
 function ArchiveLink({ onLeave }: { readonly onLeave: () => void }) {
@@ -219,7 +244,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
   const threads = allThreads.filter(
     ({ archivedAt, environmentId }) => archivedAt === null && !hiddenEnvironmentIds.has(environmentId)
   )
-  const listed = { threads, query, onLeave }
+  const listed = { threads, search: useSearch(query), onLeave }
   return (
     <View className="min-h-0 flex-1">
       <View className="gap-3.5 px-[18px] pt-2.5">

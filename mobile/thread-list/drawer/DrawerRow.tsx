@@ -107,7 +107,11 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
       return (
         <View className={`${SIDES} min-h-11 flex-row items-center gap-2.5 pt-2`}>
           <SymbolView name="folder" size={19} tintColorClassName="accent-icon" />
-          <RowText accessibilityRole="header" className="flex-1 font-orvel-semibold text-base">
+          <RowText
+            accessibilityRole="header"
+            numberOfLines={2}
+            className="min-w-0 flex-1 font-orvel-semibold text-base"
+          >
             {item.title}
           </RowText>
         </View>

@@ -1,5 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { textFinder } from "@quarnix/shared/textFinder"
 import { expect, it } from "vitest"
 import { buildActiveGroups, chatsDrawerWidth, formatRecentThreadTime, groupRecentByDay } from "./chatsDrawer"
 
@@ -40,7 +41,8 @@ it.each([
   const groups = buildActiveGroups({
     entries: [entry("loan"), entry("empty"), entry("family")],
     threads: THREADS,
-    query,
+    isFound: ({ title }) => textFinder(query)(title),
+    isSearched: query.trim() !== "",
     expandedKeys: new Set(expanded)
   })
   const lines = groups.map(({ entry: { title }, hiddenCount, visible }) =>

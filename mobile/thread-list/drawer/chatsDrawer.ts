@@ -1,5 +1,4 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { textFinder } from "@quarnix/shared/textFinder"
 import { caseEntryKey, type CaseListEntry } from "../../docket/caseListEntries"
 import { activityTime } from "../../docket/conversationStatus"
 import { timeOf } from "../../docket/threadOrder"
@@ -30,17 +29,18 @@ interface ActiveGroup<Entry extends CaseListEntry> {
 export const buildActiveGroups = <Entry extends CaseListEntry>({
   entries,
   expandedKeys,
-  query,
+  isFound,
+  isSearched,
   threads
 }: {
   readonly entries: ReadonlyArray<Entry>
   readonly threads: ReadonlyArray<ScopedThreadShell>
-  readonly query: string
+  readonly isFound: (thread: ScopedThreadShell) => boolean
+  readonly isSearched: boolean
   readonly expandedKeys: ReadonlySet<string>
 }): ReadonlyArray<ActiveGroup<Entry>> => {
-  const finds = textFinder(query)
   const byCase = Map.groupBy(
-    threads.filter(({ archivedAt, title }) => archivedAt === null && finds(title)),
+    threads.filter((thread) => thread.archivedAt === null && isFound(thread)),
     caseEntryKey
   )
   return entries.flatMap((entry) => {
@@ -49,7 +49,7 @@ export const buildActiveGroups = <Entry extends CaseListEntry>({
       (a, b) => timeOf(activityTime(b)) - timeOf(activityTime(a))
     )
     if (found.length === 0) return []
-    const showsAll = query.trim() !== "" || expandedKeys.has(key)
+    const showsAll = isSearched || expandedKeys.has(key)
     const visible = showsAll ? found : found.slice(0, GROUP_PREVIEW)
     return [{ key, entry, total: found.length, visible, hiddenCount: found.length - visible.length }]
   })

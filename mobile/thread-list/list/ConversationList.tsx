@@ -42,6 +42,7 @@ import { RowMenu } from "./RowMenu"
 import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries"
 import { useThreadSearch } from "./useThreadSearch"
 import { WaitingTasksLine } from "./WaitingTasksLine"
+import { whyNoneFound } from "./whyNoneFound"
 
 export interface ConversationListProps extends ConversationLists {
   /** Only those of one case. */
@@ -142,7 +143,8 @@ function Rows(props: ConversationListProps) {
   const searched = inScope.flatMap(({ connectionState, environmentId }) =>
     connectionState === "connected" ? [environmentId] : []
   )
-  const { hasFailed, isSearching, matches } = useThreadSearch(searched, searchQuery)
+  const search = useThreadSearch(searched, searchQuery)
+  const { matches } = search
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
   const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
   const { entries, now } = useThreadListEntries(scope)
@@ -224,18 +226,8 @@ function Rows(props: ConversationListProps) {
 
   const empty = () => {
     if (searchQuery.trim() !== "") {
-      if (isSearching)
-        return (
-          <AfterAMoment>
-            <ListNote text="正在搜索…" />
-          </AfterAMoment>
-        )
-      const isComplete = !hasFailed && searched.length === inScope.length
-      return (
-        <ListNote
-          text={isComplete ? "没有符合搜索的会话" : "暂时没有找到。没能搜索的电脑上可能有，连上后再找。"}
-        />
-      )
+      const note = <ListNote text={whyNoneFound(search, searched.length === inScope.length)} />
+      return search.isSearching ? <AfterAMoment>{note}</AfterAMoment> : note
     }
     return statusFilter === "all" ? emptyState : <ListNote text="没有符合筛选的会话" />
   }
