@@ -71,12 +71,13 @@ journeyOnBoth(
 
     await phone.goto(sandbox.app)
     await openTasks(phone)
-    await reads(phone, "1 处勾选等 办公室电脑 确认")
+    const waiting = phone.getByText("1 处勾选等 办公室电脑 确认").last()
+    await waiting.waitFor()
     expect(await count()).toBe(before - 1)
     await consoleOf(sandbox).breakComputer(computer!)
     await phone.goto(sandbox.app)
     await openTasks(phone)
-    await phone.getByText("1 处勾选等 办公室电脑 确认").waitFor({ state: "detached" })
+    await waiting.waitFor({ state: "detached" })
     expect(await count()).toBe(before - 1)
   }
 )
