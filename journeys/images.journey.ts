@@ -7,7 +7,8 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { downloaded, press, reads } from "./kit/touch.ts"
+import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 /** What a camera notes in a photograph that it took upright and stored lying down. */
 const TAKEN_UPRIGHT = Buffer.from(
@@ -37,7 +38,7 @@ const choose = async (phone: AnyPhone, files: ReadonlyArray<ChosenFile>) => {
 
 const openImages = async (phone: AnyPhone) => {
   await openTab(phone, "工具")
-  await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
+  await phone.getByRole("button", { name: /^拍卷转 PDF，/ }).click()
 }
 
 /** The page in the middle of the preview, as `placesInPdf` tells of one. */
@@ -119,18 +120,91 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^打开案件 溪午书店/ }).click()
     await press(phone, "拍材料")
     await choose(phone, [photographOf("第一页"), photographOf("第二页")])
-    await phone.getByText(/^2 个素材/).waitFor()
+    await phone.getByRole("button", { name: "第 1 个素材，第一页.png" }).click()
+    await press(phone, "后移")
+    await enter(phone, "页眉", "证据 3：租赁合同")
     await phone.goBack()
+    await untilKept(phone)
     await phone.goto(sandbox.app)
 
     await openImages(phone)
     await phone.getByText(/^给「溪午书店.*」的图片还没生成 PDF$/).waitFor()
     await press(phone, "继续")
+    await phone.getByRole("button", { name: "第 2 个素材，第一页.png" }).waitFor()
     await press(phone, "下一步：看看排版")
     await press(phone, "生成 PDF")
     await phone.getByText(/已存进「溪午书店/).waitFor()
+    await reads(phone, "证据3-租赁合同.pdf")
     await press(phone, "再处理一组")
     await phone.getByRole("button", { name: /^溪午书店/ }).waitFor()
     await phone.getByText(/还没生成 PDF$/).waitFor({ state: "detached" })
   }
 )
+
+journeyOnBoth("what a PDF leaves out is offered again", async ({ phone, sandbox }) => {
+  const [computer] = sandbox.computers
+  const { breakComputer } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox, computer)
+  await openImages(phone)
+  await choose(phone, [photographOf("第一页")])
+  await reads(phone, "预览和生成用同一套排版")
+  await breakComputer(computer!, {
+    call: "veskora.attachments.beginUpload",
+    as: "refuse",
+    message: "电脑正忙"
+  })
+  await choose(phone, [photographOf("第二页"), photographOf("第三页")])
+  await phone.getByRole("button", { name: "第 3 个素材，第三页.png，电脑正忙" }).waitFor()
+  await breakComputer(computer!)
+  await press(phone, "下一步：看看排版")
+  await press(phone, "生成 PDF")
+  await phone.getByText(/^有 2 张没能处理，不在这份 PDF 里/).waitFor()
+  await press(phone, "再处理一组")
+  await reads(phone, "2 张都留在手机上，不用重拍")
+  await press(phone, "继续")
+  await reads(phone, "预览和生成用同一套排版")
+})
+
+const EXPORT = "veskora.images.export"
+
+journeyOnBoth("a PDF is made once, though nobody hears of it", async ({ phone, sandbox }) => {
+  const [computer] = sandbox.computers
+  const { breakComputer, countFromNow, switchOn } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox, computer)
+  const exports = await countFromNow(EXPORT)
+  const begin = async (...names: ReadonlyArray<string>) => {
+    await choose(phone, names.map(photographOf))
+    await press(phone, "下一步：看看排版")
+    await press(phone, "生成 PDF")
+  }
+  await openImages(phone)
+  await switchOn(computer!, "images-slow")
+  await begin("微信记录", "第二页", "第三页", "第四页", "第五页")
+  await reads(phone, "第 1 / 3 页")
+  await phone.goto(sandbox.app)
+  await openImages(phone)
+  await reads(phone, "电脑还在生成 PDF")
+  await phone.getByText(/^微信记录.* 已经生成，在案件材料里$/).waitFor()
+  await phone.getByText("电脑还在生成 PDF").waitFor({ state: "detached" })
+  await switchOn(computer!)
+
+  // The same while the app runs, with a computer that does not say what the case has.
+  await breakComputer(
+    computer!,
+    { call: EXPORT, as: "drop-after" },
+    { call: "veskora.case.materials", as: "refuse" }
+  )
+  await begin("借条")
+  await press(phone, "知道了")
+  await reads(phone, "PDF 可能已经生成，先看看案件材料")
+  await reads(phone, "先确认上次的 PDF 做好了没有")
+  await breakComputer(computer!)
+  await press(phone, "添加素材")
+  await phone.getByText(/ 生成 · 在线$/).waitFor()
+  await phone.keyboard.press("Escape")
+  await decide(phone, "再生成一次")
+  await press(phone, "下一步：看看排版")
+  await press(phone, "生成 PDF")
+  await reads(phone, "借条 2.pdf")
+  expect(await exports()).toBe(3)
+})

@@ -6,6 +6,7 @@ import {
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Schema from "effect/Schema"
+import { KeptBatch } from "../../tools/images/keptBatch"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
 /** Where a new task is to run. */
@@ -40,6 +41,8 @@ export const ComposerDraft = Schema.Struct({
   project: Schema.optionalKey(ComposerDraftProject),
   /** Of the answer to an agent's question: what was ticked. */
   selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String)),
+  /** Of images that become a PDF: their order and layout. */
+  imageBatch: Schema.optionalKey(KeptBatch),
   /** What stood in the field until another screen wrote the beginning of a question there. */
   replaced: Schema.optionalKey(
     Schema.Struct({
@@ -60,6 +63,7 @@ export const composerDraftOf = (drafts: ComposerDrafts, key: string): ComposerDr
   entryOf(drafts, key) ?? EMPTY_DRAFT
 
 const hasSettings = ({
+  imageBatch,
   interactionMode,
   modelSelection,
   replaced,
@@ -67,9 +71,15 @@ const hasSettings = ({
   selectedOptionValues,
   workspaceSelection
 }: ComposerDraft): boolean =>
-  [interactionMode, modelSelection, replaced, runtimeMode, selectedOptionValues, workspaceSelection].some(
-    (setting) => setting !== undefined
-  )
+  [
+    imageBatch,
+    interactionMode,
+    modelSelection,
+    replaced,
+    runtimeMode,
+    selectedOptionValues,
+    workspaceSelection
+  ].some((setting) => setting !== undefined)
 
 /** Not worth the disk. The case alone, of a task that was only opened, is forgotten with the app. */
 export const isComposerDraftEmpty = (draft: ComposerDraft): boolean =>

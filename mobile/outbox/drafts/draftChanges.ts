@@ -177,6 +177,15 @@ export const withoutMerge = (
   )
 }
 
+/** A computer that is removed takes its cases along. */
+export const withoutImagesOn = (draft: ComposerDraft, environmentId: EnvironmentId): ComposerDraft => {
+  const { imageBatch } = draft
+  const images = imageBatch?.images.filter(({ ofCase }) => ofCase?.environmentId !== environmentId)
+  return imageBatch === undefined || images?.length === imageBatch.images.length
+    ? draft
+    : { ...draft, imageBatch: { ...imageBatch, images: images! } }
+}
+
 export interface ClearedSettings {
   readonly clearModelSelection?: boolean
   /** The case too. */

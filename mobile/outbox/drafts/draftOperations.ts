@@ -16,6 +16,7 @@ import {
   retargetedTask,
   withAttachmentChanged,
   withAttachments,
+  withoutImagesOn,
   withoutContent,
   withoutMerge,
   withSettings,
@@ -120,7 +121,13 @@ export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentI
   const isOf = ([key, draft]: readonly [string, ComposerDraft]) =>
     composerDraftEnvironmentId(key, queued, draft) === environmentId
   const removed = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(isOf)
-  await changeNow((drafts) => Object.fromEntries(Object.entries(drafts).filter((entry) => !isOf(entry))))
+  await changeNow((drafts) =>
+    Object.fromEntries(
+      Object.entries(drafts)
+        .filter((entry) => !isOf(entry))
+        .map(([key, draft]) => [key, withoutImagesOn(draft, environmentId)])
+    )
+  )
   await releaseUnusedComposerAttachmentFiles(
     removed.flatMap(([, { attachments }]) => attachments),
     { releaseRemoteUploads: false }

@@ -1,12 +1,10 @@
 import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { VeskoraImageError } from "@quarnix/contracts/product/imageMethods"
-import { VeskoraReviewError } from "@quarnix/contracts/product/reviewMethods"
 import { whyAway } from "../../connection/away"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { isOwnError } from "./refusal"
 
 /** Errors of the computer's own work are written for the lawyer, so they are shown as they are, in any language. */
 export const toolErrorText = (error: unknown, fallback = "操作没有成功，请稍后再试"): string => {
-  const isItsOwn = error instanceof VeskoraReviewError || error instanceof VeskoraImageError
-  if (isItsOwn && error.message.trim() !== "") return error.message
+  if (isOwnError(error) && error.message.trim() !== "") return error.message
   return isLostConnection(error) ? whyAway() : userFacingErrorText(error, fallback)
 }

@@ -2,7 +2,6 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { ToolCasePicker } from "../widgets/ToolCasePicker"
-import { keepCase } from "./addImages"
 import { useCaseForPdf } from "./imageComputers"
 import { imageBatch } from "./imageProcessing"
 
@@ -31,7 +30,6 @@ export default function ImageCaseScreen() {
       onPick={({ projectId }) => {
         imageBatch.chooseComputer(EnvironmentId.make(environmentId))
         imageBatch.change({ projectId })
-        keepCase({ environmentId: EnvironmentId.make(environmentId), projectId })
         // Also the address has it, for whoever loads the page anew.
         navigation.dispatch(StackActions.popTo("ImageProcessing", { environmentId, projectId }))
       }}

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { View } from "react-native"
 import { caseAddress } from "../../case-files/caseOfAnswer"
@@ -6,6 +7,8 @@ import { shareCaseFile } from "../../case-files/viewer/handingOver"
 import { newestOrKept } from "../../case-files/viewer/newestOrKept"
 import { useCaseFileDownload } from "../../case-files/viewer/useCaseFileDownload"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -23,11 +26,17 @@ import { FileCard } from "../widgets/FileCard"
 import { percentTrailing } from "../widgets/workSteps"
 import type { ImageExportResult } from "./imageBatch"
 import { imageBatch, useImageBatch } from "./imageProcessing"
+import { imagesOf } from "./keptImages"
 
 function Done({ result }: { readonly result: ImageExportResult }) {
   const navigation = useNavigation()
   const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
   const cases = useCasesOf(environmentId)
+  const { draftKey } = useImageBatch()
+  const missing = useAtomValue(
+    composerDraftsAtom,
+    (drafts) => imagesOf(composerDraftOf(drafts, draftKey)).length
+  )
   const transfer = useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraCaseFileTransfer
   const file = { environmentId, cwd: caseAddress(projectId), relativePath: path }
   const { cancel, download, fetchFile } = useCaseFileDownload({
@@ -110,6 +119,11 @@ function Done({ result }: { readonly result: ImageExportResult }) {
           ))}
         </View>
       )}
+      {missing > 0 && (
+        <AppText className="px-2 text-base text-warning-foreground">
+          {`有 ${missing} 张没能处理，不在这份 PDF 里。图片都还留着，点「再处理一组」可以接着处理。`}
+        </AppText>
+      )}
       <Button look="quiet" label="再处理一组" disabled={isSharing} onPress={again} />
     </Screen>
   )
@@ -119,7 +133,12 @@ export default function ImageDoneScreen() {
   const goBack = useGoBack()
   const { result } = useImageBatch()
   return result === null ? (
-    <EmptyScreen screenTitle="图片处理" title="没有可显示的结果。" actionLabel="返回" onAction={goBack} />
+    <EmptyScreen
+      screenTitle="图片处理"
+      title="生成过的 PDF 在案件的材料里"
+      actionLabel="返回"
+      onAction={goBack}
+    />
   ) : (
     <Done result={result} />
   )

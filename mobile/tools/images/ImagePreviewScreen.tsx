@@ -1,10 +1,11 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { IMAGE_PAGE_MM } from "@quarnix/shared/image-pages/pageGeometry"
-import { StackActions, useNavigation, usePreventRemove } from "@react-navigation/native"
-import { useState } from "react"
+import { StackActions, useIsFocused, useNavigation, usePreventRemove } from "@react-navigation/native"
+import { useEffect, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
@@ -106,7 +107,13 @@ export default function ImagePreviewScreen() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const environmentId = EnvironmentId.make(useRouteText("ImageProcessingPreview")("environmentId") ?? "none")
-  const { exporting, materials, projectId, settings } = useImageBatch()
+  const { draftKey, exporting, materials, projectId, result, settings } = useImageBatch()
+  const isSeen = useIsFocused()
+  // Also for whoever was elsewhere meanwhile: of images that have not changed since, there is no second PDF.
+  const isMade = isSeen && result !== null
+  useEffect(() => {
+    if (isMade) navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
+  }, [navigation, environmentId, isMade])
   const cases = useCasesOf(environmentId)
   const [swipedTo, setSwipedTo] = useState(0)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
@@ -133,6 +140,10 @@ export default function ImagePreviewScreen() {
       })
       .catch((error: unknown) => {
         tellToolFailure("没能生成 PDF", error)
+        // Where it may have been made all the same, that is found out before it is asked for again.
+        const isUnanswered = getComposerDraftSnapshot(draftKey).imageBatch?.asked !== undefined
+        if (isUnanswered && navigation.isFocused())
+          navigation.dispatch(StackActions.popTo("ImageProcessing", undefined, { merge: true }))
         return null
       })
     if (made === null) return
@@ -143,9 +154,6 @@ export default function ImagePreviewScreen() {
       projectTitle: cases.find((entry) => entry.projectId === projectId)?.title ?? null,
       at: new Date().toISOString()
     })
-    // The user may have left the screen meanwhile.
-    if (imageBatch.get().result !== null && navigation.isFocused())
-      navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
   }
   return (
     <View className="flex-1 bg-screen">

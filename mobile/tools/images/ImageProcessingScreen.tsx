@@ -12,19 +12,19 @@ import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { Screen } from "../../theme/views/Screen"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { useWhyNoComputer } from "../computers/toolComputers"
-import { deletePages } from "../pages/keptPages"
-import { LeftPages } from "../pages/LeftPages"
 import { BottomBar } from "../widgets/BottomBar"
 import { Obstacle } from "../widgets/Labels"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
-import { addImages, keepCase } from "./addImages"
+import { addImages } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
 import { imageBatch, useImageBatch } from "./imageProcessing"
 import { LayoutSettings } from "./LayoutSettings"
+import { takeUpLayout } from "./leftImages"
+import { LeftImagesCard } from "./LeftImagesCard"
 import { MaterialMenu } from "./MaterialMenu"
 import { MaterialTile } from "./MaterialTile"
-import { type LeftImages, useLeftImages } from "./useLeftImages"
+import { useLeftImages } from "./useLeftImages"
 
 const GAP = 8
 const WIDEST_TILE = 200
@@ -66,7 +66,7 @@ const SOURCES: ReadonlyArray<Source<ImageSource>> = [
 
 export default function ImageProcessingScreen() {
   const navigation = useNavigation()
-  const { materials, settings } = useImageBatch()
+  const { draftKey, materials, settings } = useImageBatch()
   const { active, computers, offered } = useActiveImageComputer()
   const selected = useCaseForPdf(active?.environmentId ?? null)
   const [width, setWidth] = useState(0)
@@ -79,27 +79,25 @@ export default function ImageProcessingScreen() {
       imageBatch.chooseComputer(EnvironmentId.make(place.environmentId))
       imageBatch.change({ projectId: place.projectId })
     }
+    takeUpLayout().catch(() => undefined)
     return imageBatch.reset
   }, [place])
 
   const columns = Math.max(3, Math.ceil(width / WIDEST_TILE))
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)
   const failed = materials.filter(({ status }) => status === "failed").length
-  const blocker = nextStepBlocker(materials, selected !== null)
   const obstacle = useWhyNoComputer(active === null ? computers : [active], "处理图片")
   const left = useLeftImages()
-  const resume = ({ draftKey, pages, project }: LeftImages) => {
-    if (active === null) return
-    imageBatch.resume(draftKey)
-    const own = offered.find(({ environmentId }) => environmentId === project?.environmentId) ?? active
-    imageBatch.chooseComputer(own.environmentId)
-    if (project !== undefined) imageBatch.change({ projectId: project.projectId })
-    void imageBatch.addLocalImages(own.environmentId, pages)
-  }
+  const blocker =
+    left?.draftKey === draftKey
+      ? "先确认上次的 PDF 做好了没有"
+      : nextStepBlocker(materials, selected !== null)
   const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active
-    if (selected !== null) keepCase(selected)
+    // Whoever comes back to a client's papers finds them with that client's case.
+    imageBatch.chooseComputer(environmentId)
+    if (selected !== null) imageBatch.change({ projectId: selected.projectId })
     if (source === "case") navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
     else void addImages(environmentId, source)
   }
@@ -125,18 +123,7 @@ export default function ImageProcessingScreen() {
         }
       >
         {obstacle !== null && <Obstacle text={obstacle} />}
-        {left !== null && (
-          <LeftPages
-            title={
-              left.caseTitle === null ? "有一组图片还没生成 PDF" : `给「${left.caseTitle}」的图片还没生成 PDF`
-            }
-            detail={`${left.pages.length} 张都留在手机上，不用重拍`}
-            what={`这 ${left.pages.length} 张图片`}
-            disabled={active === null}
-            onDelete={() => deletePages(left.draftKey, left.pages)}
-            onGoOn={() => resume(left)}
-          />
-        )}
+        {left !== null && <LeftImagesCard left={left} computers={computers} active={active} />}
         <SettingsSection title="素材">
           <View
             className="flex-row flex-wrap"

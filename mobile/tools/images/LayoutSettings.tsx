@@ -5,8 +5,9 @@ import { AppTextInput } from "../../theme/text/AppTextInput"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
-import { type ImageSettings, PER_PAGE_MORE, withPerPage } from "./imageMaterials"
+import { PER_PAGE_MORE, withPerPage } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
+import type { ImageSettings } from "./keptBatch"
 
 const FEW = [1, 2, 4] as const
 

@@ -7,7 +7,8 @@ import {
   type Rect
 } from "@quarnix/shared/image-pages/pageGeometry"
 import { Image, Text, View } from "react-native"
-import type { ImageSettings, PreviewItem } from "./imageMaterials"
+import type { PreviewItem } from "./imageMaterials"
+import type { ImageSettings } from "./keptBatch"
 import { useMaterialAddress } from "./useMaterialAddress"
 
 interface PaperProps {

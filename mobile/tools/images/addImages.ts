@@ -1,5 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
@@ -10,7 +10,6 @@ import {
   type PickedAttachments,
   tooManyAttachments
 } from "../../outbox/attachments/pickAttachments"
-import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { keepPages } from "../pages/keptPages"
 import { photographPages } from "../pages/photographPages"
@@ -20,17 +19,6 @@ import { imageBatch } from "./imageProcessing"
 const TOO_MANY = `最多 ${MAX_MATERIALS} 个素材，多出的没有加入`
 
 export const PICKING = "images:pick"
-
-interface CaseOfBatch {
-  readonly environmentId: EnvironmentId
-  readonly projectId: ProjectId
-}
-
-/** Whoever comes back to a client's papers finds them with that client's case. */
-export const keepCase = ({ environmentId, projectId }: CaseOfBatch): void =>
-  updateComposerDraftSettings(imageBatch.get().draftKey, {
-    project: { environmentId, projectId, createdAt: new Date().toISOString() }
-  })
 
 interface Picking {
   readonly environmentId: EnvironmentId

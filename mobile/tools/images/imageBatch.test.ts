@@ -1,7 +1,15 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraImagePrepareSource, VeskoraPreparedImage } from "@quarnix/contracts/product/imageMethods"
 import { expect, it } from "vitest"
+import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
+import {
+  draftsDocumentText,
+  EMPTY_DRAFTS_DOCUMENT,
+  readDraftsDocument
+} from "../../outbox/drafts/draftsDocument"
 import { createImageBatch } from "./imageBatch"
+import { moveMaterial } from "./imageMaterials"
+import { imagesOf, withKept, withoutImages } from "./keptImages"
 
 const OFFICE = EnvironmentId.make("office")
 const HOME = EnvironmentId.make("home")
@@ -31,7 +39,7 @@ const answerTo = (source: VeskoraImagePrepareSource): VeskoraPreparedImage => ({
 
 const setup = () => {
   const log: Array<string> = []
-  const released: Array<string> = []
+  let drafts: ComposerDrafts = {}
   const hooks = {
     upload: async (_name: string, _signal: AbortSignal) => {},
     prepare: async (items: ReadonlyArray<VeskoraPreparedImage>) => items,
@@ -45,20 +53,30 @@ const setup = () => {
     },
     forgetUpload: (_, id) => log.push(`upload ${id} forgotten`),
     forgetCopies: () => {},
-    release: (_, copies) => released.push(...copies.map(({ id }) => id)),
+    keep: (current) => (drafts = withKept(drafts, current, 0)),
+    release: (draftKey, images) => (drafts = withoutImages(drafts, draftKey, images)),
     prepare: async (environmentId, sources) => {
       log.push(`${environmentId} prepares ${sources.length}`)
       return hooks.prepare(sources.map(answerTo))
     },
     forgetPrepared: (_, ids) => log.push(`released ${ids?.join(", ") ?? "all"}`),
-    exportPdf: async () => {
+    exportPdf: async (draftKey, _, __, images) => {
       await hooks.exported()
+      drafts = withoutImages(drafts, draftKey, images)
       return { filename: "a.pdf", pageCount: 1, bytes: 1, warnings: [], path: "a.pdf" }
     },
     errorText: (_, fallback) => fallback
   })
+  const restart = () =>
+    (drafts = readDraftsDocument(draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts }), 0).drafts)
+  const kept = () =>
+    Object.values(drafts).map((draft) =>
+      imagesOf(draft)
+        .map(({ id }) => id)
+        .join("")
+    )
   const shown = () => batch.get().materials.map(({ name, status }) => `${name} ${status}`)
-  return { batch, hooks, log, released, shown }
+  return { batch, hooks, kept, log, restart, shown }
 }
 
 it("releases what arrives after a reset, and shows none of it in the next batch", async () => {
@@ -158,19 +176,20 @@ it("sends all images of a batch to its first computer, as many as fit, twenty at
   expect(await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })).toBe(false)
 })
 
-it("keeps photographs for another time until they are taken out, in a PDF, or followed by others", async () => {
-  const { batch, hooks, released } = setup()
+it("keeps images for another time until they are taken out or in a PDF", async () => {
+  const { batch, hooks, kept } = setup()
   hooks.upload = async (name) => {
     if (name === "4.jpg") throw new Error("The connection is gone.")
   }
   await batch.addLocalImages(OFFICE, photos(4))
-  batch.remove(batch.get().materials[0]!.localId)
-  expect(released.splice(0)).toEqual(["1"])
+  batch.remove("1")
+  expect(kept()).toEqual(["234"])
+  batch.change({ projectId: "p" })
   const pdf = { projectId: "p", filename: "a.pdf", items: [], layout: {} as never }
   await batch.exportPdf(OFFICE, pdf)
-  expect(released.splice(0)).toEqual(["2", "3"])
+  expect(kept()).toEqual(["4"])
   batch.startOver()
-  expect(released.splice(0)).toContain("4")
+  expect(kept()[0]).toBe("4")
   expect(batch.get()).toMatchObject({ environmentId: OFFICE, projectId: "p", materials: [], result: null })
 
   await batch.addLocalImages(OFFICE, photos(1, 5))
@@ -179,5 +198,37 @@ it("keeps photographs for another time until they are taken out, in a PDF, or fo
   }
   await batch.exportPdf(OFFICE, pdf).catch(() => undefined)
   batch.reset()
-  expect(released).toEqual([])
+  expect(kept()).toEqual(["4", "5"])
+})
+
+it("makes another PDF of images that were changed after theirs", async () => {
+  const { batch, kept } = setup()
+  await batch.addLocalImages(OFFICE, photos(2))
+  await batch.exportPdf(OFFICE, { projectId: "p", filename: "a.pdf", items: [], layout: {} as never })
+  batch.change({ projectId: null, settings: batch.get().settings })
+  expect([kept(), batch.get().result?.filename]).toEqual([[], "a.pdf"])
+  batch.change({ materials: moveMaterial(batch.get().materials, "2", "first") })
+  expect([kept(), batch.get().result]).toEqual([["21"], null])
+})
+
+it("is as she left it after the app has ended: order, layout and images of the case", async () => {
+  const { batch, log, restart, shown } = setup()
+  await batch.addLocalImages(OFFICE, photos(2))
+  await batch.addCaseImage(OFFICE, { projectId: "p", path: "C:\\案\\借条.png", name: "借条.png" })
+  const settings = { ...batch.get().settings, header: "证据 3", perPage: 4 } as const
+  batch.change({ settings, materials: moveMaterial(batch.get().materials, "2", "last") })
+  const { draftKey } = batch.get()
+  batch.reset()
+  const draft = restart()[draftKey]!
+  log.length = 0
+  await batch.resume({
+    draftKey,
+    environmentId: OFFICE,
+    projectId: null,
+    images: imagesOf(draft),
+    settings: draft.imageBatch!.settings
+  })
+  expect(shown()).toEqual(["1.jpg ready", "借条.png ready", "2.jpg ready"])
+  expect(batch.get().settings).toEqual(settings)
+  expect(log).toEqual(["office gets 1.jpg", "office gets 2.jpg", "office prepares 3"])
 })

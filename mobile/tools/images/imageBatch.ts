@@ -7,16 +7,18 @@ import type {
 } from "@quarnix/contracts/product/imageMethods"
 import { makeListeners } from "@quarnix/shared/listeners"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { DEFAULT_SETTINGS, type ImageMaterial, type ImageSettings, MAX_MATERIALS } from "./imageMaterials"
+import { DEFAULT_SETTINGS, type ImageMaterial, MAX_MATERIALS } from "./imageMaterials"
+import type { CaseImage, ImageSettings } from "./keptBatch"
+import type { KeptImage } from "./keptImages"
 
-interface ImageExport {
+export interface ImageExport {
   readonly projectId: string
   readonly filename: string
   readonly items: ReadonlyArray<VeskoraImageExportItem>
   readonly layout: VeskoraImageExportLayout
 }
 
-interface ExportedPdf {
+export interface ExportedPdf {
   readonly filename: string
   readonly pageCount: number
   readonly bytes: number
@@ -30,8 +32,8 @@ export interface ImageExportResult extends ExportedPdf {
   readonly projectId: string
 }
 
-interface ImageBatch {
-  /** Of the record that keeps the phone's own images until there is a PDF of them. */
+export interface ImageBatch {
+  /** Of the record that keeps all of it until there is a PDF. */
   readonly draftKey: string
   /** Does all the work of the batch. It is chosen with the first image. */
   readonly environmentId: EnvironmentId | null
@@ -56,15 +58,23 @@ interface ImageWork {
   readonly forgetUpload: (environmentId: EnvironmentId, uploadedId: string) => void
   /** Deletes the phone's copies, except of those that are kept for another time. */
   readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
+  /** The batch as it is now is there after a sudden end too. */
+  readonly keep: (batch: ImageBatch) => void
   /** These need not be kept for another time. */
-  readonly release: (draftKey: string, attachments: ReadonlyArray<DraftComposerAttachment>) => void
+  readonly release: (draftKey: string, images: ReadonlyArray<string>) => void
   readonly prepare: (
     environmentId: EnvironmentId,
     sources: ReadonlyArray<VeskoraImagePrepareSource>
   ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
   /** Without ids, all that this phone had prepared. */
   readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
-  readonly exportPdf: (environmentId: EnvironmentId, wanted: ImageExport) => Promise<ExportedPdf>
+  /** Once it answers, these images need not be kept for another time. */
+  readonly exportPdf: (
+    draftKey: string,
+    environmentId: EnvironmentId,
+    wanted: ImageExport,
+    images: ReadonlyArray<string>
+  ) => Promise<ExportedPdf>
   readonly errorText: (error: unknown, fallback: string) => string
 }
 
@@ -88,10 +98,16 @@ const freshBatch = (): ImageBatch => ({ ...EMPTY, draftKey: `${DRAFT}-${Date.now
 const copiesOf = (materials: ReadonlyArray<ImageMaterial>): ReadonlyArray<DraftComposerAttachment> =>
   materials.flatMap(({ attachment }) => attachment ?? [])
 
+const toBeSent = (attachment: DraftComposerAttachment) =>
+  ({ localId: attachment.id, attachment, name: attachment.name, status: "uploading" }) as const
+
+const toBePrepared = (localId: string, { name, ...caseRef }: CaseImage) =>
+  ({ localId, name, caseRef, status: "analyzing" }) as const
+
 const PREPARED_AT_ONCE = 20
 
 const sourceOf = ({ caseRef, uploadedId }: ImageMaterial): VeskoraImagePrepareSource | null => {
-  if (caseRef !== undefined) return { kind: "case_file", ...caseRef }
+  if (caseRef !== undefined) return { kind: "case_file", projectId: caseRef.projectId, path: caseRef.path }
   return uploadedId === undefined ? null : { kind: "upload", attachmentId: uploadedId }
 }
 
@@ -106,6 +122,11 @@ export const createImageBatch = (work: ImageWork) => {
   const change = (patch: Partial<ImageBatch>) => {
     batch = { ...batch, ...patch }
     tell()
+  }
+  /** For what she changes. With a batch of which there is a PDF, she begins another one. */
+  const edit = (patch: Partial<ImageBatch>) => {
+    change({ ...patch, result: null })
+    work.keep(batch)
   }
   const find = (localId: string) => batch.materials.find((each) => each.localId === localId)
   const update = (localId: string, patch: (material: ImageMaterial) => ImageMaterial) =>
@@ -189,17 +210,10 @@ export const createImageBatch = (work: ImageWork) => {
   }
 
   /** Whatever screen they come from, all images of a batch go to one computer. */
-  const add = async (
-    given: EnvironmentId,
-    materials: ReadonlyArray<Omit<ImageMaterial, "localId" | "progress">>
-  ) => {
+  const add = async (given: EnvironmentId, materials: ReadonlyArray<Omit<ImageMaterial, "progress">>) => {
     const environmentId = (batch.materials.length > 0 && batch.environmentId) || given
-    const added = materials.map((material) => ({
-      ...material,
-      localId: `img-${Date.now()}-${++made}`,
-      progress: 0
-    }))
-    change({ environmentId, materials: [...batch.materials, ...added] })
+    const added = materials.map((material) => ({ ...material, progress: 0 }))
+    edit({ environmentId, materials: [...batch.materials, ...added] })
     await process(
       environmentId,
       added.map(({ localId }) => localId)
@@ -237,22 +251,37 @@ export const createImageBatch = (work: ImageWork) => {
   return {
     get: () => batch,
     subscribe,
-    change: (patch: Partial<Pick<ImageBatch, "materials" | "projectId" | "settings">>) => change(patch),
+    change: (patch: Partial<Pick<ImageBatch, "materials" | "projectId" | "settings">>) => {
+      const isNews = Object.entries(patch).some(([name, value]) => batch[name as keyof ImageBatch] !== value)
+      if (isNews) edit(patch)
+    },
 
     chooseComputer,
     reset,
 
     /** Goes on with a batch that was left. */
-    resume: (draftKey: string): void => {
-      if (batch.materials.length === 0) change({ draftKey })
+    resume: async (
+      left: Pick<ImageBatch, "draftKey" | "projectId" | "settings"> & {
+        readonly environmentId: EnvironmentId
+        readonly images: ReadonlyArray<KeptImage>
+      }
+    ): Promise<void> => {
+      if (batch.materials.length > 0) return
+      const { environmentId, images, ...rest } = left
+      change(rest)
+      const materials = images
+        .slice(0, MAX_MATERIALS)
+        .flatMap(({ attachment, id, ofCase }) =>
+          ofCase === undefined ? (attachment ? toBeSent(attachment) : []) : toBePrepared(id, ofCase)
+        )
+      await add(environmentId, materials)
     },
 
-    /** The next images are most likely for the same case. */
+    /** What is in no PDF yet is offered again. The next images are most likely for the same case. */
     startOver: (): void => {
-      const { draftKey, materials, result } = batch
-      work.release(draftKey, copiesOf(materials))
+      const { environmentId, projectId } = batch
       reset()
-      if (result !== null) change({ environmentId: result.environmentId, projectId: result.projectId })
+      edit({ environmentId, projectId })
     },
 
     /** Answers with how many there was no room for. */
@@ -263,22 +292,17 @@ export const createImageBatch = (work: ImageWork) => {
       const fitting = attachments.slice(0, freeSlots())
       const dropped = attachments.slice(fitting.length)
       if (dropped.length > 0) work.forgetCopies(dropped)
-      if (fitting.length > 0) {
-        const materials = fitting.map(
-          (attachment) => ({ attachment, name: attachment.name, status: "uploading" }) as const
-        )
-        await add(environmentId, materials)
-      }
+      if (fitting.length > 0) await add(environmentId, fitting.map(toBeSent))
       return dropped.length
     },
 
     /** False when there is no room. */
     addCaseImage: async (
       environmentId: EnvironmentId,
-      { name, ...caseRef }: { readonly projectId: string; readonly path: string; readonly name: string }
+      place: { readonly projectId: string; readonly path: string; readonly name: string }
     ): Promise<boolean> => {
       if (freeSlots() === 0) return false
-      await add(environmentId, [{ name, caseRef, status: "analyzing" }])
+      await add(environmentId, [toBePrepared(`img-${Date.now()}-${++made}`, { ...place, environmentId })])
       return true
     },
 
@@ -289,15 +313,16 @@ export const createImageBatch = (work: ImageWork) => {
       if (environmentId === null || material?.status !== "failed") return
       const { error: _, ...rest } = material
       const status = sourceOf(material) === null ? "uploading" : "analyzing"
-      update(localId, () => ({ ...rest, status, progress: 0 }))
+      const again = { ...rest, status, progress: 0 } as const
+      edit({ materials: batch.materials.map((each) => (each === material ? again : each)) })
       await process(environmentId, [localId])
     },
 
     remove: (localId: string): void => {
       const material = find(localId)
       if (material === undefined) return
-      change({ materials: batch.materials.filter((each) => each !== material) })
-      work.release(batch.draftKey, copiesOf([material]))
+      work.release(batch.draftKey, [localId])
+      edit({ materials: batch.materials.filter((each) => each !== material) })
       forget(batch.environmentId, [material])
       if (batch.environmentId && material.prepared)
         work.forgetPrepared(batch.environmentId, [material.prepared.sourceId])
@@ -306,14 +331,18 @@ export const createImageBatch = (work: ImageWork) => {
     exportPdf: async (environmentId: EnvironmentId, wanted: ImageExport): Promise<ImageExportResult> => {
       const begunIn = generation
       const { draftKey, materials } = batch
-      const used = copiesOf(materials.filter(({ status }) => status === "ready"))
+      const used = materials.filter(({ status }) => status === "ready")
       change({ exporting: true })
       try {
-        const exported = await work.exportPdf(environmentId, wanted)
+        const exported = await work.exportPdf(
+          draftKey,
+          environmentId,
+          wanted,
+          used.map(({ localId }) => localId)
+        )
         const result = { ...exported, environmentId, projectId: wanted.projectId }
-        work.release(draftKey, used)
         if (generation === begunIn) change({ result })
-        else work.forgetCopies(used)
+        else work.forgetCopies(copiesOf(used))
         return result
       } finally {
         if (generation === begunIn) change({ exporting: false })

@@ -18,6 +18,7 @@ import {
 import type { PerPage } from "@quarnix/shared/image-pages/pageGeometry"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { countTrailing, type WorkStep } from "../widgets/workSteps"
+import type { CaseImage, ImageSettings } from "./keptBatch"
 
 /** What the computer made of an image, which it keeps until it is released. */
 interface PreparedImage {
@@ -32,6 +33,7 @@ interface PreparedImage {
 
 /** A photograph, a screenshot or an image of the case, on its way into a PDF. */
 export interface ImageMaterial {
+  /** For a photograph, that of its attachment. */
   readonly localId: string
   readonly name: string
   readonly status: "uploading" | "analyzing" | "ready" | "failed"
@@ -42,16 +44,8 @@ export interface ImageMaterial {
   readonly attachment?: DraftComposerAttachment
   /** Under which the computer holds the upload. */
   readonly uploadedId?: string
-  readonly caseRef?: { readonly projectId: string; readonly path: string }
+  readonly caseRef?: Omit<CaseImage, "name">
   readonly prepared?: PreparedImage
-}
-
-export interface ImageSettings {
-  readonly perPage: PerPage
-  readonly pageNumbers: boolean
-  readonly header: string
-  /** Only at one on a page. */
-  readonly landscapePhotos: boolean
 }
 
 export const DEFAULT_SETTINGS: ImageSettings = {

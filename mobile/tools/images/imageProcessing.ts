@@ -7,14 +7,15 @@ import { computerMethod } from "../../connection/computerMethod"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { uploadRoadTo } from "../../outbox/attachments/uploadRoads"
+import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { toolErrorText } from "../computers/toolErrorText"
-import { releasePages } from "../pages/keptPages"
+import { askForPdf } from "./askedPdf"
 import { createImageBatch } from "./imageBatch"
 import type { ExportProgress } from "./imageMaterials"
+import { withKept, withoutImages } from "./keptImages"
 
 const prepare = computerMethod(WS_METHODS.veskoraImagesPrepare, LONG_WORK_LIMIT)
-const exportPdf = computerMethod(WS_METHODS.veskoraImagesExport, LONG_WORK_LIMIT)
 const release = computerMethod(WS_METHODS.veskoraImagesRelease)
 const askProgress = computerMethod(WS_METHODS.veskoraImagesProgress)
 
@@ -26,20 +27,29 @@ const roadTo = (environmentId: EnvironmentId) =>
 
 const ignored = () => undefined
 
+const isAskedForPdf = (environmentId: EnvironmentId): boolean =>
+  Object.values(appAtomRegistry.get(composerDraftsAtom)).some(
+    ({ imageBatch: kept }) => kept?.asked?.environmentId === environmentId
+  )
+
 export const imageBatch = createImageBatch({
   upload: async (environmentId, attachment, signal, onProgress) =>
     (await roadTo(environmentId).send(attachment, signal, onProgress)).id,
   forgetUpload: (environmentId, uploadedId) => void roadTo(environmentId).forget(uploadedId).catch(ignored),
   forgetCopies: (attachments) => scheduleUnusedComposerAttachmentCleanup(attachments),
   prepare: async (environmentId, sources) => (await prepare(environmentId, { sources })).items,
-  release: releasePages,
-  forgetPrepared: (environmentId, sourceIds) =>
-    void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored),
-  exportPdf,
+  keep: (batch) => composerDrafts.change((drafts) => withKept(drafts, batch, Date.now())),
+  release: (draftKey, images) => composerDrafts.change((drafts) => withoutImages(drafts, draftKey, images)),
+  forgetPrepared: (environmentId, sourceIds) => {
+    // It may be at work with them. They go with those of the next batch.
+    if (sourceIds === undefined && isAskedForPdf(environmentId)) return
+    void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored)
+  },
+  exportPdf: askForPdf,
   errorText: toolErrorText
 })
 
-// Its order and the images of the case are in memory only, until a PDF is made of them.
+// Nothing of it is lost, but all images would have to go to the computer again.
 let mayRestart: (() => void) | null = null
 imageBatch.subscribe(() => {
   const { materials, result } = imageBatch.get()

@@ -1,38 +1,47 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsUnderWay } from "../../connection/underWay"
-import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import type { ComposerDraftProject } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { useCasesOf } from "../computers/useCasesOf"
-import { useKeptPages } from "../pages/keptPages"
 import { PICKING } from "./addImages"
 import { leftBatches } from "./imageBatch"
 import { useImageBatch } from "./imageProcessing"
+import type { AskedPdf, ImageSettings } from "./keptBatch"
+import { imagesOf, type KeptImage } from "./keptImages"
 
 export interface LeftImages {
   readonly draftKey: string
-  readonly pages: ReadonlyArray<DraftComposerAttachment>
+  readonly images: ReadonlyArray<KeptImage>
+  /** Absent where an earlier version has kept them. */
+  readonly settings: ImageSettings | undefined
+  readonly asked: AskedPdf | undefined
   /** The case that they are for. */
   readonly project: ComposerDraftProject | undefined
   readonly caseTitle: string | null
 }
 
-/** The latest images of which there is no PDF yet, until she begins with others. */
+/**
+ * The latest images of which there is no PDF yet, until she begins with others. Those on the screen are among them once it
+ * is not known whether there is one.
+ */
 export const useLeftImages = (): LeftImages | null => {
-  const { draftKey: current, materials } = useImageBatch()
+  const { draftKey: current, exporting, materials } = useImageBatch()
   const isPicking = useIsUnderWay(PICKING)
-  const draftKey = useAtomValue(
-    composerDraftsAtom,
-    (drafts) =>
-      leftBatches(
-        Object.keys(drafts).filter((key) => drafts[key]!.attachments.length > 0),
-        current
-      ).at(-1) ?? ""
-  )
-  const pages = useKeptPages(draftKey)
-  const project = useAtomValue(composerDraftsAtom, (drafts) => drafts[draftKey]?.project)
+  const draftKey = useAtomValue(composerDraftsAtom, (drafts) => {
+    if (!exporting && drafts[current]?.imageBatch?.asked !== undefined) return current
+    const keys = Object.keys(drafts).filter((key) => imagesOf(drafts[key]!).length > 0)
+    return leftBatches(keys, current).at(-1) ?? ""
+  })
+  const draft = useAtomValue(composerDraftsAtom, (drafts) => drafts[draftKey])
+  const project = draft?.project
   const cases = useCasesOf(project?.environmentId ?? null)
-  if (draftKey === "" || materials.length > 0 || isPicking) return null
-  const caseTitle = cases.find(({ projectId }) => projectId === project?.projectId)?.title ?? null
-  return { draftKey, pages, project, caseTitle }
+  if (draft === undefined || isPicking || (draftKey !== current && materials.length > 0)) return null
+  return {
+    draftKey,
+    images: imagesOf(draft),
+    settings: draft.imageBatch?.settings,
+    asked: draft.imageBatch?.asked,
+    project,
+    caseTitle: cases.find(({ projectId }) => projectId === project?.projectId)?.title ?? null
+  }
 }

@@ -30,19 +30,14 @@ export const keepPages = (draftKey: string, pages: ReadonlyArray<DraftComposerAt
     .changeNow((drafts) => withContent(drafts, draftKey, { text: "", attachments: pages }))
     .catch(() => undefined)
 
-/** The files of these pages stay, for whoever shows them still. */
-export const releasePages = (draftKey: string, pages: ReadonlyArray<DraftComposerAttachment>): void => {
-  const ids = new Set(pages.map(({ id }) => id))
-  composerDrafts.change((drafts) =>
-    withAttachments(drafts, draftKey, (own) => own.filter(({ id }) => !ids.has(id)))
-  )
-}
-
 export const deletePages = (
   draftKey: string,
   pages: ReadonlyArray<DraftComposerAttachment>,
   options?: CleanupOptions
 ): void => {
-  releasePages(draftKey, pages)
+  const ids = new Set(pages.map(({ id }) => id))
+  composerDrafts.change((drafts) =>
+    withAttachments(drafts, draftKey, (own) => own.filter(({ id }) => !ids.has(id)))
+  )
   scheduleUnusedComposerAttachmentCleanup(pages, options)
 }

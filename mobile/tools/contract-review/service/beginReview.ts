@@ -1,6 +1,5 @@
-import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { VeskoraReviewError, type VeskoraReviewStartSource } from "@quarnix/contracts/product/reviewMethods"
+import type { VeskoraReviewStartSource } from "@quarnix/contracts/product/reviewMethods"
 import * as Schema from "effect/Schema"
 import { useSyncExternalStore } from "react"
 import { keptName } from "../../../kept/keptStore"
@@ -8,6 +7,7 @@ import { keptValues } from "../../../kept/keptValues"
 import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
 import { composerDrafts } from "../../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../../platform/screen/alerts"
+import { isRefusal } from "../../computers/refusal"
 import { deletePages } from "../../pages/keptPages"
 import { CONTRACT_DRAFT, contractPages } from "./contractPages"
 import { contractReviews } from "./contractReviews"
@@ -73,10 +73,6 @@ export const isToBegin = (start: ReviewStart): Promise<boolean> =>
       ]
     )
   })
-
-/** The computer has certainly not begun. */
-const isRefusal = (error: unknown): boolean =>
-  error instanceof VeskoraReviewError || error instanceof EnvironmentRpcUnavailableError
 
 /** Has the computer begin. From its answer on, the phone need not keep the pages. */
 export const beginReview = async (start: ReviewStart): Promise<string> => {

@@ -1,0 +1,110 @@
+import { useEffect, useState } from "react"
+import { View } from "react-native"
+import { useReachability } from "../../connection/computers/reachability"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { AppText } from "../../theme/text/AppText"
+import { Button } from "../../theme/views/Button"
+import { Card } from "../../theme/views/Card"
+import type { ToolComputer } from "../computers/toolComputers"
+import { LeftPages } from "../pages/LeftPages"
+import { lookForPdf } from "./askedPdf"
+import type { AskedPdf } from "./keptBatch"
+import { computerFor, deleteImages, forgetAsked, goOnWith, letGoOfMade } from "./leftImages"
+import type { LeftImages } from "./useLeftImages"
+
+/** Before a computer that is at work is asked again. */
+const PAUSE_MS = 2000
+
+type Fate = "asking" | "at work" | "unknown"
+
+/** What has become of a PDF of which no answer came. Once it is found, nothing of it is left here. */
+const useFate = (draftKey: string, asked: AskedPdf): Fate => {
+  const reachability = useReachability(asked.environmentId)
+  const [fate, setFate] = useState<Fate>("asking")
+  // Her answer is not taken from under her finger when the computer comes back.
+  if (reachability === "away" && fate !== "unknown") setFate("unknown")
+  useEffect(() => {
+    if (reachability !== "here") return
+    let timer: ReturnType<typeof setTimeout> | undefined
+    let isOver = false
+    const look = async () => {
+      const { filename, isAtWork } = await lookForPdf(asked)
+      if (isOver) return
+      if (filename !== null) {
+        showTopToast(`${filename} 已经生成，在案件材料里`, 4000)
+        return letGoOfMade(draftKey, asked, filename)
+      }
+      setFate(isAtWork ? "at work" : "unknown")
+      if (isAtWork) timer = setTimeout(() => void look(), PAUSE_MS)
+    }
+    void look()
+    return () => {
+      isOver = true
+      clearTimeout(timer)
+    }
+  }, [draftKey, asked, reachability])
+  return fate
+}
+
+const TITLES: Readonly<Record<Fate, string>> = {
+  asking: "正在问电脑 PDF 做好了没有",
+  "at work": "电脑还在生成 PDF",
+  unknown: "PDF 可能已经生成，先看看案件材料"
+}
+
+function AskedPdfCard({ asked, left }: { readonly left: LeftImages; readonly asked: AskedPdf }) {
+  const { caseTitle, draftKey } = left
+  const fate = useFate(draftKey, asked)
+  const place = caseTitle === null ? "案件" : `「${caseTitle}」`
+  return (
+    <Card className="gap-4 p-5">
+      <View className="gap-1" accessibilityLiveRegion="polite">
+        <AppText className="font-orvel-bold text-lg">{TITLES[fate]}</AppText>
+        <AppText className="text-sm text-foreground-muted">{`${asked.filename}，存进${place}的产出`}</AppText>
+      </View>
+      {fate === "unknown" && (
+        <View className="flex-row flex-wrap gap-2.5">
+          <Button
+            label="已经有了"
+            look="quiet"
+            className="grow px-3"
+            onPress={() => letGoOfMade(draftKey, asked, null)}
+          />
+          <Button
+            label="再生成一次"
+            look="quiet"
+            className="grow px-3"
+            onPress={() => forgetAsked(draftKey)}
+          />
+        </View>
+      )}
+    </Card>
+  )
+}
+
+interface LeftImagesCardProps {
+  readonly left: LeftImages
+  readonly computers: ReadonlyArray<ToolComputer>
+  readonly active: ToolComputer | null
+}
+
+/** Images that are in no PDF yet, as far as the phone knows. */
+export function LeftImagesCard({ active, computers, left }: LeftImagesCardProps) {
+  const { asked, caseTitle, draftKey, images } = left
+  if (asked !== undefined) return <AskedPdfCard key={draftKey} left={left} asked={asked} />
+  const computer = computerFor(left, computers, active)
+  const count = images.length
+  const ofCase = images.filter((image) => image.ofCase !== undefined).length
+  const detail =
+    ofCase === 0 ? `${count} 张都留在手机上，不用重拍` : `${count} 张都留着，其中 ${ofCase} 张在电脑的案件里`
+  return (
+    <LeftPages
+      title={caseTitle === null ? "有一组图片还没生成 PDF" : `给「${caseTitle}」的图片还没生成 PDF`}
+      detail={computer === null && active !== null ? `${detail}。等那台电脑连上后才能继续` : detail}
+      what={`这 ${count} 张图片`}
+      disabled={computer === null}
+      onDelete={() => deleteImages(draftKey)}
+      onGoOn={() => computer && void goOnWith(left, computer)}
+    />
+  )
+}

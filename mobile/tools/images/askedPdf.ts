@@ -1,0 +1,62 @@
+import { LONG_WORK_LIMIT } from "@quarnix/client-runtime/rpc/environmentRpc"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { computerMethod } from "../../connection/computerMethod"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
+import { isRefusal } from "../computers/refusal"
+import type { ExportedPdf, ImageExport } from "./imageBatch"
+import type { AskedPdf } from "./keptBatch"
+import { withAsked, withoutAsked, withPdfMade } from "./keptImages"
+import { isMadeSince, pdfsLike } from "./pdfInCase"
+
+// Each PDF that a computer is asked for is a file of its own in the case. Where no answer comes, because the app or the
+// connection has ended, the computer is asked what became of it, and only then the lawyer.
+
+/** Nobody waits longer to hear what a case has. */
+const PATIENCE = "5 seconds"
+
+const exportPdf = computerMethod(WS_METHODS.veskoraImagesExport, LONG_WORK_LIMIT)
+const askProgress = computerMethod(WS_METHODS.veskoraImagesProgress, PATIENCE)
+const askMaterials = computerMethod(WS_METHODS.veskoraCaseMaterials, PATIENCE)
+
+/** Null where the computer does not say. */
+const materialsOf = (environmentId: EnvironmentId, projectId: string): Promise<VeskoraCaseMaterials | null> =>
+  askMaterials(environmentId, { projectId }).catch(() => null)
+
+/** Has the computer make a PDF of these images, which are kept until it has answered that they are in it. */
+export const askForPdf = async (
+  draftKey: string,
+  environmentId: EnvironmentId,
+  wanted: ImageExport,
+  images: ReadonlyArray<string>
+): Promise<ExportedPdf> => {
+  const { filename, projectId } = wanted
+  const materials = await materialsOf(environmentId, projectId)
+  const before = materials && { at: materials.generatedAt, alike: pdfsLike(filename, materials) }
+  const asked: AskedPdf = { environmentId, projectId, filename, images, ...(before && { before }) }
+  // A full disk keeps nobody from working on.
+  await composerDrafts.changeNow((drafts) => withAsked(drafts, draftKey, asked)).catch(() => undefined)
+  try {
+    const made = await exportPdf(environmentId, wanted)
+    composerDrafts.change((drafts) => withPdfMade(drafts, draftKey, asked, made.filename))
+    return made
+  } catch (error) {
+    if (isRefusal(error)) composerDrafts.change((drafts) => withoutAsked(drafts, draftKey))
+    throw error
+  }
+}
+
+/** What has become of it: the name under which it lies in the case, or whether the computer is still at it. */
+export const lookForPdf = async (
+  asked: AskedPdf
+): Promise<{ readonly filename: string | null; readonly isAtWork: boolean }> => {
+  const { environmentId, projectId } = asked
+  // In this order: one that is finished in between is in the case.
+  const isAtWork = await askProgress(environmentId, {}).then(
+    ({ exporting }) => exporting,
+    () => false
+  )
+  const materials = await materialsOf(environmentId, projectId)
+  return { filename: materials && isMadeSince(asked, materials), isAtWork }
+}

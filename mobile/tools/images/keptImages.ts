@@ -1,0 +1,113 @@
+import { ProjectId } from "@quarnix/contracts/identifiers"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { type ComposerDraft, composerDraftOf, type ComposerDrafts } from "../../outbox/drafts/composerDraft"
+import { withContent, withSettings } from "../../outbox/drafts/draftChanges"
+import type { ImageBatch } from "./imageBatch"
+import { DEFAULT_SETTINGS } from "./imageMaterials"
+import type { AskedPdf, CaseImage, ImageSettings, KeptBatch } from "./keptBatch"
+
+// What can happen to the images that are kept until they are in a PDF. Each gives a new map of drafts, or the same one when
+// nothing changes.
+
+/** A photograph, or an image of a case. */
+export interface KeptImage {
+  readonly id: string
+  readonly attachment?: DraftComposerAttachment
+  readonly ofCase?: CaseImage
+}
+
+/** In their order. */
+export const imagesOf = ({ attachments, imageBatch }: ComposerDraft): ReadonlyArray<KeptImage> => {
+  const photographs = new Map(attachments.map((attachment) => [attachment.id, attachment]))
+  const ordered = (imageBatch?.images ?? []).flatMap(({ id, ofCase }): ReadonlyArray<KeptImage> => {
+    if (ofCase !== undefined) return [{ id, ofCase }]
+    const attachment = photographs.get(id)
+    return attachment !== undefined && photographs.delete(id) ? [{ id, attachment }] : []
+  })
+  return [
+    ...ordered,
+    ...Array.from(photographs.values(), (attachment) => ({ id: attachment.id, attachment }))
+  ]
+}
+
+const isUsual = (settings: ImageSettings): boolean =>
+  Object.entries(DEFAULT_SETTINGS).every(([name, usual]) => settings[name as keyof ImageSettings] === usual)
+
+/** As it is on the screen. Photographs that are not there yet stay. */
+export const withKept = (
+  drafts: ComposerDrafts,
+  { draftKey, environmentId, materials, projectId, settings }: ImageBatch,
+  now: number
+): ComposerDrafts => {
+  const attachments = materials.flatMap(({ attachment }) => attachment ?? [])
+  const whole = withContent(drafts, draftKey, { text: "", attachments })
+  const { imageBatch, project } = composerDraftOf(whole, draftKey)
+  const images = materials.map(({ caseRef, localId, name }) => ({
+    id: localId,
+    ...(caseRef && { ofCase: { ...caseRef, name } })
+  }))
+  const isBegun = images.length > 0 || !isUsual(settings)
+  return withSettings(whole, draftKey, {
+    imageBatch: isBegun ? { ...imageBatch, settings, images } : undefined,
+    ...(environmentId !== null &&
+      projectId !== null && {
+        project: {
+          environmentId,
+          projectId: ProjectId.make(projectId),
+          createdAt: project?.createdAt ?? new Date(now).toISOString()
+        }
+      })
+  })
+}
+
+const withBatch = (
+  drafts: ComposerDrafts,
+  key: string,
+  change: (batch: KeptBatch) => KeptBatch
+): ComposerDrafts => {
+  const draft = drafts[key]
+  return draft?.imageBatch === undefined
+    ? drafts
+    : { ...drafts, [key]: { ...draft, imageBatch: change(draft.imageBatch) } }
+}
+
+export const withAsked = (drafts: ComposerDrafts, key: string, asked: AskedPdf): ComposerDrafts =>
+  withBatch(drafts, key, (batch) => ({ ...batch, asked }))
+
+/** Whatever has become of the PDF, it is known now. */
+export const withoutAsked = (drafts: ComposerDrafts, key: string): ComposerDrafts =>
+  withBatch(drafts, key, ({ asked: _, ...batch }) => batch)
+
+/** With the last of them, all goes that was kept with them. */
+export const withoutImages = (
+  drafts: ComposerDrafts,
+  key: string,
+  ids: ReadonlyArray<string>
+): ComposerDrafts => {
+  const { [key]: draft, ...others } = drafts
+  if (draft === undefined) return drafts
+  const isLeft = ({ id }: { readonly id: string }) => !ids.includes(id)
+  const attachments = draft.attachments.filter(isLeft)
+  const left = withBatch({ [key]: { ...draft, attachments } }, key, (batch) => ({
+    ...batch,
+    images: batch.images.filter(isLeft)
+  }))
+  return imagesOf(left[key]!).length === 0 ? others : { ...others, ...left }
+}
+
+/** The PDF is there. No other one that the same case may have got is to be taken for it. */
+export const withPdfMade = (
+  drafts: ComposerDrafts,
+  key: string,
+  { environmentId, images, projectId }: AskedPdf,
+  filename: string
+): ComposerDrafts => {
+  const rest = withoutImages(withoutAsked(drafts, key), key, images)
+  return Object.keys(rest).reduce((all, other) => {
+    const asked = all[other]!.imageBatch?.asked
+    const isSameCase = asked?.environmentId === environmentId && asked.projectId === projectId
+    if (!isSameCase || asked.before === undefined) return all
+    const before = { ...asked.before, alike: [...asked.before.alike, filename] }
+    return withAsked(all, other, { ...asked, before })
+  }, rest)
+}

@@ -1,0 +1,76 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
+import { isUsable, type ToolComputer } from "../computers/toolComputers"
+import { leftBatches } from "./imageBatch"
+import { DEFAULT_SETTINGS } from "./imageMaterials"
+import { imageBatch } from "./imageProcessing"
+import type { AskedPdf } from "./keptBatch"
+import { imagesOf, withoutAsked, withoutImages, withPdfMade } from "./keptImages"
+import type { LeftImages } from "./useLeftImages"
+
+/**
+ * Who goes on with them. Images of a case are with its computer alone. Photographs go to any, but not while theirs is just
+ * being connected.
+ */
+export const computerFor = (
+  { images, project }: Pick<LeftImages, "images" | "project">,
+  computers: ReadonlyArray<ToolComputer>,
+  active: ToolComputer | null
+): ToolComputer | null => {
+  const ofCase = images.find((image) => image.ofCase !== undefined)?.ofCase
+  const own = computers.find(({ environmentId }) => environmentId === (ofCase ?? project)?.environmentId)
+  if (own !== undefined && isUsable(own)) return own
+  return ofCase !== undefined || own?.isComing === true ? null : active
+}
+
+export const goOnWith = (
+  { draftKey, images, project, settings = imageBatch.get().settings }: LeftImages,
+  { environmentId }: ToolComputer
+): Promise<void> =>
+  imageBatch.resume({
+    draftKey,
+    environmentId,
+    images,
+    settings,
+    projectId: project?.environmentId === environmentId ? project.projectId : null
+  })
+
+export const deleteImages = (draftKey: string): void =>
+  scheduleUnusedComposerAttachmentCleanup(removeComposerDraft(draftKey))
+
+/** She has seen that there is none, or wants another one. */
+export const forgetAsked = (draftKey: string): void =>
+  composerDrafts.change((drafts) => withoutAsked(drafts, draftKey))
+
+/** There is a PDF of them, under this name as far as it is known. What is not in it stays. */
+export const letGoOfMade = (draftKey: string, asked: AskedPdf, filename: string | null): void => {
+  const { attachments } = getComposerDraftSnapshot(draftKey)
+  composerDrafts.change((drafts) =>
+    filename === null
+      ? withoutImages(withoutAsked(drafts, draftKey), draftKey, asked.images)
+      : withPdfMade(drafts, draftKey, asked, filename)
+  )
+  if (imageBatch.get().draftKey === draftKey) imageBatch.startOver()
+  scheduleUnusedComposerAttachmentCleanup(attachments.filter(({ id }) => asked.images.includes(id)))
+}
+
+/** What she had set before there was an image is there again, unless she comes with another case. */
+export const takeUpLayout = async (): Promise<void> => {
+  await composerDrafts.ensureLoaded()
+  const drafts = appAtomRegistry.get(composerDraftsAtom)
+  const { draftKey: current, projectId, settings } = imageBatch.get()
+  const begun = leftBatches(Object.keys(drafts), current).filter(
+    (key) => drafts[key]!.imageBatch !== undefined && imagesOf(drafts[key]!).length === 0
+  )
+  const { imageBatch: kept, project } = drafts[begun.at(-1) ?? ""] ?? {}
+  const isOfOther = projectId !== null && project !== undefined && project.projectId !== projectId
+  if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther)
+    imageBatch.change({ settings: kept.settings })
+  for (const key of begun) removeComposerDraft(key)
+}

@@ -1,0 +1,38 @@
+import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
+import type { AskedPdf } from "./keptBatch"
+
+const PDF = /\.pdf$/i
+
+/** What a computer puts behind a name that is taken, as in "合同 2.pdf" or "合同(2).pdf". */
+const NUMBER = /^(?: \d+| ?[(（]\d+[)）])?$/
+
+type Listed = Pick<VeskoraCaseMaterials, "documents" | "materials">
+
+const listedLike = (
+  filename: string,
+  { documents, materials }: Listed
+): ReadonlyArray<VeskoraCaseMaterial> => {
+  const title = filename.replace(PDF, "")
+  return [...documents, ...materials].filter(
+    ({ extension, name }) =>
+      (PDF.test(name) || PDF.test(`.${extension.replace(/^\./, "")}`)) &&
+      name.startsWith(title) &&
+      NUMBER.test(name.replace(PDF, "").slice(title.length))
+  )
+}
+
+/** The names of the PDFs in a case which one of that name could be taken for. */
+export const pdfsLike = (filename: string, listed: Listed): ReadonlyArray<string> =>
+  listedLike(filename, listed).map(({ name }) => name)
+
+/**
+ * The name of the PDF, if the case has got it since it was asked for. Null says nothing: it may have another name by now, or
+ * the list may be short or late.
+ */
+export const isMadeSince = ({ before, filename }: AskedPdf, listed: Listed): string | null => {
+  if (before === undefined) return null
+  const found = listedLike(filename, listed).find(
+    ({ modifiedAt, name }) => !before.alike.includes(name) && Date.parse(modifiedAt) >= Date.parse(before.at)
+  )
+  return found?.name ?? null
+}
