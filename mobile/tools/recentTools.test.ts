@@ -78,7 +78,8 @@ describe("texts", () => {
     [{ detail: "10 页" }, "10 页 · 刚刚"],
     [{}, "刚刚"]
   ])("says where a result went: %j", (more, meta) => {
-    expect(formatRecentToolMeta(use("诉讼费", 1, more), "刚刚")).toBe(meta)
+    const { end, start } = formatRecentToolMeta(use("诉讼费", 1, more), "刚刚")
+    expect(start + end).toBe(meta)
   })
 })
 

@@ -1,4 +1,5 @@
 import { relativeTime } from "../theme/time/relativeTime"
+import { type RowEnds, rowEnds } from "./rowEnds"
 import { isToolKey, type ToolKey } from "./toolCatalogue"
 
 /** One remembered use of a tool. */
@@ -94,4 +95,4 @@ export const formatCalculatorRecentEntry = ({
 export const formatRecentToolMeta = (
   { at, detail, projectTitle }: RecentToolEntry,
   timeText = relativeTime(at)
-): string => [projectTitle ?? detail ?? [], timeText].flat().join(" · ")
+): RowEnds => rowEnds(projectTitle ?? detail, timeText)

@@ -14,6 +14,7 @@ import { SettingsSection } from "../../theme/views/SettingsSection"
 import { formatCalculatorRecentEntry } from "../../tools/recentTools"
 import { recordRecentToolUsage } from "../../tools/recentToolUses"
 import { useCalculatorForm } from "../calculatorFormStore"
+import { resultBarModel } from "../resultBar"
 import { buildAskText, buildResultText, primaryLines } from "../resultText"
 import type { CalculationResult, CalculatorForm, CalculatorSceneId } from "../scene"
 import { calculateFor, isCalculatorScene, sceneLabel } from "../sceneRegistry"
@@ -127,12 +128,14 @@ function ResultView({
   )
 }
 
-function Failure({ scene, error }: { readonly scene: CalculatorSceneId; readonly error: string }) {
+/** Where the page was loaded anew, or a link led here, the form is as good as empty. */
+function NoResult({ form, scene }: { readonly scene: CalculatorSceneId; readonly form: CalculatorForm }) {
   const navigation = useNavigation()
+  const model = resultBarModel(scene, form)
   return (
     <EmptyScreen
-      title={error}
-      actionLabel="返回修改"
+      title={model.state === "ready" || model.state === "empty" ? "表单是空的，填好后才有结果" : model.text}
+      actionLabel="去填写"
       // A link may have led here, and then the form is not below.
       onAction={() => navigation.dispatch(StackActions.popTo("CalculatorScene", { scene }))}
     />
@@ -145,7 +148,7 @@ function ResultScreen({ scene }: { readonly scene: CalculatorSceneId }) {
   return outcome.ok ? (
     <ResultView form={form} scene={scene} result={outcome.result} />
   ) : (
-    <Failure scene={scene} error={outcome.error} />
+    <NoResult form={form} scene={scene} />
   )
 }
 

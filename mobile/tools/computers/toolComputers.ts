@@ -13,6 +13,8 @@ import { serverEnvironment } from "../../connection/environmentServers"
 export interface ToolComputer extends TabEnvironment {
   readonly online: boolean
   readonly supported: boolean
+  /** It has said what it knows, and that work is not among it. One that was never heard may well know it. */
+  readonly isOld: boolean
 }
 
 /** The lawyer's computers, with whether each knows the work that a tool wants done. */
@@ -24,25 +26,44 @@ export const toolComputersAtom = (
     const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
     return environments
       .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-      .map((computer) => ({
-        ...computer,
-        online: computer.connectionState === "connected",
-        supported: isSupported(
-          get(serverEnvironment.configValueAtom(computer.environmentId))?.environment.capabilities
-        )
-      }))
+      .map((computer) => {
+        const config = get(serverEnvironment.configValueAtom(computer.environmentId))
+        const supported = isSupported(config?.environment.capabilities)
+        return {
+          ...computer,
+          online: computer.connectionState === "connected",
+          supported,
+          isOld: config !== null && !supported
+        }
+      })
   }).pipe(Atom.withLabel(`mobile:tool-computers:${tool}`))
 
 /** Only these can be given work right now. */
 export const isUsable = ({ online, supported }: ToolComputer): boolean => online && supported
 
+interface Surroundings {
+  readonly isPhoneOffline: boolean
+  /** The phone is still looking up which computers it knows. */
+  readonly isBeingRead?: boolean | undefined
+}
+
 /** Why no computer can be given that work. Null where one can. */
+export const whyNoComputer = (
+  computers: ReadonlyArray<ToolComputer>,
+  work: string,
+  { isBeingRead = false, isPhoneOffline }: Surroundings
+): string | null => {
+  if (computers.some(isUsable)) return null
+  const able = computers.filter(({ isOld }) => !isOld)
+  if (isBeingRead || isBeingConnected(able) || able.some(({ online }) => online)) return BEING_CONNECTED
+  if (computers.length === 0) return "还没有连接电脑，先在设置里配对电脑。"
+  if (able.length === 0) return "这台电脑的梧岚版本太旧，请先更新"
+  const away = able.length < computers.length ? `「${able.map(({ label }) => label).join("、")}」` : "电脑"
+  return `${isPhoneOffline ? PHONE_OFFLINE : `${away}不在线`}，连上后才能${work}。`
+}
+
 export const useWhyNoComputer = (computers: ReadonlyArray<ToolComputer>, work: string): string | null => {
   const isPhoneOffline = useIsPhoneOffline()
   const { isBeingRead } = useTabEnvironments()
-  if (computers.some(isUsable)) return null
-  if (isBeingRead || isBeingConnected(computers)) return BEING_CONNECTED
-  if (computers.length === 0) return "还没有连接电脑，先在设置里配对电脑。"
-  if (computers.some(({ online }) => online)) return "这台电脑的梧岚版本太旧，请先更新"
-  return `${isPhoneOffline ? PHONE_OFFLINE : "电脑不在线"}，连上后才能${work}。`
+  return whyNoComputer(computers, work, { isBeingRead, isPhoneOffline })
 }

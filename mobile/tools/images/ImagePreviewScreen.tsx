@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { IMAGE_PAGE_MM } from "@quarnix/shared/image-pages/pageGeometry"
 import { StackActions, useIsFocused, useNavigation, usePreventRemove } from "@react-navigation/native"
@@ -5,7 +6,7 @@ import { useEffect, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
@@ -108,12 +109,20 @@ export default function ImagePreviewScreen() {
   const goBack = useGoBack()
   const environmentId = EnvironmentId.make(useRouteText("ImageProcessingPreview")("environmentId") ?? "none")
   const { draftKey, exporting, materials, projectId, result, settings } = useImageBatch()
+  const isUnanswered = useAtomValue(
+    composerDraftsAtom,
+    (drafts) => drafts[draftKey]?.imageBatch?.asked !== undefined
+  )
   const isSeen = useIsFocused()
-  // Also for whoever was elsewhere meanwhile: of images that have not changed since, there is no second PDF.
-  const isMade = isSeen && result !== null
+  // Also for whoever was elsewhere meanwhile: there is no second PDF of images that have not changed since, and none before
+  // it is known what has become of the first.
+  const isMade = result !== null
   useEffect(() => {
+    if (!isSeen || exporting) return
     if (isMade) navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
-  }, [navigation, environmentId, isMade])
+    else if (isUnanswered)
+      navigation.dispatch(StackActions.popTo("ImageProcessing", undefined, { merge: true }))
+  }, [navigation, environmentId, exporting, isMade, isSeen, isUnanswered])
   const cases = useCasesOf(environmentId)
   const [swipedTo, setSwipedTo] = useState(0)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
@@ -140,10 +149,6 @@ export default function ImagePreviewScreen() {
       })
       .catch((error: unknown) => {
         tellToolFailure("没能生成 PDF", error)
-        // Where it may have been made all the same, that is found out before it is asked for again.
-        const isUnanswered = getComposerDraftSnapshot(draftKey).imageBatch?.asked !== undefined
-        if (isUnanswered && navigation.isFocused())
-          navigation.dispatch(StackActions.popTo("ImageProcessing", undefined, { merge: true }))
         return null
       })
     if (made === null) return

@@ -52,15 +52,27 @@ const TITLES: Readonly<Record<Fate, string>> = {
   unknown: "PDF 可能已经生成，先看看案件材料"
 }
 
-function AskedPdfCard({ asked, left }: { readonly left: LeftImages; readonly asked: AskedPdf }) {
+function AskedPdfCard({
+  asked,
+  left,
+  onAgain
+}: {
+  readonly left: LeftImages
+  readonly asked: AskedPdf
+  readonly onAgain: () => void
+}) {
   const { caseTitle, draftKey } = left
   const fate = useFate(draftKey, asked)
-  const place = caseTitle === null ? "案件" : `「${caseTitle}」`
+  const place = `${asked.filename}，存进${caseTitle === null ? "案件" : `「${caseTitle}」`}的产出`
   return (
     <Card className="gap-4 p-5">
       <View className="gap-1" accessibilityLiveRegion="polite">
         <AppText className="font-orvel-bold text-lg">{TITLES[fate]}</AppText>
-        <AppText className="text-sm text-foreground-muted">{`${asked.filename}，存进${place}的产出`}</AppText>
+        <AppText className="text-sm text-foreground-muted">
+          {fate === "unknown"
+            ? `${place}。点「已经有了」后，手机上不再留着这 ${asked.images.length} 张。`
+            : place}
+        </AppText>
       </View>
       {fate === "unknown" && (
         <View className="flex-row flex-wrap gap-2.5">
@@ -70,12 +82,7 @@ function AskedPdfCard({ asked, left }: { readonly left: LeftImages; readonly ask
             className="grow px-3"
             onPress={() => letGoOfMade(draftKey, asked, null)}
           />
-          <Button
-            label="再生成一次"
-            look="quiet"
-            className="grow px-3"
-            onPress={() => forgetAsked(draftKey)}
-          />
+          <Button label="再生成一次" look="quiet" className="grow px-3" onPress={onAgain} />
         </View>
       )}
     </Card>
@@ -91,8 +98,17 @@ interface LeftImagesCardProps {
 /** Images that are in no PDF yet, as far as the phone knows. */
 export function LeftImagesCard({ active, computers, left }: LeftImagesCardProps) {
   const { asked, caseTitle, draftKey, images } = left
-  if (asked !== undefined) return <AskedPdfCard key={draftKey} left={left} asked={asked} />
   const computer = computerFor(left, computers, active)
+  const goOn = () => {
+    if (computer !== null) void goOnWith(left, computer)
+  }
+  if (asked !== undefined) {
+    const again = () => {
+      forgetAsked(draftKey)
+      goOn()
+    }
+    return <AskedPdfCard key={draftKey} left={left} asked={asked} onAgain={again} />
+  }
   const count = images.length
   const ofCase = images.filter((image) => image.ofCase !== undefined).length
   const detail =
@@ -104,7 +120,7 @@ export function LeftImagesCard({ active, computers, left }: LeftImagesCardProps)
       what={`这 ${count} 张图片`}
       disabled={computer === null}
       onDelete={() => deleteImages(draftKey)}
-      onGoOn={() => computer && void goOnWith(left, computer)}
+      onGoOn={goOn}
     />
   )
 }

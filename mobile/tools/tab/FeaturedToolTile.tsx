@@ -72,20 +72,22 @@ export function FeaturedToolTile({
         !isInk && "bg-subtle"
       )}
     >
-      {isInk ? (
+      {isInk && (
         <>
           <Glow />
           {letterSize <= LARGEST_BESIDE_PAGES && <StackedPages />}
         </>
-      ) : (
-        <View className="pointer-events-none absolute right-2.5 bottom-2.5 opacity-25">
-          <SymbolView name={tool.symbol} size={28} tintColorClassName="accent-icon" />
-        </View>
       )}
       <AppText className={joinClasses("text-lg font-bold", isInk && "text-white")}>{tool.title}</AppText>
       <AppText className={joinClasses("text-xs", isInk ? "text-white/75" : "text-foreground-muted")}>
         {tool.subtitleLines.join("\n")}
       </AppText>
+      {/* Below the text, which takes more lines on a narrow phone. */}
+      {!isInk && (
+        <View className="pointer-events-none -mt-0.5 -mr-1.5 -mb-1.5 grow items-end justify-end opacity-25">
+          <SymbolView name={tool.symbol} size={28} tintColorClassName="accent-icon" />
+        </View>
+      )}
     </Pressable>
   )
 }

@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { KindBadge } from "../../docket/KindBadge"
-import { AppText, RowText } from "../../theme/text/AppText"
+import { AppText, RowText, RowTextWithEnd } from "../../theme/text/AppText"
 import { formatRecentToolMeta, type RecentToolEntry, selectDisplayedRecentTools } from "../recentTools"
 import { useRecentTools } from "../recentToolUses"
 import { toolByKey } from "../toolCatalogue"
@@ -31,7 +31,7 @@ function RecentToolRow({
   const badge = entry.projectTitle === null ? null : caseKindBadge(entry.projectTitle)
   return (
     <TabRow
-      label={`${entry.title}，${meta}`}
+      label={`${entry.title}，${meta.start}${meta.end}`}
       leading={
         entry.tool === "image" ? (
           <PdfThumb />
@@ -44,7 +44,9 @@ function RecentToolRow({
       <RowText className="text-base">{entry.title}</RowText>
       <View className="flex-row items-center gap-1.5">
         {badge !== null && <KindBadge label={badge} />}
-        <RowText className="min-w-0 shrink text-xs text-foreground-muted">{meta}</RowText>
+        <RowTextWithEnd end={meta.end} className="text-xs text-foreground-muted">
+          {meta.start}
+        </RowTextWithEnd>
       </View>
     </TabRow>
   )

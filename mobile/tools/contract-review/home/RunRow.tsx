@@ -2,7 +2,7 @@ import { Pressable, View } from "react-native"
 import { CaseFileTypeIcon } from "../../../case-files/kinds/CaseFileTypeIcon"
 import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
-import { AppText, RowText } from "../../../theme/text/AppText"
+import { AppText, RowText, RowTextWithEnd } from "../../../theme/text/AppText"
 import { ROW_LINE } from "../../../theme/views/rows/RowGroup"
 import { StatusChip } from "../../widgets/Labels"
 import { sourceTitle } from "../rules/contractFiles"
@@ -26,6 +26,7 @@ interface RunRowProps {
 export function RunRow({ onPress, run }: RunRowProps) {
   const { score, sourceName } = run
   const status = normalizeStatus(run.status)
+  const subtitle = listRowSubtitle(run)
   return (
     <Pressable
       accessibilityRole="button"
@@ -35,7 +36,9 @@ export function RunRow({ onPress, run }: RunRowProps) {
       <CaseFileTypeIcon name={sourceName} size={28} />
       <View className="min-w-0 flex-1 gap-0.5">
         <RowText className="font-orvel-medium text-base">{sourceTitle(sourceName)}</RowText>
-        <RowText className="text-sm text-foreground-muted">{listRowSubtitle(run)}</RowText>
+        <RowTextWithEnd end={subtitle.end} className="text-sm text-foreground-muted">
+          {subtitle.start}
+        </RowTextWithEnd>
       </View>
       {status === "completed" && score !== null ? (
         <AppText

@@ -28,7 +28,8 @@ it.each<[Partial<VeskoraReviewListItem>, string]>([
   [{ status: "reviewing", progress: { done: 3, total: 12 } }, "恒杉租赁 · 审查中 3/12"],
   [{ status: "archived" }, "恒杉租赁 · 审查失败"]
 ])("says of a run with %j: %s", (change, expected) => {
-  expect(listRowSubtitle({ ...run, ...change }, NOW)).toBe(expected)
+  const { end, start } = listRowSubtitle({ ...run, ...change }, NOW)
+  expect(start + end).toBe(expected)
 })
 
 it.each([

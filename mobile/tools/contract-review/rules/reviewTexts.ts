@@ -4,6 +4,7 @@ import type {
   VeskoraReviewListItem
 } from "@quarnix/contracts/product/reviewMethods"
 import { localTimeKey } from "../../../theme/time/clockTime"
+import { type RowEnds, rowEnds } from "../../rowEnds"
 import { countTrailing, type WorkStep } from "../../widgets/workSteps"
 import {
   normalizeStance,
@@ -28,8 +29,8 @@ const formatReviewTime = (time: string, now: number = Date.now()): string => {
     : `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
-/** The second line of a run among others. */
-export const listRowSubtitle = (run: VeskoraReviewListItem, now: number = Date.now()): string => {
+/** The second line of a run among others: its case, and where the review stands. */
+export const listRowSubtitle = (run: VeskoraReviewListItem, now: number = Date.now()): RowEnds => {
   const { progress, projectTitle, stance, updatedAt } = run
   const says = {
     completed: () => [stanceLabel(stance), formatReviewTime(updatedAt, now)],
@@ -38,7 +39,7 @@ export const listRowSubtitle = (run: VeskoraReviewListItem, now: number = Date.n
     analyzing: () => ["电脑正在读合同"],
     failed: () => ["审查失败"]
   }
-  return joined([projectTitle?.trim(), ...says[normalizeStatus(run.status)]()])
+  return rowEnds(projectTitle?.trim(), ...says[normalizeStatus(run.status)]())
 }
 
 export const runSubtitle = ({ scale, stance, status }: VeskoraReviewDetail): string => {

@@ -1,0 +1,31 @@
+import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { expect, it } from "vitest"
+import { type ToolComputer, whyNoComputer } from "./toolComputers"
+
+const computer = (label: string, more: Partial<ToolComputer>): ToolComputer => ({
+  environmentId: EnvironmentId.make(label),
+  label,
+  connectionState: more.online ? "connected" : "error",
+  online: false,
+  supported: false,
+  isOld: false,
+  ...more
+})
+
+const old = computer("旧电脑", { online: true, isOld: true })
+const able = computer("办公室电脑", { supported: true })
+
+it.each([
+  ["one can do it", [old, { ...able, online: true }], null],
+  ["the one that could is away", [old, able], "「办公室电脑」不在线，连上后才能审合同。"],
+  [
+    "nobody knows what the one that is away can do",
+    [computer("笔记本", {})],
+    "电脑不在线，连上后才能审合同。"
+  ],
+  ["it has not said yet what it can do", [old, computer("笔记本", { online: true })], BEING_CONNECTED],
+  ["all are too old", [old, { ...old, online: false }], "这台电脑的梧岚版本太旧，请先更新"]
+])("says where work can be given when %s", (_, computers, expected) => {
+  expect(whyNoComputer(computers, "审合同", { isPhoneOffline: false })).toBe(expected)
+})
