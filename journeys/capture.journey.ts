@@ -95,6 +95,8 @@ spokenOnBoth(
 
     await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
     await begin(phone, "加日程")
+    await press(phone, "案子 不挂案子")
+    await phone.getByRole("button", { name: /^林知夏/ }).click()
     await enter(phone, "日程标题", "一审开庭审理")
     await phone.getByRole("radio", { name: "开庭" }).click()
     await phone.getByRole("button", { name: /^日期/ }).click()
@@ -116,7 +118,7 @@ spokenOnBoth(
         kind: "hearing",
         date: `${year}-03-16`,
         time: "09:30",
-        projectId: null,
+        projectId: expect.any(String),
         location: "第三审判庭"
       }
     ])

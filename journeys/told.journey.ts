@@ -64,8 +64,11 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).waitFor()
   await phone.getByRole("button", { name: /提交证据/ }).click()
   await press(phone, "加入日程")
+  await press(phone, "下个月")
+  await phone.getByRole("button", { name: /月15日$/ }).click()
   await press(phone, "加入日程")
   await phone.getByText(/^✓ 已加入日程，提前 1 天提醒/).waitFor()
+  expect((await toldLast("veskora.block.action")).input.date).toMatch(/-15$/)
 
   // The steward thinks of one case, and the lawyer of another.
   await toMainTabs(phone)
@@ -77,6 +80,11 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
     .click()
   await phone.getByRole("button", { name: "归进去", exact: true }).last().click()
   await phone.getByText("已办：归入「澄屿云仓诉万榆建材买卖合同」").first().waitFor()
+  await decide(phone, phone.getByRole("button", { name: "稍后", exact: true }).first())
+  await press(phone, "明早 8:00")
+  await expect
+    .poll(async () => (await toldLast("veskora.assistant.decide")).patch?.snoozeUntil)
+    .toMatch(/T08:00/)
 })
 
 journey(

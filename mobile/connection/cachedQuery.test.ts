@@ -102,6 +102,9 @@ it("shows the last answer at once, after a restart and while the computer is awa
   expect(second.known()).toEqual({ answer: "monday", isFromCache: true, isAsking: true, error: false })
   await connect([Effect.succeed(listOf("tuesday"))])
   expect(second.known()).toEqual({ answer: "tuesday", isFromCache: false, isAsking: false, error: false })
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await settled()
+  expect(second.known()).toMatchObject({ answer: "tuesday", isFromCache: true })
   second.end()
 })
 

@@ -63,6 +63,7 @@ it.each([
 it("writes nothing over what it could not read yet", async () => {
   const app = await start("沈律师")
   app.keep("old", "旧的")
+  app.keep("new", "改之前")
   await app.flush()
   const readText = vi.fn(files.readText).mockRejectedValueOnce(new Error("locked"))
   const next = await start("沈律师", { ...files, readText })

@@ -105,7 +105,12 @@ export class Mailbox {
       .prepare("SELECT seq, record FROM mailbox_records WHERE account = ? AND seq > ? ORDER BY seq LIMIT ?")
       .all(account, sinceSeq, limit)
     return {
-      records: rows.map((row) => ({ ...JSON.parse(String(row["record"])), seq: Number(row["seq"]) })),
+      records: rows.map((row) => ({
+        ...JSON.parse(String(row["record"])),
+        // Said of those that are still there, too.
+        deletedAt: null,
+        seq: Number(row["seq"])
+      })),
       cursor: Number(rows.at(-1)?.["seq"] ?? sinceSeq)
     }
   }

@@ -28,7 +28,8 @@ const recordOf = async (plaintext: string, collection = "workbench", suffix = co
     plaintext,
     nonce: new Uint8Array(12)
   }
-  return { ...name, alg: "aes-256-gcm-v1", ciphertext: await sealSyncRecord(sealed), updatedAt, seq: 1 }
+  const ciphertext = await sealSyncRecord(sealed)
+  return { ...name, alg: "aes-256-gcm-v1", ciphertext, deletedAt: null, updatedAt, seq: 1 }
 }
 
 const registry = Layer.succeed(EnvironmentRegistry, {

@@ -38,6 +38,8 @@ it("what was added for a sleeping computer stands in its case, once", () => {
     tasks: [taskFixture(null, { title: "答辩状" })]
   }
   expect(withDecisions(made, [newHearing, newTask])).toEqual(made)
+  const nextDay = { ...hearing, date: "2027-03-02", allDay: false, location: "" }
+  expect(withDecisions(made, [decision("workbench.createEvent", nextDay)]).events).toHaveLength(3)
 })
 
 it("what is to be done once more stands there beside what was done", () => {
