@@ -133,15 +133,20 @@ export const journey = test
     phone.on("request", (request) => asked.push(request.url()))
     return () => asked.filter(isElsewhere)
   })
-  .extend("leaveFor", async ({ phone }) => async (milliseconds: number) => {
-    await phone.clock.install()
-    await showPage(phone, "hidden")
-    // Time for what the app saves, and for a new start.
-    await phone.waitForTimeout(500)
-    await phone.clock.fastForward(milliseconds)
-    await phone.waitForTimeout(1000)
-    await phone.waitForLoadState()
-    await showPage(phone, "visible")
+  .extend("leaveFor", async ({ phone }) => {
+    let hasClock = false
+    return async (milliseconds: number) => {
+      // A second one would begin with the present again.
+      if (!hasClock) await phone.clock.install()
+      hasClock = true
+      await showPage(phone, "hidden")
+      // Time for what the app saves, and for a new start.
+      await phone.waitForTimeout(500)
+      await phone.clock.fastForward(milliseconds)
+      await phone.waitForTimeout(1000)
+      await phone.waitForLoadState()
+      await showPage(phone, "visible")
+    }
   })
 
 const isElsewhere = (address: string) => !/^(?:data|blob|file):|^\w+:\/\/127\.0\.0\.1[:/]/.test(address)

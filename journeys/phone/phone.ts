@@ -39,6 +39,9 @@ interface Display {
   readonly fontScale?: number
 }
 
+/** In the phones' own engine, the app's `Date` takes the place of this one. */
+const { now: systemTime } = Date
+
 /** A phone with the app for Android on it: the very code, on stand-ins for what the system does. */
 export class Phone implements AnyPhone {
   readonly #bundle: string
@@ -90,7 +93,7 @@ export class Phone implements AnyPhone {
   display: Display = { width: 390, height: 844, colorScheme: "light" }
 
   #absent = 0
-  readonly now = () => Date.now() + this.#absent
+  readonly now = () => systemTime() + this.#absent
 
   constructor(
     bundle: string,

@@ -24,8 +24,8 @@ it("only what is overdue is red, however little", () => {
     overdueCents: 1,
     hasAny: true
   }
-  expect(revenueTiles(summary).map(({ danger }) => danger)).toEqual([false, false, true])
-  expect(revenueTiles(null).map(({ amount, danger }) => amount ?? danger)).toEqual([false, false, false])
+  expect(revenueTiles(summary, 0).map(({ danger }) => danger)).toEqual([false, false, true])
+  expect(revenueTiles(null, 0).map(({ amount, danger }) => amount ?? danger)).toEqual([false, false, false])
 })
 
 it.each([
@@ -40,7 +40,7 @@ it.each([
     overdueCents: 0,
     hasAny: true
   }
-  const [paid, pending] = revenueTiles(summary, new Date(2026, 1, 28))
+  const [paid, pending] = revenueTiles(summary, new Date(2026, 1, 28).getTime())
   expect(paid?.amount?.value ?? null).toBe(expected)
   expect(pending?.amount?.value).toBe("2")
 })

@@ -27,14 +27,14 @@ export const formatRevenueAmount = (cents: number): RevenueAmount => {
 const monthOf = (moment: Date) => moment.getFullYear() * 12 + moment.getMonth()
 
 /** A computer that has slept since last month knows nothing of this one. */
-const isOfAnotherMonth = ({ asOf }: VeskoraRevenueSummary, now: Date): boolean => {
+const isOfAnotherMonth = ({ asOf }: VeskoraRevenueSummary, now: number): boolean => {
   const moment = new Date(asOf)
-  return !Number.isNaN(moment.getTime()) && monthOf(moment) !== monthOf(now)
+  return !Number.isNaN(moment.getTime()) && monthOf(moment) !== monthOf(new Date(now))
 }
 
 export const revenueTiles = (
   summary: VeskoraRevenueSummary | null,
-  now = new Date()
+  now: number
 ): ReadonlyArray<RevenueTile> => {
   const paidCents = summary === null || isOfAnotherMonth(summary, now) ? undefined : summary.monthPaidCents
   const amount = (cents: number | undefined) => (cents === undefined ? null : formatRevenueAmount(cents))

@@ -1,6 +1,5 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { useAsOf } from "../case-files/asOf"
 import { createCachedQuery, useKnown } from "../connection/cachedQuery"
@@ -9,6 +8,7 @@ import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { REVENUE_KEY, storedRevenue } from "../mailbox/records/syncedRecords"
 import { useNow } from "../theme/time/useNow"
 import { awayText } from "../workbench/rules/lastSynced"
+import { type RevenueTile, revenueTiles } from "./revenueTiles"
 
 const NO_COMPUTER = EnvironmentId.make("none")
 
@@ -25,7 +25,9 @@ export const revenueAtom = createCachedQuery({
 })
 
 interface Revenue {
-  readonly summary: VeskoraRevenueSummary | null
+  readonly tiles: ReadonlyArray<RevenueTile>
+  /** Whether any computer has said something. */
+  readonly isKnown: boolean
   /** How old that is, and why. Null for what its computer says now. */
   readonly age: string | null
 }
@@ -44,10 +46,11 @@ export const useRevenue = (isSeen: boolean): Revenue => {
   const isPhoneOffline = useIsPhoneOffline()
   const now = useNow(isSeen)
   const isOld = useAsOf(computer?.environmentId ?? NO_COMPUTER, known) !== null
-  if (computer === undefined || known === undefined) return { summary: null, age: null }
+  if (computer === undefined || known === undefined)
+    return { tiles: revenueTiles(null, now), isKnown: false, age: null }
   const absence = computer.connectionState === "connected" ? "没有给出新的账目" : absenceOf(computer)
   const age = isOld
     ? awayText([{ name: computer.label || "电脑", absence }], isPhoneOffline, known.fetchedAt, now)
     : null
-  return { summary: known.answer, age }
+  return { tiles: revenueTiles(known.answer, now), isKnown: known.answer !== null, age }
 }

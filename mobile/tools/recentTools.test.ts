@@ -78,7 +78,7 @@ describe("texts", () => {
     [{ detail: "10 页" }, "10 页 · 刚刚"],
     [{}, "刚刚"]
   ])("says where a result went: %j", (more, meta) => {
-    const { end, start } = formatRecentToolMeta(use("诉讼费", 1, more), "刚刚")
+    const { end, start } = formatRecentToolMeta(use("诉讼费", 1, more), 0)
     expect(start + end).toBe(meta)
   })
 })

@@ -92,7 +92,5 @@ export const formatCalculatorRecentEntry = ({
 }
 
 /** The second line of an entry: where the result went or what it was about, and how long ago. */
-export const formatRecentToolMeta = (
-  { at, detail, projectTitle }: RecentToolEntry,
-  timeText = relativeTime(at)
-): RowEnds => rowEnds(projectTitle ?? detail, timeText)
+export const formatRecentToolMeta = ({ at, detail, projectTitle }: RecentToolEntry, now: number): RowEnds =>
+  rowEnds(projectTitle ?? detail, relativeTime(at, now))

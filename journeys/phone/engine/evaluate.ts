@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs"
 import * as path from "node:path"
 import * as vm from "node:vm"
 import { quiet, systemModule } from "../system/systemModule.ts"
+import { dateBy } from "./dateBy.ts"
 import { partsOfLibrary } from "./library.ts"
 
 /** What the engine of phones knows of the language's library. For all that depends on languages it asks the system. */
@@ -36,8 +37,8 @@ export const evaluate = (bundle: string, surroundings: object, now: () => number
   // Bytes go from the system to the app and back, so both have the same. Nothing here misses what they lose.
   const engine = vm.createContext({ ArrayBuffer, Uint8Array })
   removeUnknown(engine)
-  vm.runInContext("Date", engine).now = now
   const ofEngine = {
+    Date: dateBy(vm.runInContext("Date", engine), now),
     TextEncoder,
     TextDecoder,
     atob,

@@ -54,6 +54,17 @@ const openEveryScreen = async (phone: Phone, sandbox: SandboxReady): Promise<Rec
   await atRest()
 
   const screens: Array<Recording["screens"][number]> = []
+  const open = async (name: string, address: string, absence = 0) => {
+    const openedAt = now()
+    if (absence > 0) await phone.leaveFor(absence)
+    phone.followLink(address)
+    await atRest()
+    const reads = phone.reading()
+    expect(phone.failures, name).toEqual([])
+    expect(reads, name).not.toContain("这个页面出错了")
+    expect(reads, name).toContain(CONTENTS[name] ?? "")
+    screens.push({ name, address, absence, openedAt, readAt: now(), reads })
+  }
   for (const route of LINKED_ROUTES) {
     const samples = {
       environmentId: sandbox.computers[0]!.environmentId,
@@ -66,17 +77,9 @@ const openEveryScreen = async (phone: Phone, sandbox: SandboxReady): Promise<Rec
       scene: "interest",
       fullPath: "起诉状.md"
     }
-    for (const { address, name } of waysTo(route, samples)) {
-      const openedAt = now()
-      phone.followLink(address)
-      await atRest()
-      const reads = phone.reading()
-      expect(phone.failures, name).toEqual([])
-      expect(reads, name).not.toContain("这个页面出错了")
-      expect(reads, name).toContain(CONTENTS[name] ?? "")
-      screens.push({ name, address, openedAt, readAt: now(), reads })
-    }
+    for (const { address, name } of waysTo(route, samples)) await open(name, address)
   }
+  await open("the next day", "?tab=workbench", 24 * 3_600_000)
   return { ...kept, begunAt, service: sandbox.app, answers, screens }
 }
 

@@ -27,6 +27,8 @@ export interface Recording {
   readonly screens: ReadonlyArray<{
     readonly name: string
     readonly address: string
+    /** How long she was away before, in milliseconds. */
+    readonly absence: number
     /** In milliseconds since the app was started. */
     readonly openedAt: number
     readonly readAt: number

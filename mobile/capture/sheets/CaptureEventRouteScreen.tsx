@@ -7,7 +7,8 @@ import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { ClockPicker } from "../../theme/pickers/ClockPicker"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
-import { useToday } from "../../theme/time/useNow"
+import { localDateKey } from "../../theme/time/calendarDate"
+import { useNow, useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
 import { GroupTitle } from "../../theme/views/GroupTitle"
@@ -27,16 +28,26 @@ import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
 
+/** When an event begins that is put down today. The hour stays while she looks at it, but not overnight. */
+const useNextHour = () => {
+  const now = new Date(useNow())
+  const [proposed, setProposed] = useState(() => nextWholeHour(now))
+  if (proposed.date >= localDateKey(now)) return proposed
+  const next = nextWholeHour(now)
+  setProposed(next)
+  return next
+}
+
 /** Adds a hearing, a deadline or another date, in a case or in none. */
 export default function CaptureEventRouteScreen() {
   const { environmentId, initialCase, name, onlyCasesOf } = useInitialCase("CaptureEvent")
   const [form, setForm, startOver] = useKeptState(name, isEventForm, NEW_EVENT)
-  const [nextHour] = useState(() => nextWholeHour(new Date()))
   const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
   useBackInstead(open === "date" || open === "time", () => setOpen(null))
   const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent", name)
 
   const today = useToday()
+  const nextHour = useNextHour()
   const { allDay, kind, picked, place, text } = form
   const { date, time } = form.when ?? nextHour
   const change = (next: Partial<typeof form>) => setForm((last) => ({ ...last, ...next }))

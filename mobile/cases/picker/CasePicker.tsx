@@ -13,7 +13,7 @@ import {
   useComposerSheetScrollReporter
 } from "../../theme/overlays/ComposerSheetScrollView"
 import { AppText } from "../../theme/text/AppText"
-import { localDateKey } from "../../theme/time/calendarDate"
+import { useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { EmptyState, Waiting } from "../../theme/views/EmptyState"
 import { ListNote } from "../../theme/views/ListNote"
@@ -96,7 +96,7 @@ export function CasePicker(props: CasePickerProps) {
   const scrolling = useComposerSheetScrollReporter()
   const listRef = useRef<LegendListRef>(null)
   const [query, setQuery] = useState("")
-  const [today] = useState(() => localDateKey(new Date()))
+  const today = useToday()
   const texts = useSearchableTexts(query, today)
   const nothingFound = useCell(query.trim() === "" ? null : nothingFoundAtom)
   const isFound = caseFinder(query, texts)

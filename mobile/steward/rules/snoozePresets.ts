@@ -1,6 +1,6 @@
 import { localDateTimeKey } from "../../theme/time/clockTime"
 
-export interface SnoozePreset {
+interface SnoozePreset {
   readonly label: string
   /** A local minute, as in "2026-12-14T09:30". */
   readonly snoozeUntil: string

@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { type RevenueTile, revenueTiles } from "../../revenue/revenueTiles"
+import type { RevenueTile } from "../../revenue/revenueTiles"
 import { useRevenue } from "../../revenue/useRevenueSummary"
 import { StewardText } from "../look/StewardText"
 import { PageCard } from "../pages/PageCard"
@@ -22,11 +22,11 @@ function Tile({ tile }: { readonly tile: RevenueTile }) {
 
 /** This month's fees. */
 export function RevenueCard({ isSeen }: { readonly isSeen: boolean }) {
-  const { age, summary } = useRevenue(isSeen)
+  const { age, tiles } = useRevenue(isSeen)
   return (
     <PageCard icon="yensign.circle" title="本月账务回款">
       <View className="flex-row flex-wrap justify-between gap-x-3 gap-y-2 pt-2 pb-2">
-        {revenueTiles(summary).map((tile) => (
+        {tiles.map((tile) => (
           <Tile key={tile.key} tile={tile} />
         ))}
       </View>

@@ -1,5 +1,5 @@
 /** How long ago a date-time text was, as lists say it. What cannot be read, or lies ahead, is "刚刚". */
-export const relativeTime = (time: string, now: number = Date.now()): string => {
+export const relativeTime = (time: string, now: number): string => {
   const seconds = Math.floor((now - Date.parse(time)) / 1000)
   if (!(seconds >= 60)) return "刚刚"
   const minutes = Math.floor(seconds / 60)

@@ -2,6 +2,7 @@ import { View } from "react-native"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { KindBadge } from "../../docket/KindBadge"
 import { AppText, RowText, RowTextWithEnd } from "../../theme/text/AppText"
+import { useNow } from "../../theme/time/useNow"
 import { formatRecentToolMeta, type RecentToolEntry, selectDisplayedRecentTools } from "../recentTools"
 import { useRecentTools } from "../recentToolUses"
 import { toolByKey } from "../toolCatalogue"
@@ -22,12 +23,14 @@ function PdfThumb() {
 
 function RecentToolRow({
   entry,
+  now,
   onPress
 }: {
   readonly entry: RecentToolEntry
+  readonly now: number
   readonly onPress: () => void
 }) {
-  const meta = formatRecentToolMeta(entry)
+  const meta = formatRecentToolMeta(entry, now)
   const badge = entry.projectTitle === null ? null : caseKindBadge(entry.projectTitle)
   return (
     <TabRow
@@ -55,6 +58,7 @@ function RecentToolRow({
 export function RecentToolsSection({ isSeen }: { readonly isSeen: boolean }) {
   const open = useOpenTool()
   const recent = useRecentTools(isSeen)
+  const now = useNow(isSeen)
   const entries = selectDisplayedRecentTools(recent)
   if (entries.length === 0) return null
   return (
@@ -63,6 +67,7 @@ export function RecentToolsSection({ isSeen }: { readonly isSeen: boolean }) {
         <RecentToolRow
           key={`${entry.tool}:${entry.title}:${entry.at}`}
           entry={entry}
+          now={now}
           onPress={() => open(entry.tool)}
         />
       ))}

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { type RevenueTile, revenueTiles } from "../../revenue/revenueTiles"
+import type { RevenueTile } from "../../revenue/revenueTiles"
 import { useRevenue } from "../../revenue/useRevenueSummary"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -36,9 +36,9 @@ function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown:
 
 /** The lawyer's fees. They are hidden until a press, because clients and colleagues may see the screen. */
 export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
-  const { age, summary } = useRevenue(isSeen)
+  const { age, isKnown, tiles } = useRevenue(isSeen)
   const [isShown, setIsShown] = useState(false)
-  const toggle = summary !== null && (
+  const toggle = isKnown && (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={isShown ? "遮住金额" : "显示金额"}
@@ -53,7 +53,7 @@ export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
   return (
     <TabSection title="收入" action={toggle}>
       <View className="flex-row gap-2">
-        {revenueTiles(summary).map((tile) => (
+        {tiles.map((tile) => (
           <Tile key={tile.key} tile={tile} isShown={isShown} />
         ))}
       </View>

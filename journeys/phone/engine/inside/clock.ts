@@ -1,3 +1,4 @@
+import { dateBy } from "../dateBy.ts"
 import { recording } from "./recorded.ts"
 
 // The engine's shell runs one thing after another and knows no delays. So time passes when there is nothing left to do,
@@ -49,11 +50,4 @@ export const endOfTime = () => timers.clear()
 
 export const performance = { timeOrigin: recording.begunAt, now: () => now - recording.begunAt }
 
-const SystemDate = Date
-globalThis.Date = class extends SystemDate {
-  static override now = () => now
-  constructor(...parts: []) {
-    if (parts.length === 0) super(now)
-    else super(...parts)
-  }
-} as DateConstructor
+globalThis.Date = dateBy(Date, () => now)

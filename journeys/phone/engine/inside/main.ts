@@ -25,8 +25,9 @@ const say = (reads: string, wrong: ReadonlyArray<unknown>) => {
 /** Opens each screen when it was opened then, and says how it reads when it was read, and what went wrong meanwhile. */
 const openAll = async () => {
   const phone = new Phone("", recording.service, null, undefined, new Map(recording.secrets))
-  for (const { address, openedAt, readAt } of recording.screens) {
+  for (const { absence, address, openedAt, readAt } of recording.screens) {
     await phone.waitForTimeout(openedAt - performance.now())
+    if (absence > 0) await phone.leaveFor(absence)
     phone.followLink(address)
     await phone.waitForTimeout(readAt - performance.now())
     say(phone.reading(), [...phone.failures.splice(0), ...errors.splice(0)])

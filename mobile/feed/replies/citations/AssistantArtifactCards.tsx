@@ -2,6 +2,7 @@ import type { VeskoraMessageArtifact } from "@quarnix/contracts/orchestration/me
 import { use } from "react"
 import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
 import { namedFile, OpenFileContext } from "../../../markdown/media/opening/openedFile"
+import { useNow } from "../../../theme/time/useNow"
 import { FileCard } from "../attachments/FileCard"
 import { artifactFileName, artifactMetaLabel } from "./artifacts"
 
@@ -13,6 +14,7 @@ export function AssistantArtifactCards({
 }) {
   const files = use(MarkdownFilesContext)
   const openFile = use(OpenFileContext)
+  const now = useNow()
   return artifacts.map((artifact) => {
     const name = artifactFileName(artifact)
     const file = files && namedFile(artifact.path, name, files)
@@ -21,7 +23,7 @@ export function AssistantArtifactCards({
         key={artifact.id}
         name={name}
         title={artifact.title.trim() || name}
-        details={artifactMetaLabel(artifact, Date.now())}
+        details={artifactMetaLabel(artifact, now)}
         onPress={file && openFile ? () => openFile(file) : undefined}
       />
     )

@@ -3,7 +3,8 @@ import { ScrollView, View } from "react-native"
 import { DialogWindow } from "../../../theme/overlays/DialogWindow"
 import { MonthCalendar } from "../../../theme/pickers/MonthCalendar"
 import { AppText } from "../../../theme/text/AppText"
-import { formatDateDisplay, weekdayLabel } from "../../../theme/time/calendarDate"
+import { type CalendarDate, formatDateDisplay, weekdayLabel } from "../../../theme/time/calendarDate"
+import { useMidnight } from "../../../theme/time/useNow"
 import { Button } from "../../../theme/views/Button"
 import { ThemedSwitch } from "../../../theme/views/ThemedSwitch"
 import { CALENDAR_REMINDER_OFFSETS } from "../../blocks/blockActions"
@@ -27,9 +28,10 @@ const REMINDER = "提前 1 天提醒"
 
 /** Asks on which day a step goes into the calendar, for as long as it is mounted. */
 export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }: CalendarPickerModalProps) {
-  const [now] = useState(() => new Date())
+  const now = new Date(useMidnight())
   const proposed = defaultCalendarDate(deadline, now)
-  const [date, setDate] = useState(proposed)
+  const [chosen, setChosen] = useState<CalendarDate | null>(null)
+  const date = chosen ?? proposed
   const [reminds, setReminds] = useState(true)
   const isGuess = deadline !== null && date === proposed && countsFromToday(deadline, now)
   return (
@@ -52,7 +54,7 @@ export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }
             </AppText>
           )}
         </View>
-        <MonthCalendar chosen={date} onChoose={setDate} />
+        <MonthCalendar chosen={date} onChoose={setChosen} />
         <AppText accessibilityLiveRegion="polite" className="mt-2 px-2 font-orvel-medium text-base">
           {date === "" ? "还没选日期" : `${formatDateDisplay(date)} ${weekdayLabel(date)}`}
         </AppText>

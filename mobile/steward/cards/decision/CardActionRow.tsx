@@ -4,10 +4,11 @@ import { haptics } from "../../../platform/screen/haptics"
 import { useBackInstead } from "../../../theme/navigation/useBackInstead"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
+import { useNow } from "../../../theme/time/useNow"
 import { Button } from "../../../theme/views/Button"
 import { StewardText } from "../../look/StewardText"
 import type { PrimaryAction } from "../../rules/cardChoices"
-import { assistantSnoozePresets, type SnoozePreset } from "../../rules/snoozePresets"
+import { assistantSnoozePresets } from "../../rules/snoozePresets"
 import { CardPill } from "../parts/CardPill"
 
 /** The main button takes what the others leave. Large letters push it into a row of its own, and they share theirs. */
@@ -41,31 +42,40 @@ interface CardActionRowProps {
   readonly onSnooze: (snoozeUntil: string) => void
 }
 
+/** When the lawyer is to be reminded. The hours and days count from now, however long this stands there. */
+function SnoozeChoices({
+  busy,
+  onCancel,
+  onSnooze
+}: Pick<CardActionRowProps, "busy" | "onSnooze"> & { readonly onCancel: () => void }) {
+  return (
+    <View className="flex-row flex-wrap gap-x-2">
+      {assistantSnoozePresets(useNow()).map(({ label, snoozeUntil }) => (
+        <CardPill key={label} label={label} disabled={busy} onPress={() => onSnooze(snoozeUntil)} />
+      ))}
+      <CardPill label="取消" onPress={onCancel} />
+    </View>
+  )
+}
+
 export function CardActionRow(props: CardActionRowProps) {
   const { busy, canDefer, onDismiss, onPrimary, onSnooze, primary } = props
-  /** While the lawyer chooses when to be reminded. */
-  const [presets, setPresets] = useState<ReadonlyArray<SnoozePreset> | null>(null)
-  useBackInstead(presets !== null, () => setPresets(null))
-  const openPresets = () => {
+  const [isSnoozing, setIsSnoozing] = useState(false)
+  useBackInstead(isSnoozing, () => setIsSnoozing(false))
+  const chooseTime = () => {
     haptics.impact("light").catch(() => undefined)
-    setPresets(assistantSnoozePresets(Date.now()))
+    setIsSnoozing(true)
   }
-  if (presets !== null) {
+  if (isSnoozing) {
     return (
-      <View className="flex-row flex-wrap gap-x-2">
-        {presets.map(({ label, snoozeUntil }) => (
-          <CardPill
-            key={snoozeUntil}
-            label={label}
-            disabled={busy}
-            onPress={() => {
-              setPresets(null)
-              onSnooze(snoozeUntil)
-            }}
-          />
-        ))}
-        <CardPill label="取消" onPress={() => setPresets(null)} />
-      </View>
+      <SnoozeChoices
+        busy={busy}
+        onCancel={() => setIsSnoozing(false)}
+        onSnooze={(until) => {
+          setIsSnoozing(false)
+          onSnooze(until)
+        }}
+      />
     )
   }
   return (
@@ -73,7 +83,7 @@ export function CardActionRow(props: CardActionRowProps) {
       {canDefer && (
         <>
           <Button look="aside" className="grow" label="不用" disabled={busy} onPress={onDismiss} />
-          <Button look="aside" className="grow" label="稍后" disabled={busy} onPress={openPresets} />
+          <Button look="aside" className="grow" label="稍后" disabled={busy} onPress={chooseTime} />
         </>
       )}
       {primary === null ? (

@@ -1,0 +1,45 @@
+import { expect } from "vitest"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
+import { enter, press } from "./kit/touch.ts"
+
+const DAY = 24 * 3_600_000
+
+journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor, phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await enter(phone, "消息", "给我看所有卡片")
+  await press(phone, "发送")
+
+  // A period that counts from today.
+  const openCalendar = async () => {
+    await phone
+      .getByRole("button", { name: /向基层人民法院起诉/ })
+      .last()
+      .click()
+    await press(phone, "加入日程")
+  }
+  const proposed = () =>
+    phone
+      .getByText(/^\d+年\d+月\d+日 周.$/)
+      .first()
+      .innerText()
+  await openCalendar()
+  const yesterday = await proposed()
+  await leaveFor(DAY)
+  await expect.poll(proposed).not.toBe(yesterday)
+  const today = await proposed()
+  await press(phone, "取消")
+  await openCalendar()
+  expect(await proposed()).toBe(today)
+  await press(phone, "取消")
+
+  await openTab(phone, "工作台")
+  await press(phone, "新建")
+  await phone.getByRole("menuitem", { name: "加日程" }).click()
+  const date = phone.getByRole("button", { name: /^日期/ })
+  const before = await date.innerText()
+  await leaveFor(DAY)
+  await expect.poll(() => date.innerText()).not.toBe(before)
+})
