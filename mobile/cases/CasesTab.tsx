@@ -16,13 +16,13 @@ import {
   setSelectedCase,
   subscribeSelectedCase
 } from "../frame/navigation/selectedCase"
-import { TOP_BAR, topBarSolidHeight } from "../frame/shellLayout"
 import { useIsScrolled } from "../frame/TabPage"
 import { BesidePageContext, TwoPaneSingle } from "../frame/TwoPane"
 import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useIsSeen } from "../theme/navigation/useIsSeen"
 import { useRouteText } from "../theme/navigation/useRouteText"
+import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { SearchRow } from "../theme/views/SearchRow"
 import { beginInCase } from "./data/casePlace"

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import type { SymbolName } from "../theme/icons/symbolIcons"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
-import { barTitleGrowth } from "./shellLayout"
+import { barTitleGrowth } from "../theme/topBar"
 
 const TITLE_SIZE = 22
 

@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { AppText } from "../theme/text/AppText"
-import { barTitleGrowth, TOP_BAR, topBarSolidHeight, topBarTopInset } from "./shellLayout"
+import { barTitleGrowth, TOP_BAR, topBarSolidHeight, topBarTopInset } from "../theme/topBar"
 
 /** The user's initial, which leads to the settings. */
 export function Avatar({

@@ -1,7 +1,7 @@
 import { View } from "react-native"
 import Animated from "react-native-reanimated"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
-import { TOP_BAR, topBarSolidHeight } from "./shellLayout"
+import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
 
 const OPACITIES = [0.92, 0.78, 0.58, 0.36, 0.16, 0]
 

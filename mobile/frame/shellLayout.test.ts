@@ -1,11 +1,11 @@
 import { expect, it } from "vitest"
+import { topBarSolidHeight } from "../theme/topBar"
 import {
   contentInsets,
   glassTabBarGeometry,
   resolveRailLayout,
   resolveShellLayout,
-  tabBarContentInset,
-  topBarSolidHeight
+  tabBarContentInset
 } from "./shellLayout"
 
 const sides = (left: number, right: number) => ({ left, right })
