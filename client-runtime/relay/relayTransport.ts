@@ -11,6 +11,7 @@ import {
   type RelayKeyPair,
   type RelaySessionTerms
 } from "@quarnix/shared/crypto/relayKeys"
+import { isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 import { makeTurns } from "@quarnix/shared/turns"
 import { withoutUrlSecrets } from "@quarnix/shared/withoutUrlSecrets"
 import type { WebSocketEvent, WebSocketLike } from "effect/socket/Socket"
@@ -90,12 +91,10 @@ export const normalizeRelayUrl = (address: string): string => {
   return url.toString()
 }
 
-const parseMessage = (text: string): Readonly<Record<string, unknown>> | undefined => {
+const parseMessage = (text: string): JsonObject | undefined => {
   try {
     const message: unknown = JSON.parse(text)
-    return typeof message === "object" && message !== null && !Array.isArray(message)
-      ? (message as Record<string, unknown>)
-      : undefined
+    return isJsonObject(message) ? message : undefined
   } catch {
     return undefined
   }

@@ -10,10 +10,10 @@ const CREDENTIAL_KEYS: ReadonlySet<string> = new Set(["managementKey", "apiKey",
 /** Deeper than any setting that means something, and far from where the stack would overflow. */
 const MAX_DEPTH = 200
 
-type Entries = Readonly<Record<string, unknown>>
+export type Entries = Readonly<Record<string, unknown>>
 
 /** Dates, durations and the like hold no settings. */
-const isRecord = (value: unknown): value is Entries => {
+export const isRecord = (value: unknown): value is Entries => {
   if (typeof value !== "object" || value === null) return false
   const prototype: unknown = Object.getPrototypeOf(value)
   return prototype === Object.prototype || prototype === null

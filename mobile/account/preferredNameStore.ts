@@ -1,8 +1,9 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { isJsonObject } from "@quarnix/shared/jsonFields"
 import * as Effect from "effect/Effect"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
-import { definePreferences, isRecord, type Reading } from "../persistence/preferences/preferences"
+import { definePreferences, type Reading } from "../persistence/preferences/preferences"
 import { choose, mobilePreferencesAtom, usePreferences } from "../persistence/preferences/preferencesState"
 import { runtime } from "../persistence/runtime"
 import { accountClient } from "./accountClient"
@@ -13,7 +14,7 @@ import { pickPreferredName, preferredNameForUser } from "./preferredName"
 const REFRESH_INTERVAL_MS = 60_000
 
 const names: Reading<Readonly<Record<string, string>>> = (value) =>
-  isRecord(value)
+  isJsonObject(value)
     ? Object.fromEntries(
         Object.entries(value).filter(
           (entry): entry is [string, string] =>

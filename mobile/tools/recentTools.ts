@@ -1,3 +1,4 @@
+import { trimmed } from "@quarnix/shared/jsonFields"
 import { relativeTime } from "../theme/time/relativeTime"
 import { type RowEnds, rowEnds } from "./rowEnds"
 import { isToolKey, type ToolKey } from "./toolCatalogue"
@@ -19,8 +20,7 @@ const RECENT_TOOLS_LIMIT = 5
 /** How many of them the tools tab has room for. */
 const RECENT_TOOLS_DISPLAY_LIMIT = 2
 
-const textOrNull = (value: unknown) =>
-  typeof value === "string" && value.trim() !== "" ? value.trim() : null
+const textOrNull = (value: unknown) => trimmed(value) ?? null
 
 /** Newest first, and of equal uses only the newest. */
 const normalizeRecentTools = (

@@ -2,7 +2,7 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import type { BackgroundActivitySettings } from "@quarnix/contracts/settings/backgroundActivitySettings"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import type { ServerSettingsPatch } from "@quarnix/contracts/settings/settingsPatches"
-import { keepWithheldSecrets } from "@quarnix/contracts/settings/withheldSecrets"
+import { type Entries, isRecord, keepWithheldSecrets } from "@quarnix/contracts/settings/withheldSecrets"
 import * as Struct from "effect/Struct"
 import {
   getBackgroundActivityBaseProfile,
@@ -10,15 +10,6 @@ import {
   normalizeServerBackgroundActivitySettings,
   resolveBackgroundActivitySettings
 } from "./backgroundActivityPresets.ts"
-
-type Entries = Readonly<Record<string, unknown>>
-
-/** Durations are values, not settings that could be changed one by one. */
-const isRecord = (value: unknown): value is Entries => {
-  if (typeof value !== "object" || value === null) return false
-  const prototype: unknown = Object.getPrototypeOf(value)
-  return prototype === Object.prototype || prototype === null
-}
 
 const mergedEntries = (
   base: Entries,

@@ -1,3 +1,4 @@
+import { isFilled } from "@quarnix/shared/jsonFields"
 import * as Predicate from "effect/Predicate"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 
@@ -14,7 +15,7 @@ interface CaptureErrorInfo {
 
 const memberOf = (error: unknown, name: string): string | null => {
   const member = Predicate.hasProperty(error, name) ? error[name] : null
-  return typeof member === "string" && member.trim() !== "" ? member : null
+  return isFilled(member) ? member : null
 }
 
 export const captureErrorInfo = (error: unknown): CaptureErrorInfo => {

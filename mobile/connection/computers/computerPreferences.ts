@@ -1,11 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import {
-  definePreferences,
-  isRecord,
-  oneOf,
-  type Reading,
-  text
-} from "../../persistence/preferences/preferences"
+import { isFilled, isJsonObject } from "@quarnix/shared/jsonFields"
+import { definePreferences, oneOf, type Reading, text } from "../../persistence/preferences/preferences"
 import { choose } from "../../persistence/preferences/preferencesState"
 
 /** Where a conversation started on the home screen goes. */
@@ -13,10 +8,8 @@ export type HomeConversationTarget =
   | { readonly kind: "quick" }
   | { readonly kind: "computer"; readonly environmentId: string; readonly projectId?: string }
 
-const isFilled = (value: unknown): value is string => typeof value === "string" && value !== ""
-
 const homeConversationTarget: Reading<HomeConversationTarget> = (value) => {
-  if (!isRecord(value)) return undefined
+  if (!isJsonObject(value)) return undefined
   const { environmentId, kind, projectId } = value
   if (kind === "quick") return { kind }
   if (kind !== "computer" || !isFilled(environmentId)) return undefined

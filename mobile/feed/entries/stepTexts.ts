@@ -1,4 +1,5 @@
-import { collapsed, isFilled } from "../worklog/payloadFields"
+import { isFilled } from "@quarnix/shared/jsonFields"
+import { collapsed } from "../worklog/collapsed"
 import { resolveWorkEntryToolPresentation } from "../worklog/productTools"
 import { chineseStepLabel } from "../worklog/stepLabels"
 import type { AgentSpawn, AgentSpawnMember, ToolLifecycleStatus, WorkLogEntry } from "../worklog/workLogEntry"

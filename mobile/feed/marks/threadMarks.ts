@@ -4,10 +4,10 @@ import type {
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnInputs"
+import { fieldsOf } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { BrokenTurn, LatestTurn } from "../rows/turnRows"
-import { fieldsOf } from "../worklog/payloadFields"
 
 // A computer tells how the latest turn ended, and that a request was decided. How earlier turns ended, and what the user
 // has decided, this phone must remember itself.

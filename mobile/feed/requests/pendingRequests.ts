@@ -6,7 +6,7 @@ import {
   ProviderRequestKind
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { compareText } from "@quarnix/shared/compareText"
-import * as Predicate from "effect/Predicate"
+import { isFilled, isJsonObject } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
 
 // What the agent waits for. A computer reports each request, and how it ended, only as activities of the thread. They
@@ -103,13 +103,12 @@ const isStaleRequestFailure = (kind: keyof typeof STALE, { detail }: Payload) =>
 /** Whether it tells that an answer came too late. */
 export const endsRequest = ({ kind, payload }: OrchestrationThreadActivity): boolean =>
   (kind === "provider.approval.respond.failed" || kind === "provider.user-input.respond.failed") &&
-  Predicate.isObject(payload) &&
+  isJsonObject(payload) &&
   isStaleRequestFailure(kind, payload)
 
 const isRequestKind = Schema.is(ProviderRequestKind)
 const isRequestId = Schema.is(ApprovalRequestId)
 const isDecision = Schema.is(ProviderApprovalDecision)
-const isFilled = (value: unknown): value is string => typeof value === "string" && value !== ""
 
 /** They turn the letters around them, so that a command, or the name of a program, reads like another one. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
@@ -118,7 +117,7 @@ const asWritten = (text: string): string =>
   text.replace(TURNING, (sign) => `\\u${sign.charCodeAt(0).toString(16)}`)
 
 const isApprovalOption = (option: unknown): option is ProviderApprovalOption =>
-  Predicate.isObject(option) &&
+  isJsonObject(option) &&
   isDecision(option["decision"]) &&
   isFilled(option["label"]) &&
   (option["warning"] === undefined || isFilled(option["warning"]))
@@ -135,13 +134,13 @@ const approvalFrom = (requestId: ApprovalRequestId, createdAt: string, payload: 
     ...(isFilled(detail) && { detail: asWritten(detail) }),
     ...(isFilled(appName) && { appName }),
     ...(options.length > 0 && { options }),
-    ...(Predicate.isObject(veskora) && { veskora }),
+    ...(isJsonObject(veskora) && { veskora }),
     failedAnswers: 0
   }
 }
 
 const optionFrom = (option: unknown): ReadonlyArray<PendingQuestionOption> => {
-  if (!Predicate.isObject(option)) return []
+  if (!isJsonObject(option)) return []
   const { description, label, recommended, value } = option
   if (typeof label !== "string" || typeof description !== "string") return []
   if (value !== undefined && typeof value !== "string") return []
@@ -157,7 +156,7 @@ const optionFrom = (option: unknown): ReadonlyArray<PendingQuestionOption> => {
 }
 
 const questionFrom = (asked: unknown): ReadonlyArray<PendingQuestion> => {
-  if (!Predicate.isObject(asked) || !Array.isArray(asked["options"])) return []
+  if (!isJsonObject(asked) || !Array.isArray(asked["options"])) return []
   const { allowCustomAnswer, header, id, multiSelect, question } = asked
   if (typeof id !== "string" || typeof header !== "string" || typeof question !== "string") return []
   const options = asked["options"].flatMap(optionFrom)
@@ -210,7 +209,7 @@ export const derivePendingRequests = (
   const approvals = new OpenRequests<PendingApproval>()
   const userInputs = new OpenRequests<PendingUserInput>()
   for (const { createdAt, kind, payload } of activities) {
-    if (!Predicate.isObject(payload) || !isRequestId(payload["requestId"])) continue
+    if (!isJsonObject(payload) || !isRequestId(payload["requestId"])) continue
     const { requestId } = payload
     switch (kind) {
       case "approval.requested":
@@ -266,12 +265,10 @@ export const userInputHistory = (
   activities: ReadonlyArray<OrchestrationThreadActivity>,
   requestId: string
 ): UserInputHistory | null => {
-  const own = activities.filter(
-    ({ payload }) => Predicate.isObject(payload) && payload["requestId"] === requestId
-  )
+  const own = activities.filter(({ payload }) => isJsonObject(payload) && payload["requestId"] === requestId)
   if (own.length === 0) return null
   const payloads = own.map(({ payload }) => payload as Payload)
-  const { answers = null } = payloads.findLast((payload) => Predicate.isObject(payload["answers"])) ?? {}
+  const { answers = null } = payloads.findLast((payload) => isJsonObject(payload["answers"])) ?? {}
   return {
     answers: answers as UserInputHistory["answers"],
     failedAnswers: own.filter(({ kind }) => kind === "provider.user-input.respond.failed").length,

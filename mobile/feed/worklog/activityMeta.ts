@@ -1,4 +1,4 @@
-import { type Fields, isFields, trimmed } from "./payloadFields"
+import { isJsonObject, type JsonObject, trimmed } from "@quarnix/shared/jsonFields"
 
 export type VeskoraRisk = "low" | "medium" | "high"
 
@@ -34,18 +34,18 @@ const RISKS: ReadonlyArray<unknown> = ["low", "medium", "high"]
 const MOST_WEB_RESULTS = 20
 
 /** A field by its name, or nothing where its value is none. */
-const text = <Name extends string>(fields: Fields, name: Name) => {
+const text = <Name extends string>(fields: JsonObject, name: Name) => {
   const value = trimmed(fields[name])
   return (value === undefined ? {} : { [name]: value }) as { readonly [_ in Name]?: string }
 }
-const figure = <Name extends string>(fields: Fields, name: Name) =>
+const figure = <Name extends string>(fields: JsonObject, name: Name) =>
   (Number.isFinite(fields[name]) ? { [name]: fields[name] } : {}) as { readonly [_ in Name]?: number }
 
 const webResultsFrom = (items: ReadonlyArray<unknown>) => {
   const results: Array<VeskoraWebResult> = []
   for (const item of items) {
     if (results.length === MOST_WEB_RESULTS) break
-    if (!isFields(item)) continue
+    if (!isJsonObject(item)) continue
     const { title, url } = { ...text(item, "title"), ...text(item, "url") }
     if (title !== undefined && url !== undefined && /^https?:\/\//i.test(url)) {
       results.push({ title, url, ...text(item, "engine") })
@@ -55,13 +55,13 @@ const webResultsFrom = (items: ReadonlyArray<unknown>) => {
 }
 
 const resourceFrom = (item: unknown): ReadonlyArray<VeskoraContextResource> => {
-  if (!isFields(item)) return []
+  if (!isJsonObject(item)) return []
   const { kind, label } = { ...text(item, "kind"), ...text(item, "label") }
   return kind === undefined || label === undefined ? [] : [{ kind, label, ...figure(item, "chars") }]
 }
 
 const progressFrom = (value: unknown) => {
-  if (!isFields(value)) return {}
+  if (!isJsonObject(value)) return {}
   const { done, total } = { ...figure(value, "done"), ...figure(value, "total") }
   return done === undefined || total === undefined
     ? {}
@@ -69,7 +69,7 @@ const progressFrom = (value: unknown) => {
 }
 
 export const parseVeskoraActivityMeta = (value: unknown): VeskoraActivityMeta | null => {
-  if (!isFields(value) || !KINDS.includes(value["kind"])) return null
+  if (!isJsonObject(value) || !KINDS.includes(value["kind"])) return null
   const { resources, risk, webResults } = value
   return {
     kind: value["kind"] as VeskoraActivityMeta["kind"],

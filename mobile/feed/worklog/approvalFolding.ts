@@ -1,7 +1,7 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
+import { fieldsOf, trimmed } from "@quarnix/shared/jsonFields"
 import { parseVeskoraActivityMeta } from "./activityMeta"
 import { foldActivities } from "./foldActivities"
-import { fieldsOf, trimmed } from "./payloadFields"
 import { sameAsBefore } from "./sameAsBefore"
 
 type Activity = OrchestrationThreadActivity

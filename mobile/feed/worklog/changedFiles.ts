@@ -1,4 +1,4 @@
-import { isFields, isFilled } from "./payloadFields"
+import { isFilled, isJsonObject } from "@quarnix/shared/jsonFields"
 
 const PATH_KEYS = ["path", "filePath", "relativePath", "filename", "newPath", "oldPath"]
 const INNER_KEYS = [
@@ -22,7 +22,7 @@ export const collectChangedFiles = (data: unknown): ReadonlyArray<string> => {
   const visit = (value: unknown, depth: number) => {
     if (depth > DEEPEST || paths.size >= ENOUGH) return
     if (Array.isArray(value)) return value.forEach((inner) => visit(inner, depth + 1))
-    if (!isFields(value)) return
+    if (!isJsonObject(value)) return
     for (const key of PATH_KEYS) if (isFilled(value[key])) paths.add(value[key].trim())
     for (const key of INNER_KEYS) visit(value[key], depth + 1)
   }

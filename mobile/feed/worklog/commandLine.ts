@@ -1,4 +1,4 @@
-import { fieldsOf, isFilled } from "./payloadFields"
+import { fieldsOf, isFilled } from "@quarnix/shared/jsonFields"
 
 /** The flags after which a shell is given what it should run. */
 const POWERSHELL = /(?:^|\s)-command\s+/i

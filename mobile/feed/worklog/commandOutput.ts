@@ -1,10 +1,10 @@
-import { type Fields, fieldsOf, isFields, isFilled } from "./payloadFields"
+import { fieldsOf, isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 
 const joined = (texts: ReadonlyArray<unknown>): string | null => texts.filter(isFilled).join("\n") || null
 
 const commandResultContent = (value: unknown): string | null => {
   if (isFilled(value)) return value
-  const content = isFields(value) ? value["content"] : value
+  const content = isJsonObject(value) ? value["content"] : value
   if (isFilled(content)) return content
   if (!Array.isArray(content)) return null
   return joined(content.map((part: unknown) => (typeof part === "string" ? part : fieldsOf(part)["text"])))
@@ -45,7 +45,7 @@ interface CommandDetail {
   readonly command: string | null
   readonly rawCommand: string | null
   readonly toolName: unknown
-  readonly data: Fields | null
+  readonly data: JsonObject | null
 }
 
 const CUT = ["...", "…"]
@@ -69,7 +69,7 @@ export const commandDetailRepeatsCommand = (told: CommandDetail): boolean => {
     if (hasPrefix && repeats(detail.slice(prefix.length).trim())) return true
   }
   if (!repeats(detail)) return false
-  if (data === null || isFields(data["item"])) return true
+  if (data === null || isJsonObject(data["item"])) return true
   // Where the data has the command itself, the detail is output that happens to read the same.
   const { command: own, kind, toolCallId } = data
   const hasOwnCommand = isFilled(own) || (Array.isArray(own) && own.some(isFilled))

@@ -1,5 +1,5 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
-import { fieldsOf } from "./payloadFields"
+import { fieldsOf } from "@quarnix/shared/jsonFields"
 
 type Activity = OrchestrationThreadActivity
 type Activities = ReadonlyArray<Activity>

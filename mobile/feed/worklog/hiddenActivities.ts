@@ -1,5 +1,5 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
-import { fieldsOf, isFilled } from "./payloadFields"
+import { fieldsOf, isFilled } from "@quarnix/shared/jsonFields"
 import { TASK_KINDS } from "./workLogEntryFrom"
 
 type Activity = OrchestrationThreadActivity

@@ -1,5 +1,5 @@
 import { parseChangeRequestUrl } from "@quarnix/client-runtime/state/pullRequests/changeRequestUrls"
-import { fieldsOf, isFields } from "./payloadFields"
+import { fieldsOf, isJsonObject } from "@quarnix/shared/jsonFields"
 import { normalizeCompactToolLabel } from "./stepLabels"
 import type { ToolLifecycleStatus, WorkLogEntry } from "./workLogEntry"
 
@@ -79,7 +79,7 @@ const sentence = (phrase: string, status: ToolLifecycleStatus | undefined): stri
 
 const pullRequestName = (toolData: unknown): string => {
   const data = fieldsOf(toolData)
-  const told = fieldsOf([data["arguments"], data["input"], data["rawInput"]].find(isFields))
+  const told = fieldsOf([data["arguments"], data["input"], data["rawInput"]].find(isJsonObject))
   const address = typeof told["url"] === "string" ? parseChangeRequestUrl(told["url"]) : null
   const number = address?.number ?? told["number"]
   return Number.isSafeInteger(number) && (number as number) > 0 ? `拉取请求 #${String(number)}` : "拉取请求"

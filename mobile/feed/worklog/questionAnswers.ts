@@ -1,5 +1,6 @@
 import type { UserInputAttachmentAnswerPayload } from "@quarnix/contracts/orchestration/turnInputs"
-import { collapsed, fieldsOf } from "./payloadFields"
+import { fieldsOf } from "@quarnix/shared/jsonFields"
+import { collapsed } from "./collapsed"
 
 /** An answer may be a text, several, or a record around either. */
 export const getQuestionAnswerText = (value: unknown): string => {

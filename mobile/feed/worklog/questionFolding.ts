@@ -1,8 +1,8 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import { UserInputAttachmentAnswerPayload } from "@quarnix/contracts/orchestration/turnInputs"
+import { fieldsOf, isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
 import { foldActivities } from "./foldActivities"
-import { type Fields, fieldsOf, isFields, isFilled } from "./payloadFields"
 import { projectQuestionToolInput } from "./questionTools"
 import { sameAsBefore } from "./sameAsBefore"
 
@@ -21,7 +21,7 @@ const QUESTION_KINDS: ReadonlySet<string> = new Set([
 const isAnswerPayload = Schema.is(UserInputAttachmentAnswerPayload)
 
 /** What the options of a question are called, by their values. */
-const labelsOf = (question: Fields): ReadonlyMap<string, string> => {
+const labelsOf = (question: JsonObject): ReadonlyMap<string, string> => {
   const options = Array.isArray(question["options"]) ? question["options"] : []
   return new Map(
     options.flatMap((option: unknown) => {
@@ -34,13 +34,13 @@ const labelsOf = (question: Fields): ReadonlyMap<string, string> => {
 const withLabels = (answer: unknown, labels: ReadonlyMap<string, string>): unknown => {
   if (typeof answer === "string") return labels.get(answer) ?? answer
   if (Array.isArray(answer)) return answer.map((part) => withLabels(part, labels))
-  return isFields(answer) && answer["answers"] !== undefined
+  return isJsonObject(answer) && answer["answers"] !== undefined
     ? { ...answer, answers: withLabels(answer["answers"], labels) }
     : answer
 }
 
-const answersOf = (group: Activities): Fields => {
-  const hasAnswers = ({ payload }: Activity) => isFields(fieldsOf(payload)["answers"])
+const answersOf = (group: Activities): JsonObject => {
+  const hasAnswers = ({ payload }: Activity) => isJsonObject(fieldsOf(payload)["answers"])
   const told =
     group.findLast((activity) => activity.kind === "user-input.answer-submitted" && hasAnswers(activity)) ??
     group.findLast(hasAnswers)
@@ -50,13 +50,13 @@ const answersOf = (group: Activities): Fields => {
 const foldGroup = (group: Activities): Activity | null => {
   // Others choose these ids.
   const texts = new Map<string, unknown>()
-  const questions = new Map<string, Fields>()
+  const questions = new Map<string, JsonObject>()
   const attachments = new Map<string, unknown>()
   for (const { payload } of group) {
     const told = fieldsOf(payload)
     for (const [id, text] of Object.entries(fieldsOf(told["questionTextById"]))) texts.set(id, text)
     for (const question of Array.isArray(told["questions"]) ? told["questions"] : []) {
-      if (!isFields(question) || typeof question["id"] !== "string") continue
+      if (!isJsonObject(question) || typeof question["id"] !== "string") continue
       questions.set(question["id"], question)
       if (typeof question["question"] === "string") texts.set(question["id"], question["question"])
     }

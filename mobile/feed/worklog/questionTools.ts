@@ -1,4 +1,4 @@
-import { fieldsOf, isFields, trimmed } from "./payloadFields"
+import { fieldsOf, isJsonObject, trimmed } from "@quarnix/shared/jsonFields"
 
 const QUESTION_TOOLS: ReadonlySet<string> = new Set([
   "askuserquestion",
@@ -29,7 +29,7 @@ export const projectQuestionToolInput = (
   const questions = given["questions"] ?? fieldsOf(given["params"])["questions"]
   if (!Array.isArray(questions)) return null
   return questions.map((asked: unknown) => {
-    if (!isFields(asked)) return undefined
+    if (!isJsonObject(asked)) return undefined
     return trimmed(asked["question"] ?? asked["question_text"] ?? asked["prompt"] ?? asked["title"])
   })
 }

@@ -3,8 +3,8 @@ import {
   type ToolActivityIcon,
   type ToolActivitySource
 } from "@quarnix/contracts/providers/toolActivity"
+import { fieldsOf, isJsonObject, trimmed } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
-import { fieldsOf, isFields, trimmed } from "./payloadFields"
 import type { ToolActivityPresentation } from "./workLogEntry"
 
 const LONGEST_URL = 4096
@@ -73,7 +73,7 @@ const sourceFrom = (value: unknown): ToolActivitySource | undefined => {
 
 /** How a tool wants to be shown, as far as its payload says so in a form that can be trusted. */
 export const extractToolActivityPresentation = (payload: unknown): ToolActivityPresentation => {
-  if (!isFields(payload)) return {}
+  if (!isJsonObject(payload)) return {}
   const { toolSurface } = payload
   const toolIcon = activityIcon(payload["toolIcon"])
   const toolSource = sourceFrom(payload["toolSource"])

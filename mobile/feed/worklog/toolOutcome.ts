@@ -1,4 +1,4 @@
-import { fieldsOf, isFilled } from "./payloadFields"
+import { fieldsOf, isFilled } from "@quarnix/shared/jsonFields"
 import type { ToolLifecycleStatus, WorkLogEntry } from "./workLogEntry"
 
 const STATUS: ReadonlyMap<unknown, ToolLifecycleStatus> = new Map<unknown, ToolLifecycleStatus>([

@@ -1,6 +1,7 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import { UserInputAttachmentAnswerPayload } from "@quarnix/contracts/orchestration/turnInputs"
 import { ToolLifecycleItemType } from "@quarnix/contracts/providers/toolActivity"
+import { fieldsOf, isFilled, isJsonObject, type JsonObject, trimmed } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { requestKindFromRequestType } from "../requests/pendingRequests"
@@ -8,7 +9,6 @@ import { parseVeskoraActivityMeta } from "./activityMeta"
 import { collectChangedFiles } from "./changedFiles"
 import { extractToolCommand, stripTrailingExitCode, type ToolCommand } from "./commandLine"
 import { commandDetailRepeatsCommand, extractCommandOutputText } from "./commandOutput"
-import { type Fields, fieldsOf, isFields, isFilled, trimmed } from "./payloadFields"
 import { extractToolActivityPresentation } from "./toolHints"
 import { extractWorkLogToolLifecycleStatus } from "./toolOutcome"
 import type { WorkLogEntry } from "./workLogEntry"
@@ -28,8 +28,7 @@ const isToolLifecycleItemType = (value: unknown): value is ToolLifecycleItemType
 
 const isAnswerPayload = Schema.is(UserInputAttachmentAnswerPayload)
 
-const text = (value: unknown): string | undefined =>
-  typeof value === "string" && value !== "" ? value : undefined
+const text = (value: unknown): string | undefined => (isFilled(value) ? value : undefined)
 
 /** Everything that is there, and nothing else. */
 const present = <Record extends object>(record: Record) => {
@@ -41,7 +40,7 @@ const present = <Record extends object>(record: Record) => {
   return known
 }
 
-const requestKindOf = ({ requestKind, requestType }: Fields) =>
+const requestKindOf = ({ requestKind, requestType }: JsonObject) =>
   requestKind === "command" || requestKind === "file-read" || requestKind === "file-change"
     ? requestKind
     : requestKindFromRequestType(requestType)
@@ -52,7 +51,7 @@ interface Outcome {
 }
 
 const outcomeOf = (
-  payload: Fields,
+  payload: JsonObject,
   { command, rawCommand }: ToolCommand,
   toolTitle: string | undefined
 ): Outcome => {
@@ -70,12 +69,12 @@ const outcomeOf = (
       command,
       rawCommand,
       toolName: fieldsOf(data)["toolName"],
-      data: isFields(data) ? data : null
+      data: isJsonObject(data) ? data : null
     })
   return { exitCode, detail: repeats ? undefined : (told.output ?? undefined) }
 }
 
-const taskFieldsOf = (payload: Fields) => ({
+const taskFieldsOf = (payload: JsonObject) => ({
   taskId: text(payload["taskId"]),
   isBackgroundTask: payload["agentKind"] === "agent" ? undefined : (true as const),
   agentSpawnToolCallId: trimmed(payload["toolUseId"]),
@@ -85,7 +84,7 @@ const taskFieldsOf = (payload: Fields) => ({
       : undefined
 })
 
-const toolDataOf = ({ data, itemType }: Fields): unknown => {
+const toolDataOf = ({ data, itemType }: JsonObject): unknown => {
   if (itemType !== "mcp_tool_call") return undefined
   const { item, toolName } = fieldsOf(data)
   return typeof toolName === "string" ? (item ?? data) : item

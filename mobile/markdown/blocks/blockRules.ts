@@ -1,4 +1,5 @@
-import { type JsonObject, record } from "./fields"
+import type { JsonObject } from "@quarnix/shared/jsonFields"
+import { record } from "./fields"
 import { plainInlineText, splitInlineMarks } from "./inlineMarks"
 
 /** What a kind of block is: how it is read, and how it reads where no card can be drawn. */

@@ -1,12 +1,10 @@
+import { isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 import { cutText } from "../../theme/text/cutText"
 import { RICH_BLOCK_MAX_ITEMS, RICH_BLOCK_MAX_TEXT } from "./limits"
 
 // How the fields of a block are read. An agent may leave any of them out, or write something else there.
 
-export type JsonObject = Readonly<Record<string, unknown>>
-
-export const record = (value: unknown): JsonObject | null =>
-  typeof value === "object" && value !== null && !Array.isArray(value) ? (value as JsonObject) : null
+export const record = (value: unknown): JsonObject | null => (isJsonObject(value) ? value : null)
 
 /** May be empty: what is no text reads as an empty one. */
 export const plain = (value: unknown): string =>

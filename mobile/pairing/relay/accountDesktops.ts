@@ -1,3 +1,4 @@
+import { isFilled } from "@quarnix/shared/jsonFields"
 import * as Effect from "effect/Effect"
 import * as HttpClient from "effect/http/HttpClient"
 import * as HttpClientRequest from "effect/http/HttpClientRequest"
@@ -37,8 +38,7 @@ const Desktop = Schema.Struct({
   busy: Schema.optionalKey(Schema.Unknown)
 })
 
-const textOr = (value: unknown, otherwise: string) =>
-  typeof value === "string" && value.trim() !== "" ? value : otherwise
+const textOr = (value: unknown, otherwise: string) => (isFilled(value) ? value : otherwise)
 
 const readDesktop = (entry: unknown): ReadonlyArray<AccountDesktop> =>
   Option.match(Schema.decodeUnknownOption(Desktop)(entry), {

@@ -1,3 +1,4 @@
+import { isJsonObject } from "@quarnix/shared/jsonFields"
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Clock from "effect/Clock"
 import * as Context from "effect/Context"
@@ -11,7 +12,7 @@ import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import { MobileDatabase } from "../database/MobileDatabase"
 import { MobileSecureStorage } from "../MobileSecureStorage"
 import { parseStoredJson, toStoredJson } from "../storedJson"
-import { isRecord, type MobilePreferences, type MobilePreferencesPatch } from "./preferences"
+import type { MobilePreferences, MobilePreferencesPatch } from "./preferences"
 
 class MobilePreferencesLoadError extends Schema.TaggedError<MobilePreferencesLoadError>()(
   "MobilePreferencesLoadError",
@@ -86,7 +87,7 @@ const patchIn = (text: string | null): MobilePreferencesPatch =>
   )
 
 const readRecord = (text: string | null) =>
-  Effect.map(parseStoredJson(RECORD_KEY, text), (value) => (isRecord(value) ? value : undefined))
+  Effect.map(parseStoredJson(RECORD_KEY, text), (value) => (isJsonObject(value) ? value : undefined))
 
 export const make = Effect.gen(function* () {
   const database = yield* MobileDatabase
@@ -121,7 +122,7 @@ export const make = Effect.gen(function* () {
   const readFallback = (text: string | null) =>
     Effect.gen(function* () {
       const envelope = yield* parseStoredJson(FALLBACK_KEY, text)
-      if (!isRecord(envelope)) return undefined
+      if (!isJsonObject(envelope)) return undefined
       const { partial, payload, updatedAt } = envelope
       if (typeof payload !== "string" || typeof updatedAt !== "number") return undefined
       const record = yield* readRecord(payload)

@@ -1,3 +1,4 @@
+import { trimmed } from "@quarnix/shared/jsonFields"
 /** All that the user chose, as it is stored. Each feature reads its own part, by its own rules. */
 export type MobilePreferences = Readonly<Record<string, unknown>>
 
@@ -50,13 +51,9 @@ export const definePreferences = <const Fields extends Readings>(fields: Fields)
   }
 }
 
-export const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === "object" && value !== null && !Array.isArray(value)
-
 export const boolean: Reading<boolean> = (value) => (typeof value === "boolean" ? value : undefined)
 export const number: Reading<number> = (value) => (typeof value === "number" ? value : undefined)
-export const text: Reading<string> = (value) =>
-  typeof value === "string" && value.trim() !== "" ? value.trim() : undefined
+export const text: Reading<string> = trimmed
 /** The texts of a list that are not blank, each once. */
 export const texts: Reading<ReadonlyArray<string>> = (value) =>
   Array.isArray(value) ? [...new Set(value.flatMap((entry) => text(entry) ?? []))] : undefined

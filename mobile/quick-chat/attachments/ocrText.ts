@@ -1,3 +1,4 @@
+import { fieldsOf, isJsonObject } from "@quarnix/shared/jsonFields"
 import * as Predicate from "effect/Predicate"
 
 const CHINESE = "[\\p{Script=Han}\\u3000-\\u303f\\uff01-\\uff5e]"
@@ -12,7 +13,7 @@ interface Part {
 
 const partsIn = (list: unknown, member: string, clean: (text: string) => string): ReadonlyArray<Part> =>
   (Array.isArray(list) ? list : []).flatMap((entry: unknown) => {
-    const text = Predicate.isObject(entry) ? entry[member] : undefined
+    const text = isJsonObject(entry) ? entry[member] : undefined
     if (typeof text !== "string" || clean(text) === "") return []
     const page = Predicate.hasProperty(entry, "page") ? entry.page : undefined
     return [{ text: clean(text), page: Number.isFinite(page) ? Number(page) : 1 }]
@@ -20,7 +21,7 @@ const partsIn = (list: unknown, member: string, clean: (text: string) => string)
 
 /** The text of an answer of text recognition: page by page, and on each its tables last. Empty where nothing was read. */
 export const textFromOcrResponse = (answer: unknown): string => {
-  const { segments, tables } = Predicate.isObject(answer) ? answer : {}
+  const { segments, tables } = fieldsOf(answer)
   const parts = [
     ...partsIn(segments, "text", (text) => text.replace(BLANK_BETWEEN_CHINESE, "").trim()),
     ...partsIn(tables, "markdown", (text) => text.trim())

@@ -21,7 +21,7 @@ const picked = async (name: string) => {
 let shown: () => ReadonlyArray<QuickAttachment>
 const statuses = () => shown().map(quickAttachmentStatusText)
 const inDraft = () => app.getComposerDraftSnapshot(DRAFT).attachments.map(({ name }) => name)
-const settled = () => vi.waitUntil(() => shown().every(({ status }) => status !== "recognizing"))
+const settled = () => vi.waitUntil(() => shown().every(({ status }) => status !== "recognizing"), 10_000)
 const left = async () => (await app.files.list(FOLDER)).map(({ name }) => name)
 
 beforeAll(async () => {

@@ -1,5 +1,5 @@
 import { AI_PATHS } from "@quarnix/contracts/ai/aiService"
-import * as Predicate from "effect/Predicate"
+import { isFilled, isJsonObject } from "@quarnix/shared/jsonFields"
 import { jsonAnswer } from "./jsonAnswer"
 
 export interface QuickChatModel {
@@ -12,11 +12,10 @@ export interface QuickChatModel {
   readonly maxOutputTokens?: number
 }
 
-const isFilled = (value: unknown): value is string => typeof value === "string" && value.trim() !== ""
 const isPositive = (value: unknown): value is number => typeof value === "number" && value > 0
 
 const modelOf = (entry: unknown): ReadonlyArray<QuickChatModel> => {
-  if (!Predicate.isObject(entry) || !isFilled(entry["id"])) return []
+  if (!isJsonObject(entry) || !isFilled(entry["id"])) return []
   const { context_window: contextWindow, display_name: label, id, max_output_tokens: most } = entry
   return [
     {
@@ -32,7 +31,7 @@ const modelOf = (entry: unknown): ReadonlyArray<QuickChatModel> => {
 
 /** In the service's order. What is no model is left out. */
 const modelsIn = (answer: unknown): ReadonlyArray<QuickChatModel> => {
-  const lists = Predicate.isObject(answer) ? [answer["models"], answer["data"]] : [answer]
+  const lists = isJsonObject(answer) ? [answer["models"], answer["data"]] : [answer]
   return (lists.find(Array.isArray) ?? []).flatMap(modelOf)
 }
 

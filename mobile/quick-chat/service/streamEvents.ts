@@ -1,5 +1,5 @@
 import type { QuickToolCall } from "@quarnix/contracts/ai/aiService"
-import * as Predicate from "effect/Predicate"
+import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 
 /** One step of an answer that is being written. */
 export type QuickStreamEvent =
@@ -16,13 +16,10 @@ export type QuickStreamEvent =
   | { readonly type: "finish"; readonly finishReason: string | null; readonly usage?: unknown }
   | { readonly type: "error"; readonly message?: string; readonly code?: string }
 
-type Fields = Readonly<Record<PropertyKey, unknown>>
-
-const fieldsOf = (value: unknown): Fields => (Predicate.isObject(value) ? value : {})
 const listOf = (value: unknown): ReadonlyArray<unknown> => (Array.isArray(value) ? value : [])
 
 /** Those of the members that are texts. */
-const texts = <Name extends string>(fields: Fields, ...names: ReadonlyArray<Name>) =>
+const texts = <Name extends string>(fields: JsonObject, ...names: ReadonlyArray<Name>) =>
   Object.fromEntries(
     names.flatMap((name) => (typeof fields[name] === "string" ? [[name, fields[name]]] : []))
   ) as { readonly [Key in Name]?: string }
@@ -41,7 +38,7 @@ const callPiece = (value: unknown): QuickStreamEvent => {
   }
 }
 
-const eventsIn = (chunk: Fields): ReadonlyArray<QuickStreamEvent> => {
+const eventsIn = (chunk: JsonObject): ReadonlyArray<QuickStreamEvent> => {
   if ("error" in chunk) return [{ type: "error", ...texts(fieldsOf(chunk["error"]), "message", "code") }]
   const choice = fieldsOf(listOf(chunk["choices"])[0])
   const delta = fieldsOf(choice["delta"])

@@ -1,5 +1,5 @@
 import type { QuickTurnStep } from "@quarnix/contracts/ai/quickConversation"
-import * as Predicate from "effect/Predicate"
+import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 import { NUMERALS } from "./lawBasis"
 
 /** What a step says while its answer is awaited. The feed tells by it that the step is under way. */
@@ -30,10 +30,10 @@ export const splitArticle = (text: string): readonly [article: string, suffix: s
   return article === undefined ? null : [article, suffix]
 }
 
-const inputIn = (json: string): Readonly<Record<PropertyKey, unknown>> => {
+const inputIn = (json: string): JsonObject => {
   try {
     const input: unknown = JSON.parse(json)
-    return Predicate.isObject(input) ? input : {}
+    return fieldsOf(input)
   } catch {
     return {}
   }

@@ -1,4 +1,5 @@
-import { entriesOf, fieldsOf, type JsonObject, textOf } from "../rules/payload"
+import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
+import { entriesOf, textOf } from "../rules/payload"
 
 // A steward writes markdown, and blocks of its own in it. They look like those of conversations and are not the same.
 

@@ -1,9 +1,10 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { fieldsOf } from "@quarnix/shared/jsonFields"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { withComputer } from "../../docket/sharedCases"
 import { assistantKindTitle, cardKind, isKnownKind } from "./cardKinds"
 import type { AssistantCardViewModel, CardDetails } from "./cardView"
-import { fieldsOf, textOf } from "./payload"
+import { textOf } from "./payload"
 import { doneTile } from "./rows"
 
 const TYPE_TAGS: ReadonlyArray<readonly [ending: RegExp, tag: string]> = [

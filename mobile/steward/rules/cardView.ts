@@ -1,5 +1,5 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import type { JsonObject } from "./payload"
+import type { JsonObject } from "@quarnix/shared/jsonFields"
 
 type BadgeTone = "signal" | "danger" | "neutral"
 

@@ -2,10 +2,11 @@ import type {
   VeskoraAssistantCard,
   VeskoraAssistantRoutine
 } from "@quarnix/contracts/product/assistantSnapshot"
+import { fieldsOf } from "@quarnix/shared/jsonFields"
 import { headlineText } from "./assistantCardView"
 import { formatAssistantClock } from "./assistantTime"
 import { assistantKindTitle } from "./cardKinds"
-import { entriesOf, fieldsOf, joined, textOf } from "./payload"
+import { entriesOf, joined, textOf } from "./payload"
 
 /** What is under way, done or checked regularly, in a row of a list. */
 interface AssistantRowView {

@@ -1,7 +1,8 @@
+import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 import { formatAssistantClock } from "../assistantTime"
 import type { CardKind, CardReading, CaseCandidate } from "../cardView"
 import { labelIn } from "../labels"
-import { entriesOf, fieldsOf, type JsonObject, textOf, textsOf } from "../payload"
+import { entriesOf, textOf, textsOf } from "../payload"
 import { countTile, doneTile, quoteBody, row, rowsBody } from "../rows"
 
 // What changes a case or its file.

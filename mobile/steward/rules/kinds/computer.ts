@@ -1,7 +1,8 @@
 import { hasTrailingPathSeparator, separatorOf } from "@quarnix/client-runtime/state/projects/projectPaths"
+import type { JsonObject } from "@quarnix/shared/jsonFields"
 import type { CardKind, CardReading, CardRow } from "../cardView"
 import { labelIn } from "../labels"
-import { entriesOf, joined, type JsonObject, numberOf, textOf, textsOf } from "../payload"
+import { entriesOf, joined, numberOf, textOf, textsOf } from "../payload"
 import { countTile, listBody, row, rowsBody } from "../rows"
 
 // What the steward does with files and programs on the computer.

@@ -1,3 +1,4 @@
+import { fieldsOf } from "@quarnix/shared/jsonFields"
 import {
   dayNumber,
   localDayNumber,
@@ -15,7 +16,7 @@ import {
 } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, ReceiptTile } from "../cardView"
 import { recurringFrequencyLabel } from "../labels"
-import { fieldsOf, joined, numberOf, textOf, textsOf } from "../payload"
+import { joined, numberOf, textOf, textsOf } from "../payload"
 import { doneTile, row, rowsBody } from "../rows"
 
 // What has its day: hearings, deadlines, and what is done again and again.

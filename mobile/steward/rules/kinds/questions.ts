@@ -1,3 +1,4 @@
+import type { JsonObject } from "@quarnix/shared/jsonFields"
 import type {
   AssistantAskOption,
   AssistantAskQuestion,
@@ -6,7 +7,7 @@ import type {
   CardReading
 } from "../cardView"
 import { labelIn } from "../labels"
-import { entriesOf, type JsonObject, textOf } from "../payload"
+import { entriesOf, textOf } from "../payload"
 
 const optionsOf = (value: unknown): ReadonlyArray<AssistantAskOption> =>
   entriesOf(value).flatMap((entry, position) => {

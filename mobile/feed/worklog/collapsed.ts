@@ -1,0 +1,2 @@
+/** A text on one line. */
+export const collapsed = (text: string): string => text.replace(/\s+/g, " ").trim()
