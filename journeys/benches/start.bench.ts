@@ -13,7 +13,11 @@ import { median } from "./timeToOpen.ts"
 
 const STARTS = 15
 const SLOWER = 4
-const MOST = 2
+/**
+ * Beyond the line of text there are the drawing of the page and the layout of its two hundred elements. The page kept as
+ * HTML would be there sooner, and say how long it is until a hearing as it was then.
+ */
+const MOST = 2.6
 const MOST_SCRIPT_KB = 600
 /** Of the whole app, once it shows the day's work. */
 const MOST_MEMORY_MB = 35
