@@ -1,3 +1,4 @@
+import { trimmed } from "@quarnix/shared/jsonFields"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
 import type { ShellLayout } from "../../frame/shellLayout"
 import type { MainTabKey } from "../../theme/navigation/feature"
@@ -16,7 +17,7 @@ export const detectDuoPaneTransition = (previous: Panes, next: Panes): DuoPaneDi
 
 const firstText = (value: unknown): string | null => {
   const [first] = [value].flat()
-  return typeof first === "string" && first.trim() !== "" ? first.trim() : null
+  return trimmed(first) ?? null
 }
 
 /** The case that a route shows. A link may have left it out, or have named it twice. */

@@ -1,3 +1,4 @@
+import { isFilled } from "@quarnix/shared/jsonFields"
 import { type NavigatorScreenParams, useRoute } from "@react-navigation/native"
 
 type Root = ReactNavigation.RootParamList
@@ -11,6 +12,6 @@ export const useRouteText = <Name extends keyof Given>(_route: Name) => {
   const params = useRoute().params as Readonly<Record<string, unknown>> | undefined
   return (name: keyof NonNullable<Given[Name]> & string): string | null => {
     const [first] = [params?.[name]].flat()
-    return typeof first === "string" && first.trim() !== "" ? first : null
+    return isFilled(first) ? first : null
   }
 }

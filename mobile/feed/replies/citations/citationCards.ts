@@ -1,4 +1,5 @@
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+import { isFilled } from "@quarnix/shared/jsonFields"
 import { fileBasename } from "../../../markdown/links/filePaths"
 
 export interface CitationCardEntry {
@@ -18,8 +19,6 @@ export interface CitationCardGroup {
   readonly url: string | undefined
   readonly entries: ReadonlyArray<CitationCardEntry>
 }
-
-const isFilled = (text: string | undefined) => text !== undefined && text.trim() !== ""
 
 /** In the order in which the sources first appear. */
 export const groupCitationCards = (
