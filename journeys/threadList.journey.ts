@@ -1,15 +1,17 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey } from "./kit/journey.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press } from "./kit/touch.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 const HANDBOOK = "员工手册修订"
 const HEARING = "证据目录和开庭准备"
 /** The lowest of those that were pinned before. */
 const LAST_PIN = "利息能主张到哪里"
 const WILL = "没有日期的遗嘱"
+const NEW_PIN = "第二笔转账没有备注"
+const NEW_NAME = "转账用途"
 
 const row = (phone: Page, title: string) => phone.getByRole("button", { name: new RegExp(`^${title}`) })
 
@@ -159,3 +161,38 @@ journey("a search asks each computer once, when nobody types any more", async ({
   await row(phone, HEARING).waitFor()
   expect(await searches()).toBe(1)
 })
+
+const DISPATCH = "orchestration.dispatchCommand"
+
+journeyOnBoth(
+  "what was done to a conversation outlasts a sudden end, and is done once",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { breakComputer, toldLast } = consoleOf(sandbox)
+    const listed = (title: string) => phone.getByRole("button", { name: new RegExp(`^${title}`) })
+    const pinned = (title: string) => phone.getByRole("button", { name: new RegExp(`^${title}，已置顶`) })
+    await signInAndPair(phone, sandbox, office)
+    await pinned(NEW_PIN).click({ delay: 700 })
+    await breakComputer(office!, { call: DISPATCH, as: "silence" })
+    await phone.getByRole("menuitem", { name: "取消置顶" }).click()
+    await pinned(NEW_PIN).waitFor({ state: "detached" })
+    await listed(NEW_PIN).click()
+    await press(phone, "会话设置")
+    await press(phone, "重命名")
+    await enter(phone, "名称", NEW_NAME)
+    await press(phone, "保存")
+    await reads(phone, NEW_NAME)
+    const { commandId } = await toldLast(`${DISPATCH} thread.unpin`)
+
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await listed(NEW_NAME).waitFor()
+    expect(await pinned(NEW_NAME).count()).toBe(0)
+    expect(await toldLast(`${DISPATCH} thread.meta.update`)).toBeUndefined()
+    await breakComputer(office!)
+    await phone.goto(sandbox.app)
+    // It goes out once the computer has done what came before it.
+    await expect.poll(() => toldLast(`${DISPATCH} thread.meta.update`)).toMatchObject({ title: NEW_NAME })
+    expect(await toldLast(`${DISPATCH} thread.unpin`)).toMatchObject({ commandId })
+  }
+)

@@ -4,12 +4,31 @@ import {
   createArchivedThreadSnapshotsAtomFamily,
   makeArchivedThreadsEnvironmentKey
 } from "@quarnix/client-runtime/state/shell/archivedThreads"
+import { withThreadChanges } from "@quarnix/client-runtime/state/threads/threadChanges"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentThreadShells } from "./environmentThreadShells"
 import { orchestrationEnvironment } from "./orchestrationEnvironment"
+import { changesAtComputerAtom } from "./threadChanges"
+
+const shownArchiveAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get) =>
+    AsyncResult.map(
+      get(orchestrationEnvironment.archivedShellSnapshot({ environmentId, input: {} })),
+      (snapshot) => {
+        const shown = withThreadChanges(snapshot, get(changesAtComputerAtom(environmentId)))
+        // The archive was asked for once, and the list goes on: what is back in that has left the archive.
+        const refs = get(environmentThreadShells.environmentThreadRefsAtom(environmentId))
+        const listed = new Set(refs.map(({ threadId }) => threadId))
+        return { ...shown, threads: shown.threads.filter(({ id }) => !listed.has(id)) }
+      }
+    )
+  ).pipe(Atom.withLabel(`mobile:shown-archive:${environmentId}`))
+)
 
 const archivedThreadsAtom = createArchivedThreadSnapshotsAtomFamily({
-  getSnapshotAtom: (environmentId) =>
-    orchestrationEnvironment.archivedShellSnapshot({ environmentId, input: {} }),
+  getSnapshotAtom: shownArchiveAtom,
   labelPrefix: "mobile:archived-thread-snapshots"
 })
 

@@ -4,5 +4,5 @@ export const threadList: Feature<object, { SettingsArchive: undefined }> = {
   settingsRoutes: {
     SettingsArchive: { path: "archive", screen: () => import("./archive/ArchivedThreadsRouteScreen") }
   },
-  workers: [() => import("./arrangement/ThreadArrangementHost")]
+  workers: [() => import("./arrangement/ThreadArrangementHost"), () => import("./changes/ThreadChanges")]
 }

@@ -9,6 +9,8 @@ import { shareText } from "../feed/replies/sharing/shareAnswer"
 import { formatThreadShareText } from "../feed/replies/sharing/shareTexts"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { showTopToast } from "../theme/overlays/topToast"
+import { changeThreads } from "../thread-list/changes/changeThreads"
+import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { loadEarlierTurns } from "./earlierTurns"
 import { earlierTurnsAtom, isThreadFollowedAtom, threadContentAtom } from "./threadAtoms"
 
@@ -40,7 +42,9 @@ export const shareThread = async (thread: ScopedThreadRef, signal: AbortSignal):
 export const renameThread = async (thread: ScopedThreadRef, name: string): Promise<void> => {
   const title = name.trim()
   if (title === "") return showTopToast("标题不能为空")
-  await askThread(thread, threadEnvironment.updateMetadata, { title }, "重命名失败")
+  const shown = appAtomRegistry.get(selectedThreadAtom(thread))
+  if (shown !== null && shown.title !== title)
+    await changeThreads([{ thread: shown, does: "updateMetadata", title }])
 }
 
 /** Whether it is gone. */

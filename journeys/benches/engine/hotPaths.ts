@@ -65,7 +65,6 @@ const threads = snapshot.threads.map((thread) => scopeThreadShell(EnvironmentId.
 const search = (searchQuery: string) =>
   createThreadListBuilder()(filterThreads(threads, { searchQuery }), {
     now: at(0),
-    pendingOrder: null,
     pendingTasks: []
   })
 measure(FRAME, "a letter in a search among them", () => search("第 1"))

@@ -1,16 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { threadEnvironment } from "../../connection/environmentThreads"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { onceAtATime } from "../../connection/underWay"
+import { showAlert } from "../../platform/screen/alerts"
+import { changeThreads, type NewThreadChange } from "../changes/changeThreads"
+import { orderedSection } from "../order/orderedSection"
 import type { KeyUpdate } from "../order/orderKeys"
-import { applyPendingThreadOrder, createPendingThreadOrder } from "../order/pendingOrder"
-import {
-  beginPendingThreadOrder,
-  getPendingThreadOrder,
-  pendingThreadOrderAtom,
-  reportedSection,
-  threadDropBusyAtom
-} from "../order/pendingThreadOrder"
 import {
   canEnterSection,
   createThreadMovePlanner,
@@ -20,11 +15,11 @@ import {
   type ThreadMove,
   type ThreadMovePlanner
 } from "../order/threadMoves"
+import { tap } from "./tap"
 import { capableComputersAtom, computerCan, type ThreadCapability } from "./threadCapabilities"
-import { ask, refuse, tap } from "./threadCommand"
-import { settleThread, unpinThread, unsettleThread, unsnoozeThread } from "./threadListActions"
+import { settleThread } from "./threadListActions"
 
-const { threadShellsAtom } = environmentThreadShells
+const shells = () => appAtomRegistry.get(environmentThreadShells.threadShellsAtom)
 
 const reorderCapability = (section: OrderedSection) =>
   section === "pinned" ? "threadPinReorder" : "threadActiveReorder"
@@ -32,115 +27,71 @@ const reorderCapability = (section: OrderedSection) =>
 /** Tells which moves a section allows right now. */
 export const movePlanner = (section: OrderedSection): ThreadMovePlanner =>
   createThreadMovePlanner({
-    ordered: applyPendingThreadOrder(
-      reportedSection(section),
-      section,
-      appAtomRegistry.get(pendingThreadOrderAtom)
-    ),
-    allThreads: appAtomRegistry.get(threadShellsAtom),
+    ordered: orderedSection(section),
+    allThreads: shells(),
     section,
     reorderableEnvironmentIds: appAtomRegistry.get(capableComputersAtom(reorderCapability(section)))
   })
 
-/** The keys that are still to be given once it is in; null when it did not get in. */
-const enter = async (
+/** What ends all that keeps a conversation from a section. */
+const entering = (
   thread: ScopedThreadShell,
   section: OrderedSection,
-  updates: ReadonlyArray<KeyUpdate>,
-  now: string
-): Promise<ReadonlyArray<KeyUpdate> | null> => {
-  if (section === "pinned") {
-    const own = updates.find(({ id }) => id === rowId(thread))
-    const pinned = await ask(
-      thread,
-      threadEnvironment.pin,
-      own ? { orderKey: own.orderKey } : {},
-      "无法置顶会话",
-      "会话无法置顶。"
-    )
-    // A pin that was there already keeps its key until it is given another.
-    return pinned ? updates.filter((update) => update !== own || thread.pinnedAt) : null
-  }
-  const { unpin, unsettle, unsnooze } = threadDropLifecycle(thread, section, now)
-  if (unpin && !(await unpinThread(thread))) return null
-  if (unsettle && !(await unsettleThread(thread))) return null
-  if (unsnooze && !(await unsnoozeThread(thread))) return null
-  return updates
+  now: string,
+  own: KeyUpdate | undefined
+): ReadonlyArray<NewThreadChange> => {
+  const { pin, unpin, unsettle, unsnooze } = threadDropLifecycle(thread, section, now)
+  return [
+    ...(pin ? [{ thread, does: "pin", ...(own && { orderKey: own.orderKey }) } as const] : []),
+    ...(unpin ? [{ thread, does: "unpin" } as const] : []),
+    ...(unsettle ? [{ thread, does: "unsettle" } as const] : []),
+    ...(unsnooze ? [{ thread, does: "unsnooze" } as const] : [])
+  ]
 }
 
-const giveKeys = async (
+const givingKeys = (
   section: OrderedSection,
-  updates: ReadonlyArray<KeyUpdate>,
-  isStillWanted: () => boolean
-): Promise<boolean> => {
+  updates: ReadonlyArray<KeyUpdate>
+): ReadonlyArray<NewThreadChange> => {
+  const threads = new Map(shells().map((shell) => [rowId(shell), shell]))
   const isOfPins = section === "pinned"
-  const command = isOfPins ? threadEnvironment.reorderPin : threadEnvironment.reorderActive
   // Pins without a key stand below those that have one, active conversations above. Keys are given from the other end,
-  // so that a move that breaks off half way, because the app was closed or it lost contact, leaves no row misplaced.
-  for (const { id, orderKey } of isOfPins ? updates : updates.toReversed()) {
-    if (!isStillWanted()) return false
-    const thread = appAtomRegistry.get(threadShellsAtom).find((shell) => rowId(shell) === id)
-    if (
-      thread !== undefined &&
-      !(await ask(thread, command, { orderKey }, "无法移动会话", "会话无法移动。"))
-    ) {
-      return false
-    }
-  }
-  return true
-}
-
-const moveWithin = async (
-  thread: ScopedThreadShell,
-  section: OrderedSection,
-  ordered: ReadonlyArray<ScopedThreadShell>,
-  direction: ThreadMove,
-  assignments: ReadonlyArray<KeyUpdate>
-) => {
-  const shown = beginPendingThreadOrder(
-    createPendingThreadOrder({ section, ordered, movedId: rowId(thread), direction, assignments })
-  )
-  const isDone = await giveKeys(section, assignments, shown.isPending)
-  if (isDone) shown.complete()
-  else shown.cancel()
-  return isDone
-}
-
-const whileBusy = async (work: () => Promise<boolean>) => {
-  appAtomRegistry.set(threadDropBusyAtom, true)
-  try {
-    return await work()
-  } finally {
-    appAtomRegistry.set(threadDropBusyAtom, false)
-  }
-}
-
-/** Gives a conversation another place, which shows before its computer has answered. One move goes on at a time. */
-export const moveThread = async (given: ScopedThreadShell, direction: ThreadMove): Promise<boolean> => {
-  if (getPendingThreadOrder() !== null || appAtomRegistry.get(threadDropBusyAtom)) return false
-  const id = rowId(given)
-  const thread = appAtomRegistry.get(threadShellsAtom).find((shell) => rowId(shell) === id)
-  if (thread === undefined || thread.archivedAt !== null) return false
-  const asked = typeof direction === "string" ? undefined : direction.section
-  const section = asked ?? (thread.pinnedAt ? "pinned" : "active")
-  if (section === "snoozed") return false
-  if (section === "settled") {
-    return computerCan(thread.environmentId, "threadSettlement") && whileBusy(() => settleThread(thread))
-  }
-  if (!computerCan(thread.environmentId, reorderCapability(section))) {
-    return refuse("无法移动会话", "这台电脑上的梧岚暂不支持调整会话顺序，请更新服务端后再试。")
-  }
-  const ordered = reportedSection(section)
-  const updates = movePlanner(section)(id, direction)
-  if (updates === null) return false
-  const now = new Date().toISOString()
-  const isInside = ordered.includes(thread)
-  const can = (capability: ThreadCapability) => computerCan(thread.environmentId, capability)
-  if (!isInside && !canEnterSection(thread, section, now, can)) return false
-  tap()
-  return whileBusy(async () => {
-    if (isInside) return moveWithin(thread, section, ordered, direction, updates)
-    const left = await enter(thread, section, updates, now)
-    return left !== null && giveKeys(section, left, () => true)
+  // so that other devices see no row misplaced while a computer has heard of half of them.
+  return (isOfPins ? updates : updates.toReversed()).flatMap(({ id, orderKey }) => {
+    const thread = threads.get(id)
+    return thread ? [{ thread, does: isOfPins ? "reorderPin" : "reorderActive", orderKey }] : []
   })
 }
+
+const move = async (given: ScopedThreadShell, direction: ThreadMove): Promise<void> => {
+  const id = rowId(given)
+  const thread = shells().find((shell) => rowId(shell) === id)
+  if (thread === undefined || thread.archivedAt !== null) return
+  const asked = typeof direction === "string" ? undefined : direction.section
+  const section = asked ?? (thread.pinnedAt ? "pinned" : "active")
+  if (section === "snoozed") return
+  if (section === "settled") {
+    return computerCan(thread.environmentId, "threadSettlement") ? settleThread(thread) : undefined
+  }
+  if (!computerCan(thread.environmentId, reorderCapability(section))) {
+    return showAlert("无法移动会话", "这台电脑上的梧岚暂不支持调整会话顺序，请更新服务端后再试。")
+  }
+  const updates = movePlanner(section)(id, direction)
+  if (updates === null) return
+  const now = new Date().toISOString()
+  const isInside = orderedSection(section).includes(thread)
+  const can = (capability: ThreadCapability) => computerCan(thread.environmentId, capability)
+  if (!isInside && !canEnterSection(thread, section, now, can)) return
+  tap()
+  const own = updates.find((update) => update.id === id)
+  // A pin that was there already keeps its key until it is given another.
+  const isGiven = !isInside && section === "pinned" && !thread.pinnedAt
+  await changeThreads([
+    ...(isInside ? [] : entering(thread, section, now, own)),
+    ...givingKeys(section, isGiven ? updates.filter((update) => update !== own) : updates)
+  ])
+}
+
+/** Gives a conversation another place. The next move begins where this one has led. */
+export const moveThread = async (thread: ScopedThreadShell, direction: ThreadMove): Promise<void> =>
+  void (await onceAtATime("move conversation", () => move(thread, direction)))

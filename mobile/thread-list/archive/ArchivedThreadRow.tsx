@@ -7,8 +7,8 @@ import { relativeTime } from "../../theme/time/relativeTime"
 import { IconButton } from "../../theme/views/IconButton"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
-import { ROW_LEAVES } from "../actions/leavingThreads"
 import { unarchiveThread } from "../actions/threadListActions"
+import { ROW_LEAVES } from "../changes/leavingThreads"
 import { archivedTime, type ArchivedRow } from "./archivedThreads"
 
 /** Comes back into the list by a swipe, or by its button. */

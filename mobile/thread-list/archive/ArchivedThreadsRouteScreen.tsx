@@ -24,8 +24,8 @@ import { SearchField } from "../../theme/views/SearchField"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
-import { leavingThreadsAtom, showLeavingThreads } from "../actions/leavingThreads"
 import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
+import { leavingThreadsAtom, showLeavingThreads } from "../changes/leavingThreads"
 import { ArchivedThreadRow } from "./ArchivedThreadRow"
 import { type ArchiveOrder, archivedRows } from "./archivedThreads"
 
@@ -110,9 +110,7 @@ export default function ArchivedThreadsRouteScreen() {
   }, [isFocused])
 
   const environmentLabels = new Map(environments.map((computer) => [computer.environmentId, computer.label]))
-  const rows = archivedRows({ snapshots, environmentLabels, environmentId, searchQuery, order }).filter(
-    ({ key }) => leaving.get(key) !== "gone"
-  )
+  const rows = archivedRows({ snapshots, environmentLabels, environmentId, searchQuery, order })
   const error = loadError ?? (areAway && isLoading && snapshots.length === 0 ? whyAway() : null)
   const isFirstLoad = isLoading && rows.length === 0 && error === null
   // No computer has answered: there may well be archived conversations.

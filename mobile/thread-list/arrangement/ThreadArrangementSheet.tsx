@@ -17,7 +17,7 @@ import { ControlPill } from "../../theme/views/ControlPill"
 import { moveThread } from "../actions/moveThread"
 import { capableComputersAtom, type ThreadCapability } from "../actions/threadCapabilities"
 import { useWakingNow } from "../list/useWakingNow"
-import { pendingThreadOrderAtom, shelfRulesAtom, threadDropBusyAtom } from "../order/pendingThreadOrder"
+import { shelfRulesAtom } from "../order/orderedSection"
 import { createThreadMovePlanner, threadDragAction, type ThreadSection } from "../order/threadMoves"
 import { useProjectTitle } from "../projects/useProjectTitle"
 import { buildThreadListV2Sections } from "../sections/threadSections"
@@ -26,13 +26,11 @@ import { DragHandle } from "./DragHandle"
 import { rowMoves } from "./rowMoves"
 import { type ThreadRow, useRowDrag } from "./useRowDrag"
 
-/** As the computers and the user's last move have them. */
 const useSections = (allThreads: ReadonlyArray<ScopedThreadShell>) => {
   const { now, onWake } = useWakingNow()
   const rules = useAtomValue(shelfRulesAtom)
-  const pendingOrder = useAtomValue(pendingThreadOrderAtom)
   const shown = allThreads.filter(({ archivedAt }) => archivedAt === null)
-  const sections = buildThreadListV2Sections(shown, { ...rules, now, pendingOrder })
+  const sections = buildThreadListV2Sections(shown, { ...rules, now })
   useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, onWake)
   return { now, sections }
 }
@@ -112,8 +110,6 @@ function SectionHeader({
 export default function ThreadArrangementSheet({ onClose }: { readonly onClose: () => void }) {
   const { bottom, left, right, top } = useSafeAreaInsets()
   const configs = useServerConfigs()
-  const isBusy = useAtomValue(threadDropBusyAtom)
-  const isPending = useAtomValue(pendingThreadOrderAtom) !== null
   const [expanded, setExpanded] = useState<ReadonlySet<ThreadSection>>(new Set())
   const { canReorder, now, planners, rows, sections } = useArrangement(expanded)
   // Many conversations have the same title, such as the one that each case has with its assistant.
@@ -125,7 +121,6 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
   const { begin, card, contentHeight, drag, end, move, onLayout, scrollView, visibleRows } = useRowDrag({
     rows,
     planners,
-    isBusy,
     canSettle: (thread) => supports(thread, "threadSettlement")
   })
 
@@ -196,7 +191,7 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
                           title={thread.title}
                           place={sections[section].indexOf(thread) + 1}
                           caseTitle={caseOf(thread)}
-                          disabled={isBusy || isPending || !canReorder(thread)}
+                          disabled={!canReorder(thread)}
                           moves={movesOf({ ...row, thread })}
                           onMove={(chosen) => void moveThread(thread, chosen)}
                           onDragStart={() => begin({ ...row, thread })}

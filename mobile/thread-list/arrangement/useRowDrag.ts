@@ -32,12 +32,10 @@ const sameTarget = (a: DropTarget | null, b: DropTarget | null) =>
 
 interface RowDragOptions extends Pick<Parameters<typeof dropTargetAt>[0], "planners" | "rows"> {
   readonly canSettle: (thread: ScopedThreadShell) => boolean
-  /** A move is being saved: the list stands still. */
-  readonly isBusy: boolean
 }
 
 /** Follows the finger that drags a row, scrolls the list near its edges, and moves the conversation on the drop. */
-export const useRowDrag = ({ canSettle, isBusy, planners, rows }: RowDragOptions) => {
+export const useRowDrag = ({ canSettle, planners, rows }: RowDragOptions) => {
   const list = useRef<ComponentRef<typeof ScrollView>>(null)
   const [height, setHeight] = useState(0)
   const [scrolled, setScrolled] = useState(0)
@@ -72,7 +70,7 @@ export const useRowDrag = ({ canSettle, isBusy, planners, rows }: RowDragOptions
   }
 
   const scrollOn = useEffectEvent((elapsed: number) => {
-    if (shown === null || isBusy) return
+    if (shown === null) return
     const speed = scrollSpeed(startY + travel, height) * SCROLL_SPEED
     const next = Math.min(Math.max(scrolled + speed * elapsed, 0), Math.max(contentHeight - height, 0))
     if (next === scrolled) return
@@ -123,7 +121,7 @@ export const useRowDrag = ({ canSettle, isBusy, planners, rows }: RowDragOptions
       follow(shown.row, startY, way, scrolled)
     },
     end: async (isDropped: boolean) => {
-      // The row stays where it was let go of until its computer has answered.
+      // The row stays where it was let go of until the list shows it there.
       if (isDropped && shown?.target) await moveThread(shown.row.thread, shown.target)
       setDrag(null)
     }

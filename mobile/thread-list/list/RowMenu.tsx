@@ -4,7 +4,6 @@ import { environmentServerConfigsAtom } from "../../connection/environmentServer
 import { OverlayPortal } from "../../theme/overlays/OverlayPortal"
 import { OpenMenu } from "../../theme/views/menu/AndroidAnchoredMenu"
 import { movePlanner } from "../actions/moveThread"
-import { getPendingThreadOrder } from "../order/pendingThreadOrder"
 import { rowId } from "../order/threadMoves"
 import type { RowMenuRequest } from "../rows/ThreadListV2Row"
 import { buildThreadMenu, rowAbilities, snoozeMenu } from "../rows/threadMenu"
@@ -17,7 +16,7 @@ const entriesNow = ({ item, menu }: RowMenuRequest) => {
   const now = new Date()
   const presets = resolveSnoozePresets(now)
   if (menu === "snooze") return { presets, title: "暂停至", actions: snoozeMenu(presets) }
-  const plan = getPendingThreadOrder() === null ? movePlanner(item.pinned ? "pinned" : "active") : () => null
+  const plan = movePlanner(item.pinned ? "pinned" : "active")
   const { capabilities } =
     appAtomRegistry.get(environmentServerConfigsAtom).get(thread.environmentId)?.environment ?? {}
   const actions = buildThreadMenu({

@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { showAlert } from "../../platform/screen/alerts"
 import { THREAD_ACTIONS, type ThreadActionId } from "../actions/threadActionTable"
-import { refuse } from "../actions/threadCommand"
 import { snoozeThread } from "../actions/threadListActions"
 import { resolveThreadListV2SnoozeMenuSelection, type SnoozePreset } from "../sections/snooze"
 
@@ -15,5 +15,5 @@ export const chooseThreadAction = (
   if (isThreadAction(event)) THREAD_ACTIONS[event].run?.(thread)
   const choice = resolveThreadListV2SnoozeMenuSelection({ event, displayedPresets, now: new Date() })
   if (choice._tag === "selected") void snoozeThread(thread, choice.preset.snoozedUntil)
-  if (choice._tag === "expired") refuse("无法暂停会话", "暂停时间已过，请选择其他时间。")
+  if (choice._tag === "expired") showAlert("无法暂停会话", "暂停时间已过，请选择其他时间。")
 }

@@ -1,7 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
-import { showLeavingThreads } from "../actions/leavingThreads"
+import { showLeavingThreads } from "../changes/leavingThreads"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { pendingTaskParameters } from "../tasks/pendingTaskActions"
 

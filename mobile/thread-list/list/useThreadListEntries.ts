@@ -6,9 +6,7 @@ import { textFinder } from "@quarnix/shared/textFinder"
 import { useState } from "react"
 import { resolveConversationStatus } from "../../docket/conversationStatus"
 import { useAlarm } from "../../theme/time/useAlarm"
-import { leavingThreadsAtom } from "../actions/leavingThreads"
-import { pendingThreadOrderAtom, shelfRulesAtom } from "../order/pendingThreadOrder"
-import { rowId } from "../order/threadMoves"
+import { shelfRulesAtom } from "../order/orderedSection"
 import { createThreadListBuilder, type ThreadListV2ListItem } from "../sections/threadListEntries"
 import { filterThreads } from "../sections/threadSections"
 import { matchesStatusFilter, type ThreadStatusFilter } from "../status/statusFilter"
@@ -45,14 +43,11 @@ export const useThreadListEntries = ({
 }: ThreadListScope): { readonly entries: ReadonlyArray<ThreadListV2ListItem>; readonly now: string } => {
   const { now, onWake } = useWakingNow()
   const rules = useAtomValue(shelfRulesAtom)
-  const pendingOrder = useAtomValue(pendingThreadOrderAtom)
-  const leaving = useAtomValue(leavingThreadsAtom)
   const tasks = usePendingNewTasks()
   const [build] = useState(createThreadListBuilder)
 
   const isShown = (thread: ScopedThreadShell) =>
-    matchesStatusFilter(resolveConversationStatus(thread), statusFilter) &&
-    leaving.get(rowId(thread)) !== "gone"
+    matchesStatusFilter(resolveConversationStatus(thread), statusFilter)
   const projectRefs = projectFilter === null ? narrowedTo.projectRefs : [projectFilter]
   const found = filterThreads(threads, {
     environmentId: narrowedTo.environmentId,
@@ -65,16 +60,12 @@ export const useThreadListEntries = ({
     (narrowedTo.environmentId ?? environmentId) === environmentId &&
     (projectRefs === null ||
       projectRefs.some((ref) => ref.environmentId === environmentId && ref.projectId === projectId))
-  const { entries, nextSnoozeWakeAt } = build(
-    statusFilter === "all" && leaving.size === 0 ? found : found.filter(isShown),
-    {
-      ...rules,
-      now,
-      pendingOrder,
-      stewardFirst: projectFilter !== null,
-      pendingTasks: statusFilter === "all" ? tasks.filter((task) => isScoped(task) && finds(task.title)) : []
-    }
-  )
+  const { entries, nextSnoozeWakeAt } = build(statusFilter === "all" ? found : found.filter(isShown), {
+    ...rules,
+    now,
+    stewardFirst: projectFilter !== null,
+    pendingTasks: statusFilter === "all" ? tasks.filter((task) => isScoped(task) && finds(task.title)) : []
+  })
   useAlarm(nextSnoozeWakeAt, onWake)
   return { entries, now }
 }

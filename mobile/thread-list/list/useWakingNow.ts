@@ -1,6 +1,5 @@
 import { useState } from "react"
 import { useNow } from "../../theme/time/useNow"
-import { getPendingThreadOrder } from "../order/pendingThreadOrder"
 
 /** The present minute, for a list that sets an alarm with `onWake` for the next conversation that wakes. */
 export const useWakingNow = (): { readonly now: string; readonly onWake: () => void } => {
@@ -8,10 +7,6 @@ export const useWakingNow = (): { readonly now: string; readonly onWake: () => v
   const [wokenAt, setWokenAt] = useState(0)
   return {
     now: new Date(Math.max(minute, wokenAt)).toISOString(),
-    onWake: () => {
-      // An order that is shown ahead of the computers does not outlast a change of its section.
-      getPendingThreadOrder()
-      setWokenAt(Date.now())
-    }
+    onWake: () => setWokenAt(Date.now())
   }
 }

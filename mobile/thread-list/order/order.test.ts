@@ -3,11 +3,6 @@ import { describe, expect, it } from "vitest"
 import { idsOf, threadOf } from "../../docket/thread.testing"
 import { sortActiveThreadsByOrderKey, sortPinnedThreadsByOrderKey } from "../../docket/threadOrder"
 import { generateSpreadPinOrderKeys, pinOrderKeyBetween, planPinnedReorder } from "./orderKeys"
-import {
-  applyPendingThreadOrder,
-  createPendingThreadOrder,
-  reconcilePendingThreadOrder
-} from "./pendingOrder"
 import { createThreadMovePlanner, threadDropLifecycle, threadOrderAfterMove } from "./threadMoves"
 
 describe("a key between two others", () => {
@@ -95,8 +90,6 @@ it.each([
   expect(threadOrderAfterMove(["a", "b", "c"], moved, move)?.join("")).toBe(expected)
 })
 
-const office = EnvironmentId.make("office")
-
 it("moves nothing where a computer without an order would need a new key", () => {
   const ordered = [threadOf("a", { pinOrderKey: "n" }), threadOf("b@home"), threadOf("c")]
   const plan = (computers: ReadonlyArray<string>) =>
@@ -124,42 +117,4 @@ it("a drop among the active ends all that keeps a conversation from there", () =
     unsnooze: true
   })
   expect(threadDropLifecycle(thread, "pinned", now)).toMatchObject({ pin: true, unsettle: false })
-})
-
-describe("an order shown ahead of the computer", () => {
-  const pin = (id: string, pinOrderKey: string, pinnedAt = "2026-01-01T10:00:00.000Z") =>
-    threadOf(id, { pinnedAt, pinOrderKey })
-  const ordered = [pin("a", "b"), pin("b", "d"), pin("c", "f")]
-  const order = createPendingThreadOrder({
-    section: "pinned",
-    ordered,
-    movedId: `${office}:c`,
-    direction: "up",
-    assignments: [{ id: `${office}:c`, orderKey: "c" }]
-  })
-
-  it("shows, in its own section only", () => {
-    expect(idsOf(applyPendingThreadOrder(ordered, "pinned", order))).toBe("a c b")
-    expect(idsOf(applyPendingThreadOrder(ordered, "active", order))).toBe("a b c")
-  })
-
-  it("stays until the computer reports it and has taken every command", () => {
-    const reported = [ordered[0]!, pin("c", "c"), ordered[1]!]
-    expect(reconcilePendingThreadOrder(order, ordered)).toBe(order)
-    const confirmed = reconcilePendingThreadOrder(order, reported)!
-    expect(confirmed.confirmed.size).toBe(1)
-    expect(reconcilePendingThreadOrder({ ...confirmed, commandsComplete: true }, reported)).toBeNull()
-    // What was confirmed and is taken back is somebody else's doing.
-    expect(reconcilePendingThreadOrder(confirmed, ordered)).toBeNull()
-  })
-
-  it.each([
-    ["a row has come", [...ordered, pin("d", "h")]],
-    ["a row has gone", ordered.slice(1)],
-    ["another row has taken its place", ordered.with(0, pin("x", "b"))],
-    ["a row was pinned again", ordered.with(0, pin("a", "b", "2026-01-02T10:00:00.000Z"))],
-    ["a row has a key that nobody here gave it", ordered.with(0, pin("a", "z"))]
-  ])("gives way when %s", (_, rows) => {
-    expect(reconcilePendingThreadOrder(order, rows)).toBeNull()
-  })
 })

@@ -21,7 +21,7 @@ export type ThreadMove =
 
 export const rowId = ({ environmentId, id }: ScopedThreadShell): string => scopedThreadKey(environmentId, id)
 
-export const orderKeyOf = (thread: ScopedThreadShell, section: OrderedSection): string | null =>
+const orderKeyOf = (thread: ScopedThreadShell, section: OrderedSection): string | null =>
   (section === "pinned" ? thread.pinOrderKey : thread.activeOrderKey) ?? null
 
 const newPlace = (

@@ -138,7 +138,7 @@ describe("sections", () => {
 })
 
 describe("the list", () => {
-  const rules: ListRules = { now, pendingOrder: null, pendingTasks: [] }
+  const rules: ListRules = { now, pendingTasks: [] }
   const keysOf = ({ entries }: ReturnType<ReturnType<typeof createThreadListBuilder>>) =>
     entries.map(({ key }) => key.split(":").at(-1)).join(" ")
 

@@ -1,7 +1,6 @@
 import { changedPlaces } from "@quarnix/client-runtime/state/places"
 import { arrayElementsEqual } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import type { PendingThreadOrder } from "../order/pendingOrder"
 import { rowId } from "../order/threadMoves"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { snoozeWakeLabel } from "./snooze"
@@ -30,7 +29,6 @@ export type ThreadListV2ListItem =
 
 export interface ListRules extends ShelfRules {
   readonly stewardFirst?: boolean | undefined
-  readonly pendingOrder: PendingThreadOrder | null
   readonly pendingTasks: ReadonlyArray<PendingNewTask>
 }
 
@@ -51,7 +49,8 @@ const rowsOf = (
 ): ReadonlyArray<ThreadListV2ListItem> =>
   threads.map((thread) => ({
     type: "v2-thread",
-    key: `v2-thread:${rowId(thread)}`,
+    // On a shelf it is another line: nothing of how the first one left is seen there.
+    key: `v2-thread:${variant}:${rowId(thread)}`,
     item: { thread, variant, snoozed, pinned },
     ...(snoozed &&
       thread.snoozedUntil && { snoozeWakeLabelText: snoozeWakeLabel(thread.snoozedUntil, { now }) })

@@ -9,7 +9,6 @@ import {
   sortPinnedThreadsByOrderKey,
   timeOf
 } from "../../docket/threadOrder"
-import { applyPendingThreadOrder, type PendingThreadOrder } from "../order/pendingOrder"
 import type { OrderedSection } from "../order/threadMoves"
 import { effectiveSnoozed } from "./snooze"
 import { threadSearchMatchKey } from "./threadSearchKeys"
@@ -120,18 +119,14 @@ export interface ThreadListV2Sections {
 /** Where each conversation stands. The list of one case begins with its steward's, which lies on no shelf. */
 export const buildThreadListV2Sections = (
   threads: ReadonlyArray<ScopedThreadShell>,
-  rules: ShelfRules & {
-    readonly stewardFirst?: boolean | undefined
-    readonly pendingOrder?: PendingThreadOrder | null | undefined
-  }
+  rules: ShelfRules & { readonly stewardFirst?: boolean | undefined }
 ): ThreadListV2Sections => {
   const groups = Map.groupBy(threads, (thread) => {
     const isSteward = rules.stewardFirst === true && isStewardThread(thread)
     if (isSteward) return "pinned"
     return shelfOf(thread, rules) ?? (thread.pinnedAt ? "pinned" : "active")
   })
-  const ordered = (section: OrderedSection) =>
-    applyPendingThreadOrder(SORT[section](groups.get(section) ?? []), section, rules.pendingOrder ?? null)
+  const ordered = (section: OrderedSection) => SORT[section](groups.get(section) ?? [])
   const pinned = ordered("pinned")
   const settledAt = new Map(
     groups.get("settled")?.map((thread) => [thread, timeOf(resolveSettledThreadTimestamp(thread))])

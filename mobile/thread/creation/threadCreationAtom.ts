@@ -1,7 +1,9 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { withThreadChange } from "@quarnix/client-runtime/state/threads/threadChanges"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import * as Option from "effect/Option"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { changesAtComputerAtom } from "../../connection/threadChanges"
 import {
   environmentThreadDetails,
   type PendingThreadCreation,
@@ -31,7 +33,9 @@ export const selectedThreadAtom = threadFamily("selected", (get, thread): Scoped
   const listed = get(environmentThreadShells.threadShellAtom(thread))
   if (listed !== null) return listed
   const detail = get(environmentThreadDetails.detailAtom(thread))
-  if (detail !== null) return threadShellOfDetail(detail)
   const pending = get(pendingThreadCreationAtom(thread))
-  return pending && pendingThreadCreationShell(pending.message)
+  const known = detail ? threadShellOfDetail(detail) : pending && pendingThreadCreationShell(pending.message)
+  return get(changesAtComputerAtom(thread.environmentId))
+    .filter(({ threadId }) => threadId === thread.threadId)
+    .reduce<ScopedThreadShell | null>((shown, change) => shown && withThreadChange(shown, change), known)
 })

@@ -1,0 +1,162 @@
+import { CommandId, EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import type {
+  OrchestrationShellSnapshot,
+  OrchestrationThreadShell
+} from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import { IsoDateTime } from "@quarnix/contracts/schema"
+import * as Schema from "effect/Schema"
+import { placesOf } from "../places.ts"
+
+// What a user does to a conversation as a whole is shown before its computer says so: laid over the computer's list, for
+// as long as that has the conversation as it was before.
+
+/** One thing that a user has done to a conversation. */
+export const ThreadChange = Schema.Struct({
+  environmentId: EnvironmentId,
+  threadId: ThreadId,
+  /** The same for every try: a computer does it once. */
+  commandId: CommandId,
+  /** What was done with one press has the same. */
+  press: Schema.String,
+  pressedAt: IsoDateTime,
+  /** Named like the command that it becomes. */
+  does: Schema.Literals([
+    "archive",
+    "unarchive",
+    "delete",
+    "settle",
+    "unsettle",
+    "snooze",
+    "unsnooze",
+    "pin",
+    "unpin",
+    "reorderPin",
+    "reorderActive",
+    "updateMetadata"
+  ]),
+  /** What the command says besides. */
+  snoozedUntil: Schema.optionalKey(IsoDateTime),
+  orderKey: Schema.optionalKey(Schema.String),
+  title: Schema.optionalKey(Schema.String),
+  /** What it changes, as that was before. */
+  before: Schema.NullOr(Schema.Union([Schema.String, Schema.Boolean]))
+})
+export type ThreadChange = typeof ThreadChange.Type
+
+type Shell = OrchestrationThreadShell
+
+interface Effect {
+  /** What it changes. Whoever else changes that has decided otherwise. */
+  readonly subject: (thread: Shell | undefined) => ThreadChange["before"]
+  readonly result: (change: ThreadChange, thread: Shell) => Partial<Shell>
+  /** Whoever goes on with the conversation afterwards takes it back. */
+  readonly putsAway?: true
+}
+
+const isListed = (thread: Shell | undefined) => thread?.archivedAt === null
+
+const leavesLists: Effect = {
+  subject: isListed,
+  result: ({ pressedAt }) => ({ archivedAt: pressedAt }),
+  putsAway: true
+}
+
+const EFFECTS: Readonly<Record<ThreadChange["does"], Effect>> = {
+  archive: leavesLists,
+  delete: leavesLists,
+  unarchive: { subject: isListed, result: () => ({ archivedAt: null }) },
+  settle: {
+    subject: (thread) => thread?.settledOverride ?? null,
+    result: ({ pressedAt }) => ({
+      settledOverride: "settled",
+      settledAt: pressedAt,
+      unsettledAt: null,
+      activeOrderKey: null
+    }),
+    putsAway: true
+  },
+  unsettle: {
+    subject: (thread) => thread?.settledOverride ?? null,
+    result: ({ pressedAt }) => ({ settledOverride: "active", settledAt: null, unsettledAt: pressedAt })
+  },
+  snooze: {
+    subject: (thread) => thread?.snoozedUntil ?? null,
+    result: ({ pressedAt, snoozedUntil = null }) => ({ snoozedUntil, snoozedAt: pressedAt }),
+    putsAway: true
+  },
+  unsnooze: {
+    subject: (thread) => thread?.snoozedUntil ?? null,
+    result: () => ({ snoozedUntil: null, snoozedAt: null })
+  },
+  pin: {
+    subject: (thread) => thread?.pinnedAt ?? null,
+    // It also comes back from wherever it was put away.
+    result: ({ orderKey, pressedAt }, { pinOrderKey = null, settledOverride }) => ({
+      pinnedAt: pressedAt,
+      pinOrderKey: orderKey ?? pinOrderKey,
+      settledOverride: settledOverride === "settled" ? null : settledOverride,
+      snoozedUntil: null
+    })
+  },
+  unpin: {
+    subject: (thread) => Boolean(thread?.pinnedAt),
+    result: () => ({ pinnedAt: null, pinOrderKey: null })
+  },
+  reorderPin: {
+    subject: (thread) => thread?.pinOrderKey ?? null,
+    result: ({ orderKey = null }) => ({ pinOrderKey: orderKey })
+  },
+  reorderActive: {
+    subject: (thread) => thread?.activeOrderKey ?? null,
+    result: ({ orderKey = null }) => ({ activeOrderKey: orderKey })
+  },
+  updateMetadata: {
+    subject: (thread) => thread?.title ?? null,
+    result: ({ title }, thread) => ({ title: title ?? thread.title })
+  }
+}
+
+/** What a change is about, as it is now. */
+export const subjectOf = (does: ThreadChange["does"], thread: Shell | undefined): ThreadChange["before"] =>
+  EFFECTS[does].subject(thread)
+
+/** The very same conversation where its computer says something else than before: that counts. */
+export const withThreadChange = <Thread extends Shell>(thread: Thread, change: ThreadChange): Thread =>
+  subjectOf(change.does, thread) === change.before
+    ? { ...thread, ...EFFECTS[change.does].result(change, thread) }
+    : thread
+
+/**
+ * The list of a computer, or its archive, with what was done to its conversations, in that order. What goes from one into
+ * the other leaves it.
+ */
+export const withThreadChanges = (
+  snapshot: OrchestrationShellSnapshot,
+  changes: ReadonlyArray<ThreadChange>
+): OrchestrationShellSnapshot => {
+  const places = placesOf(snapshot.threads)
+  const listed = changes.filter(({ threadId }) => places.has(threadId))
+  if (listed.length === 0) return snapshot
+  const threads = [...snapshot.threads]
+  for (const change of listed) {
+    const place = places.get(change.threadId)!
+    threads[place] = withThreadChange(threads[place]!, change)
+  }
+  const stays = (thread: Shell, place: number) => isListed(thread) === isListed(snapshot.threads[place])
+  return { ...snapshot, threads: threads.filter(stays) }
+}
+
+const isAfter = (time: string | null, than: string) => time !== null && Date.parse(time) > Date.parse(than)
+
+/**
+ * Whether a change is still to be made, by a list that is in step with its computer. It is not once the conversation is as
+ * it wants it, and must not be where somebody has decided otherwise since.
+ */
+export const isStillDue = (change: ThreadChange, listed: Shell | undefined, now: number): boolean => {
+  const { before, does, pressedAt, snoozedUntil } = change
+  // An archived conversation is in no list. It can come back, and have another name.
+  if (listed === undefined) return does === "unarchive" || does === "updateMetadata"
+  if (subjectOf(does, listed) !== before) return false
+  if (snoozedUntil !== undefined && Date.parse(snoozedUntil) <= now) return false
+  return !(EFFECTS[does].putsAway && listed !== undefined && isAfter(listed.latestUserMessageAt, pressedAt))
+}

@@ -1,0 +1,7 @@
+import { useEffect } from "react"
+import { sendThreadChanges } from "./sendThreadChanges"
+
+export default function ThreadChanges() {
+  useEffect(sendThreadChanges, [])
+  return null
+}

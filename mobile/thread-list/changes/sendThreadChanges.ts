@@ -1,0 +1,189 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { recordIn } from "@quarnix/client-runtime/state/places"
+import { isStillDue, subjectOf, type ThreadChange } from "@quarnix/client-runtime/state/threads/threadChanges"
+import type { CommandId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentShell } from "../../connection/environmentShells"
+import { threadEnvironment } from "../../connection/environmentThreads"
+import { runOrThrow } from "../../connection/runOrThrow"
+import { threadChangesAtom } from "../../connection/threadChanges"
+import { pendingThreadCreationAtom } from "../../outbox/delivery/threadCreation"
+import { shouldRetryThreadOutboxDelivery, threadOutboxRetryDelayMs } from "../../outbox/queue/deliveryRules"
+import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
+import { updateThreadChanges } from "./changeThreads"
+
+/** How what is done to a conversation is called. */
+const NAMES: Readonly<Record<ThreadChange["does"], string>> = {
+  archive: "归档",
+  unarchive: "取消归档",
+  delete: "删除",
+  settle: "收起",
+  unsettle: "取消收起",
+  snooze: "暂停",
+  unsnooze: "唤醒",
+  pin: "置顶",
+  unpin: "取消置顶",
+  reorderPin: "移动",
+  reorderActive: "移动",
+  updateMetadata: "重命名"
+}
+
+const CHANGES_ARCHIVE: ReadonlySet<ThreadChange["does"]> = new Set(["archive", "unarchive", "delete"])
+
+/** What is older is not done without asking: it was meant for another day. */
+const LONGEST_WAIT_MS = 86_400_000
+
+/** Of those, so many are named. A move can give many conversations another place. */
+const MOST_NAMED = 5
+
+/** After this the row shows as its computer has it, which has accepted the command and never reported a change. */
+const LONGEST_UNREPORTED_MS = 10_000
+
+/** So soon after a press nobody else has decided otherwise, even if the computer's list cannot be read to see it. */
+const JUST_PRESSED_MS = 60_000
+
+const listOf = ({ environmentId, threadId }: ThreadChange) => {
+  const { snapshot, ...list } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
+  return { ...list, thread: recordIn(snapshot?.threads ?? [], threadId) }
+}
+
+/** Changes with whatever may let something go out, or show that it has arrived. */
+const outlookAtom = Atom.make((get) => {
+  const changes = get(threadChangesAtom)
+  const computers = new Set(changes.map(({ environmentId }) => environmentId))
+  return [changes, ...[...computers].map((id) => get(environmentShell.stateValueAtom(id)))]
+}).pipe(Atom.withLabel("mobile:thread-changes:outlook"))
+
+const remove = (
+  change: ThreadChange,
+  isGone = ({ commandId }: ThreadChange) => commandId === change.commandId
+) => updateThreadChanges(change.environmentId, (changes) => changes.filter((each) => !isGone(each)))
+
+/**
+ * Brings what was done to conversations to their computers, for as long as the app runs. What concerns one conversation goes
+ * out one after the other, and so does what was done with one press. The result ends that.
+ */
+export const sendThreadChanges = (): (() => void) => {
+  /** What is on its way, and what its computer has taken and does not show yet. */
+  const progress = new Map<CommandId, "sending" | "taken">()
+  const failures = new Map<CommandId, { readonly count: number; readonly notBefore: number }>()
+  const timers = new Set<ReturnType<typeof setTimeout>>()
+  let isAsking = false
+  let isLooking = false
+  let isStopped = false
+
+  const after = (delay: number, work: () => void) => {
+    const timer = setTimeout(() => {
+      timers.delete(timer)
+      work()
+    }, delay)
+    timers.add(timer)
+  }
+
+  const send = async (change: ThreadChange) => {
+    const { commandId, does, environmentId, orderKey, press, snoozedUntil, threadId, title } = change
+    const input = {
+      threadId,
+      commandId,
+      ...(orderKey !== undefined && { orderKey }),
+      ...(snoozedUntil !== undefined && { snoozedUntil }),
+      ...(title !== undefined && { title }),
+      ...((does === "unsettle" || does === "unsnooze") && { reason: "user" })
+    }
+    progress.set(commandId, "sending")
+    try {
+      await runOrThrow(threadEnvironment[does], { environmentId, input: input as never })
+      progress.set(commandId, "taken")
+      if (CHANGES_ARCHIVE.has(does)) refreshArchivedThreadsForEnvironment(environmentId)
+      after(LONGEST_UNREPORTED_MS, () => remove(change))
+    } catch (error) {
+      progress.delete(commandId)
+      if (shouldRetryThreadOutboxDelivery(error)) {
+        const count = (failures.get(commandId)?.count ?? 0) + 1
+        const delay = threadOutboxRetryDelayMs(count)
+        failures.set(commandId, { count, notBefore: Date.now() + delay })
+        return after(delay, look)
+      }
+      for (const each of appAtomRegistry.get(threadChangesAtom)) if (each.press === press) remove(each)
+      const reason = userFacingErrorText(error, `会话无法${NAMES[does]}。`)
+      showAlert(`无法${NAMES[does]}会话`, title === undefined ? reason : `没有改成“${title}”。${reason}`)
+    }
+    look()
+  }
+
+  const ask = (old: ReadonlyArray<ThreadChange>) => {
+    if (isAsking) return
+    isAsking = true
+    const ids = new Set(old.map(({ commandId }) => commandId))
+    const answer = (next: (change: ThreadChange) => ReadonlyArray<ThreadChange>) => () => {
+      isAsking = false
+      updateThreadChanges(old[0]!.environmentId, (changes) =>
+        changes.flatMap((each) => (ids.has(each.commandId) ? next(each) : [each]))
+      )
+    }
+    const names = old.map((each) => {
+      const what = `${NAMES[each.does]}“${listOf(each).thread?.title ?? "已归档的会话"}”`
+      return each.title === undefined ? what : `${what}为“${each.title}”`
+    })
+    const rest = names.length > MOST_NAMED ? `\n等 ${names.length} 项` : ""
+    const pressedAt = new Date().toISOString()
+    showAlert("电脑一直不在线，这些操作还要办吗？", names.slice(0, MOST_NAMED).join("\n") + rest, [
+      { text: "不用了", style: "cancel", onPress: answer(() => []) },
+      { text: "照办", onPress: answer((change) => [{ ...change, pressedAt }]) }
+    ])
+  }
+
+  const lookNow = () => {
+    const changes = appAtomRegistry.get(threadChangesAtom)
+    const now = Date.now()
+    const isOld = ({ pressedAt }: ThreadChange) => now - Date.parse(pressedAt) > LONGEST_WAIT_MS
+    for (const [place, change] of changes.entries()) {
+      const { before, commandId, does, environmentId, press, pressedAt, threadId, title } = change
+      const { error, isConnected, status, thread } = listOf(change)
+      const isTold = status === "live"
+      const step = progress.get(commandId)
+      if (step === "sending") continue
+      if (step === "taken") {
+        if (isTold && subjectOf(does, thread) !== before) remove(change)
+        continue
+      }
+      const waits = changes
+        .slice(0, place)
+        .some(
+          (earlier) =>
+            (earlier.threadId === threadId && earlier.environmentId === environmentId) ||
+            (earlier.press === press && progress.get(earlier.commandId) !== "taken")
+        )
+      const isUnmade = thread === undefined && appAtomRegistry.get(pendingThreadCreationAtom(change)) !== null
+      if (waits || isUnmade || !isConnected) continue
+      if (isTold && !isStillDue(change, thread, now)) {
+        remove(change)
+        if (title !== undefined && thread?.title !== title)
+          showAlert("会话在别处改了名", `现在叫“${thread?.title}”，没有改成“${title}”。`)
+        continue
+      }
+      if (!isTold && (error === null || now - Date.parse(pressedAt) > JUST_PRESSED_MS)) continue
+      if (isOld(change)) ask(changes.filter((each) => each.environmentId === environmentId && isOld(each)))
+      else if ((failures.get(commandId)?.notBefore ?? 0) <= now) void send(change)
+    }
+  }
+
+  /** Soon: whatever is done here changes what is looked at. */
+  function look(): void {
+    if (isLooking || isStopped) return
+    isLooking = true
+    queueMicrotask(() => {
+      isLooking = false
+      if (!isStopped) lookNow()
+    })
+  }
+
+  const unsubscribe = appAtomRegistry.subscribe(outlookAtom, look, { immediate: true })
+  return () => {
+    isStopped = true
+    unsubscribe()
+    for (const timer of timers) clearTimeout(timer)
+  }
+}
