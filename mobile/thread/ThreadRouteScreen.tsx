@@ -14,6 +14,7 @@ import { useRouteText } from "../theme/navigation/useRouteText"
 import { EmptyScreen } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
+import { threadContentAtom } from "./threadAtoms"
 import { ThreadDetailScreen } from "./ThreadDetailScreen"
 import { useMendConnection } from "./useMendConnection"
 
@@ -39,6 +40,7 @@ export function Thread({ thread: ref }: { readonly thread: ScopedThreadRef }) {
   const thread = useAtomValue(selectedThreadAtom(ref))
   const isBeingAskedFor = useAtomValue(isBeingAskedForAtom(ref))
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
+  const content = useAtomValue(threadContentAtom(ref))
   const mendConnection = useMendConnection(environmentId)
   // What a removed computer said last is still at hand, and is shown no more.
   if (thread !== null && presentation !== null) {
@@ -48,7 +50,12 @@ export function Thread({ thread: ref }: { readonly thread: ScopedThreadRef }) {
   const mayCome = isAway ? isReachedSoon(presentation.connection) : presentation !== null && isBeingAskedFor
   if (!isReady || mayCome) return <OpeningScreen />
   if (!isAway) {
-    return <EmptyScreen screenTitle="会话" title="会话不可用" detail="当前移动端快照中没有此会话。" />
+    // An archived one is in no list, and its computer may only be unable to read it now.
+    const { detail, title } =
+      content.kind === "unavailable"
+        ? content
+        : { title: "会话不可用", detail: "当前移动端快照中没有此会话。" }
+    return <EmptyScreen screenTitle="会话" title={title} detail={detail} />
   }
   const { awaitsComputer, detail, title } = notKept(presentation.connection.phase)
   return (

@@ -11,6 +11,7 @@ import { connectionByHand } from "../../connection/supervisor.testing.ts"
 import { EnvironmentSupervisor } from "../../connection/supervisor.ts"
 import { serverConfigFixture } from "../../rpc/serverConfig.testing.ts"
 import { fakeSession } from "../../rpc/session.testing.ts"
+import { shellSnapshotFixture } from "../shell/shellSnapshot.testing.ts"
 import { lookBackInThread } from "./lookBackInThread.ts"
 import { eventFixture, messageFixture, snapshotFixture } from "./thread.testing.ts"
 
@@ -27,7 +28,8 @@ const turns = Array.from({ length: 100 }, (_, turn) => [
 const lookFor = Effect.fnUntraced(function* (
   id: string,
   after?: string,
-  subscribe?: () => Stream.Stream<any, any>
+  subscribe?: () => Stream.Stream<any, any>,
+  archive: Effect.Effect<unknown, unknown> = Effect.succeed(shellSnapshotFixture())
 ) {
   const asked: Array<number | undefined> = []
   const office = yield* connectionByHand
@@ -35,6 +37,7 @@ const lookFor = Effect.fnUntraced(function* (
     fakeSession({
       initialConfig: Effect.succeed(serverConfigFixture({ overrides: { threadSnapshotPagination: true } })),
       client: {
+        [ORCHESTRATION_WS_METHODS.getArchivedShellSnapshot]: () => archive,
         [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ turnLimit }: { readonly turnLimit?: number }) => {
           asked.push(turnLimit)
           const messages = turns.slice(-(turnLimit ?? 0)).flat()
@@ -64,12 +67,19 @@ it.effect("goes back to turns that are clearly older, whatever the clocks of use
   })
 )
 
-it.effect("knows a deleted thread from one that the computer does not show", () =>
+it.effect("knows a deleted thread from one that the computer cannot read, or does not show", () =>
   Effect.gen(function* () {
     const deleted = { kind: "event", event: eventFixture("thread.deleted", { deletedAt: day(1) }) }
     assert.isNull((yield* lookFor("q1", undefined, () => Stream.succeed(deleted))).found)
     const refusal = new OrchestrationGetSnapshotError({ message: "忙" })
-    const refused = yield* Effect.flip(lookFor("q1", undefined, () => Stream.fail(refusal)))
-    assert.strictEqual(refused, refusal)
+    const refuses = () => Stream.fail(refusal)
+    assert.strictEqual(yield* Effect.flip(lookFor("q1", undefined, refuses)), refusal)
+    for (const archive of [
+      Effect.succeed(shellSnapshotFixture({ projects: ["p"], threads: ["t1@p"] })),
+      Effect.fail(refusal)
+    ]) {
+      const error = yield* Effect.flip(lookFor("q1", undefined, refuses, archive))
+      assert.notStrictEqual((error as { readonly _tag: string })._tag, refusal._tag)
+    }
   })
 )

@@ -52,6 +52,7 @@ const start = async () => {
   const client = {
     [ORCHESTRATION_WS_METHODS.subscribeShell]: () =>
       Stream.concat(Stream.succeed({ kind: "snapshot", snapshot: shellSnapshotFixture() }), Stream.never),
+    [ORCHESTRATION_WS_METHODS.getArchivedShellSnapshot]: () => Effect.succeed(shellSnapshotFixture()),
     [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ threadId }: { readonly threadId: ThreadId }) => {
       const thread = CONVERSATIONS[threadId]
       return thread

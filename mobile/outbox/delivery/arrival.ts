@@ -38,7 +38,7 @@ export const lookInto = async (
     if (found === null) return { kind: "gone" }
     return found.isThere ? { kind: "there" } : { kind: "absent", thread: found.thread }
   } catch (error) {
-    // Of one that was deleted long ago some computers say only that they cannot show it.
+    // Of one that was deleted long ago some computers say only that they cannot show it. It is not in their archive then.
     const isGone =
       Predicate.isTagged(error, "OrchestrationGetSnapshotError") && isUnlisted({ environmentId, threadId })
     return { kind: isGone ? "gone" : "unknown" }

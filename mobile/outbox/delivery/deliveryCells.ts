@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { MessageId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queuedThreadMessage"
 
@@ -35,6 +36,9 @@ export const forgetAcknowledgedThreadMessage = ({ messageId }: QueuedThreadMessa
       ? all.filter((each) => each.messageId !== messageId)
       : all
   )
+
+/** Their conversations were asked for again and again, and the computer does not say whether they are there. */
+export const unansweredMessageIdsAtom = cell<ReadonlySet<MessageId>>("unanswered-messages", new Set())
 
 /** Why the last message of a thread came back into the field. */
 export const threadSendRejectionsAtom = cell<ByThread<string>>("thread-send-rejections", new Map())

@@ -59,6 +59,7 @@ const phone = (messages: ReadonlyArray<QueuedThreadMessage>, ports: Partial<Drai
       return "restored"
     },
     arrivalOf: async () => ({ kind: "absent", thread: THREAD }),
+    tellUnanswered: () => new Promise(() => {}),
     settle: async (message) => {
       log.push(`settled ${message.text}`)
       leave(message)
@@ -216,6 +217,24 @@ it("while nobody can say whether one has arrived, it stays, and holds up no othe
   arrival = { kind: "there" }
   await vi.advanceTimersByTimeAsync(20_000)
   expect(log.at(-1)).toBe("settled a")
+})
+
+it("tells once that a conversation does not answer, and gives the message back when the user waits no more", async () => {
+  let waitNoMore = () => {}
+  const tellUnanswered = vi.fn(() => new Promise<void>((resolve) => void (waitNoMore = resolve)))
+  const { drain, log } = phone([queuedMessage("a")], {
+    situationOf: () => ({ ...AWAKE, thread: null }),
+    arrivalOf: async () => ({ kind: "unknown" }),
+    tellUnanswered
+  })
+  drain.look()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(tellUnanswered).not.toBeCalled()
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect([tellUnanswered.mock.calls.length, log]).toEqual([1, []])
+  waitNoMore()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(log).toEqual(["task a"])
 })
 
 it("never sends again what was taken, also when it cannot leave the queue yet", async () => {

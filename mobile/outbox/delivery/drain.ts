@@ -29,12 +29,14 @@ export interface DrainPorts {
   readonly setDispatching: (ids: ReadonlySet<MessageId>) => void
   /** What the conversation itself says of a message. */
   readonly arrivalOf: (message: QueuedThreadMessage) => Promise<Arrival>
+  /** It was asked for several times, and its computer does not say whether it is there. Resolves if the user gives it up. */
+  readonly tellUnanswered: (message: QueuedThreadMessage) => Promise<void>
   readonly send: (message: QueuedThreadMessage, thread: DestinationThread | null) => Promise<Sent>
   /** The computer has it: it leaves the queue. False when it has changed since. */
   readonly complete: (message: QueuedThreadMessage, revision: number) => Promise<boolean>
   readonly giveBack: (message: QueuedThreadMessage, reason: string) => Promise<Restored>
   /** For a message whose conversation is gone, or a task whose case is. */
-  readonly giveBackAsTask: (message: QueuedThreadMessage) => Promise<Restored>
+  readonly giveBackAsTask: (message: QueuedThreadMessage, isGivenUp?: boolean) => Promise<Restored>
   /** For one that is wanted back. */
   readonly takeBack: (message: QueuedThreadMessage) => Promise<Restored>
   /** The computer has it already: it only leaves the queue. False when it has changed since. */
@@ -46,6 +48,9 @@ export interface DrainPorts {
 
 /** After so many refusals of a setting, the message is given back to the user. */
 const MOST_REFUSED_SETTINGS = 3
+
+/** How often a conversation is asked in vain before the user hears of it: with the pauses, some fifteen seconds. */
+const ASKED_IN_VAIN = 5
 
 interface Failed {
   readonly attempts: number
@@ -68,6 +73,8 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const taken = new Set<MessageId>()
   /** Messages that could not go back because their field was full, with the attachments that filled it. */
   const blocked = new Map<QueuedThreadMessage, unknown>()
+  /** The user waits no more for the answers of their conversations. */
+  const givenUp = new Set<MessageId>()
   /** Conversations are being asked whether they have them. */
   const asked = new Set<MessageId>()
   /** What they said. A message that has been on its way again since is another record. */
@@ -147,7 +154,14 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     const arrival = await ports.arrivalOf(message)
     asked.delete(messageId)
     arrivals.set(message, arrival)
-    if (arrival.kind === "unknown") tryLater(messageId)
+    if (arrival.kind === "unknown") {
+      tryLater(messageId)
+      if (failures.get(messageId)?.attempts === ASKED_IN_VAIN)
+        void ports.tellUnanswered(message).then(() => {
+          givenUp.add(messageId)
+          look()
+        })
+    }
     look()
   }
 
@@ -176,6 +190,7 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     if (dispatching.get(environmentId) === messageId || asked.has(messageId)) return null
     if (ports.isBeingEdited(message)) return null
     if (blocked.has(message) && blocked.get(message) === ports.attachmentsInField(message)) return null
+    if (givenUp.has(messageId)) return () => restored(message, ports.giveBackAsTask(message, true))
     if (isForLater(messageId)) return null
     if (taken.has(messageId)) return () => ports.settle(message)
     const { thread, ...situation } = ports.situationOf(message)

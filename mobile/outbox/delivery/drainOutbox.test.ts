@@ -36,9 +36,11 @@ const lists = (...threads: ReadonlyArray<string>) => {
   return settled()
 }
 
+const archive = shellSnapshotFixture({ projects: ["case"], threads: ["unreadable@case"] })
 const connect = () =>
   office.connect(serverConfigFixture({ overrides: { providers: [] } }), {
     [ORCHESTRATION_WS_METHODS.subscribeShell]: () => Stream.fromQueue(items),
+    [ORCHESTRATION_WS_METHODS.getArchivedShellSnapshot]: () => Effect.succeed(archive),
     [ORCHESTRATION_WS_METHODS.subscribeThread]: ({ threadId }: { readonly threadId: string }) =>
       threadId === "archived"
         ? Stream.succeed({ kind: "snapshot", snapshot: snapshotFixture(1) })
@@ -81,6 +83,7 @@ it("what was half written to a conversation that is deleted elsewhere becomes a 
   setComposerDraftText("office:thread", "再查一下诉讼时效")
   setComposerDraftText(`${questionDraftPrefix(thread)}${ApprovalRequestId.make("r")}`, "七天")
   setComposerDraftText("office:archived", "归档的")
+  setComposerDraftText("office:unreadable", "暂时读不到的")
   setComposerDraftText("office:steward", "给助理的")
   // Its conversation is still to begin.
   setComposerDraftText("office:thread-of-b", "接着问")
@@ -92,6 +95,12 @@ it("what was half written to a conversation that is deleted elsewhere becomes a 
     })
   )
   expect(shownAlerts).toEqual([["会话已删除", "还没发出的内容已存为新任务的草稿（case）。"]])
-  const kept = ["office:thread", "office:archived", "office:steward", "office:thread-of-b"]
-  expect(kept.map((key) => getComposerDraftSnapshot(key).text)).toEqual(["", "归档的", "给助理的", "接着问"])
+  const kept = ["thread", "archived", "unreadable", "steward", "thread-of-b"]
+  expect(kept.map((id) => getComposerDraftSnapshot(`office:${id}`).text)).toEqual([
+    "",
+    "归档的",
+    "暂时读不到的",
+    "给助理的",
+    "接着问"
+  ])
 })

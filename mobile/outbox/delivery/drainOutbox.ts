@@ -5,6 +5,7 @@ import * as Atom from "effect/reactivity/Atom"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { environmentShell } from "../../connection/environmentShells"
 import { showAlert } from "../../platform/screen/alerts"
+import { cutText } from "../../theme/text/cutText"
 import { prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
 import {
   composerDrafts,
@@ -28,7 +29,8 @@ import {
   forgetAcknowledgedThreadMessage,
   pendingThreadCreationOutcomesAtom,
   recordPendingThreadCreationOutcome,
-  retainAcknowledgedThreadMessage
+  retainAcknowledgedThreadMessage,
+  unansweredMessageIdsAtom
 } from "./deliveryCells"
 import { createThreadOutboxDrain, type MessageSituation } from "./drain"
 import {
@@ -41,6 +43,7 @@ import {
 import { sendQueuedMessage } from "./sendQueuedMessage"
 import { rescueStrandedDrafts } from "./strandedDrafts"
 import { threadCommands } from "./threadCommands"
+import { deriveThreadTitleFromPrompt } from "./threadTitle"
 
 type Read = <A>(cell: Atom.Atom<A>) => A
 
@@ -115,6 +118,23 @@ const forgetStartedTasks = () => {
   }
 }
 
+/** A listed conversation shows the message, and what it waits for. Nobody sees it wait in one that is in no list. */
+const tellUnanswered = (message: QueuedThreadMessage): Promise<void> =>
+  new Promise((resolve) => {
+    appAtomRegistry.update(unansweredMessageIdsAtom, (ids) => new Set(ids).add(message.messageId))
+    if (listedOf(read, message).thread !== null) return
+    const words = cutText(deriveThreadTitleFromPrompt(message.text), 20)
+    const state = message.mayHaveArrived ? "可能已经送到" : "还没有发出"
+    showAlert(
+      "电脑打不开一条会话",
+      `发往那里的消息“${words}”${state}。可以等电脑打开它，也可以现在取回，存为新任务的草稿。`,
+      [
+        { text: "继续等", style: "cancel" },
+        { text: "取回", onPress: resolve }
+      ]
+    )
+  })
+
 /** Brings what is queued to its computers for as long as the app runs. The result ends that. */
 export const drainOutbox = (): (() => void) => {
   const drain = createThreadOutboxDrain({
@@ -122,6 +142,7 @@ export const drainOutbox = (): (() => void) => {
     isBeingEdited: ({ messageId }) => isBeingEdited(messageId),
     situationOf: (message) => situationOf(read, message),
     arrivalOf,
+    tellUnanswered,
     setDispatching: (ids) => appAtomRegistry.set(dispatchingMessageIdsAtom, ids),
     send: (message, thread) =>
       sendQueuedMessage(message, thread, {
@@ -133,7 +154,12 @@ export const drainOutbox = (): (() => void) => {
       }),
     complete,
     giveBack: restoreRejectedQueuedMessage,
-    giveBackAsTask: (message) => restoreAsNewTask(message, listedOf(read, message).ofCase?.title),
+    giveBackAsTask: (message, isGivenUp) =>
+      restoreAsNewTask(
+        message,
+        listedOf(read, message).ofCase?.title,
+        isGivenUp ? "消息已取回" : "会话已不存在"
+      ),
     takeBack: returnWanted,
     settle: settleDelivered,
     attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,

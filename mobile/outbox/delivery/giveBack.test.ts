@@ -162,7 +162,7 @@ it("what was said to a deleted conversation stands together in one new task of i
   const projectId = ProjectId.make("case")
   for (const id of ["f", "g"]) {
     const message = await queued(queuedMessage(id, { projectId }))
-    expect(await restoreAsNewTask(message, "张伟案")).toBe("restored")
+    expect(await restoreAsNewTask(message, "张伟案", "会话已不存在")).toBe("restored")
   }
   expect(getComposerDraftSnapshot("new-task:restored-thread")).toMatchObject({
     text: "f\n\ng",

@@ -147,11 +147,12 @@ export const tellOfNewTask = (what: string, caseTitle: string | undefined): void
 
 /**
  * Makes one new task of all messages to a conversation that is gone, in the same case. A task whose case is gone goes
- * back into a draft.
+ * back into a draft. `what` is said of the conversation.
  */
 export const restoreAsNewTask = async (
   message: QueuedThreadMessage,
-  projectTitle: string | undefined
+  projectTitle: string | undefined,
+  what: string
 ): Promise<Restored> => {
   const { creation, messageId, threadId } = message
   const settings = taskSettingsOf(message)
@@ -162,8 +163,10 @@ export const restoreAsNewTask = async (
   let result = await back(shared)
   if (result === "blocked") result = await back(restoredNewTaskDraftKey(messageId))
   if (result === "restored" && isFirst) {
-    const what = creation === undefined ? "会话已不存在" : "电脑上已没有这个案件"
-    tellOfNewTask(what, projectTitle ?? creation?.projectTitle)
+    tellOfNewTask(
+      creation === undefined ? what : "电脑上已没有这个案件",
+      projectTitle ?? creation?.projectTitle
+    )
   }
   return result
 }
