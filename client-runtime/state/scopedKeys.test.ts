@@ -5,7 +5,8 @@ import {
   parseProjectRefCollectionKey,
   parseThreadKey,
   projectRefCollectionKey,
-  scopedThreadKey
+  scopedThreadKey,
+  threadKey
 } from "./scopedKeys.ts"
 
 const environmentId = EnvironmentId.make("e1")
@@ -13,12 +14,15 @@ const environmentId = EnvironmentId.make("e1")
 it("keeps the two kinds of keys apart", () => {
   const stored = scopedThreadKey(environmentId, ThreadId.make("t1"))
   expect(stored).toBe("e1:t1")
+  // @ts-expect-error
   expect(() => parseThreadKey(stored)).toThrow('Invalid scoped thread atom key: "e1:t1".')
+  // @ts-expect-error
   expect(() => parseProjectKey(stored)).toThrow('Invalid scoped project atom key: "e1:t1".')
 })
 
 it("takes a key apart at its first separator only", () => {
-  expect(parseThreadKey("e1\u0000t\u00001")).toEqual({ environmentId: "e1", threadId: "t\u00001" })
+  const thread = { environmentId, threadId: ThreadId.make("t\u00001") }
+  expect(parseThreadKey(threadKey(thread))).toEqual(thread)
 })
 
 it("gives a list of references back in its order", () => {

@@ -1,23 +1,30 @@
 import type { ScopedProjectRef, ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { Branded } from "effect/Brand"
 import * as Schema from "effect/Schema"
 import { changedPlaces } from "./places.ts"
 
 // What belongs to a computer is named by the computer's id and its own. Two encodings of the pair exist, and neither
-// is understood in place of the other.
+// is understood in place of the other: to the compiler they are two types.
 
 // Keys of the app's own maps and stores. Stored records carry them, so their form stays.
 
+export type ScopedProjectKey = Branded<string, "ScopedProjectKey">
+export type ScopedThreadKey = Branded<string, "ScopedThreadKey">
+
 export const scopedProjectKey = (environmentId: EnvironmentId, projectId: ProjectId) =>
-  `${environmentId}:${projectId}`
+  `${environmentId}:${projectId}` as ScopedProjectKey
 
 export const scopedThreadKey = (environmentId: EnvironmentId, threadId: ThreadId) =>
-  `${environmentId}:${threadId}`
+  `${environmentId}:${threadId}` as ScopedThreadKey
 
 export const scopedRequestKey = (environmentId: EnvironmentId, requestId: string) =>
   `${environmentId}:${requestId}`
 
 // Keys of cell families, which take them apart again.
+
+export type ProjectCellKey = Branded<string, "ProjectCellKey">
+export type ThreadCellKey = Branded<string, "ThreadCellKey">
 
 const SEPARATOR = "\u0000"
 
@@ -49,23 +56,23 @@ class InvalidScopedProjectRefCollectionKeyError extends Schema.TaggedError<Inval
 }
 
 export const projectKey = ({ environmentId, projectId }: ScopedProjectRef) =>
-  `${environmentId}${SEPARATOR}${projectId}`
+  `${environmentId}${SEPARATOR}${projectId}` as ProjectCellKey
 
 export const threadKey = ({ environmentId, threadId }: ScopedThreadRef) =>
-  `${environmentId}${SEPARATOR}${threadId}`
+  `${environmentId}${SEPARATOR}${threadId}` as ThreadCellKey
 
 const split = (key: string): readonly [environmentId: EnvironmentId, id: string] | undefined => {
   const end = key.indexOf(SEPARATOR)
   return end === -1 ? undefined : [EnvironmentId.make(key.slice(0, end)), key.slice(end + 1)]
 }
 
-export const parseProjectKey = (key: string): ScopedProjectRef => {
+export const parseProjectKey = (key: ProjectCellKey): ScopedProjectRef => {
   const parts = split(key)
   if (parts === undefined) throw new InvalidScopedProjectKeyError({ key })
   return { environmentId: parts[0], projectId: ProjectId.make(parts[1]) }
 }
 
-export const parseThreadKey = (key: string): ScopedThreadRef => {
+export const parseThreadKey = (key: ThreadCellKey): ScopedThreadRef => {
   const parts = split(key)
   if (parts === undefined) throw new InvalidScopedThreadKeyError({ key })
   return { environmentId: parts[0], threadId: ThreadId.make(parts[1]) }

@@ -1,6 +1,6 @@
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
-import { parseProjectKey, projectKey, projectRefsEqual } from "../scopedKeys.ts"
+import { parseProjectKey, type ProjectCellKey, projectKey, projectRefsEqual } from "../scopedKeys.ts"
 import { scopeProject } from "../scopedRecords.ts"
 import { createRecordAtoms } from "./recordAtoms.ts"
 import type { ShellCells } from "./shellCells.ts"
@@ -14,7 +14,7 @@ export const createEnvironmentProjectAtoms = (cells: ShellCells) => {
     refTo: (environmentId, { id }): ScopedProjectRef => ({ environmentId, projectId: id }),
     refsEqual: projectRefsEqual
   })
-  const projectAtoms = Atom.family((key: string) => {
+  const projectAtoms = Atom.family((key: ProjectCellKey) => {
     const { environmentId, projectId } = parseProjectKey(key)
     return Atom.make((get) => get(indexAtom(environmentId)).get(projectId) ?? null).pipe(
       Atom.withLabel(`environment-project:${key}`)

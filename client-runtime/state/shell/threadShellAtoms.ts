@@ -8,6 +8,7 @@ import {
   parseProjectRefCollectionKey,
   parseThreadKey,
   projectRefCollectionKey,
+  type ThreadCellKey,
   threadKey,
   threadRefsEqual
 } from "../scopedKeys.ts"
@@ -83,7 +84,7 @@ export const createEnvironmentThreadShellAtoms = (cells: ShellCells) => {
     )
   })
 
-  const threadShells = Atom.family((key: string) => {
+  const threadShells = Atom.family((key: ThreadCellKey) => {
     const { environmentId, threadId } = parseThreadKey(key)
     return Atom.make((get) => get(indexAtom(environmentId)).get(threadId) ?? null).pipe(
       Atom.withLabel(`environment-thread-shell:${key}`)

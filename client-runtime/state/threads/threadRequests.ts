@@ -1,6 +1,6 @@
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as Context from "effect/Context"
-import { threadKey } from "../scopedKeys.ts"
+import { type ThreadCellKey, threadKey } from "../scopedKeys.ts"
 
 // How screens and workers reach the threads that are open. All calls return at once: the thread takes note, and does
 // the work later.
@@ -9,9 +9,9 @@ type Unregister = () => void
 
 interface OlderTurnRequests {
   /** A later callback for the same thread takes the place of the earlier one. */
-  readonly register: (key: string, callback: () => void) => Unregister
+  readonly register: (key: ThreadCellKey, callback: () => void) => Unregister
   /** Whether anyone was there to be asked. */
-  readonly request: (key: string) => boolean
+  readonly request: (key: ThreadCellKey) => boolean
 }
 
 interface SnapshotRefreshRequests {
@@ -21,7 +21,7 @@ interface SnapshotRefreshRequests {
 }
 
 const makeOlderTurnRequests = (): OlderTurnRequests => {
-  const callbacks = new Map<string, () => void>()
+  const callbacks = new Map<ThreadCellKey, () => void>()
   return {
     register: (key, callback) => {
       callbacks.set(key, callback)

@@ -6,7 +6,7 @@ import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import type { EnvironmentCacheStore } from "../../platform/persistence.ts"
 import { type ConnectionRuntime, followStreamInEnvironment } from "../environmentCells.ts"
-import { parseThreadKey, threadKey } from "../scopedKeys.ts"
+import { parseThreadKey, type ThreadCellKey, threadKey } from "../scopedKeys.ts"
 import {
   cachedThreadState,
   EMPTY_ENVIRONMENT_THREAD_STATE,
@@ -24,13 +24,13 @@ export type ThreadStateAtom<E = unknown> = Atom.Atom<AsyncResult.AsyncResult<Env
 export const createEnvironmentThreadStateAtoms = <R, ER>(
   runtime: ConnectionRuntime<R | EnvironmentCacheStore | ThreadSnapshotLoader, ER>
 ) => {
-  const resumeRecords = Atom.family((key: string) =>
+  const resumeRecords = Atom.family((key: ThreadCellKey) =>
     Atom.make(makeThreadResumeRecord).pipe(
       Atom.setIdleTTL(THREAD_SNAPSHOT_IDLE_TTL_MS),
       Atom.withLabel(`environment-thread-resume:${key}`)
     )
   )
-  const states = Atom.family((key: string) => {
+  const states = Atom.family((key: ThreadCellKey) => {
     const { environmentId, threadId } = parseThreadKey(key)
     const resumeRecord = resumeRecords(key)
     return runtime

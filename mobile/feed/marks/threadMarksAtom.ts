@@ -1,7 +1,7 @@
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { createRuntimeCommand, runAtomCommand } from "@quarnix/client-runtime/state/commands"
-import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { type ThreadCellKey, threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Effect from "effect/Effect"
@@ -24,7 +24,7 @@ const placeOf = ({ environmentId, threadId }: ScopedThreadRef): CachePlace => ({
 })
 
 /** Those that have changed in this run of the app. */
-const changedMarksAtom = Atom.make<ReadonlyMap<string, ThreadMarks>>(new Map()).pipe(
+const changedMarksAtom = Atom.make<ReadonlyMap<ThreadCellKey, ThreadMarks>>(new Map()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:thread-marks")
 )

@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queuedThreadMessage"
@@ -8,9 +9,9 @@ import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queue
 const cell = <A>(name: string, initial: A) =>
   Atom.make<A>(initial).pipe(Atom.keepAlive, Atom.withLabel(`mobile:${name}`))
 
-type ByThread<A> = ReadonlyMap<string, A>
+type ByThread<A> = ReadonlyMap<ScopedThreadKey, A>
 
-const put = <A>(atom: Atom.Writable<ByThread<A>>, key: string, value: A | undefined) =>
+const put = <A>(atom: Atom.Writable<ByThread<A>>, key: ScopedThreadKey, value: A | undefined) =>
   appAtomRegistry.update(atom, (all) => {
     if (value === undefined && !all.has(key)) return all
     const next = new Map(all)
@@ -43,10 +44,10 @@ export const unansweredMessageIdsAtom = cell<ReadonlySet<MessageId>>("unanswered
 /** Why the last message of a thread came back into the field. */
 export const threadSendRejectionsAtom = cell<ByThread<string>>("thread-send-rejections", new Map())
 
-export const recordThreadSendRejection = (threadKey: string, reason: string): void =>
+export const recordThreadSendRejection = (threadKey: ScopedThreadKey, reason: string): void =>
   put(threadSendRejectionsAtom, threadKey, reason)
 
-export const clearThreadSendRejection = (threadKey: string): void =>
+export const clearThreadSendRejection = (threadKey: ScopedThreadKey): void =>
   put(threadSendRejectionsAtom, threadKey, undefined)
 
 /** What became of a task that was to begin a thread. */
@@ -62,5 +63,5 @@ export const pendingThreadCreationOutcomesAtom = cell<ByThread<PendingThreadCrea
 export const recordPendingThreadCreationOutcome = (outcome: PendingThreadCreationOutcome): void =>
   put(pendingThreadCreationOutcomesAtom, queuedMessageThreadKey(outcome.message), outcome)
 
-export const clearPendingThreadCreationOutcome = (threadKey: string): void =>
+export const clearPendingThreadCreationOutcome = (threadKey: ScopedThreadKey): void =>
   put(pendingThreadCreationOutcomesAtom, threadKey, undefined)

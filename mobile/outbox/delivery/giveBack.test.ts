@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { ProjectId } from "@quarnix/contracts/identifiers"
 import { beforeEach, expect, it, vi } from "vitest"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
@@ -27,7 +28,7 @@ import {
 } from "./giveBack"
 import { takeBackMessage } from "./takeBackMessage"
 
-const KEY = "office:thread"
+const KEY = "office:thread" as ScopedThreadKey
 
 const file = (id: string, more: Partial<DraftComposerAttachment> = {}) =>
   ({
@@ -40,7 +41,7 @@ const file = (id: string, more: Partial<DraftComposerAttachment> = {}) =>
     ...more
   }) as DraftComposerAttachment
 
-const field = (key = KEY) => {
+const field = (key: string = KEY) => {
   const { attachments, text } = getComposerDraftSnapshot(key)
   return { text, files: attachments.map(({ id }) => id) }
 }

@@ -1,4 +1,4 @@
-import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { type ScopedThreadKey, scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { CommandId, EnvironmentId, MessageId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import {
   ModelSelection,
@@ -71,7 +71,7 @@ const QueuedThreadMessageSchema = Schema.Struct({
 export type QueuedThreadMessage = typeof QueuedThreadMessageSchema.Type
 
 /** By thread, each list in the order in which it was sent. */
-export type QueuedThreadMessages = Readonly<Record<string, ReadonlyArray<QueuedThreadMessage>>>
+export type QueuedThreadMessages = Readonly<Record<ScopedThreadKey, ReadonlyArray<QueuedThreadMessage>>>
 
 /** What is written. Version 4 is read too: a later app may have left it behind. */
 const WRITTEN_VERSION = 3
@@ -99,7 +99,7 @@ export const queuedMessageText = (message: QueuedThreadMessage): string =>
 export const readQueuedMessage = (text: string): QueuedThreadMessage =>
   withoutVersion(Schema.decodeUnknownSync(StoredMessageText)(text))
 
-export const queuedMessageThreadKey = ({ environmentId, threadId }: QueuedThreadMessage): string =>
+export const queuedMessageThreadKey = ({ environmentId, threadId }: QueuedThreadMessage): ScopedThreadKey =>
   scopedThreadKey(environmentId, threadId)
 
 /** Of two with one id the later counts, in the place of the earlier. */

@@ -1,9 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { files } from "../../platform/storage/files/files"
 import { makeThreadOutboxStorage } from "./outboxFiles"
 import { createThreadOutboxManager } from "./outboxManager"
+import { flattenQueuedThreadMessages, queuedMessageThreadKey } from "./queuedThreadMessage"
 
 /** All messages that no computer has taken yet. */
 export const threadOutbox = createThreadOutboxManager({
@@ -42,10 +44,10 @@ export const dispatchingMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new S
 
 /** Conversations in which a message waits. New tasks are left out: they have no conversation yet. */
 export const queuedThreadKeysAtom = Atom.make(
-  (get): ReadonlySet<string> =>
+  (get): ReadonlySet<ScopedThreadKey> =>
     new Set(
-      Object.entries(get(queuedMessagesAtom))
-        .filter(([, messages]) => messages.some(({ creation }) => creation === undefined))
-        .map(([key]) => key)
+      flattenQueuedThreadMessages(get(queuedMessagesAtom))
+        .filter(({ creation }) => creation === undefined)
+        .map(queuedMessageThreadKey)
     )
 ).pipe(Atom.withLabel("mobile:thread-outbox:queued-thread-keys"))

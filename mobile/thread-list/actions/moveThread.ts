@@ -53,7 +53,7 @@ const givingKeys = (
   section: OrderedSection,
   updates: ReadonlyArray<KeyUpdate>
 ): ReadonlyArray<NewThreadChange> => {
-  const threads = new Map(shells().map((shell) => [rowId(shell), shell]))
+  const threads = new Map<string, ScopedThreadShell>(shells().map((shell) => [rowId(shell), shell]))
   const isOfPins = section === "pinned"
   // Pins without a key stand below those that have one, active conversations above. Keys are given from the other end,
   // so that other devices see no row misplaced while a computer has heard of half of them.

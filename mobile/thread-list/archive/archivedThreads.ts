@@ -1,3 +1,4 @@
+import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import {
   type ScopedProject,
   type ScopedThreadShell,
@@ -14,7 +15,7 @@ import { rowId } from "../order/threadMoves"
 export type ArchiveOrder = "newest" | "oldest"
 
 export interface ArchivedRow {
-  readonly key: string
+  readonly key: ScopedThreadKey
   readonly thread: ScopedThreadShell
   readonly project: ScopedProject
 }

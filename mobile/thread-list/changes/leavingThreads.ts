@@ -1,3 +1,4 @@
+import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import * as Atom from "effect/reactivity/Atom"
 import { appState } from "../../platform/device/appState"
 
@@ -7,7 +8,7 @@ import { appState } from "../../platform/device/appState"
 export const ROW_LEAVES = { slideMs: 220, closeMs: 180 } as const
 
 /** The rows that are on their way out. */
-export const leavingThreadsAtom = Atom.make<ReadonlySet<string>>(new Set<string>()).pipe(
+export const leavingThreadsAtom = Atom.make<ReadonlySet<ScopedThreadKey>>(new Set<ScopedThreadKey>()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:leaving-threads")
 )

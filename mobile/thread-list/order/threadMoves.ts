@@ -1,4 +1,4 @@
-import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { type ScopedThreadKey, scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ThreadCapability } from "../actions/threadCapabilities"
@@ -19,7 +19,8 @@ export type ThreadMove =
       readonly placement: "before" | "after"
     }
 
-export const rowId = ({ environmentId, id }: ScopedThreadShell): string => scopedThreadKey(environmentId, id)
+export const rowId = ({ environmentId, id }: ScopedThreadShell): ScopedThreadKey =>
+  scopedThreadKey(environmentId, id)
 
 const orderKeyOf = (thread: ScopedThreadShell, section: OrderedSection): string | null =>
   (section === "pinned" ? thread.pinOrderKey : thread.activeOrderKey) ?? null
@@ -77,7 +78,7 @@ export const createThreadMovePlanner = ({
 }): ThreadMovePlanner => {
   const ids = ordered.map(rowId)
   const keysById: KeysById = new Map(allThreads.map((thread) => [rowId(thread), orderKeyOf(thread, section)]))
-  const reorderable = new Set(
+  const reorderable = new Set<string>(
     allThreads.filter(({ environmentId }) => reorderableEnvironmentIds.has(environmentId)).map(rowId)
   )
   return (movedId, move) => {

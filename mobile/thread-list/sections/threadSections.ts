@@ -1,4 +1,8 @@
-import { scopedProjectKey, scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import {
+  scopedProjectKey,
+  type ScopedThreadKey,
+  scopedThreadKey
+} from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -35,7 +39,7 @@ export interface ShelfRules {
   readonly settlementEnvironmentIds?: ReadonlySet<EnvironmentId> | undefined
   readonly snoozeEnvironmentIds?: ReadonlySet<EnvironmentId> | undefined
   /** Conversations in which a message waits to be sent. They are never shown as settled. */
-  readonly queuedThreadKeys?: ReadonlySet<string> | undefined
+  readonly queuedThreadKeys?: ReadonlySet<ScopedThreadKey> | undefined
 }
 
 const shelfOf = (thread: ScopedThreadShell, rules: ShelfRules): "snoozed" | "settled" | null => {

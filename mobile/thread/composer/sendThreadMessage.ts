@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId, MessageId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
@@ -58,7 +59,7 @@ const newMessage = (
   }
 }
 
-const reportUnsaved = (key: string, error: unknown): void => {
+const reportUnsaved = (key: ScopedThreadKey, error: unknown): void => {
   logFailure("[thread-composer] could not save the queued message", error)
   recordThreadSendRejection(key, userFacingErrorText(error, "无法保存排队消息。"))
 }

@@ -1,4 +1,4 @@
-import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { type ScopedThreadKey, scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
@@ -14,7 +14,7 @@ import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { selectedThreadAtom } from "../creation/threadCreationAtom"
 
 /** Names the thread's draft, its queue and what became of its messages. */
-export const threadDraftKey = ({ environmentId, threadId }: ScopedThreadRef): string =>
+export const threadDraftKey = ({ environmentId, threadId }: ScopedThreadRef): ScopedThreadKey =>
   scopedThreadKey(environmentId, threadId)
 
 export const threadDraftAtom = threadFamily("composer-draft", (get, thread) =>

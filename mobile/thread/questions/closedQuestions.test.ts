@@ -1,5 +1,6 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
 import { activityFixture, snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
 import { ApprovalRequestId, ThreadId } from "@quarnix/contracts/identifiers"
@@ -24,7 +25,7 @@ const { dismissUserInput, openUserInputAtom, submitUserInput } = await import(".
 
 const { environmentId } = office
 const thread = { environmentId, threadId: ThreadId.make("t1") }
-const FIELD = "office:t1"
+const FIELD = "office:t1" as ScopedThreadKey
 const upload = { uploadedAttachmentId: "u", uploadEnvironmentId: environmentId }
 const photograph = {
   type: "image",
