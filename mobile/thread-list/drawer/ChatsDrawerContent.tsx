@@ -67,12 +67,17 @@ function FootLink({
   )
 }
 
-/** Each is opened from the drawer, which then goes away. */
+/** Each is opened from the drawer, which then goes away. It says what it is at, unless that is done. */
 const useConversationItem = (onLeave: () => void) => {
   const navigation = useNavigation()
+  const queued = useAtomValue(queuedThreadKeysAtom)
   return (thread: ScopedThreadShell) => {
     const { environmentId, id: threadId, title } = thread
+    const status = resolveConversationStatus(thread)
+    const isQueued = queued.has(rowId(thread))
     return {
+      summary: status === "ready" && !isQueued ? null : caseConversationSummary(thread, isQueued),
+      hasFailed: status === "failed",
       key: `${environmentId} ${threadId}`,
       title,
       at: activityTime(thread),
@@ -163,23 +168,18 @@ function ByDay({ onLeave, search, threads }: ListedProps) {
   const entries = useAtomValue(caseEntriesAtom)
   const { value: quickConversations } = useAtomValue(quickConversationsAtom)
   const syncs = useSyncsToComputer()
-  const queued = useAtomValue(queuedThreadKeysAtom)
   const conversation = useConversationItem(onLeave)
   const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), caseNameOf(entry)]))
   const recent = [
     ...threads.filter(search.isFound).map((thread) => {
-      const status = resolveConversationStatus(thread)
+      const item = conversation(thread)
       const caseTitle = caseTitles.get(caseEntryKey(thread)) ?? null
-      const isQueued = queued.has(rowId(thread))
       return {
         kind: "recent" as const,
-        ...conversation(thread),
+        ...item,
         caseTitle,
-        summary:
-          status === "ready" && !isQueued && caseTitle !== null
-            ? null
-            : caseConversationSummary(thread, isQueued),
-        hasFailed: status === "failed",
+        // Something stands below each title here.
+        summary: item.summary ?? (caseTitle === null ? caseConversationSummary(thread, false) : null),
         livesOn: "computer" as const,
         onDelete: () => confirmDeleteThread(thread)
       }

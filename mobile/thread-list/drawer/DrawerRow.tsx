@@ -14,6 +14,9 @@ interface Conversation {
   readonly title: string
   /** ISO 8601. */
   readonly at: string
+  /** What it does right now, waits for, or has said. */
+  readonly summary: string | null
+  readonly hasFailed: boolean
   readonly onPress: () => void
 }
 
@@ -32,15 +35,16 @@ export type DrawerRowItem = { readonly key: string } & (
 interface RecentDetail {
   /** Null for what belongs to no case. */
   readonly caseTitle: string | null
-  /** What it does right now, waits for, or has said. */
-  readonly summary: string | null
-  readonly hasFailed: boolean
   /** Where it is stored. */
   readonly livesOn: "phone" | "computer"
 }
 
 /** The case gives way to what a conversation waits for. */
-function DetailLine({ caseTitle, hasFailed, summary }: RecentDetail) {
+function DetailLine({
+  caseTitle,
+  hasFailed,
+  summary
+}: Pick<RecentDetail, "caseTitle"> & Pick<Conversation, "hasFailed" | "summary">) {
   const badge = caseTitle === null ? null : caseKindBadge(caseTitle)
   if (caseTitle === null && summary === null) return null
   return (
@@ -70,7 +74,7 @@ function ConversationRow({
   now,
   onPress,
   title
-}: Conversation & {
+}: Omit<Conversation, "hasFailed" | "summary"> & {
   readonly now: number
   readonly livesOn?: RecentDetail["livesOn"]
   readonly below?: ReactNode
@@ -126,10 +130,13 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
         </AppText>
       )
     case "of-case": {
-      const { key: _, ...conversation } = item
+      const { at, onPress, title } = item
       return (
         <View className={IN_CASE}>
-          <ConversationRow {...conversation} now={now} />
+          <ConversationRow
+            {...{ at, now, onPress, title }}
+            below={<DetailLine {...item} caseTitle={null} />}
+          />
         </View>
       )
     }

@@ -26,6 +26,7 @@ const entry = (projectId: string) => ({
 
 const THREADS = [
   thread("利息", 1),
+  thread("付款", 1, { hasPendingApprovals: true }),
   thread("证据 A", 4),
   thread("管辖", 2),
   thread("诉状", 3),
@@ -34,8 +35,13 @@ const THREADS = [
 ]
 
 it.each([
-  ["three of a case at first", "", [], ["loan 证据 A 诉状 管辖 +1", "family 离婚"]],
-  ["all once they are asked for", " ", ["office:loan"], ["loan 证据 A 诉状 管辖 利息", "family 离婚"]],
+  [
+    "three of a case at first, and what waits for the user",
+    "",
+    [],
+    ["loan 证据 A 诉状 管辖 付款 +1", "family 离婚"]
+  ],
+  ["all once they are asked for", " ", ["office:loan"], ["loan 证据 A 诉状 管辖 利息 付款", "family 离婚"]],
   ["whatever a search finds", "a", [], ["loan 证据 A"]]
 ])("shows %s", (_, query, expanded, expected) => {
   const groups = buildActiveGroups({

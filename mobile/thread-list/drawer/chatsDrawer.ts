@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { caseEntryKey, type CaseListEntry } from "../../docket/caseListEntries"
-import { activityTime } from "../../docket/conversationStatus"
+import { activityTime, resolveConversationStatus } from "../../docket/conversationStatus"
 import { timeOf } from "../../docket/threadOrder"
 import { localDayNumber } from "../../theme/time/calendarDate"
 import { relativeTime } from "../../theme/time/relativeTime"
@@ -25,7 +25,13 @@ interface ActiveGroup<Entry extends CaseListEntry> {
   readonly hiddenCount: number
 }
 
-/** The cases with a conversation that matches. A search shows all of them, whatever was opened. */
+const waitsForUser = (thread: ScopedThreadShell) =>
+  ["approval", "input"].includes(resolveConversationStatus(thread))
+
+/**
+ * The cases with a conversation that matches. A search shows all of them, whatever was opened, and what waits for the user is
+ * always among those that show.
+ */
 export const buildActiveGroups = <Entry extends CaseListEntry>({
   entries,
   expandedKeys,
@@ -50,7 +56,7 @@ export const buildActiveGroups = <Entry extends CaseListEntry>({
     )
     if (found.length === 0) return []
     const showsAll = isSearched || expandedKeys.has(key)
-    const visible = showsAll ? found : found.slice(0, GROUP_PREVIEW)
+    const visible = found.filter((thread, place) => showsAll || place < GROUP_PREVIEW || waitsForUser(thread))
     return [{ key, entry, total: found.length, visible, hiddenCount: found.length - visible.length }]
   })
 }
