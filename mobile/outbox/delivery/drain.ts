@@ -49,8 +49,8 @@ export interface DrainPorts {
 /** After so many refusals of a setting, the message is given back to the user. */
 const MOST_REFUSED_SETTINGS = 3
 
-/** How often a conversation is asked in vain before the user hears of it: with the pauses, some fifteen seconds. */
-const ASKED_IN_VAIN = 5
+/** How often a conversation is asked in vain before the user hears of it: with the pauses, some thirty seconds. */
+const ASKED_IN_VAIN = 6
 
 interface Failed {
   readonly attempts: number
@@ -73,7 +73,9 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const taken = new Set<MessageId>()
   /** Messages that could not go back because their field was full, with the attachments that filled it. */
   const blocked = new Map<QueuedThreadMessage, unknown>()
-  /** The user waits no more for the answers of their conversations. */
+  /** The user knows that their conversations do not answer. */
+  const told = new Set<MessageId>()
+  /** She does not wait for them any more. */
   const givenUp = new Set<MessageId>()
   /** Conversations are being asked whether they have them. */
   const asked = new Set<MessageId>()
@@ -156,11 +158,13 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     arrivals.set(message, arrival)
     if (arrival.kind === "unknown") {
       tryLater(messageId)
-      if (failures.get(messageId)?.attempts === ASKED_IN_VAIN)
+      if (!told.has(messageId) && (failures.get(messageId)?.attempts ?? 0) >= ASKED_IN_VAIN) {
+        told.add(messageId)
         void ports.tellUnanswered(message).then(() => {
           givenUp.add(messageId)
           look()
         })
+      }
     }
     look()
   }
@@ -190,9 +194,13 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
     if (dispatching.get(environmentId) === messageId || asked.has(messageId)) return null
     if (ports.isBeingEdited(message)) return null
     if (blocked.has(message) && blocked.get(message) === ports.attachmentsInField(message)) return null
-    if (givenUp.has(messageId)) return () => restored(message, ports.giveBackAsTask(message, true))
-    if (isForLater(messageId)) return null
+    if (isForLater(messageId) && !givenUp.has(messageId)) return null
     if (taken.has(messageId)) return () => ports.settle(message)
+    if (givenUp.has(messageId))
+      return () => {
+        givenUp.delete(messageId)
+        return restored(message, ports.giveBackAsTask(message, true))
+      }
     const { thread, ...situation } = ports.situationOf(message)
     const isCreation = creation !== undefined
     const action = resolveThreadOutboxDeliveryAction({

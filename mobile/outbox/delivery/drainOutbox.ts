@@ -126,8 +126,8 @@ const tellUnanswered = (message: QueuedThreadMessage): Promise<void> =>
     const words = cutText(deriveThreadTitleFromPrompt(message.text), 20)
     const state = message.mayHaveArrived ? "可能已经送到" : "还没有发出"
     showAlert(
-      "电脑打不开一条会话",
-      `发往那里的消息“${words}”${state}。可以等电脑打开它，也可以现在取回，存为新任务的草稿。`,
+      "一条消息还在等电脑答复",
+      `“${words}”${state}：它所在的会话，电脑一直没能打开。可以继续等，也可以取回，存为新任务的草稿。`,
       [
         { text: "继续等", style: "cancel" },
         { text: "取回", onPress: resolve }

@@ -56,10 +56,8 @@ const outlookAtom = Atom.make((get) => {
   return [changes, ...[...computers].map((id) => get(environmentShell.stateValueAtom(id)))]
 }).pipe(Atom.withLabel("mobile:thread-changes:outlook"))
 
-const remove = (
-  change: ThreadChange,
-  isGone = ({ commandId }: ThreadChange) => commandId === change.commandId
-) => updateThreadChanges(change.environmentId, (changes) => changes.filter((each) => !isGone(each)))
+const remove = ({ commandId, environmentId }: ThreadChange) =>
+  updateThreadChanges(environmentId, (changes) => changes.filter((each) => each.commandId !== commandId))
 
 /**
  * Brings what was done to conversations to their computers, for as long as the app runs. What concerns one conversation goes
