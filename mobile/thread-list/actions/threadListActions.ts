@@ -32,22 +32,23 @@ const offers = (
 export const refreshArchivedThreadsForEnvironment = (environmentId: EnvironmentId): void =>
   appAtomRegistry.refresh(orchestrationEnvironment.archivedShellSnapshot({ environmentId, input: {} }))
 
-/**
- * Once this has begun, the second of two quick presses does nothing. What puts away and what takes back share a name.
- */
+/** Has the second of two quick presses do nothing. */
 const once = async (kind: string, thread: ScopedThreadShell, work: () => Promise<unknown>): Promise<void> =>
   void (await onceAtATime(`${kind} ${rowId(thread)}`, work))
 
-const PUT_AWAY = "put away"
+/** For putting away and taking back. The user feels that the press counted, also where it comes to nothing. */
+const putAway = (thread: ScopedThreadShell, work: () => Promise<unknown>): Promise<void> =>
+  once("put away", thread, () => {
+    tap()
+    return work()
+  })
 
 /** Its row slides out of the place that it had. */
-const dismiss = (thread: ScopedThreadShell, change: Omit<NewThreadChange, "thread">): Promise<void> => {
-  tap()
-  return changeThreads([{ thread, ...change }], { slides: true })
-}
+const dismiss = (thread: ScopedThreadShell, change: Omit<NewThreadChange, "thread">): Promise<void> =>
+  changeThreads([{ thread, ...change }], { slides: true })
 
 export const archiveThread = (thread: ScopedThreadShell): Promise<void> =>
-  once(PUT_AWAY, thread, async () => {
+  putAway(thread, async () => {
     if (thread.session?.status === "running" && thread.session.activeTurnId) {
       return showAlert("无法归档会话", "此会话正在运行。请先中断运行后重试。")
     }
@@ -55,7 +56,7 @@ export const archiveThread = (thread: ScopedThreadShell): Promise<void> =>
   })
 
 export const unarchiveThread = (thread: ScopedThreadShell): Promise<void> =>
-  once(PUT_AWAY, thread, () => dismiss(thread, { does: "unarchive" }))
+  putAway(thread, () => dismiss(thread, { does: "unarchive" }))
 
 export const confirmDeleteThread = (thread: ScopedThreadShell): void =>
   showConfirmDialog({
@@ -63,17 +64,17 @@ export const confirmDeleteThread = (thread: ScopedThreadShell): void =>
     message: `会话 ${thread.title} 将被永久删除，包括其全部历史记录。`,
     confirmText: "删除",
     destructive: true,
-    onConfirm: () => void once(PUT_AWAY, thread, () => dismiss(thread, { does: "delete" }))
+    onConfirm: () => void putAway(thread, () => dismiss(thread, { does: "delete" }))
   })
 
 export const settleThread = (thread: ScopedThreadShell): Promise<void> =>
-  once(PUT_AWAY, thread, async () => {
+  putAway(thread, async () => {
     if (!offers(thread, "threadSettlement", "无法收起会话", "收起，请更新服务端后再使用收起。")) return
     return dismiss(thread, { does: "settle" })
   })
 
 export const unsettleThread = (thread: ScopedThreadShell): Promise<void> =>
-  once(PUT_AWAY, thread, async () => {
+  putAway(thread, async () => {
     if (!offers(thread, "threadSettlement", "无法取消收起会话", "收起，请更新服务端后再使用收起。")) return
     return dismiss(thread, { does: "unsettle" })
   })
@@ -90,12 +91,14 @@ export const snoozeThread = (thread: ScopedThreadShell, snoozedUntil: string): P
     if (!canSnooze(thread, { now: new Date().toISOString() })) {
       return showAlert(title, "此会话仍在启动运行。开始运行后再重试。")
     }
+    tap()
     return dismiss(thread, { does: "snooze", snoozedUntil })
   })
 
 export const unsnoozeThread = (thread: ScopedThreadShell): Promise<void> =>
   once(SNOOZE, thread, async () => {
     if (!offers(thread, "threadSnooze", "无法唤醒会话", "暂停，请更新服务端后再唤醒会话。")) return
+    tap()
     return dismiss(thread, { does: "unsnooze" })
   })
 
