@@ -12,6 +12,7 @@ import {
   PrimaryEnvironmentAuth,
   SshEnvironmentGateway
 } from "../platform/capabilities.ts"
+import { withRelayClientTracing } from "../relay/relayTracer.ts"
 import { ConnectionCredentialStore } from "./credentialStore.ts"
 import { credentialMissingError, environmentMismatchError, profileMissingError } from "./errorMapping.ts"
 import { ConnectionBlockedError, type ConnectionError } from "./errors.ts"
@@ -155,7 +156,7 @@ export const make = Effect.gen(function* () {
         case "BearerConnectionTarget":
           return yield* prepareBearer(target, profile)
         case "RelayConnectionTarget":
-          return yield* prepareRelay(target)
+          return yield* withRelayClientTracing(prepareRelay(target))
         case "SshConnectionTarget":
           return yield* prepareSsh(target, profile)
       }

@@ -9,6 +9,7 @@ import * as PubSub from "effect/PubSub"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
+import { recordRelaySpans } from "../relay/relayTracer.testing.ts"
 import { fakeSession } from "../rpc/session.testing.ts"
 import type { ConnectionState, NetworkStatus } from "./connectionState.ts"
 import { Connectivity } from "./connectivity.ts"
@@ -303,3 +304,53 @@ it.effect("a computer about to connect never seems unwanted", () =>
     assert.strictEqual(offline.computer.attempts, 0)
   })
 )
+
+describe("an attempt over the relay", () => {
+  const recorder = () => {
+    const { spans, traced } = recordRelaySpans()
+    /** Number, failures before it, and the span that it is linked to, with when and why. */
+    const attempts = () => {
+      const own = spans.filter(({ name }) => name === "relay.connection.attempt")
+      return own.map(({ attributes, links, parent }) => {
+        assert.isTrue(Option.isNone(parent))
+        const linked = links.map(
+          ({ attributes: link, span }) =>
+            ` after ${own.findIndex(({ spanId }) => spanId === span.spanId) + 1}, ${link["connection.retry.delay_ms"]} ms, ${link["connection.retry.reason"]}`
+        )
+        return `${attributes.get("connection.attempt")}/${attributes.get("connection.generation")} ${attributes.get("connection.retry.failure_count")}${linked.join()}`
+      })
+    }
+    return { attempts, traced }
+  }
+
+  it.effect("is a trace that names the failed one before it, until the ladder starts anew", () => {
+    const { attempts, traced } = recorder()
+    return Effect.gen(function* () {
+      const world = yield* setup({ answer: dropped, target: relay })
+      yield* world.pass(1000)
+      world.computer.answer = "connects"
+      yield* world.pass(2000)
+      yield* world.computer.drop(dropped)
+      yield* world.settle
+      yield* world.pass(4000)
+      yield* world.wake("application-active-reconnect")
+      assert.deepStrictEqual(attempts(), [
+        "1/1 0",
+        "2/1 1 after 1, 1000 ms, transport",
+        "3/1 2 after 2, 2000 ms, transport",
+        "4/2 3 after 3, 4000 ms, transport",
+        "1/3 0"
+      ])
+    }).pipe(traced)
+  })
+
+  it.effect("that was given up is not named", () => {
+    const { attempts, traced } = recorder()
+    return Effect.gen(function* () {
+      const world = yield* setup({ answer: "never answers", target: relay })
+      yield* world.pass(15_000)
+      yield* world.pass(1000)
+      assert.deepStrictEqual(attempts(), ["1/1 0", "2/1 0"])
+    }).pipe(traced)
+  })
+})

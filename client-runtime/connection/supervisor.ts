@@ -10,6 +10,7 @@ import * as Option from "effect/Option"
 import type * as Scope from "effect/Scope"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
+import { makeRelayAttempts } from "../relay/relayAttempts.ts"
 import type { RpcSession } from "../rpc/sessionFactory.ts"
 import { AVAILABLE_CONNECTION_STATE, type ConnectionState, type NetworkStatus } from "./connectionState.ts"
 import { Connectivity } from "./connectivity.ts"
@@ -84,7 +85,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
 ) {
   const { target } = entry
   const isRelay = target._tag === "RelayConnectionTarget"
-  yield* annotateTarget(target)
+  yield* Effect.annotateCurrentSpan(spanAttributes(target))
 
   const driver = yield* ConnectionDriver
   const connectivity = yield* Connectivity
@@ -100,6 +101,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
   let lastFailure: ConnectionError | null = null
   let retryRequested = false
   let probeFailed = false
+  const relayAttempts = isRelay ? makeRelayAttempts(spanAttributes(target)) : undefined
 
   /** As things are now. What is not given is as with a computer that nobody asks for. */
   const stateOf = (told: Partial<ConnectionState>): ConnectionState => ({
@@ -172,8 +174,11 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
 
   const attemptConnection = Effect.fnUntraced(function* (attempt: number) {
     yield* SubscriptionRef.set(prepared, Option.none())
+    const connecting = driver.connect(entry, reportProgress(attempt))
     const first = yield* Effect.raceAllFirst([
-      driver.connect(entry, reportProgress(attempt)).pipe(
+      (
+        relayAttempts?.traced({ attempt, generation: generation + 1, failures }, connecting) ?? connecting
+      ).pipe(
         Effect.exit,
         Effect.map((exit) => ({ _tag: "Driver", exit }) as const)
       ),
@@ -321,6 +326,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
       return yield* setState(stateOf({ phase: "connecting", stage: "preparing", attempt: 1, lastFailure }))
     }
     const delay = retryDelayMs(++failures)
+    relayAttempts?.retriedAfter(delay, error.reason)
     const retryAt = (yield* Clock.currentTimeMillis) + delay
     yield* setState(stateOf({ phase: "backoff", attempt, lastFailure, retryAt }))
     yield* backOff(delay)
@@ -414,8 +420,10 @@ const targetAttributes = (target: ConnectionTarget) => ({
   "environment.label": target.label
 })
 
-const annotateTarget = (target: ConnectionTarget) =>
-  Effect.annotateCurrentSpan({ ...targetAttributes(target), "environment.target.kind": target._tag })
+const spanAttributes = (target: ConnectionTarget) => ({
+  ...targetAttributes(target),
+  "environment.target.kind": target._tag
+})
 
 const logDefect = (target: ConnectionTarget, cause: Cause.Cause<unknown>) =>
   Effect.logError("Connection attempt failed with an unexpected defect.").pipe(

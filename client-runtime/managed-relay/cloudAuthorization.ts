@@ -30,9 +30,9 @@ import {
 } from "../connection/errors.ts"
 import { ClientPresentation } from "../platform/capabilities.ts"
 import { type CloudIdentity, CloudSession, RelayDeviceIdentity } from "../platform/cloudCapabilities.ts"
+import { withRelayClientTracing } from "../relay/relayTracer.ts"
 import { ManagedRelayClient } from "./managedRelayClient.ts"
 import { mapManagedRelayError, mapRemoteDpopEnvironmentError } from "./relayErrorMapping.ts"
-import { withRelayClientTracing } from "./relayTracer.ts"
 
 /** A token that expires sooner is renewed before it is used again. */
 const REFRESH_SKEW_MS = 60_000

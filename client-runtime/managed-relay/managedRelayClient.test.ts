@@ -7,6 +7,7 @@ import {
 } from "@quarnix/contracts/relay/relayAccess"
 import * as Effect from "effect/Effect"
 import { NETWORK_BLOCKING_HINT } from "../connection/errors.ts"
+import { recordRelaySpans } from "../relay/relayTracer.testing.ts"
 import { makeCloud, OFFICE, Refusal, relayRefusesToken, signInOf } from "./cloud.testing.ts"
 import { type ManagedRelayCachedAccessToken, ManagedRelayClient } from "./managedRelayClient.ts"
 import { mapManagedRelayError } from "./relayErrorMapping.ts"
@@ -86,6 +87,57 @@ describe("the token for the relay", () => {
     return Effect.gen(function* () {
       assert.strictEqual((yield* Effect.flip(connect()))._tag, "ManagedRelayAccessTokenScopesUnexpectedError")
       assert.strictEqual(cloud.count("/v1/environments/office/connect"), 0)
+    }).pipe(Effect.provide(cloud.relay()))
+  })
+})
+
+describe("a trace", () => {
+  const told = ({ spans }: ReturnType<typeof recordRelaySpans>, name: string) =>
+    spans
+      .filter((span) => span.name === `clientRuntime.managedRelay.${name}`)
+      .map(({ attributes }) => Object.fromEntries(attributes))
+  const asked = { "relay.client_id": "orvel-web", "relay.scopes": BOTH.join(" ") }
+
+  it.effect("says what was asked for, and whether a kept token served", () => {
+    const recorded = recordRelaySpans()
+    const requests = Effect.all([connect(BOTH), connect(BOTH), connect(BOTH, "?")])
+    return Effect.gen(function* () {
+      yield* recorded.traced(requests)
+      assert.deepStrictEqual(told(recorded, "obtainAccessToken"), [
+        { ...asked, "relay.token_cache.result": "miss" },
+        { ...asked, "relay.token_cache.result": "hit" },
+        {
+          ...asked,
+          "relay.token_cache.result": "bypass",
+          "relay.token_cache.bypass_reason": "invalid_subject_token"
+        }
+      ])
+      assert.deepStrictEqual(told(recorded, "exchangeAccessToken"), [asked, asked])
+      assert.deepStrictEqual(told(recorded, "authorize")[0], {
+        ...asked,
+        "http.request.method": "POST",
+        "url.full": "https://relay.test/v1/environments/office/connect"
+      })
+      assert.deepStrictEqual(told(recorded, "connectEnvironment")[0], { "environment.id": OFFICE })
+    }).pipe(Effect.provide(makeCloud().relay()))
+  })
+
+  it.effect("says that a token was refused", () => {
+    const cloud = makeCloud()
+    const recorded = recordRelaySpans()
+    const route = "/v1/environments/office/connect"
+    const answer = cloud.answers[route]
+    cloud.answers[route] = () => (cloud.count(route) === 1 ? relayRefusesToken : answer)
+    return Effect.gen(function* () {
+      yield* recorded.traced(connect())
+      assert.deepStrictEqual(told(recorded, "connectEnvironment"), [
+        {
+          "environment.id": OFFICE,
+          "relay.token_cache.invalidated": true,
+          "relay.token_cache.invalidation_reason": "invalid_bearer",
+          "relay.token_cache.retry_after_invalidation": true
+        }
+      ])
     }).pipe(Effect.provide(cloud.relay()))
   })
 })

@@ -37,6 +37,7 @@ import * as Schema from "effect/Schema"
 import * as SynchronizedRef from "effect/SynchronizedRef"
 import { ManagedRelayDpopSigner } from "../authorization/dpopSigner.ts"
 import { encodeOAuthScope, oauthScopeSetEquals } from "../authorization/oauthScopes.ts"
+import { withRelayClientTracing } from "../relay/relayTracer.ts"
 import {
   ManagedRelayAccessTokenScopesUnexpectedError,
   type ManagedRelayClientError,
@@ -49,7 +50,6 @@ import {
   type RelayRequest
 } from "./managedRelayErrors.ts"
 import { decodeRelayJwt } from "./relayJwt.ts"
-import { withRelayClientTracing } from "./relayTracer.ts"
 import { normalizeSecureRelayUrl } from "./relayUrls.ts"
 
 const MANAGED_RELAY_REQUEST_TIMEOUT_MS = 10_000
@@ -158,9 +158,13 @@ const send = <A, E, R>(request: RelayRequest, call: Effect.Effect<A, E, R>) =>
   call.pipe(Effect.mapError(requestFailed(request)), timeoutRelayRequest(request))
 
 const traced =
-  (name: string) =>
+  (name: string, environmentId?: EnvironmentId) =>
   <A, E, R>(operation: Effect.Effect<A, E, R>) =>
-    withRelayClientTracing(Effect.withSpan(operation, `clientRuntime.managedRelay.${name}`))
+    withRelayClientTracing(
+      Effect.withSpan(operation, `clientRuntime.managedRelay.${name}`, {
+        attributes: environmentId === undefined ? {} : { "environment.id": environmentId }
+      })
+    )
 
 /** Refuses everything, and asks nobody. */
 const disabledManagedRelayClient = (relayUrl: string): ManagedRelayClient["Service"] => {
@@ -209,10 +213,14 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
   const tokens = yield* SynchronizedRef.make<Tokens>(saved.filter((token) => token.clientId === clientId))
   const save = (list: Tokens) => store?.save(list) ?? Effect.void
 
+  const annotateScopes = (scopes: ReadonlyArray<RelayDpopAccessTokenScope>) =>
+    Effect.annotateCurrentSpan({ "relay.client_id": clientId, "relay.scopes": scopes.join(" ") })
+
   const exchange = Effect.fn("clientRuntime.managedRelay.exchangeAccessToken")(function* (
     clerkToken: string,
     scopes: ReadonlyArray<RelayDpopAccessTokenScope>
   ) {
+    yield* annotateScopes(scopes)
     const target = { method: "POST", url: urls.token.exchangeDpopAccessToken() }
     const dpop = yield* signer
       .createProof(target)
@@ -246,9 +254,18 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
     scopes: ReadonlyArray<RelayDpopAccessTokenScope>,
     thumbprint: string
   ) {
+    yield* annotateScopes(scopes)
     const accountId = accountIdOf(clerkToken)
     // Without an account id, a kept token could end up with another account.
-    if (accountId === undefined) return (yield* exchange(clerkToken, scopes)).access_token
+    if (accountId === undefined) {
+      yield* Effect.annotateCurrentSpan({
+        "relay.token_cache.result": "bypass",
+        "relay.token_cache.bypass_reason": "invalid_subject_token"
+      })
+      return (yield* exchange(clerkToken, scopes)).access_token
+    }
+    const annotateCache = (result: "hit" | "miss") =>
+      Effect.annotateCurrentSpan("relay.token_cache.result", result)
     const isFresh = (now: number) => (token: ManagedRelayCachedAccessToken) =>
       token.expiresAtMillis > now + EXPIRY_MARGIN_MS
     const find = (list: Tokens, now: number) =>
@@ -261,13 +278,17 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
           scopes.every((scope) => token.scopes.includes(scope))
       )
     const known = find(yield* SynchronizedRef.get(tokens), yield* Clock.currentTimeMillis)
-    if (known !== undefined) return known.accessToken
+    if (known !== undefined) {
+      yield* annotateCache("hit")
+      return known.accessToken
+    }
     // One exchange at a time. A call that waited for the same token finds it in the list.
     return yield* SynchronizedRef.modifyEffect(tokens, (list) =>
       Effect.gen(function* () {
         const now = yield* Clock.currentTimeMillis
         const fresh = list.filter(isFresh(now))
         const obtained = find(fresh, now)
+        yield* annotateCache(obtained === undefined ? "miss" : "hit")
         if (obtained !== undefined) return [obtained.accessToken, fresh] as const
         const { access_token: accessToken, expires_in } = yield* exchange(clerkToken, scopes)
         const expiresAtMillis = now + expires_in * 1000
@@ -286,6 +307,8 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
     scopes: ReadonlyArray<RelayDpopAccessTokenScope>,
     target: { readonly method: string; readonly url: string }
   ) {
+    yield* annotateScopes(scopes)
+    yield* Effect.annotateCurrentSpan({ "http.request.method": target.method, "url.full": target.url })
     const thumbprint = yield* signer.thumbprint
     const accessToken = yield* obtainAccessToken(clerkToken, scopes, thumbprint)
     const dpop = yield* signer
@@ -325,6 +348,11 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
               relayError?._tag === "RelayAuthInvalidError" && relayError.reason === "invalid_bearer"
             if (!isRefused) return yield* Effect.fail(error)
             const wasKept = yield* forget(authorized.accessToken)
+            yield* Effect.annotateCurrentSpan({
+              "relay.token_cache.invalidated": wasKept,
+              "relay.token_cache.invalidation_reason": "invalid_bearer",
+              "relay.token_cache.retry_after_invalidation": isFirst
+            })
             if (!isFirst) return yield* Effect.fail(error)
             if (wasKept) {
               yield* Effect.logWarning("Relay rejected a cached DPoP access token; refreshing it once.")
@@ -373,7 +401,7 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
       const target = { method: "POST", url: urls.dpopClient.getEnvironmentStatus({ params }) }
       return withToken("getEnvironmentStatus", input, target, ({ headers }) =>
         client.dpopClient.getEnvironmentStatus({ headers, params })
-      ).pipe(traced("getEnvironmentStatus"))
+      ).pipe(traced("getEnvironmentStatus", input.environmentId))
     },
     connectEnvironment: ({ deviceId, ...input }) => {
       const params = { environmentId: input.environmentId }
@@ -384,7 +412,7 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
           params,
           payload: { ...(deviceId && { deviceId }), clientKeyThumbprint: thumbprint }
         })
-      ).pipe(traced("connectEnvironment"))
+      ).pipe(traced("connectEnvironment", input.environmentId))
     },
     registerDevice: ({ payload, ...input }) => {
       const target = { method: "POST", url: urls.mobile.registerDevice() }

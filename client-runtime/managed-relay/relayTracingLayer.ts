@@ -1,12 +1,15 @@
+import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
+import { withoutUrlSecrets } from "@quarnix/shared/withoutUrlSecrets"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
+import * as OtlpExporter from "effect/observability/OtlpExporter"
 import * as OtlpSerialization from "effect/observability/OtlpSerialization"
 import * as OtlpTracer from "effect/observability/OtlpTracer"
 import * as Option from "effect/Option"
 import * as Tracer from "effect/Tracer"
-import { RelayClientTracer } from "./relayTracer.ts"
+import { RelayClientTracer } from "../relay/relayTracer.ts"
 
 interface RelayTracesTarget {
   readonly tracesUrl: string
@@ -26,25 +29,21 @@ interface RelayTracesResource {
 /** From here on a stack tells of the library that runs the operation, not of the operation. */
 const RUNTIME_FRAMES = /\n\s+at (?:Generator\.next|.*(?:~effect\/|FiberImpl|runLoop))[^]*$/
 
-const textField = (value: unknown, name: "message" | "name"): string | undefined => {
-  const text: unknown = typeof value === "object" && value !== null ? Reflect.get(value, name) : undefined
-  return typeof text === "string" ? text : undefined
-}
-
-const stackOf = ({ message, name, stack }: Error) => stack ?? `${name}: ${message}`
-
-/** The same in plain words: an error can hold requests, tokens, and itself. */
+/**
+ * What a service outside may know of a failure: its kind and place, those of its causes, and by which id the other end
+ * knows it. Its message can quote the token, the address or the answer over which it failed.
+ */
 export const traceSafeError = (value: unknown, seen: ReadonlySet<unknown> = new Set()): Error => {
+  const { errorName, errorTag, stack = "", traceId } = safeErrorLogAttributes(value)
   const isRecord = typeof value === "object" && value !== null
   const cause = isRecord && !seen.has(value) && "cause" in value ? value.cause : undefined
-  const copy = new Error(textField(value, "message") ?? String(value))
-  copy.name = textField(value, "name") ?? copy.name
-  copy.stack =
-    value instanceof Error ? stackOf(value).replace(RUNTIME_FRAMES, "") : `${copy.name}: ${copy.message}`
+  const copy = new Error(traceId)
+  copy.name = errorTag ?? errorName ?? copy.name
+  copy.stack = `${copy.name}: ${copy.message}\n${stack}`.replace(RUNTIME_FRAMES, "").trimEnd()
   if (cause !== undefined) {
     const safeCause = traceSafeError(cause, new Set([...seen, value]))
     copy.cause = safeCause
-    copy.stack += `\nCaused by: ${stackOf(safeCause)}`
+    copy.stack += `\nCaused by: ${safeCause.stack}`
   }
   return copy
 }
@@ -61,12 +60,23 @@ const traceSafeExit = (exit: Exit.Exit<unknown, unknown>): Exit.Exit<unknown, un
         )
       )
 
-/** Whatever goes wrong with a trace, what is traced goes on. */
+/** Headers hold credentials, and the query of an address may. */
+const UNTOLD = /^(?:url\.query$|http\.(?:request|response)\.header\.)/
+
+/**
+ * Whatever goes wrong with a trace, what is traced goes on. What is secret stays out of it, whoever records it, and so
+ * does what is logged meanwhile: that is written for this device.
+ */
 export const nonInterferingTracer = (tracer: Tracer.Tracer): Tracer.Tracer =>
   Tracer.make({
     ...(tracer.context && { context: tracer.context }),
     span: (options) => {
       const span = tracer.span(options)
+      const attribute = span.attribute.bind(span)
+      span.attribute = (name, value) => {
+        if (!UNTOLD.test(name)) attribute(name, typeof value === "string" ? withoutUrlSecrets(value) : value)
+      }
+      span.event = () => {}
       const end = span.end.bind(span)
       span.end = (time, exit) => {
         try {
@@ -101,4 +111,4 @@ export const makeRelayClientTracingLayer = (
             }
           }
         }).pipe(Effect.map((tracer) => Option.some(nonInterferingTracer(tracer))))
-  ).pipe(Layer.provide(OtlpSerialization.layerJson))
+  ).pipe(Layer.provide([OtlpSerialization.layerJson, OtlpExporter.layerFlusher]))
