@@ -1,6 +1,7 @@
 import * as Effect from "effect/Effect"
 import {
   exchangeToken,
+  fetchSessionState,
   issueTicket,
   type RequestTarget,
   type SocketTarget,
@@ -24,6 +25,10 @@ const headersOf = ({ accessToken, dpopProof }: BoundToken) => ({
 export const exchangeRemoteDpopAccessToken = Effect.fn(
   "clientRuntime.authorization.exchangeRemoteDpopAccessToken"
 )((input: TokenExchange & { readonly dpopProof: string }) => exchangeToken(input, { dpop: input.dpopProof }))
+
+export const fetchRemoteDpopSessionState = Effect.fn(
+  "clientRuntime.authorization.fetchRemoteDpopSessionState"
+)((input: RequestTarget & BoundToken) => fetchSessionState(input, headersOf(input)))
 
 const issueRemoteDpopWebSocketTicket = Effect.fn(
   "clientRuntime.authorization.issueRemoteDpopWebSocketTicket"

@@ -1,6 +1,11 @@
 import { describe, expect, it } from "vitest"
 import { deriveWsBaseUrl, environmentEndpointUrl, normalizeHttpBaseUrl } from "./endpointUrls.ts"
-import { encodeOAuthScope, oauthScopeSetEquals, parseOAuthScope } from "./oauthScopes.ts"
+import {
+  encodeOAuthScope,
+  oauthScopeSetEquals,
+  parseAllowedOAuthScope,
+  parseOAuthScope
+} from "./oauthScopes.ts"
 
 it.each([
   ["wss://host:8443/a/b?c=1#d", "https://host:8443/", "wss://host:8443/"],
@@ -27,6 +32,14 @@ describe("scopes", () => {
     ["relay:read relay:read", ["relay:read"]]
   ])("read %j as %j", (text, expected) => {
     expect(parseOAuthScope(text)).toEqual(expected)
+  })
+
+  it.each([
+    ["b a", ["b", "a"]],
+    ["a c", null],
+    ["", null]
+  ])("%j, where a and b are allowed, are %j", (value, expected) => {
+    expect(parseAllowedOAuthScope({ value, allowedScopes: new Set(["a", "b"]) })).toEqual(expected)
   })
 
   it("are compared as sets", () => {

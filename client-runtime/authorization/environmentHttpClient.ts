@@ -14,5 +14,10 @@ const EnvironmentHttpApi = HttpApi.make("environment").add(
   EnvironmentOrchestrationHttpApi
 )
 
-export const makeClient = (httpBaseUrl: string) =>
-  HttpApiClient.make(EnvironmentHttpApi, { baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })
+const at = (httpBaseUrl: string) => ({ baseUrl: environmentEndpointUrl(httpBaseUrl, "/") })
+
+export const makeClient = (httpBaseUrl: string) => HttpApiClient.make(EnvironmentHttpApi, at(httpBaseUrl))
+
+/** The full address of each route, for whoever has to name it without calling it. */
+export const makeEnvironmentHttpApiUrlBuilder = (httpBaseUrl: string) =>
+  HttpApiClient.urlBuilder(EnvironmentHttpApi, at(httpBaseUrl))

@@ -22,6 +22,15 @@ export const parseOAuthScope = (text: string): ReadonlyArray<string> | null => {
   return pieces.every((piece) => SCOPE_TOKEN.test(piece)) ? [...new Set(pieces)] : null
 }
 
+/** Null also where one of them is not allowed: nobody gets a part of what was asked for. */
+export const parseAllowedOAuthScope = (request: {
+  readonly value: string
+  readonly allowedScopes: ReadonlySet<string>
+}): ReadonlyArray<string> | null => {
+  const scopes = parseOAuthScope(request.value)
+  return scopes?.every((scope) => request.allowedScopes.has(scope)) === true ? scopes : null
+}
+
 /** Throws: a wrong scope list is a mistake in the code that asks. */
 export const encodeOAuthScope = (scopes: ReadonlyArray<string>): string => {
   const invalidScopes = scopes.filter((scope) => !SCOPE_TOKEN.test(scope))

@@ -78,6 +78,15 @@ interface CredentialHeaders {
   readonly dpop?: string
 }
 
+export const fetchSessionState = (input: RequestTarget, headers: CredentialHeaders) =>
+  execute(input, "/api/auth/session", (client) => client.auth.session({ headers }))
+
+/** Whether a computer still knows the bearer, and what it lets them do. Who is unknown to it gets an answer, too. */
+export const fetchRemoteSessionState = Effect.fn("clientRuntime.authorization.fetchRemoteSessionState")(
+  (input: RequestTarget & { readonly bearerToken: string }) =>
+    fetchSessionState(input, bearer(input.bearerToken))
+)
+
 export const issueTicket = (input: RequestTarget, headers: CredentialHeaders) =>
   execute(input, "/api/auth/websocket-ticket", (client) => client.auth.webSocketTicket({ headers }))
 

@@ -44,6 +44,9 @@ export class RelayJwtError extends Schema.TaggedError<RelayJwtError>()("RelayJwt
   }
 }
 
+/** Issuers are compared letter by letter, and a slash at the end names the same one. */
+export const normalizeRelayIssuer = (issuer: string): string => issuer.trim().replace(/\/+$/, "")
+
 type Claims = Readonly<Record<string, unknown>>
 const Claims = Schema.Record(Schema.String, Schema.Unknown)
 

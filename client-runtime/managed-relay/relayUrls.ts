@@ -8,3 +8,5 @@ export const normalizeSecureRelayUrl = (address: string): string | null => {
     return null
   }
 }
+
+export const isSecureRelayUrl = (address: string): boolean => normalizeSecureRelayUrl(address) !== null
