@@ -3,6 +3,7 @@ import {
   findProjectByPath,
   inferProjectTitleFromPath,
   isExplicitRelativePath,
+  isUnsupportedWindowsProjectPath,
   isWindowsDrivePath,
   normalizeProjectPathForComparison,
   normalizeProjectPathForDispatch,
@@ -23,6 +24,15 @@ it("knows a drive and a relative path by their beginning", () => {
     ...Array(4).fill(true),
     ...Array(3).fill(false)
   ])
+})
+
+it.each([
+  ["C:/Cases", "darwin", true],
+  [raw`\\srv\share`, "linux", true],
+  [raw`C:\Cases`, "Windows", false],
+  ["/cases", "darwin", false]
+])("%s on %s is of another system: %s", (path, platform, expected) => {
+  expect(isUnsupportedWindowsProjectPath(path, platform)).toBe(expected)
 })
 
 it.each([

@@ -16,6 +16,10 @@ export const isWindowsAbsolutePath = (path: string) => isUncPath(path) || isWind
 export const isExplicitRelativePath = (path: string) => /^\.\.?(?:$|[\\/])/.test(path)
 export const isWindowsPlatform = (platform: string) => /^win/i.test(platform)
 
+/** No other computer has drives and shares. */
+export const isUnsupportedWindowsProjectPath = (path: string, platform: string) =>
+  isWindowsAbsolutePath(path) && !isWindowsPlatform(platform)
+
 const isPosixPath = (path: string) => path.startsWith("/")
 
 /** A backslash is an ordinary character of a POSIX name. */

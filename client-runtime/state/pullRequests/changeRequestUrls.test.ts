@@ -4,11 +4,16 @@ import {
   changeRequestRepositoryUrl,
   changeRequestUrlFor,
   gitHubPullRequestBrowserUrl,
+  matchesLinkedPullRequestUrl,
   parseChangeRequestUrl,
   pullRequestCandidateUrlFromReferenceAutolink,
   siblingPullRequestUrl
 } from "./changeRequestUrls.ts"
-import { detectSourceControlProviderFromRemoteUrl, sourceControlRepositorySelector } from "./codeHosts.ts"
+import {
+  detectSourceControlProviderFromRemoteUrl,
+  isSshRemoteUrl,
+  sourceControlRepositorySelector
+} from "./codeHosts.ts"
 
 it.each([
   ["https://github.com/O/r/pull/12/files?w=1", "github.com o/r 12"],
@@ -39,6 +44,20 @@ it("leads from one change request to its repository and its neighbours", () => {
   expect(pullRequestCandidateUrlFromReferenceAutolink("https://github.com/o/r/issues/9#c")).toBe(
     "https://github.com/o/r/pull/9#c"
   )
+})
+
+it.each([
+  ["https://github.com/O/R/pull/12/files#d", true],
+  ["https://github.com/o/r/pull/13", false],
+  ["https://github.com/o/other/pull/12", false],
+  ["https://github.firm.test/o/r/pull/12", false],
+  ["o/r#12", false]
+])("%s is the linked pull request: %s", (text, expected) => {
+  expect(matchesLinkedPullRequestUrl({ url: "https://github.com/o/r/pull/12" }, text)).toBe(expected)
+})
+
+it("matches nothing to a link that is none", () => {
+  expect(matchesLinkedPullRequestUrl({ url: "?" }, "?")).toBe(false)
 })
 
 it("writes the address of a change request for each service", () => {
@@ -90,4 +109,13 @@ it.each([
   [{ provider: "azure-devops", displayName: "org/proj/_git/repo" }, "repo"]
 ])("selects the repository of %j by %j", (fields, expected) => {
   expect(sourceControlRepositorySelector(identity(fields))).toBe(expected)
+})
+
+it.each([
+  [" git@github.com:o/r.git", true],
+  ["SSH://git@code.firm.test:2222/o/r", true],
+  ["https://git@github.com/o/r", false],
+  ["/srv/git/r", false]
+])("%j is reached with a key: %s", (remote, expected) => {
+  expect(isSshRemoteUrl(remote)).toBe(expected)
 })

@@ -36,6 +36,17 @@ export const parseChangeRequestUrl = (text: string): ChangeRequestAddress | null
     : null
 }
 
+/** Whether an address leads to the change request that is linked, or to a part of it. */
+export const matchesLinkedPullRequestUrl = (linked: { readonly url: string }, text: string): boolean => {
+  const [one, other] = [parseChangeRequestUrl(linked.url), parseChangeRequestUrl(text)]
+  return (
+    one !== null &&
+    one.host === other?.host &&
+    one.repository === other.repository &&
+    one.number === other.number
+  )
+}
+
 export const changeRequestUrlFor = (
   kind: SourceControlProviderKind,
   host: string,

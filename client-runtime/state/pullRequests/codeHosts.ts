@@ -30,6 +30,9 @@ export const isHostOf = (hostName: string, service: (typeof SERVICES)[number]["k
 /** "user@host:path", as git itself writes it. */
 const SCP_REMOTE = /^[\w.-]+@([^:/]+):/
 
+export const isSshRemoteUrl = (remote: string): boolean =>
+  SCP_REMOTE.test(remote.trim()) || /^ssh:\/\//i.test(remote.trim())
+
 /** With its port, unless that is the usual one. */
 const remoteHost = (remote: string): string => {
   const text = remote.trim()
