@@ -1,6 +1,6 @@
 import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Cause from "effect/Cause"
-import type * as Exit from "effect/Exit"
+import * as Exit from "effect/Exit"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 
 export interface ReportOptions {
@@ -59,6 +59,21 @@ export const settleAsyncResult = async <A, E>(
     return defect(thrown)
   }
 }
+
+/** For work that only promises a value. */
+export const settlePromise = <A>(run: () => Promise<A>): Promise<AsyncResult.AsyncResult<A>> =>
+  settleAsyncResult(async () => Exit.succeed(await run()))
+
+/** A run that throws or rejects in place of answering with a result ends as a defect like any other. */
+export const settleAtomCommandResult = <A, E>(run: () => Promise<AsyncResult.AsyncResult<A, E>>) =>
+  settleAsyncResult(async () => AsyncResult.toExit(await run()) as Exit.Exit<A, E>)
+
+/** Of a failure only the cause stays: a success before it would be one of the former kind. */
+export const mapAtomCommandResult = <A, E, B>(
+  result: AsyncResult.AsyncResult<A, E>,
+  change: (value: A) => B
+): AsyncResult.AsyncResult<B, E> =>
+  AsyncResult.isFailure(result) ? AsyncResult.failure(result.cause) : AsyncResult.map(result, change)
 
 /** Nobody is told of a run that was cancelled. */
 export const isAtomCommandInterrupted = (result: AsyncResult.AsyncResult<unknown, unknown>): boolean =>

@@ -2,11 +2,17 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
+import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { describe, expect, it } from "vitest"
-import { isAtomCommandInterrupted, squashAtomCommandFailure } from "./commandResult.ts"
+import {
+  isAtomCommandInterrupted,
+  mapAtomCommandResult,
+  settlePromise,
+  squashAtomCommandFailure
+} from "./commandResult.ts"
 import {
   createRuntimeCommand,
   executeAtomQuery,
@@ -167,4 +173,26 @@ it("keeps a step's typed failure when the step waits behind commands", async () 
     Effect.fail("refused" as const)
   )
   expect(await Effect.runPromise(Effect.flip(step))).toBe("refused")
+})
+
+it.each([
+  ["a value", async () => 1, AsyncResult.success(2)],
+  ["a rejection", () => Promise.reject("broken"), AsyncResult.failure(Cause.die("broken"))],
+  [
+    "what is thrown at once",
+    () => {
+      throw "broken"
+    },
+    AsyncResult.failure(Cause.die("broken"))
+  ]
+])("settles %s", async (_, run: () => Promise<number>, expected) => {
+  const result = mapAtomCommandResult(await settlePromise(run), (value) => value + 1)
+  expect(AsyncResult.toExit(result)).toEqual(AsyncResult.toExit(expected))
+})
+
+it("changes no value of before a failure", () => {
+  const failed = AsyncResult.failureWithPrevious(Cause.fail("x"), {
+    previous: Option.some(AsyncResult.success(1))
+  })
+  expect(AsyncResult.value(mapAtomCommandResult(failed, String))).toEqual(Option.none())
 })

@@ -10,7 +10,8 @@ import {
   platformLog,
   reportAtomCommandResult,
   type ReportOptions,
-  settleAsyncResult
+  settleAsyncResult,
+  settleAtomCommandResult
 } from "./commandResult.ts"
 import {
   type AtomCommandScheduler,
@@ -56,15 +57,11 @@ export const createRuntimeCommand = <R, ER, Input, A, E>(
   return {
     label: options.label,
     run: (registry, input) =>
-      settled(() =>
+      settleAtomCommandResult(() =>
         scheduler.schedule(registry, options.concurrency ?? PARALLEL, input, () => execute(registry, input))
       )
   }
 }
-
-/** A scheduler that throws, or an execution that rejects, ends as a defect like any other. */
-const settled = <A, E>(run: () => Promise<AsyncResult.AsyncResult<A, E>>) =>
-  settleAsyncResult(async () => AsyncResult.toExit(await run()) as Exit.Exit<A, E>)
 
 export const runAtomCommand = async <Input, A, E>(
   registry: AtomRegistry.AtomRegistry,
@@ -73,7 +70,7 @@ export const runAtomCommand = async <Input, A, E>(
   options: ReportOptions = {},
   log: LogSink = platformLog
 ): Promise<AsyncResult.AsyncResult<A, E>> => {
-  const result = await settled(() => command.run(registry, input))
+  const result = await settleAtomCommandResult(() => command.run(registry, input))
   reportAtomCommandResult(result, { ...options, label: options.label ?? command.label }, log)
   return result
 }

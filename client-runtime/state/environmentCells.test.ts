@@ -7,13 +7,19 @@ import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
+import * as Stream from "effect/Stream"
 import { describe, expect, it } from "vitest"
 import { ConnectionBlockedError } from "../connection/errors.ts"
 import { connectionByHand } from "../connection/supervisor.testing.ts"
+import { EnvironmentSupervisor } from "../connection/supervisor.ts"
 import { fakeSession } from "../rpc/session.testing.ts"
 import { squashAtomCommandFailure } from "./commandResult.ts"
 import { executeAtomQuery } from "./commands.ts"
-import { createEnvironmentQueryAtomFamily, createEnvironmentRpcCommand } from "./environmentCells.ts"
+import {
+  createEnvironmentQueryAtomFamily,
+  createEnvironmentRpcCommand,
+  runStreamInEnvironment
+} from "./environmentCells.ts"
 
 const setup = (options: { readonly staleTimeMs?: number; readonly idleTtlMs?: number } = {}) => {
   const office = Effect.runSync(connectionByHand)
@@ -141,4 +147,65 @@ it("a command for a computer that is away fails at once", async () => {
     brief(await command.run(cells, { environmentId, input: {} }))
   expect(await run(office.environmentId)).toBe("办公室电脑 is not connected.")
   expect(await run(EnvironmentId.make("other"))).toBe("Environment other is not registered.")
+})
+
+describe("what a command adds to its request", () => {
+  it.each([
+    ["an answer", Effect.succeed({}), undefined, ["begins", "succeeded", "ended"], "success"],
+    ["a refusal", Effect.die("refused"), undefined, ["begins", "ended"], "refused"],
+    [
+      "an answer that leads to a failure",
+      Effect.succeed({}),
+      "full",
+      ["begins", "succeeded", "ended"],
+      "full"
+    ]
+  ])("after %s", async (_, answer, problem, expected, outcome) => {
+    const { cells, move, office, runtime } = setup()
+    await move(office.connected(fakeSession({ client: { [WS_METHODS.serverProbe]: () => answer } as never })))
+    const steps: Array<string> = []
+    const note = (step: string) => Effect.sync(() => void steps.push(step))
+    const command = createEnvironmentRpcCommand(runtime, {
+      label: "probe",
+      tag: WS_METHODS.serverProbe,
+      onSuccess: ({ environmentId }) =>
+        Effect.andThen(
+          note(environmentId === office.environmentId ? "succeeded" : environmentId),
+          problem === undefined ? Effect.void : Effect.fail(problem)
+        ),
+      onSettled: () => {
+        steps.push("begins")
+        return note("ended")
+      }
+    })
+    const result = await command.run(cells, { environmentId: office.environmentId, input: {} })
+    expect(steps).toEqual(expected)
+    expect(AsyncResult.isFailure(result) ? squashAtomCommandFailure(result) : "success").toBe(outcome)
+  })
+
+  it("is nothing where the computer is not registered", async () => {
+    const { cells, runtime } = setup()
+    let begun = 0
+    const command = createEnvironmentRpcCommand(runtime, {
+      label: "probe",
+      tag: WS_METHODS.serverProbe,
+      onSettled: () => void begun++
+    })
+    await command.run(cells, { environmentId: EnvironmentId.make("other"), input: {} })
+    expect(begun).toBe(0)
+  })
+})
+
+it("a stream that runs once fails for a computer that is not registered", async () => {
+  const { office } = setup()
+  const names = Stream.fromEffect(Effect.map(EnvironmentSupervisor, ({ target }) => target.label))
+  const run = (environmentId: EnvironmentId) =>
+    Effect.runPromise(
+      Stream.runCollect(runStreamInEnvironment(environmentId, names)).pipe(
+        Effect.catch(({ message }) => Effect.succeed([message])),
+        Effect.provide(office.registry)
+      )
+    )
+  expect(await run(office.environmentId)).toEqual(["办公室电脑"])
+  expect(await run(EnvironmentId.make("other"))).toEqual(["Environment other is not registered."])
 })

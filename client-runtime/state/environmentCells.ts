@@ -60,6 +60,16 @@ export const followStreamInEnvironment = <A, E, R>(
 ): Stream.Stream<A, E, Exclude<R, EnvironmentSupervisor> | EnvironmentRegistry> =>
   Stream.unwrap(Effect.map(EnvironmentRegistry, (registry) => registry.followStream(environmentId, stream)))
 
+/** The stream runs once, and fails where the computer is not registered. */
+export const runStreamInEnvironment = <A, E, R>(
+  environmentId: EnvironmentId,
+  stream: Stream.Stream<A, E, R>
+): Stream.Stream<
+  A,
+  E | EnvironmentNotRegisteredError,
+  Exclude<R, EnvironmentSupervisor> | EnvironmentRegistry
+> => Stream.unwrap(Effect.map(EnvironmentRegistry, (registry) => registry.runStream(environmentId, stream)))
+
 const runInEnvironment = <A, E, R>(environmentId: EnvironmentId, operation: Effect.Effect<A, E, R>) =>
   Effect.flatMap(EnvironmentRegistry, (registry) => registry.run(environmentId, operation))
 
@@ -253,15 +263,35 @@ export const createEnvironmentCommand = <R, ER, Input, A, E>(
       runInEnvironment(environmentId, options.execute(input, registry, environmentId))
   })
 
-export const createEnvironmentRpcCommand = <R, ER, Method extends RequestMethod>(
+export const createEnvironmentRpcCommand = <R, ER, Method extends RequestMethod, E = never>(
   runtime: ConnectionRuntime<R, ER>,
   options: EnvironmentCommandPolicy<MethodInput<Method>> & {
     readonly tag: Method
     /** How long the computer may take. */
     readonly limit?: Duration.Input | undefined
+    /** What it gives runs after an answer, as a part of the command: it can still fail it. */
+    readonly onSuccess?: (
+      call: EnvironmentInput<MethodInput<Method>>,
+      registry: AtomRegistry
+    ) => Effect.Effect<unknown, E, R | EnvironmentRegistry | EnvironmentSupervisor | CellServices> | undefined
+    /** Called as the request begins. What it gives runs at the end, whatever that is. */
+    readonly onSettled?: (
+      call: EnvironmentInput<MethodInput<Method>>,
+      registry: AtomRegistry
+    ) =>
+      | Effect.Effect<unknown, never, R | EnvironmentRegistry | EnvironmentSupervisor | CellServices>
+      | undefined
   }
 ) =>
   createEnvironmentCommand(runtime, {
     ...options,
-    execute: (input: MethodInput<Method>) => request(options.tag, input, options.limit)
+    execute: (input: MethodInput<Method>, registry, environmentId) =>
+      Effect.suspend(() => {
+        const call = { environmentId, input }
+        const atEnd = options.onSettled?.(call, registry) ?? Effect.void
+        return request(options.tag, input, options.limit).pipe(
+          Effect.tap(() => options.onSuccess?.(call, registry) ?? Effect.void),
+          Effect.ensuring(atEnd)
+        )
+      })
   })
