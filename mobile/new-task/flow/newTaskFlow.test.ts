@@ -123,6 +123,21 @@ it("a task that cannot be saved is back in its field with all that was chosen", 
   expect(shownAlerts).toContainEqual(["无法排队任务", "任务无法保存。"])
 })
 
+it("a task that cannot be saved stays with its client, also where the next one is written already", async () => {
+  flow.beginNewTask(loan)
+  write("借条的原件在哪里")
+  const saving = Promise.withResolvers<never>()
+  vi.spyOn(threadOutbox, "enqueue").mockReturnValueOnce(saving.promise)
+  const starting = startNewTask()
+  flow.beginNewTask(divorce)
+  write("抚养费怎么算")
+  saving.reject(new Error("disk is full"))
+  await starting
+  expect(getComposerDraftSnapshot(key()).text).toBe("抚养费怎么算")
+  flow.beginNewTask(loan)
+  expect(getComposerDraftSnapshot(key()).text).toBe("借条的原件在哪里")
+})
+
 it("a waiting task is changed in its place, and held back while it is open", async () => {
   const task = await startTask("核对金额")
   expect(editing.beginEditingPendingTask(task.messageId)).toBe(task)

@@ -6,10 +6,10 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { resolveProviderInteractionMode } from "../../models/providerOptions"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
-import { type ComposerDraft, composerDraftOf } from "../../outbox/drafts/composerDraft"
+import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { joinedTexts, withDraft } from "../../outbox/drafts/draftChanges"
-import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
+import { withDraftBack } from "../../outbox/drafts/draftChanges"
+import { clearComposerDraftContent, createNewTaskDraft } from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { threadOutbox } from "../../outbox/queue/threadOutbox"
 import { uuidv4 } from "../../persistence/identifiers"
@@ -72,6 +72,15 @@ const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessag
 const reportUnqueued = (error: unknown) =>
   showAlert("无法排队任务", userFacingErrorText(error, "任务无法保存。"))
 
+/** The field from which the task was sent, or another one where that is about another client's case by now. */
+const fieldOf = ({ creation, environmentId }: QueuedThreadMessage, draftKey: string): string => {
+  const { project } = getComposerDraftSnapshot(draftKey)
+  if (creation === undefined || project === undefined) return draftKey
+  const { projectId } = creation
+  const isThere = project.environmentId === environmentId && project.projectId === projectId
+  return isThere ? draftKey : createNewTaskDraft({ environmentId, projectId })
+}
+
 /** Queues the message and empties the field at once, so that a second press finds nothing. A failed write undoes both. */
 const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: ComposerDraft) => {
   const saving = threadOutbox.enqueue({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
@@ -83,15 +92,8 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
   try {
     await saving
   } catch (error) {
-    composerDrafts.change((drafts) => {
-      const since = composerDraftOf(drafts, draftKey)
-      return withDraft(drafts, draftKey, {
-        ...since,
-        ...draft,
-        text: joinedTexts(draft.text, since.text),
-        attachments: [...draft.attachments, ...since.attachments]
-      })
-    })
+    const key = fieldOf(message, draftKey)
+    composerDrafts.change((drafts) => withDraftBack(drafts, key, draft))
     throw error
   }
 }
