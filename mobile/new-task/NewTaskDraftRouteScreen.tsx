@@ -31,7 +31,7 @@ import {
   isPendingTaskUnchanged,
   leaveEditingPendingTask
 } from "./flow/pendingTaskEditing"
-import type { StartedTask } from "./flow/startNewTask"
+import { openingThread, type StartedTask } from "./flow/startNewTask"
 import { NewTaskComposer, taskWaits } from "./NewTaskComposer"
 
 /**
@@ -67,8 +67,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     // The computer may have come back just now: then the task is on its way to it.
     const going = pendingTaskId === null ? undefined : queuedTask(MessageId.make(pendingTaskId))
     if (going === undefined) return goBack()
-    const { threadId } = going
-    navigation.dispatch(StackActions.replace("Thread", { environmentId: going.environmentId, threadId }))
+    navigation.dispatch(StackActions.replace("Thread", openingThread(going)))
   })
   const isOpen = title !== null
   const hasProject = project !== null
@@ -150,7 +149,7 @@ const useLeaveStarted = (isPending: boolean) => {
   return ({ thread, waiting }: StartedTask, isConnected: boolean) => {
     // Whoever has gone elsewhere meanwhile stays there.
     if (!navigation.isFocused()) return
-    if (isConnected) return navigation.dispatch(StackActions.replace("Thread", { ...thread }))
+    if (isConnected) return navigation.dispatch(StackActions.replace("Thread", thread))
     if (!isPending) return navigation.dispatch(StackActions.replace("NewTaskDraft", waiting))
     const sheet = navigation.getParent()
     if (sheet?.canGoBack()) sheet.goBack()
@@ -169,8 +168,7 @@ const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
   const goOut = useEffectEvent(() => {
     const task = editedPendingTask()
     if (task === undefined || !isSent || isTyping || !isPendingTaskUnchanged()) return
-    const { environmentId, threadId } = task
-    navigation.dispatch(StackActions.replace("Thread", { environmentId, threadId }))
+    navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
   const wasAway = useRef(false)
   useEffect(() => {

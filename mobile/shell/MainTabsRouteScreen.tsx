@@ -40,7 +40,7 @@ function FirstTab() {
   return <WorkbenchTab />
 }
 
-const ChatsDrawer = loadedScreen(() => import("./ChatsDrawer"), null)
+const ChatsDrawer = loadedScreen(() => import("./ChatsDrawer"), { draw: () => null })
 const ConnectFirstScreen = loadedScreen(() => import("../pairing/connectFirst/ConnectFirstScreen"))
 
 const loadedTab = (key: MainTabKey): ComponentType =>

@@ -1,10 +1,16 @@
 import { View } from "react-native"
+import { OpeningConversation } from "../feed/OpeningConversation"
+import type { ShownFirst } from "../theme/navigation/shownFirst"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 
 /** Leads back while the code of a screen that draws its own header is still on its way. */
-export const OpeningScreen = () => (
-  <View className="flex-1 bg-screen">
-    <AndroidScreenHeader title="" onBack={useGoBack()} />
-  </View>
-)
+export function OpeningScreen({ shownFirst }: { readonly shownFirst?: ShownFirst | undefined }) {
+  const goBack = useGoBack()
+  if (shownFirst) return <OpeningConversation shownFirst={shownFirst} onBack={goBack} />
+  return (
+    <View className="flex-1 bg-screen">
+      <AndroidScreenHeader title="" onBack={goBack} />
+    </View>
+  )
+}

@@ -4,6 +4,7 @@ import { View } from "react-native"
 import type { Route } from "../theme/navigation/feature"
 import { KeepsFocus } from "../theme/navigation/KeepsFocus"
 import { OpenScreensContext } from "../theme/navigation/openScreens"
+import type { ShownFirst } from "../theme/navigation/shownFirst"
 import { DuoPaneTransitions, type DuoPaneTransitionsProps } from "./DuoPaneTransitions"
 import { loadedScreen } from "./loadedScreen"
 import MainTabsRouteScreen from "./MainTabsRouteScreen"
@@ -22,6 +23,15 @@ const optionsOf = ({ presentation, title }: Route): NativeStackNavigationOptions
   ...(presentation && { presentation })
 })
 
+interface Given {
+  readonly route: { readonly params?: { readonly shownFirst?: ShownFirst } }
+}
+
+const opening = {
+  draw: ({ route }: Given) => <OpeningScreen shownFirst={route.params?.shownFirst} />,
+  comesFirst: ({ route }: Given) => route.params?.shownFirst !== undefined
+}
+
 const screensFrom = (routes: RouteTable) =>
   Object.fromEntries(
     Object.entries(routes).flatMap(([name, route]) =>
@@ -31,7 +41,7 @@ const screensFrom = (routes: RouteTable) =>
             [
               name,
               {
-                screen: loadedScreen(route.screen, route.title === undefined ? <OpeningScreen /> : undefined),
+                screen: loadedScreen<Given>(route.screen, route.title === undefined ? opening : undefined),
                 options: optionsOf(route),
                 initialParams: route.given,
                 linking: route.path

@@ -5,7 +5,7 @@ import {
   type ParamListBase,
   useNavigation
 } from "@react-navigation/native"
-import { type ComponentProps, type ReactNode, Suspense, useMemo } from "react"
+import { type ComponentProps, type ReactNode, Suspense, useMemo, useState } from "react"
 import { View } from "react-native"
 import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
 import { PaneTool } from "../frame/PaneTitleBar"
@@ -13,12 +13,25 @@ import { BesidePageContext, TwoPaneHeader } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
 import { NewConversationScreen } from "../new-task/home/NewConversationScreen"
 import { BesideListContext } from "../theme/navigation/besideList"
+import type { ShownFirst } from "../theme/navigation/shownFirst"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { loadedScreen } from "./loadedScreen"
 import { threadOfRoute } from "./navigation/duoPaneThread"
+import { OpeningScreen } from "./OpeningScreen"
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 
-const Thread = loadedScreen(async () => ({ default: (await import("../thread/ThreadRouteScreen")).Thread }))
+interface Opened {
+  readonly thread: ScopedThreadRef
+  readonly shownFirst: ShownFirst | undefined
+}
+
+const Thread = loadedScreen<Opened>(
+  async () => ({ default: (await import("../thread/ThreadRouteScreen")).Thread }),
+  {
+    draw: ({ shownFirst }) => <OpeningScreen shownFirst={shownFirst} />,
+    comesFirst: ({ shownFirst }) => shownFirst !== undefined
+  }
+)
 
 /** No line of a new conversation is longer than is read with ease. */
 const CHAT_MAX_WIDTH = 620
@@ -46,14 +59,16 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const hasRoom = useShellLayout().panes === "two"
   const { leave, open, thread } = useThreadBeside()
+  const [shownFirst, setShownFirst] = useState<ShownFirst>()
 
   // The list opens a conversation as it does everywhere.
   const besideList = {
     ...navigation,
-    navigate: (name: string, params?: object) => {
+    navigate: (name: string, params?: { readonly shownFirst?: ShownFirst }) => {
       const chosen = name === "Thread" ? threadOfRoute(params) : null
-      if (chosen === null) navigation.navigate(name, params)
-      else open(chosen)
+      if (chosen === null) return navigation.navigate(name, params)
+      setShownFirst(params?.shownFirst)
+      open(chosen)
     }
   }
   const pane =
@@ -84,7 +99,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
       >
         <ScreenErrorBoundary key={`${thread.environmentId} ${thread.threadId}`}>
           <Suspense fallback={<View className="flex-1 bg-screen" />}>
-            <Thread thread={thread} />
+            <Thread thread={thread} shownFirst={shownFirst} />
           </Suspense>
         </ScreenErrorBoundary>
       </BesideListContext>

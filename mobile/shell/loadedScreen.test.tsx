@@ -11,7 +11,7 @@ const { renderToString } = createRequire(import.meta.url)("react-dom/server") as
 }
 
 it("a screen that was loaded ahead shows at once when it is first opened", async () => {
-  const Screen = loadedScreen(async () => ({ default: () => "诉讼费" }), "…")
+  const Screen = loadedScreen(async () => ({ default: () => "诉讼费" }), { draw: () => "…" })
   expect(renderToString(<Screen />)).toBe("…")
   await loadScreensAhead()
   expect(renderToString(<Screen />)).toBe("诉讼费")

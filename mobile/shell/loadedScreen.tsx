@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from "react"
 import { View } from "react-native"
+import { onceShown } from "../platform/screen/onceShown"
 
 type Load<Props> = () => Promise<{ readonly default: ComponentType<Props> }>
 
@@ -20,13 +21,22 @@ export const loadScreensAhead = async (): Promise<void> => {
   }
 }
 
+/** What stands in for a screen that is not there yet. */
+interface Meanwhile<Props> {
+  readonly draw: (props: Props) => ReactNode
+  /** Whether the user waits for just that: then she sees it before the code is run, which takes a slow phone a while. */
+  readonly comesFirst?: (props: Props) => boolean
+}
+
+const BLANK = { draw: () => <View className="flex-1 bg-screen" /> }
+
 /**
  * A screen whose code is loaded when it is first opened, if not ahead, and tried again with each opening until it is
  * there. React has a way for this too, but once it shows what stands in for a screen, it does so for a third of a second.
  */
 export const loadedScreen = <Props extends object>(
   source: Load<Props>,
-  meanwhile: ReactNode = <View className="flex-1 bg-screen" />
+  { comesFirst = () => false, draw }: Meanwhile<Props> = BLANK
 ): ComponentType<Props> => {
   const code: { screen?: ComponentType<Props> } = {}
   const load = async () => {
@@ -37,25 +47,30 @@ export const loadedScreen = <Props extends object>(
   }
   notLoaded.add(load)
   return function LoadedScreen(props: Props) {
+    const [waits] = useState(() => comesFirst(props))
     const [Screen, setScreen] = useState(() => code.screen)
     const [failure, setFailure] = useState<ScreenNotLoadedError | null>(null)
     const isLoaded = Screen !== undefined
     useEffect(() => {
       if (isLoaded) return
       let isOpen = true
-      load().then(
-        (screen) => {
-          if (isOpen) setScreen(() => screen)
-        },
-        (cause: unknown) => {
-          if (isOpen) setFailure(new ScreenNotLoadedError("The code of a screen did not arrive", { cause }))
-        }
-      )
+      const begin = () =>
+        load().then(
+          (screen) => {
+            if (isOpen) setScreen(() => screen)
+          },
+          (cause: unknown) => {
+            if (isOpen) setFailure(new ScreenNotLoadedError("The code of a screen did not arrive", { cause }))
+          }
+        )
+      const prevent = waits ? onceShown(begin) : undefined
+      if (!waits) begin()
       return () => {
         isOpen = false
+        prevent?.()
       }
-    }, [isLoaded])
+    }, [isLoaded, waits])
     if (failure !== null) throw failure
-    return Screen === undefined ? meanwhile : <Screen {...props} />
+    return Screen === undefined ? draw(props) : <Screen {...props} />
   }
 }

@@ -1,7 +1,13 @@
 import type { Feature } from "../theme/navigation/feature"
+import type { ShownFirst } from "../theme/navigation/shownFirst"
 
 export const thread: Feature<{
-  Thread: { readonly environmentId: string; readonly threadId: string; readonly from?: "list" }
+  Thread: {
+    readonly environmentId: string
+    readonly threadId: string
+    readonly from?: "list"
+    readonly shownFirst?: ShownFirst
+  }
 }> = {
   routes: {
     Thread: {

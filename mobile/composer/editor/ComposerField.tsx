@@ -1,4 +1,5 @@
 import type { ComponentProps } from "react"
+import { View } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { useIsLow } from "../toolbar/useIsLow"
 import { ComposerEditor } from "./ComposerEditor"
@@ -9,24 +10,32 @@ const LINE_HEIGHT = 24
 
 const INSET = 3
 
+interface LeastHeight {
+  /** Where there is room. One line stays in any case. */
+  readonly minHeight: number
+}
+
+const useFieldSize = ({ minHeight }: LeastHeight) => {
+  const scale = useAppearancePreferences().appearance.baseFontSize / 16
+  const lineHeight = Math.round(LINE_HEIGHT * scale)
+  const oneLine = lineHeight + 2 * INSET
+  return {
+    fontSize: Math.round(FONT_SIZE * scale),
+    lineHeight,
+    minHeight: useIsLow() ? oneLine : Math.max(minHeight, oneLine)
+  }
+}
+
 /** The field of a composer for agents. It is as high as its text, and gets lower where there is no room for that. */
 export function ComposerField({
   minHeight,
   ...field
-}: Omit<ComponentProps<typeof ComposerEditor>, "fontSize" | "lineHeight" | "contentInsetVertical"> & {
-  /** Where there is room. One line stays in any case. */
-  readonly minHeight: number
-}) {
-  const scale = useAppearancePreferences().appearance.baseFontSize / 16
-  const lineHeight = Math.round(LINE_HEIGHT * scale)
-  const isLow = useIsLow()
-  return (
-    <ComposerEditor
-      {...field}
-      fontSize={Math.round(FONT_SIZE * scale)}
-      lineHeight={lineHeight}
-      contentInsetVertical={INSET}
-      minHeight={isLow ? lineHeight + 2 * INSET : minHeight}
-    />
-  )
+}: Omit<ComponentProps<typeof ComposerEditor>, "fontSize" | "lineHeight" | "contentInsetVertical"> &
+  LeastHeight) {
+  return <ComposerEditor {...field} {...useFieldSize({ minHeight })} contentInsetVertical={INSET} />
 }
+
+/** The place of an empty field, while it is not known yet what stands in it. */
+export const ComposerFieldRoom = (least: LeastHeight) => (
+  <View style={{ height: useFieldSize(least).minHeight }} />
+)

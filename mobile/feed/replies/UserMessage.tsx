@@ -7,6 +7,7 @@ import { UserMessageContent } from "../../markdown/UserMessageContent"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { AppText } from "../../theme/text/AppText"
 import { copyTextWithHaptic } from "../../theme/text/copyText"
+import { OWN_BUBBLE, OWN_MESSAGE } from "../../theme/views/conversation/ownBubble"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import { MessageAttachments } from "./attachments/MessageAttachments"
 import { QueuedAttachments } from "./attachments/QueuedAttachments"
@@ -55,7 +56,7 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
     else copyTextWithHaptic(messageShareText(text), { target: "message" })
   }
   return (
-    <View role="article" aria-label="我" className="max-w-[80%] items-end gap-1 self-end">
+    <View role="article" aria-label="我" className={OWN_MESSAGE}>
       <ControlPillMenu
         className="max-w-full"
         shouldOpenOnLongPress
@@ -63,11 +64,7 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
         actions={onEdit === undefined ? [COPY] : [COPY, EDIT]}
         onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
       >
-        <Pressable
-          accessible={false}
-          tabIndex={-1}
-          className="max-w-full gap-1.5 self-end rounded-[20px] bg-user-bubble px-4 py-2.5"
-        >
+        <Pressable accessible={false} tabIndex={-1} className={OWN_BUBBLE}>
           {text.trim() !== "" && (
             <UserMessageContent text={renderAssistantCitationsAsText(text).trim()} skills={skills} />
           )}

@@ -6,6 +6,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { resolveProviderInteractionMode } from "../../models/providerOptions"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
+import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
 import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withDraftBack } from "../../outbox/drafts/draftChanges"
@@ -14,6 +15,7 @@ import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage
 import { threadOutbox } from "../../outbox/queue/threadOutbox"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
+import { type ShownFirst, shownFirst } from "../../theme/navigation/shownFirst"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   isNewTaskModelUnavailableAtom,
@@ -104,8 +106,19 @@ const queueEdited = async (message: QueuedThreadMessage) => {
   await leaveEditingPendingTask()
 }
 
+interface OpeningThread extends ScopedThreadRef {
+  readonly shownFirst: ShownFirst
+}
+
+/** What the screen of the conversation needs that the task begins. */
+export const openingThread = ({ environmentId, text, threadId }: QueuedThreadMessage): OpeningThread => ({
+  environmentId,
+  threadId,
+  shownFirst: shownFirst(deriveThreadTitleFromPrompt(text), text)
+})
+
 export interface StartedTask {
-  readonly thread: ScopedThreadRef
+  readonly thread: OpeningThread
   /** What the screen needs on which a task is seen that waits. */
   readonly waiting: {
     readonly environmentId: string
@@ -115,12 +128,12 @@ export interface StartedTask {
   }
 }
 
-const startedTask = ({ creation, environmentId, messageId, threadId }: QueuedThreadMessage): StartedTask => ({
-  thread: { environmentId, threadId },
+const startedTask = (message: QueuedThreadMessage): StartedTask => ({
+  thread: openingThread(message),
   waiting: {
-    environmentId,
-    projectId: creation?.projectId ?? "",
-    pendingTaskId: messageId,
+    environmentId: message.environmentId,
+    projectId: message.creation?.projectId ?? "",
+    pendingTaskId: message.messageId,
     from: "sent"
   }
 })

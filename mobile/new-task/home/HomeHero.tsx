@@ -83,22 +83,25 @@ export function HomeHero({
             <Animated.View style={enter(140, 280, 4)}>
               <AppText className="text-center text-base text-foreground-muted">{HOME_HERO_SUBTITLE}</AppText>
             </Animated.View>
-            {lastProject && (
-              <Animated.View className="mt-5 max-w-[320px]" style={enter(200, 250, 6)}>
-                <Pressable
-                  accessibilityRole="button"
-                  accessibilityLabel={`打开案件 ${lastProject.title}`}
-                  onPress={lastProject.onOpen}
-                  className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
-                >
-                  <AppText className="shrink-0 text-xs text-foreground-muted">上次停在</AppText>
-                  <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs">
-                    {lastProject.title}
-                  </AppText>
-                  <SymbolView name="arrow.right" size={14} tintColorClassName="accent-icon-muted" />
-                </Pressable>
-              </Animated.View>
-            )}
+            {/* It has its place before it is known: nothing above it moves when it comes. */}
+            <View className="mt-5 min-h-11 max-w-[320px]">
+              {lastProject && (
+                <Animated.View style={enter(200, 250, 6)}>
+                  <Pressable
+                    accessibilityRole="button"
+                    accessibilityLabel={`打开案件 ${lastProject.title}`}
+                    onPress={lastProject.onOpen}
+                    className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
+                  >
+                    <AppText className="shrink-0 text-xs text-foreground-muted">上次停在</AppText>
+                    <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs">
+                      {lastProject.title}
+                    </AppText>
+                    <SymbolView name="arrow.right" size={14} tintColorClassName="accent-icon-muted" />
+                  </Pressable>
+                </Animated.View>
+              )}
+            </View>
           </View>
         </GivesWay>
       )}

@@ -2,28 +2,34 @@ import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
+import { ComposerRoom } from "../../composer/ComposerRoom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { useHomePrefill } from "../../composer/homePrefill"
 import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import { useIsUnderWay } from "../../connection/underWay"
 import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
+import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
+import { outOfReach } from "../../platform/screen/outOfReach"
 import { useQuickAttachments } from "../../quick-chat/attachments/useQuickAttachments"
 import { QuickComposer, type QuickQuestion } from "../../quick-chat/composer/QuickComposer"
-import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
+import { QUICK_HOME_DRAFT_KEY, quickSendName } from "../../quick-chat/conversation/quickDraftKeys"
+import { quickTitleFrom } from "../../quick-chat/store/quickTitles"
 import { beginQuickly } from "../../quick-chat/turns/askQuickly"
+import { shownFirst } from "../../theme/navigation/shownFirst"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { isNewTaskComputerConnectedAtom, newTaskDraftAtom, newTaskPlaceAtom } from "../flow/newTaskFlow"
+import { NEW_TASK_START } from "../flow/startNewTask"
 import { NewTaskComposer } from "../NewTaskComposer"
 import { AskedLine } from "./AskedLine"
 import { composerModeAtom } from "./composerModeAtom"
@@ -99,6 +105,8 @@ export function NewConversationScreen({
   const written = isQuick
     ? { prompt: quickText, attachmentCount }
     : { prompt: task.text, attachmentCount: task.attachments.length }
+  // What was asked has left the field, and its conversation comes at once.
+  const isAsking = useIsUnderWay(isQuick ? quickSendName(QUICK_HOME_DRAFT_KEY) : NEW_TASK_START)
   const placeholder = resolveHomeComposerPlaceholder({ mode, ...written })
 
   const leaveScene = () => setMode(null)
@@ -111,7 +119,9 @@ export function NewConversationScreen({
   }
   const ask = async (question: QuickQuestion): Promise<boolean> => {
     try {
-      open("QuickChat", { conversationId: await beginQuickly(question) })
+      const conversationId = await beginQuickly(question)
+      const text = resolveAttachmentOnlyText(question.text, question.attachments.length)
+      open("QuickChat", { conversationId, shownFirst: shownFirst(quickTitleFrom(text), text) })
       return true
     } catch (error) {
       showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"))
@@ -134,7 +144,7 @@ export function NewConversationScreen({
   }
   const controls = [
     ...(mode === null ? [] : [sceneControl(mode, leaveScene)]),
-    ...(environments.length > 0 && shownCase === null ? [choosingCase] : [])
+    ...(environments.length > 0 && shownCase === null && !isOfCase ? [choosingCase] : [])
   ]
   const asked = !isQuick && (
     <AskedLine
@@ -159,18 +169,25 @@ export function NewConversationScreen({
         className="min-h-0 w-full shrink self-center px-4"
         style={{ maxWidth, paddingBottom: keyboardHeight > 0 ? 12 : bottomPadding }}
       >
-        {/* Not before the field is there: it would slide away from under the finger. */}
-        {hasField && shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
-          <HomePromptStrip
-            mode={mode}
-            onEnterMode={setMode}
-            onPickExample={(text) => {
-              if (draftKey !== null) setComposerDraftText(draftKey, text)
-              requestAnimationFrame(() => field.current?.focusAtEnd())
-            }}
-          />
+        {!isAsking && shouldShowHomePromptStrip({ ...written, commandPopoverOpen: false }) && (
+          // It has its place before there is a field for what is chosen.
+          <View
+            {...outOfReach(!hasField)}
+            className="min-h-0"
+            style={{ flexShrink: 1000, opacity: hasField ? 1 : 0 }}
+          >
+            <HomePromptStrip
+              mode={mode}
+              onEnterMode={setMode}
+              onPickExample={(text) => {
+                if (draftKey !== null) setComposerDraftText(draftKey, text)
+                requestAnimationFrame(() => field.current?.focusAtEnd())
+              }}
+            />
+          </View>
         )}
         <View className="min-h-0 shrink">
+          {target === null && <ComposerRoom minHeight={44} />}
           {target !== null && isQuick && (
             <QuickComposer
               draftKey={QUICK_HOME_DRAFT_KEY}
@@ -204,8 +221,6 @@ export function NewConversationScreen({
               }}
             />
           )}
-          {/* Nothing can be asked before the computer's cases are known, but somebody else can. */}
-          {!isQuick && draftKey === null && <AfterAMoment>{asked}</AfterAMoment>}
           <ChatComposerFooter />
         </View>
       </View>

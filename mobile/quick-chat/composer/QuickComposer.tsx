@@ -23,6 +23,7 @@ import type { QuickAttachment } from "../attachments/quickAttachment"
 import { removeQuickFiles } from "../attachments/quickAttachments"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
+import { quickSendName } from "../conversation/quickDraftKeys"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
 import { pasteQuickly, quickPickers } from "./attachQuickly"
@@ -112,7 +113,7 @@ export function QuickComposer(props: QuickComposerProps) {
   }
   const press = () => {
     if (button.action === "stop") return onStop()
-    if (button.action === "send") return void onceAtATime(`quick-chat:send:${draftKey}`, send)
+    if (button.action === "send") return void onceAtATime(quickSendName(draftKey), send)
     // The sheet says what is wrong with them, as long as they do not come.
     void refreshQuickChatModels()
     open("model")

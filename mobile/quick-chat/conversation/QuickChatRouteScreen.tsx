@@ -1,9 +1,10 @@
 import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
-import { useNavigation } from "@react-navigation/native"
+import { useNavigation, useRoute } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { View } from "react-native"
 import { beginQuestion } from "../../composer/beginQuestion"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
+import { OpeningConversation } from "../../feed/OpeningConversation"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { ChoiceDockProvider, ChoiceDockSlot } from "../../markdown/cards/choice/ChoiceDock"
@@ -101,6 +102,7 @@ export default function QuickChatRouteScreen() {
   const readAgain = useAtomRefresh(quickConversationAtom(id))
   const goBack = useGoBack("chats")
   const navigation = useNavigation()
+  const { shownFirst } = useRoute().params as ReactNavigation.RootParamList["QuickChat"]
   if (value?.transferredTo) {
     return <TransferredConversation id={id} title={value.meta.title} transfer={value.transferredTo} />
   }
@@ -111,7 +113,14 @@ export default function QuickChatRouteScreen() {
       </ChoiceDockProvider>
     )
   }
-  return isRead ? (
+  if (!isRead) {
+    return shownFirst ? (
+      <OpeningConversation shownFirst={shownFirst} onBack={goBack} />
+    ) : (
+      <WaitingScreen screenTitle="对话" onBack={goBack} />
+    )
+  }
+  return (
     <EmptyScreen
       screenTitle="对话"
       onBack={goBack}
@@ -120,7 +129,5 @@ export default function QuickChatRouteScreen() {
       actionLabel={error === null ? "新对话" : "重试"}
       onAction={error === null ? () => beginQuestion(navigation, { kind: "quick" }) : readAgain}
     />
-  ) : (
-    <WaitingScreen screenTitle="对话" onBack={goBack} />
   )
 }

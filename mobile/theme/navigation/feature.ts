@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type * as Effect from "effect/Effect"
-import type { ComponentType } from "react"
+import type { ComponentType, FunctionComponent } from "react"
 
 type Load<Loaded> = () => Promise<{ readonly default: Loaded }>
 
@@ -18,7 +18,7 @@ export interface Route<Given = unknown> {
   readonly tab?: MainTabKey
   readonly presentation?: "card" | "fullScreenModal"
   /** Left out for the one that comes with the app itself. */
-  readonly screen?: Load<ComponentType>
+  readonly screen?: Load<FunctionComponent>
 }
 
 /** A route for each name, and what each is given. A link gives every value as text. */

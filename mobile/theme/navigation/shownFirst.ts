@@ -1,0 +1,13 @@
+import { plainLine } from "../text/plainLine"
+
+/** What is already known of a conversation that opens: whoever opens it hands this along, and it is drawn before the rest. */
+export interface ShownFirst {
+  readonly title: string
+  /** The question with which it begins, as it reads in its bubble. */
+  readonly said: string
+}
+
+export const shownFirst = (title: string, question: string): ShownFirst => ({
+  title,
+  said: question.trim().split("\n").map(plainLine).join("\n")
+})
