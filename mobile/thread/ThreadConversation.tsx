@@ -35,7 +35,6 @@ import {
 import { useAddToCase } from "./useAddToCase"
 import { useMendConnection } from "./useMendConnection"
 import { useReplyTicks } from "./useReplyTicks"
-import { useThreadStatus } from "./useThreadStatus"
 
 const readingPlaces = handedOver<ReadingPlace | null>("reading-place", null)
 
@@ -62,7 +61,6 @@ export function ThreadConversation(props: ThreadConversationProps) {
   }, [brokenTurn, thread])
   useReplyTicks(thread)
   const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))
-  const hasStatus = useThreadStatus(thread) !== null
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
   const mendConnection = useMendConnection(environmentId)
   const place = useHandedOver(readingPlaces(threadKey(thread)))
@@ -109,7 +107,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
           listRef={listRef}
           place={place}
           onEndFollowEnabledChange={onEndFollowEnabledChange}
-          contentBottomInset={hasStatus ? FLOATING_WORKING_CONTROL_COVERAGE : 8}
+          contentBottomInset={FLOATING_WORKING_CONTROL_COVERAGE}
           contentMaxWidth={maxWidth}
         />
       </ThreadReplies>

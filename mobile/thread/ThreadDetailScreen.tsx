@@ -3,6 +3,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useRef, useState } from "react"
 import { View } from "react-native"
 import type { ComposerEditorHandle } from "../composer/editor/ComposerEditor"
+import { FLOATING_WORKING_CONTROL_COVERAGE } from "../feed/status/FloatingWorkingControl"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../frame/workspace/contentGeometry"
 import { hasKeyboard, isFocusLost } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
@@ -11,15 +12,20 @@ import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { joinClasses } from "../theme/joinClasses"
 import type { ConversationScrollRef } from "../theme/views/conversation/conversationScrollProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
+import { AgeLine } from "./AgeLine"
 import { ThreadComposer } from "./composer/ThreadComposer"
 import { threadCreationAtom } from "./creation/threadCreationAtom"
 import { ThreadCreationFailedCard } from "./creation/ThreadCreationFailedCard"
+import { isThreadFollowedAtom } from "./threadAtoms"
 import { ThreadConversation } from "./ThreadConversation"
 import { ThreadHeader } from "./ThreadHeader"
 import { ThreadRequests } from "./ThreadRequests"
 import { ThreadStatus } from "./ThreadStatus"
 
 const MIN_EDGE_PADDING = 12
+
+/** With a gap to the capsule below it. */
+const AGE_LINE_HEIGHT = 34
 
 /**
  * The frame around a conversation, and at its foot whatever the user can say or decide now. Each part reads the cells
@@ -33,6 +39,8 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
   const writeOn = () => requestAnimationFrame(() => field.current?.focusAtEnd())
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const creation = useAtomValue(threadCreationAtom(thread))
+  const isFollowed = useAtomValue(isThreadFollowedAtom(thread))
+  const [room, setRoom] = useState(Infinity)
   const isOnPanel = useAppearancePreferences().materialYouStyleLayoutActive
   return (
     <View className={joinClasses("flex-1", isOnPanel ? "bg-header" : "bg-thread-canvas")}>
@@ -44,7 +52,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
         )}
         style={{ paddingBottom: keyboardHeight }}
       >
-        <View className="min-h-0 flex-1">
+        <View className="min-h-0 flex-1" onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
           <ThreadConversation
             thread={thread}
             listRef={list}
@@ -52,16 +60,22 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
             onEndFollowEnabledChange={setIsEndFollowed}
             onWriteOn={writeOn}
           />
+          {/* What floats there would lie over the title or a card where the conversation has given its room away. */}
+          {room >= FLOATING_WORKING_CONTROL_COVERAGE + AGE_LINE_HEIGHT && !isFollowed && (
+            <AgeLine thread={thread} />
+          )}
+          {room >= FLOATING_WORKING_CONTROL_COVERAGE && (
+            <ThreadStatus
+              thread={thread}
+              isEndInView={isEndFollowed}
+              onScrollToEnd={() => {
+                tick()
+                void list.current?.scrollToEnd({ animated: true })
+              }}
+            />
+          )}
         </View>
         <View className={joinClasses("shrink", isOnPanel && "bg-composer-panel")}>
-          <ThreadStatus
-            thread={thread}
-            isEndInView={isEndFollowed}
-            onScrollToEnd={() => {
-              tick()
-              void list.current?.scrollToEnd({ animated: true })
-            }}
-          />
           <View
             className="w-full shrink gap-2.5 self-center px-4 pt-1.5"
             style={{
@@ -69,7 +83,11 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
               paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
             }}
           >
-            <ThreadRequests thread={thread} onDecided={() => isFocusLost() && writeOn()} />
+            <ThreadRequests
+              thread={thread}
+              onDecided={() => isFocusLost() && writeOn()}
+              onRead={() => field.current?.blur()}
+            />
             {/* Who has said something wants to see it, and the answer. */}
             {creation?.outcome?.kind === "failed" ? (
               <ThreadCreationFailedCard message={creation.message} reason={creation.outcome.reason} />

@@ -11,6 +11,7 @@ import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { LoadingScreen } from "../theme/brand/LoadingScreen"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyScreen } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
@@ -22,7 +23,9 @@ function OpeningScreen() {
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title="会话" onBack={useGoBack("chats")} />
-      <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
+      <AfterAMoment>
+        <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
+      </AfterAMoment>
     </View>
   )
 }

@@ -7,6 +7,7 @@ import { AppText } from "../../theme/text/AppText"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
 import { respondToApproval, useApprovalResponse } from "./approvalResponse"
 import {
+  APPROVAL_CAPTION,
   approvalDetailLines,
   approvalOptions,
   approvalWarning,
@@ -45,8 +46,6 @@ function Detail({ detail }: { readonly detail: string }) {
   )
 }
 
-const CAPTION = "需要你批准"
-
 /** Asks the user for leave. Mount a new one for another request. */
 export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
   const { detail } = approval
@@ -65,8 +64,8 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
       >
         {error !== null && <FailedResponse error={error} />}
         <View>
-          {title !== CAPTION && (
-            <AppText className="font-orvel-bold text-xs text-foreground-muted">{CAPTION}</AppText>
+          {title !== APPROVAL_CAPTION && (
+            <AppText className="font-orvel-bold text-xs text-foreground-muted">{APPROVAL_CAPTION}</AppText>
           )}
           <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
             {title}

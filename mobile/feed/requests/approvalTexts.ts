@@ -25,6 +25,9 @@ export const veskoraApprovalInfo = ({ veskora }: PendingApproval): VeskoraApprov
   return meta?.kind === "tool" && meta.label !== undefined ? { label: meta.label, risk: meta.risk } : null
 }
 
+/** Stands over what is asked. */
+export const APPROVAL_CAPTION = "需要你批准"
+
 export const pendingApprovalTitle = (approval: PendingApproval): string => {
   const info = veskoraApprovalInfo(approval)
   if (info !== null) return `允许梧岚${info.label}吗？`
@@ -36,8 +39,14 @@ export const pendingApprovalTitle = (approval: PendingApproval): string => {
     case "file-change":
       return "修改文件"
     default:
-      return "需要你批准"
+      return APPROVAL_CAPTION
   }
+}
+
+/** For whoever does not see the card. */
+export const pendingApprovalLine = (approval: PendingApproval): string => {
+  const title = pendingApprovalTitle(approval)
+  return title === APPROVAL_CAPTION ? title : `${APPROVAL_CAPTION}：${title}`
 }
 
 export const VESKORA_APPROVAL_SUBTITLE = "只批准这一次，5 分钟内有效"

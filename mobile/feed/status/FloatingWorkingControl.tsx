@@ -7,7 +7,7 @@ import { ControlPill } from "../../theme/views/ControlPill"
 import { elapsedText } from "./durationText"
 import type { FloatingWorkingStatus } from "./floatingStatus"
 
-/** What the feed keeps free at its end while the capsule floats there. */
+/** What the feed keeps free at its end, where the capsule floats: always, or what is read would move as it comes and goes. */
 export const FLOATING_WORKING_CONTROL_COVERAGE = 48.5
 
 interface FloatingWorkingControlProps {
@@ -86,13 +86,13 @@ function StatusCapsule({ status }: { readonly status: FloatingWorkingStatus }) {
 /** While only its words change, it is the same capsule. */
 const keyOf = (status: FloatingWorkingStatus) => ("label" in status ? status.label : status.kind)
 
-/** Floats over the end of the feed, above the composer in which it is placed. */
+/** Floats over the end of the feed, beside which it is placed. */
 export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
   const { onScrollToEnd, showScrollToEnd, status } = props
   return (
     <View
       pointerEvents="box-none"
-      className="absolute inset-x-0 bottom-full z-20 mb-1 flex-row items-center justify-center gap-4 px-4"
+      className="absolute inset-x-0 bottom-0 z-20 mb-1 flex-row items-center justify-center gap-4 px-4"
     >
       {status && (
         <Animated.View

@@ -18,10 +18,9 @@ import { clearThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { AppText } from "../../theme/text/AppText"
-import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { isSessionRunning } from "../activeWork"
-import { threadCreationAtom } from "../creation/threadCreationAtom"
+import { selectedThreadAtom, threadCreationAtom } from "../creation/threadCreationAtom"
 import { openUserInputAtom } from "../questions/userInputAnswers"
 import { stopThread } from "../stopThread"
 import {
@@ -31,6 +30,7 @@ import {
   pendingRequestsAtom,
   threadSessionAtom
 } from "../threadAtoms"
+import { LOW_WINDOW, useIsCramped } from "../useIsCramped"
 import { sendThreadMessage } from "./sendThreadMessage"
 import {
   attachmentBlockAtom,
@@ -72,6 +72,10 @@ function Composer({
   const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
   const project = useAtomValue(threadProjectAtom(thread))
   const computer = useComputerToName(project && { environmentId, projectId: project.id })
+  const isOfCase = useAtomValue(
+    selectedThreadAtom(thread),
+    (shown) => shown !== null && shown.projectId !== WORKBENCH_PROJECT_ID
+  )
   const materialCount = useAtomValue(materialCountAtom(thread))
   const hasEarlierTurns = useAtomValue(earlierTurnsAtom(thread)) !== "none"
   const isCompactable = useAtomValue(isCompactableAtom(thread))
@@ -88,13 +92,12 @@ function Composer({
       )}
       {hasChips && (
         <ChatContextChips
-          caseTitle={
-            project === null || project.id === WORKBENCH_PROJECT_ID
-              ? undefined
-              : withComputer(computer, project.title)
-          }
-          onPressCase={() =>
-            project && navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
+          // After a start it may not have been heard of yet, and what is read would move when it is.
+          caseTitle={isOfCase ? withComputer(computer, project?.title ?? "案件") : undefined}
+          onPressCase={
+            project
+              ? () => navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
+              : undefined
           }
           materialCount={materialCount}
           mayHaveMoreMaterials={hasEarlierTurns}
@@ -151,20 +154,16 @@ function Composer({
   )
 }
 
-/** On a phone that lies on its side, what is to be approved could not be read above the composer. */
-const LOW_WINDOW = 480
-
 /** Where the user writes. What stands there survives the app. */
 export function ThreadComposer(props: ThreadComposerProps) {
   const { thread } = props
   const rejection = useAtomValue(sendRejectionAtom(thread))
   const isAsked = useAtomValue(openUserInputAtom(thread)) !== null
   const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
-  const height = useWindowHeight()
-  const openHeight = height - useKeyboardHeight()
-  const givesWay = isAsked || (hasApproval && height < LOW_WINDOW)
+  const isLow = useWindowHeight() < LOW_WINDOW
+  const givesWay = isAsked || (hasApproval && isLow)
   // Were the field to go while the keyboard is open, the keyboard would, too.
-  const isCramped = hasApproval && openHeight < LOW_WINDOW
+  const isCramped = useIsCramped() && hasApproval
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   return (
     <>

@@ -90,8 +90,7 @@ const placeholderOf = (question: PendingQuestion, draft: PendingUserInputDraft |
 }
 
 function Question({ busy, draft, pendingUserInput, question, thread }: QuestionProps) {
-  const { questions, requestId } = pendingUserInput
-  const draftKey = questionDraftKey(thread, requestId, question.id)
+  const draftKey = questionDraftKey(thread, pendingUserInput.requestId, question.id)
   return (
     <View className="gap-3">
       <View>
@@ -121,33 +120,37 @@ function Question({ busy, draft, pendingUserInput, question, thread }: QuestionP
           })}
         />
       )}
-      {question.allowCustomAnswer !== false && (
-        <QuestionAttachments
-          thread={thread}
-          draftKey={draftKey}
-          otherKeys={questions
-            .filter(({ id }) => id !== question.id)
-            .map(({ id }) => questionDraftKey(thread, requestId, id))}
-          disabled={busy}
-        >
-          <QuestionCustomInput
-            placeholder={placeholderOf(question, draft)}
-            value={draft?.customAnswer ?? ""}
-            editable={!busy}
-            onChangeText={(text) =>
-              changeQuestionDraft(draftKey, (current) =>
-                setPendingUserInputCustomAnswer(question, current, text)
-              )
-            }
-          />
-        </QuestionAttachments>
-      )}
     </View>
   )
 }
 
-/** In a lower card the header and the buttons would leave no room for the question between them. */
-const LOWEST_CARD_WITH_FIXED_PARTS = 340
+function OwnAnswer({ busy, draft, pendingUserInput, question, thread }: QuestionProps) {
+  const { questions, requestId } = pendingUserInput
+  const draftKey = questionDraftKey(thread, requestId, question.id)
+  return (
+    <QuestionAttachments
+      thread={thread}
+      draftKey={draftKey}
+      otherKeys={questions
+        .filter(({ id }) => id !== question.id)
+        .map(({ id }) => questionDraftKey(thread, requestId, id))}
+      disabled={busy}
+    >
+      <QuestionCustomInput
+        placeholder={placeholderOf(question, draft)}
+        value={draft?.customAnswer ?? ""}
+        editable={!busy}
+        onChangeText={(text) =>
+          changeQuestionDraft(draftKey, (current) => setPendingUserInputCustomAnswer(question, current, text))
+        }
+      />
+    </QuestionAttachments>
+  )
+}
+
+// In a lower card these would leave no room for the question between them, and scroll along with it.
+const LOWEST_CARD_WITH_HEADER = 400
+const LOWEST_CARD_WITH_BUTTONS = 220
 
 /** Without the status bar that it makes room for. */
 const SCREEN_HEADER_HEIGHT = 58
@@ -174,6 +177,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const drafts = useAtomValue(userInputDraftsAtom(thread))
   const busy = useIsAnswering(thread, requestId)
   const maxHeight = useMaxHeight()
+  const keyboardHeight = useKeyboardHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
   if (page === null) return null
   const isUnanswered = page.isLast
@@ -206,39 +210,41 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
       </Pressable>
     </Pressable>
   )
-  const actions = (
-    <View className="gap-3">
-      <QuestionActionArea
-        onPrevious={page.isFirst ? undefined : () => setIndex(page.index - 1)}
-        previousDisabled={busy}
-        primaryBusy={busy}
-        primaryDisabled={busy || isUnanswered}
-        primaryLabel={questionPrimaryLabel(busy, page.isLast)}
-        onPrimary={() =>
-          page.isLast ? void submitUserInput(thread, pendingUserInput) : setIndex(page.index + 1)
-        }
-      />
-      {dismissible && (
-        <Pressable
-          accessibilityRole="button"
-          disabled={busy}
-          onPress={() => void dismissUserInput(thread, pendingUserInput)}
-          // Out of the way of a finger that goes on to the next question.
-          className="mt-3 -mb-1 min-h-11 items-center justify-center self-center px-6 active:opacity-70"
-        >
-          <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
-        </Pressable>
-      )}
-    </View>
+  const buttons = (
+    <QuestionActionArea
+      onPrevious={page.isFirst ? undefined : () => setIndex(page.index - 1)}
+      previousDisabled={busy}
+      primaryBusy={busy}
+      primaryDisabled={busy || isUnanswered}
+      primaryLabel={questionPrimaryLabel(busy, page.isLast)}
+      onPrimary={() =>
+        page.isLast ? void submitUserInput(thread, pendingUserInput) : setIndex(page.index + 1)
+      }
+    />
   )
-  const scrollsWhole = maxHeight < LOWEST_CARD_WITH_FIXED_PARTS
+  const dismissal = dismissible && (
+    <Pressable
+      accessibilityRole="button"
+      disabled={busy}
+      onPress={() => void dismissUserInput(thread, pendingUserInput)}
+      // Out of the way of a finger that goes on to the next question.
+      className="mt-3 -mb-1 min-h-11 items-center justify-center self-center px-6 active:opacity-70"
+    >
+      <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
+    </Pressable>
+  )
+  // Then the question itself is what has to be read.
+  const isTyping = keyboardHeight > 0
+  const isLow = maxHeight < LOWEST_CARD_WITH_HEADER
+  const isLowest = maxHeight < LOWEST_CARD_WITH_BUTTONS
+  const shown = { thread, pendingUserInput, question: page.question, draft: drafts[page.question.id], busy }
   return (
     <DecidingView
       isUnasked
       className="shrink gap-3 overflow-hidden rounded-[22px] border border-border bg-card p-4"
       style={{ maxHeight }}
     >
-      {!scrollsWhole && header}
+      {!isLow && header}
       {/* A new question begins at its top. */}
       <ScrollView
         key={page.question.id}
@@ -249,17 +255,17 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
         persistentScrollbar
         overScrollMode="never"
       >
-        {scrollsWhole && header}
-        <Question
-          thread={thread}
-          pendingUserInput={pendingUserInput}
-          question={page.question}
-          draft={drafts[page.question.id]}
-          busy={busy}
-        />
-        {scrollsWhole && actions}
+        {isLow && !isTyping && header}
+        <Question {...shown} />
+        {isLowest && buttons}
+        {isLow && !isTyping && dismissal}
       </ScrollView>
-      {!scrollsWhole && actions}
+      {/* However many choices there are, it is seen that she may say something else. */}
+      {page.question.allowCustomAnswer !== false && (
+        <OwnAnswer key={`answer ${page.question.id}`} {...shown} />
+      )}
+      {!isLowest && buttons}
+      {!isLow && dismissal}
     </DecidingView>
   )
 }

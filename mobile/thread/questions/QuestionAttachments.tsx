@@ -46,6 +46,16 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
   }
   return (
     <View className="gap-3">
+      <ComposerAttachmentStrip
+        attachments={attachments}
+        isPicking={isPicking}
+        onGiveUp={() => giveUpPicking(draftKey)}
+        environmentId={environmentId}
+        isConnected={isConnected}
+        onRemove={(id) => {
+          if (!disabled) removeComposerDraftAttachment(draftKey, id)
+        }}
+      />
       <View className="flex-row items-center gap-2">
         {capabilities.questionAttachments && (
           <ComposerAttachmentButton
@@ -56,19 +66,13 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
           />
         )}
         <View className="min-w-0 flex-1">
-          <ComposerAttachmentStrip
-            attachments={attachments}
-            isPicking={isPicking}
-            onGiveUp={() => giveUpPicking(draftKey)}
-            environmentId={environmentId}
-            isConnected={isConnected}
-            onRemove={(id) => {
-              if (!disabled) removeComposerDraftAttachment(draftKey, id)
-            }}
-          />
+          {capabilities.questionAttachments ? (
+            <PicturePaste onPaste={paste}>{children}</PicturePaste>
+          ) : (
+            children
+          )}
         </View>
       </View>
-      {capabilities.questionAttachments ? <PicturePaste onPaste={paste}>{children}</PicturePaste> : children}
     </View>
   )
 }

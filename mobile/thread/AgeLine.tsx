@@ -1,0 +1,41 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { View } from "react-native"
+import { useLastContact } from "../connection/lastContact"
+import { useIsBesideList } from "../frame/navigation/selectedThread"
+import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
+import { AppText } from "../theme/text/AppText"
+import { relativeTime } from "../theme/time/relativeTime"
+import { useNow } from "../theme/time/useNow"
+import { AfterAMoment } from "../theme/views/AfterAMoment"
+import { useFreshness } from "../thread-list/useFreshness"
+import { selectedThreadAtom } from "./creation/threadCreationAtom"
+import { knownUntil } from "./knownUntil"
+
+/**
+ * What is shown was true then. Nobody should take it for the present. It floats over the conversation: on a bad network it
+ * comes and goes, and would move what is being read. A list beside it says the same, unless it has heard of more.
+ */
+export function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
+  const now = useNow()
+  const isListOld = useFreshness() !== null
+  const known = useAtomValue(environmentThreadDetails.detailAtom(thread))
+  const listed = useAtomValue(selectedThreadAtom(thread))
+  const lastContactAt = useLastContact(thread.environmentId)
+  const isBesideList = useIsBesideList({ ...thread, id: thread.threadId })
+  if (known === null) return null
+  const until = knownUntil(known, listed ?? known, lastContactAt)
+  if (isBesideList && isListOld && until === lastContactAt) return null
+  const time = relativeTime(until, now)
+  return (
+    <AfterAMoment>
+      <View pointerEvents="none" className="absolute inset-x-0 top-0 z-10 items-center px-4">
+        <View className="rounded-full border border-border bg-card px-3 py-1 shadow-sm">
+          <AppText className="text-center text-xs text-foreground-muted">
+            {`显示的是本机保存的内容，${time}更新`}
+          </AppText>
+        </View>
+      </View>
+    </AfterAMoment>
+  )
+}
