@@ -3,7 +3,7 @@ import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 /** What small phones leave of their screens beside a keyboard, one on its side, and a narrow one. */
 const SIZES = [
@@ -28,16 +28,16 @@ const attach = async (phone: Page) => {
 }
 
 /** Whether the middle of it can be touched, and nothing of it lies outside of the window. */
-const isInReach = (phone: Page, name: string | RegExp) =>
+const isInReach = (phone: Page, name: string | RegExp, role: "button" | "heading" | "textbox" = "button") =>
   phone
-    .getByRole("button", { name })
+    .getByRole(role, { name })
     .filter({ visible: true })
     .last()
-    .evaluate((button) => {
-      const { bottom, left, right, top } = button.getBoundingClientRect()
+    .evaluate((view) => {
+      const { bottom, left, right, top } = view.getBoundingClientRect()
       const touched = document.elementFromPoint((left + right) / 2, (top + bottom) / 2)
       const isInside = left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
-      return isInside && button.contains(touched)
+      return isInside && view.contains(touched)
     })
 
 const staysInReach = async (phone: Page, ...names: ReadonlyArray<string | RegExp>) => {
@@ -82,6 +82,44 @@ journey("whatever is written, it can be sent from any window", async ({ phone, s
   await press(phone, "发送")
   await phone.getByText(/^附件我看过了（传票\.txt）/).waitFor()
 })
+
+/** What a touch keyboard of this height leaves of the page. */
+const openKeyboard = (phone: Page, height: number) =>
+  phone.evaluate((covered) => {
+    Object.defineProperty(visualViewport, "height", { value: innerHeight - covered, configurable: true })
+    visualViewport!.dispatchEvent(new Event("resize"))
+  }, height)
+
+journey(
+  "a small phone hides neither what can be answered nor what is to be approved",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await phone.setViewportSize({ width: 320, height: 568 })
+    await enter(phone, "消息", "写一封律师函")
+    await press(phone, "发送")
+    await decide(phone, phone.getByRole("radio", { name: "严正" }))
+    await decide(phone, "下一题")
+    await phone.getByRole("checkbox", { name: "承担律师费" }).waitFor()
+    expect(await isInReach(phone, "自己回答", "textbox")).toBe(true)
+    await decide(phone, "不回答并关闭")
+
+    await enter(phone, "消息", "建一个日程")
+    await press(phone, "发送")
+    const approve = phone.getByRole("button", { name: "批准", exact: true })
+    await approve.waitFor()
+    await openKeyboard(phone, 250)
+    await phone.context().setOffline(true)
+    // Without room to read it, it cannot be approved.
+    await phone.getByRole("button", { name: "需要你批准：允许梧岚创建日程吗？" }).waitFor()
+    expect(await approve.isVisible()).toBe(false)
+    await phone.waitForTimeout(1000)
+    expect(await isInReach(phone, "利息能主张到哪里", "heading")).toBe(true)
+    await openKeyboard(phone, 0)
+    await phone.context().setOffline(false)
+    await approve.waitFor()
+  }
+)
 
 journeyOnBoth(
   "a task for a computer that sleeps is seen as it waits, and becomes a conversation when that wakes",

@@ -115,6 +115,24 @@ journey(
   }
 )
 
+journey("what was sent is seen before its conversation can be drawn", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  const code = Promise.withResolvers<void>()
+  await phone.route(/\/(?:Quick|Thread)[a-zA-Z]*RouteScreen/, async (route) => {
+    await code.promise
+    await route.continue()
+  })
+  await beginIn(phone, /周砚秋/)
+  await enter(phone, "消息", "起草催告函")
+  await press(phone, "发送")
+  await phone.getByRole("heading", { name: "起草催告函" }).waitFor()
+  const question = phone.getByText("起草催告函", { exact: true }).last()
+  const before = await question.boundingBox()
+  code.resolve()
+  await phone.getByRole("article", { name: "我" }).waitFor()
+  expect(await question.boundingBox()).toEqual(before)
+})
+
 journeyOnBoth("what was asked outside of any case is filed in one", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()

@@ -17,6 +17,8 @@ export interface ScreenSize {
 }
 
 interface Hardware {
+  /** It has a keyboard and a mouse, and no touch screen. */
+  readonly isLaptop?: boolean
   /** How the browser is told of it. */
   readonly switches?: ReadonlyArray<string>
   /** What the user has allowed the app before. */
@@ -50,10 +52,11 @@ export class Devices {
   }
 
   async #start(): Promise<Device> {
+    const { isLaptop = false } = this.#hardware
     const profile = mkdtempSync(path.join(tmpdir(), "veskora-device-"))
     const context = await openProfile(
       profile,
-      { hasTouch: true, isMobile: true, locale: "zh-CN", timezoneId: "Asia/Shanghai" },
+      { hasTouch: !isLaptop, isMobile: !isLaptop, locale: "zh-CN", timezoneId: "Asia/Shanghai" },
       [QUICK_TO_START, ...(this.#hardware.switches ?? [])]
     )
     return {

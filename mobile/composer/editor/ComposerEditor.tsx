@@ -47,7 +47,7 @@ interface ComposerEditorProps {
   readonly placeholder?: string
   readonly onPasteImages?: (uris: ReadonlyArray<string>) => void
   readonly onBackspaceInEmpty?: (() => void) | undefined
-  /** Whoever has Ctrl or ⌘ beside the letters sends by it and Enter. */
+  /** By the keys that send, for whoever has them. */
   readonly onSubmit?: () => void
   /** Answers whether an open menu has taken the key. */
   readonly onMenuKey?: (key: MenuKey) => boolean

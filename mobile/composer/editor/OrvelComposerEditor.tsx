@@ -52,7 +52,7 @@ export interface OrvelComposerEditorProps {
   readonly onComposerPasteImages: ((uris: ReadonlyArray<string>) => void) | undefined
   /** In an empty field. */
   readonly onComposerBackspace: () => void
-  /** By Ctrl or ⌘ with Enter. Only a browser tells of those keys. */
+  /** By Enter where that sends, and anywhere by Ctrl or ⌘ with Enter. Only a browser tells of those keys. */
   readonly onComposerSubmit: () => void
   /** True when the key has served. Only a browser tells of it. */
   readonly onComposerMenuKey: (key: MenuKey) => boolean

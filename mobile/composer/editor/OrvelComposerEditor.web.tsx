@@ -20,6 +20,7 @@ import {
 } from "@codemirror/view"
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
 import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
+import { sendsByEnter } from "../../platform/screen/focus"
 import { cutText } from "../../theme/text/cutText"
 import { changedPart } from "./changedPart"
 import { type ComposerTheme, readComposerDocument, type TokenPresentation } from "./composerDocument"
@@ -207,6 +208,9 @@ const colours = (theme: ComposerTheme) =>
     "--skill-text": theme.skillText
   }) as CSSProperties
 
+/** The code of each key that an input method has taken, also where the browser says too early that it is done. */
+const OF_INPUT_METHOD = 229
+
 /** The editor reads a composed word from the page only a moment after the browser says that it is finished. */
 const COMPOSITION_READ_MS = 60
 
@@ -215,6 +219,11 @@ class Editor {
   private eventCount = 0
   private latest: Native.OrvelComposerEditorProps
   private readonly view: EditorView
+  /**
+   * False for a key that is held since it chose from a menu, and for one that belongs to the input method: its Enter takes
+   * the letters as they are, and sends nothing.
+   */
+  private isOwnPress = true
 
   constructor(parent: HTMLElement, latest: Native.OrvelComposerEditorProps) {
     this.latest = latest
@@ -224,6 +233,11 @@ class Editor {
     editContext?.addEventListener("compositionend", this.afterComposition)
     this.takeDocument()
     if (latest.autoFocus) this.focus()
+  }
+
+  private readonly submit = () => {
+    if (this.isOwnPress) this.latest.onComposerSubmit()
+    return true
   }
 
   private readonly afterComposition = () => void setTimeout(this.takeDocument, COMPOSITION_READ_MS)
@@ -237,14 +251,9 @@ class Editor {
       // A key is offered to an open menu first. The standard Enter would repeat the blanks that the last line began with.
       keymap.of([
         ...MENU_KEYS.map((key) => ({ key, run: () => this.latest.onComposerMenuKey(key) })),
+        { key: "Enter", run: () => sendsByEnter() && this.submit() },
         { key: "Enter", run: insertNewline, shift: insertNewline },
-        {
-          key: "Mod-Enter",
-          run: () => {
-            this.latest.onComposerSubmit()
-            return true
-          }
-        },
+        { key: "Mod-Enter", run: this.submit },
         ...historyKeymap,
         ...standardKeymap
       ]),
@@ -275,7 +284,8 @@ class Editor {
       EditorView.updateListener.of(this.report),
       EditorView.domEventObservers({
         compositionend: this.afterComposition,
-        keydown: ({ key }, { state }) => {
+        keydown: ({ isComposing, key, keyCode, repeat }, { state }) => {
+          this.isOwnPress = !repeat && !isComposing && keyCode !== OF_INPUT_METHOD
           if (key === "Backspace" && state.doc.length === 0) this.latest.onComposerBackspace()
         },
         focus: () => this.latest.onComposerFocus(),

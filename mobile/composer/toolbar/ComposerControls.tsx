@@ -6,6 +6,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
+import { sendKeysTooltip } from "./sendKeysTooltip"
 import type { PillInRow } from "./wordsInRow"
 
 // What stands below the text of a composer. Each control is 36 high on screen, and 44 for the finger.
@@ -225,6 +226,7 @@ export function ComposerActionButton({
   return (
     <DecidingView isDeciding={isStop}>
       <Pressable
+        ref={sendKeysTooltip(!isStop)}
         accessibilityRole="button"
         accessibilityLabel={accessibilityLabel}
         disabled={disabled}

@@ -15,6 +15,12 @@ export const enterFocus: EnterFocus = (opened) => {
  */
 export const hasKeyboard: () => boolean = () => false
 
+/**
+ * Whether Enter sends a message, and only with Shift begins a line. So it is on computers; whoever writes on glass has a
+ * button beside the thumb, and no other key for a new line.
+ */
+export const sendsByEnter: () => boolean = () => false
+
 /** Whether what had the focus is gone or takes no more presses. Only for whoever has a real keyboard. */
 export const isFocusLost: () => boolean = () => false
 

@@ -44,6 +44,8 @@ window.addEventListener("pointerdown", () => (isPressedByKey = false), { capture
 
 export const hasKeyboard: typeof Native.hasKeyboard = () => isPressedByKey || MOUSE.matches
 
+export const sendsByEnter: typeof Native.sendsByEnter = () => MOUSE.matches
+
 export const isFocusLost: typeof Native.isFocusLost = () => {
   const at = document.activeElement
   // What can no longer be pressed has the focus until the browser draws it.

@@ -1,4 +1,5 @@
 import { Pressable, View } from "react-native"
+import { sendKeysTooltip } from "../../composer/toolbar/sendKeysTooltip"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
@@ -51,6 +52,7 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
     // Whoever taps twice must not stop the answer to what the first tap has sent.
     <DecidingView isDeciding={kind === "stop"}>
       <Pressable
+        ref={sendKeysTooltip(kind === "send")}
         accessibilityRole="button"
         accessibilityLabel={label}
         aria-busy={kind === "busy"}

@@ -168,6 +168,7 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
                 editable={v2}
                 onFocus={closeMenu}
                 onPasteImages={input.paste}
+                onSubmit={() => action.kind === "send" && void input.send()}
                 fontSize={scale.inputFontSize}
                 lineHeight={scale.inputLineHeight}
                 maxHeight={116}

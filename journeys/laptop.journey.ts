@@ -1,0 +1,63 @@
+import type { Page } from "playwright-core"
+import { expect } from "vitest"
+import { Devices } from "./kit/devices.ts"
+import { journey } from "./kit/journey.ts"
+import { signInAndPair } from "./kit/pairing.ts"
+import { press, reads } from "./kit/touch.ts"
+
+const onLaptop = journey.extend("devices", { scope: "file" }, ({}, { onCleanup }) => {
+  const devices = new Devices({ isLaptop: true })
+  onCleanup(() => devices.end())
+  return devices
+})
+
+/** What Pinyin does with Enter: it takes the letters as they are. The browser tells of that key, too. */
+const composeAndTakeLetters = async (page: Page, letters: string) => {
+  const keys = await page.context().newCDPSession(page)
+  const enter = { key: "Enter", code: "Enter" }
+  await keys.send("Input.imeSetComposition", {
+    text: letters,
+    selectionStart: 0,
+    selectionEnd: letters.length
+  })
+  await keys.send("Input.dispatchKeyEvent", { type: "rawKeyDown", windowsVirtualKeyCode: 229, ...enter })
+  await keys.send("Input.insertText", { text: letters })
+  await keys.send("Input.dispatchKeyEvent", { type: "keyUp", windowsVirtualKeyCode: 13, ...enter })
+  await keys.detach()
+}
+
+onLaptop(
+  "Enter sends from every message field, but not while a word is composed",
+  async ({ sandbox, tablet }) => {
+    const { keyboard } = tablet
+    await signInAndPair(tablet, sandbox)
+    const field = tablet.getByRole("textbox", { name: "消息" }).last()
+    const said = (text: string) =>
+      tablet.getByRole("article", { name: "我" }).getByText(text, { exact: true })
+
+    // A task in a case, and then its conversation.
+    await press(tablet, "选择案件")
+    await tablet
+      .getByRole("button", { name: /^周砚秋/ })
+      .last()
+      .click()
+    await press(tablet, "不关联案件")
+    await field.click()
+    await composeAndTakeLetters(tablet, "yuedu")
+    await expect.poll(() => field.innerText()).toBe("yuedu")
+    await keyboard.press("Shift+Enter")
+    await keyboard.type("第二行")
+    expect(await tablet.getByRole("button", { name: "发送" }).getAttribute("title")).toMatch(/^Enter 发送/)
+    await keyboard.press("Enter")
+    await said("yuedu\n第二行").waitFor()
+
+    await tablet.goto(`${sandbox.app}/steward`)
+    const toSteward = tablet.getByRole("textbox", { name: "跟律师助理说…" })
+    await toSteward.click()
+    await composeAndTakeLetters(tablet, "kaiting")
+    await expect.poll(() => toSteward.innerText()).toBe("kaiting")
+    await keyboard.press("Enter")
+    await expect.poll(() => toSteward.innerText()).not.toContain("kaiting")
+    await reads(tablet, "kaiting")
+  }
+)
