@@ -70,12 +70,14 @@ journeyOnBoth(
     await press(phone, "发送")
     const retry = phone.getByRole("button", { name: "重试" })
     await retry.waitFor()
+    // It is the title, too. A phone's list has its rows a moment after the screen.
+    const shown = () => phone.getByText("失败一次", { exact: true }).count()
+    await expect.poll(shown).toBe(2)
     const asked = await consoleOf(sandbox).countFromNow(ASK)
-    const shown = await phone.getByText("失败一次", { exact: true }).count()
     await retry.click()
     await expect.poll(asked).toBe(1)
     await retry.waitFor()
-    expect(await phone.getByText("失败一次", { exact: true }).count()).toBe(shown)
+    expect(await shown()).toBe(2)
   }
 )
 

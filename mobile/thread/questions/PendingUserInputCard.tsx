@@ -152,6 +152,9 @@ function OwnAnswer({ busy, draft, pendingUserInput, question, thread }: Question
 const LOWEST_CARD_WITH_HEADER = 400
 const LOWEST_CARD_WITH_BUTTONS = 220
 
+/** While she types in a lower card, the question is all of it that has to be read. */
+const LOWEST_CARD_WITH_TITLE = 300
+
 /** Without the status bar that it makes room for. */
 const SCREEN_HEADER_HEIGHT = 58
 
@@ -233,9 +236,8 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
       <AppText className="font-orvel-medium text-sm text-foreground-muted">不回答并关闭</AppText>
     </Pressable>
   )
-  // Then the question itself is what has to be read.
-  const isTyping = keyboardHeight > 0
   const isLow = maxHeight < LOWEST_CARD_WITH_HEADER
+  const isReadWhileTyping = keyboardHeight > 0 && maxHeight < LOWEST_CARD_WITH_TITLE
   const isLowest = maxHeight < LOWEST_CARD_WITH_BUTTONS
   const shown = { thread, pendingUserInput, question: page.question, draft: drafts[page.question.id], busy }
   return (
@@ -255,10 +257,10 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
         persistentScrollbar
         overScrollMode="never"
       >
-        {isLow && !isTyping && header}
+        {isLow && !isReadWhileTyping && header}
         <Question {...shown} />
         {isLowest && buttons}
-        {isLow && !isTyping && dismissal}
+        {isLow && !isReadWhileTyping && dismissal}
       </ScrollView>
       {/* However many choices there are, it is seen that she may say something else. */}
       {page.question.allowCustomAnswer !== false && (
