@@ -2,7 +2,6 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { useNavigation } from "@react-navigation/native"
-import { ComposerRoom } from "../composer/ComposerRoom"
 import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
 import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
 import { isPhoneOffline } from "../connection/away"
@@ -68,7 +67,7 @@ function StartButton({
   )
 }
 
-/** The field for a new task, on every screen where one can begin. Its room alone, until its draft and computer are known. */
+/** The field for a new task, on every screen where one can begin. Empty until its draft and its computer are known. */
 export function NewTaskComposer({
   defaultModelLabel,
   onStarted,
@@ -82,9 +81,7 @@ export function NewTaskComposer({
   const model = useAtomValue(newTaskModelAtom)
   const options = useAtomValue(newTaskModelOptionsAtom)
   const attachmentBlock = useAtomValue(newTaskAttachmentBlockAtom)
-  if (draftKey === null || environmentId === null) {
-    return <ComposerRoom caseLine={composer.caseLine} minHeight={composer.minHeight} />
-  }
+  if (draftKey === null || environmentId === null) return null
   const start = async () => {
     const isConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
     const task = await startNewTask()

@@ -1,5 +1,4 @@
 import type { ComponentProps } from "react"
-import { View } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { useIsLow } from "../toolbar/useIsLow"
 import { ComposerEditor } from "./ComposerEditor"
@@ -15,7 +14,8 @@ interface LeastHeight {
   readonly minHeight: number
 }
 
-const useFieldSize = ({ minHeight }: LeastHeight) => {
+/** Of an empty field. */
+export const useFieldSize = ({ minHeight }: LeastHeight) => {
   const scale = useAppearancePreferences().appearance.baseFontSize / 16
   const lineHeight = Math.round(LINE_HEIGHT * scale)
   const oneLine = lineHeight + 2 * INSET
@@ -34,8 +34,3 @@ export function ComposerField({
   LeastHeight) {
   return <ComposerEditor {...field} {...useFieldSize({ minHeight })} contentInsetVertical={INSET} />
 }
-
-/** The place of an empty field, while it is not known yet what stands in it. */
-export const ComposerFieldRoom = (least: LeastHeight) => (
-  <View style={{ height: useFieldSize(least).minHeight }} />
-)

@@ -5,6 +5,20 @@ import { useWorkspaceState } from "../../connection/computers/environments"
 import { useReachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { AppText } from "../../theme/text/AppText"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
+
+const WHY_NOT_YET = { here: "", soon: "正在连接这台电脑…", away: "连上这台电脑后，就能在这里提问。" } as const
+
+/** Before the computer's cases are known, nothing can be asked there. Whom else to ask is chosen on the line above. */
+export const WhyNotYet = ({ environmentId }: { readonly environmentId: string }) => {
+  const why = WHY_NOT_YET[useReachability(EnvironmentId.make(environmentId))]
+  return (
+    <AfterAMoment>
+      <AppText className="text-base text-foreground-muted">{why}</AppText>
+    </AfterAMoment>
+  )
+}
 
 /** Whose case the question is about, and which of several computers answers it. */
 export function AskedLine({

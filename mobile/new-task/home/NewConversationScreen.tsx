@@ -31,7 +31,7 @@ import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { isNewTaskComputerConnectedAtom, newTaskDraftAtom, newTaskPlaceAtom } from "../flow/newTaskFlow"
 import { NEW_TASK_START } from "../flow/startNewTask"
 import { NewTaskComposer } from "../NewTaskComposer"
-import { AskedLine } from "./AskedLine"
+import { AskedLine, WhyNotYet } from "./AskedLine"
 import { composerModeAtom } from "./composerModeAtom"
 import {
   type ComposerModeKey,
@@ -187,8 +187,12 @@ export function NewConversationScreen({
           </View>
         )}
         <View className="min-h-0 shrink">
-          {target === null && <ComposerRoom minHeight={44} />}
-          {target !== null && isQuick && (
+          {!hasField && (
+            <ComposerRoom caseLine={asked} minHeight={44}>
+              {!isQuick && <WhyNotYet environmentId={target.environmentId} />}
+            </ComposerRoom>
+          )}
+          {hasField && isQuick && (
             <QuickComposer
               draftKey={QUICK_HOME_DRAFT_KEY}
               placeholder={() => placeholder}
@@ -202,7 +206,7 @@ export function NewConversationScreen({
               controls={controls}
             />
           )}
-          {!isQuick && (
+          {hasField && !isQuick && (
             <NewTaskComposer
               plusContext={{ kind: "home", hasMultipleEnvironments: environments.length > 1 }}
               plusActions={{ onSelectProject: chooseCase, onSelectEnvironment: chooseComputer }}
