@@ -1,5 +1,10 @@
 import { expect, it } from "vitest"
-import { pairingFailureMessage, relayCloseMessage, resolveRelayConnectionError } from "./relayTexts"
+import {
+  pairingFailureMessage,
+  relayCloseMessage,
+  relayCloseNeedsManualAction,
+  resolveRelayConnectionError
+} from "./relayTexts"
 
 it.each([
   // The relay could not even tell whether another phone is there.
@@ -18,6 +23,15 @@ it.each([
   const computer = { connectionError: "网络不通", relayCloseReason: { code, reason } }
   expect(resolveRelayConnectionError({ ...computer, isRelayManaged: true })).toBe(message ?? "网络不通")
   expect(resolveRelayConnectionError({ ...computer, isRelayManaged: false })).toBe("网络不通")
+})
+
+it.each([
+  [4001, "mobile_replaced", true],
+  [1006, "mobile_replaced", false],
+  [4403, "not_paired", true],
+  [4404, "device_not_online", false]
+])("a close with %i %s that stays until the user acts: %s", (code, reason, needed) => {
+  expect(relayCloseNeedsManualAction({ code, reason })).toBe(needed)
 })
 
 it("a reason that nobody knows fails in plain words", () => {

@@ -40,6 +40,12 @@ export const relayCloseMessage = ({ code, reason }: RelayClose): string | null =
   return CLOSED.get(reason) ?? (isNoticed ? NOTICED.get(reason) : undefined) ?? null
 }
 
+const ASKS_FOR_USER = new Set(["token_expired", "token_invalid", "user_blocked", "not_paired"])
+
+/** Whether the connection stays closed until the user has done something: signed in, paired again, taken the computer back. */
+export const relayCloseNeedsManualAction = ({ code, reason }: RelayClose): boolean =>
+  ASKS_FOR_USER.has(reason) || (code === RELAY_ENDED && reason === "mobile_replaced")
+
 /** The relay knows better than the connection why a computer cannot be reached. */
 export const resolveRelayConnectionError = (computer: {
   readonly isRelayManaged: boolean
