@@ -1,5 +1,7 @@
 import { expect, it } from "vitest"
 import {
+  dateOfDayNumber,
+  dayNumber,
   formatDateDisplay,
   isCalendarDate,
   lastOfWeek,
@@ -29,6 +31,14 @@ it.each([
   ["下周一", null]
 ])("%j begins with the date %j", (text, date) => {
   expect(writtenDate(text)).toBe(date)
+})
+
+it.each([
+  [0, "1970-01-01"],
+  [-1, "1969-12-31"],
+  [11_016, "2000-02-29"]
+])("day %d is %s", (days, date) => {
+  expect([dateOfDayNumber(days), dayNumber(date)]).toEqual([date, days])
 })
 
 it("takes today from the clock on the wall", () => {

@@ -79,8 +79,10 @@ export const weekdayLabel = (date: CalendarDate): string => `周${shortWeekday(d
 /** Behind a day that is written out: 3月5日 周二. A line ends between the two, and not within the second. */
 export const withWeekday = (day: string, date: CalendarDate): string => `${day} 周\u2060${shortWeekday(date)}`
 
+export const dateOfDayNumber = (days: number): CalendarDate => write(new Date(days * DAY_MS))
+
 export const plusDays = (date: CalendarDate, days: number): CalendarDate =>
-  write(new Date((dayNumber(date) + days) * DAY_MS))
+  dateOfDayNumber(dayNumber(date) + days)
 
 const WEEK_DAYS = 7
 

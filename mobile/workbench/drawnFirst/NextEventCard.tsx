@@ -1,4 +1,6 @@
-import { Pressable, View } from "react-native"
+import { Pressable, useWindowDimensions, View } from "react-native"
+import { resolveShellLayout } from "../../frame/shellLayout"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -127,6 +129,9 @@ export function NextEventCard({
   const heading = caseName ?? title
   const detail = place ?? (title === heading ? null : title)
   const isDark = useOptionalThemeAppearance() === "dark"
+  const { mode, panes } = resolveShellLayout(useWindowDimensions().width, useSafeAreaInsets())
+  // A single column beside a strip of tabs is low: what is to be done would begin below the screen.
+  const hasProgress = mode === "bottom-bar" || panes === "two"
   return (
     <View
       className={joinClasses(
@@ -157,7 +162,7 @@ export function NextEventCard({
         </View>
         <Countdown remainingMinutes={remainingMinutes} />
       </View>
-      <Progress nextEvent={nextEvent} nowMinutes={nowMinutes} />
+      {hasProgress && <Progress nextEvent={nextEvent} nowMinutes={nowMinutes} />}
       {(place !== null || target !== null) && (
         <View className="flex-row flex-wrap gap-2">
           {place !== null && (

@@ -10,6 +10,12 @@ export interface HeaderTitle {
   readonly secondary: string | null
 }
 
+/** A day in the two parts that headings set apart. */
+export const headlineDate = (date: CalendarDate) => ({
+  monthDay: monthDayLabel(date),
+  weekday: weekdayLabel(date)
+})
+
 /** A month on view is named by itself, a day with its weekday. */
 export const workbenchHeaderTitle = (
   date: CalendarDate,
@@ -19,7 +25,8 @@ export const workbenchHeaderTitle = (
   if (mode === "month") {
     return { primary: `${date.slice(0, 4)}年${Number(date.slice(5, 7))}月`, secondary: null }
   }
-  return { primary: monthDayLabel(date), secondary: date === today ? "今天" : weekdayLabel(date) }
+  const { monthDay, weekday } = headlineDate(date)
+  return { primary: monthDay, secondary: date === today ? "今天" : weekday }
 }
 
 /** In place of a word that there is nothing, while a computer has never told of its dates. */

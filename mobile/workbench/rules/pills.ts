@@ -1,0 +1,44 @@
+import type { CalendarDate } from "../../theme/time/calendarDate"
+import { isItemOverdue, itemTone, workbenchDueLabel, type WorkbenchTone } from "./tones"
+import { ALL_DAY, type WorkbenchItem } from "./workbenchItems"
+
+// A word or two in a colour: what an item is, or what presses about it.
+
+interface WorkbenchPill {
+  readonly text: string
+  readonly tone: WorkbenchTone
+}
+
+export const itemPill = (item: WorkbenchItem, today: CalendarDate): WorkbenchPill => {
+  const { tag } = item
+  // An event that waits for a tick is not late: it has taken place.
+  const isLate = isItemOverdue(item, today) && tag !== "待核对"
+  return { text: isLate ? workbenchDueLabel(item, today)!.text : tag, tone: itemTone(item, today) }
+}
+
+/** At the end of a row: its hour, or by when it has to be done. */
+export const dayRowRightTag = (item: WorkbenchItem, today: CalendarDate): WorkbenchPill => {
+  const { completed, kind, timeLabel } = item
+  if (isItemOverdue(item, today)) return itemPill(item, today)
+  if (kind === "event" && timeLabel !== null && timeLabel !== ALL_DAY) {
+    return { text: timeLabel, tone: itemTone(item, today) }
+  }
+  const due = completed ? undefined : workbenchDueLabel(item, today)?.text
+  return due === "今天" || due === "明天" ? { text: `${due}截止`, tone: "orange" } : itemPill(item, today)
+}
+
+/** How up to date the dates are, by how many of the computers are there. */
+export const resolveWorkbenchSyncBadge = ({
+  onlineCount,
+  totalCount
+}: {
+  readonly onlineCount: number
+  readonly totalCount: number
+}): { readonly label: string; readonly dotTone: "green" | "orange" } => {
+  if (onlineCount > 0) {
+    return { label: onlineCount > 1 ? `${onlineCount} 台已同步` : "已加密同步", dotTone: "green" }
+  }
+  return totalCount > 0
+    ? { label: "离线可用", dotTone: "orange" }
+    : { label: "手机独立可用", dotTone: "green" }
+}
