@@ -21,9 +21,8 @@ import { EmptyScreen } from "../../theme/views/EmptyState"
 import { Screen } from "../../theme/views/Screen"
 import { useCasesOf } from "../computers/useCasesOf"
 import { BottomBar } from "../widgets/BottomBar"
-import { StepRow } from "../widgets/ComputerWork"
+import { DownloadRow } from "../widgets/ComputerWork"
 import { FileCard } from "../widgets/FileCard"
-import { percentTrailing } from "../widgets/workSteps"
 import type { ImageExportResult } from "./imageBatch"
 import { imageBatch, useImageBatch } from "./imageProcessing"
 import { imagesOf } from "./keptImages"
@@ -74,13 +73,7 @@ function Done({ result }: { readonly result: ImageExportResult }) {
         <BottomBar
           above={
             download.status === "downloading" && (
-              <StepRow
-                label="下载到手机"
-                state="active"
-                trailing={
-                  download.total > 0 ? percentTrailing(download.received / download.total) : undefined
-                }
-              />
+              <DownloadRow fraction={download.total > 0 ? download.received / download.total : null} />
             )
           }
         >

@@ -125,6 +125,7 @@ export default function ImagePreviewScreen() {
   }, [navigation, environmentId, exporting, isMade, isSeen, isUnanswered])
   const cases = useCasesOf(environmentId)
   const [swipedTo, setSwipedTo] = useState(0)
+  const [barHeight, setBarHeight] = useState<number>()
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const progress = useExportProgress(environmentId, exporting && supportsImageProgress(capabilities))
   const isOnline = useTabEnvironments().environments.some(
@@ -181,19 +182,26 @@ export default function ImagePreviewScreen() {
           </AppText>
         </View>
       )}
-      {exporting ? (
-        <BottomBar above={<Exporting progress={progress} />} />
-      ) : (
-        <BottomBar>
-          <Button look="quiet" label="回去调整" onPress={goBack} className="min-h-12 flex-1" />
-          <Button
-            label="生成 PDF"
-            disabled={pages.length === 0 || projectId === null}
-            onPress={() => void generate()}
-            className="min-h-12 flex-1"
-          />
-        </BottomBar>
-      )}
+      {/* While the computer is at work, the bar grows over the page, which stays where it is. */}
+      <View
+        className="justify-end"
+        style={exporting && { height: barHeight }}
+        onLayout={({ nativeEvent }) => !exporting && setBarHeight(nativeEvent.layout.height)}
+      >
+        {exporting ? (
+          <BottomBar above={<Exporting progress={progress} />} />
+        ) : (
+          <BottomBar>
+            <Button look="quiet" label="回去调整" onPress={goBack} className="min-h-12 flex-1" />
+            <Button
+              label="生成 PDF"
+              disabled={pages.length === 0 || projectId === null}
+              onPress={() => void generate()}
+              className="min-h-12 flex-1"
+            />
+          </BottomBar>
+        )}
+      </View>
     </View>
   )
 }

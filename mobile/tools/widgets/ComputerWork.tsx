@@ -1,11 +1,17 @@
 import { type ReactNode, useEffect, useState } from "react"
 import { ActivityIndicator, View } from "react-native"
+import Animated, { FadeIn, LinearTransition } from "react-native-reanimated"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
 import { AppText } from "../../theme/text/AppText"
-import { elapsedLabel, type StepState, type WorkStep } from "./workSteps"
+import { fadeAway } from "./fadeAway"
+import { elapsedLabel, percentTrailing, type StepState, type WorkStep } from "./workSteps"
+
+const COME = FadeIn.duration(200)
+const CARD_COMES = FadeIn.duration(220)
+const CARD_GROWS = LinearTransition.duration(200)
 
 const STATE_NAMES: Readonly<Record<StepState, string>> = {
   done: "已完成",
@@ -21,16 +27,16 @@ function StepIcon({ state }: Pick<WorkStep, "state">) {
   return <View className="h-3.5 w-3.5 rounded-full border-2 border-foreground-muted/40" />
 }
 
-export function StepRow({ label, state, trailing }: WorkStep) {
+function StepRow({ label, state, trailing }: WorkStep) {
   return (
     <View
       accessible
       accessibilityLabel={[label, STATE_NAMES[state], trailing].filter(Boolean).join("，")}
       className="min-h-8 flex-row items-center gap-3"
     >
-      <View className="h-6 w-6 items-center justify-center">
+      <Animated.View key={state} entering={COME} className="h-6 w-6 items-center justify-center">
         <StepIcon state={state} />
-      </View>
+      </Animated.View>
       <AppText
         className={joinClasses("min-w-0 flex-1 text-base", state === "pending" && "text-foreground-muted")}
       >
@@ -43,6 +49,15 @@ export function StepRow({ label, state, trailing }: WorkStep) {
   )
 }
 
+/** Above the buttons that wait for the file. Null while nobody knows how large it is. */
+export function DownloadRow({ fraction }: { readonly fraction: number | null }) {
+  return (
+    <Animated.View entering={COME} exiting={fadeAway}>
+      <StepRow label="下载到手机" state="active" trailing={percentTrailing(fraction)} />
+    </Animated.View>
+  )
+}
+
 /** Has a clock of its own, so that nothing else is drawn each second. */
 export function ElapsedText({ startedAt }: { readonly startedAt: number }) {
   const [now, setNow] = useState(Date.now)
@@ -51,7 +66,13 @@ export function ElapsedText({ startedAt }: { readonly startedAt: number }) {
     return () => clearInterval(timer)
   }, [])
   const label = elapsedLabel(startedAt, now)
-  return label && <AppText className="text-sm text-foreground-muted tabular-nums">{label}</AppText>
+  return (
+    label && (
+      <Animated.View entering={COME}>
+        <AppText className="text-sm text-foreground-muted tabular-nums">{label}</AppText>
+      </Animated.View>
+    )
+  )
 }
 
 interface ComputerWorkCardProps {
@@ -68,7 +89,12 @@ interface ComputerWorkCardProps {
 export function ComputerWorkCard(props: ComputerWorkCardProps) {
   const { children, flat = false, footnote, startedAt, steps, title } = props
   return (
-    <View className={joinClasses("gap-3", flat ? "p-1" : "rounded-[24px] bg-card p-5")}>
+    <Animated.View
+      entering={CARD_COMES}
+      exiting={fadeAway}
+      layout={CARD_GROWS}
+      className={joinClasses("gap-3", flat ? "p-1" : "rounded-[24px] bg-card p-5")}
+    >
       {title !== undefined && (
         <AppText accessibilityRole="header" className="pb-1 text-center font-orvel-bold text-lg">
           {title}
@@ -86,7 +112,7 @@ export function ComputerWorkCard(props: ComputerWorkCardProps) {
         )}
       </View>
       {children}
-    </View>
+    </Animated.View>
   )
 }
 

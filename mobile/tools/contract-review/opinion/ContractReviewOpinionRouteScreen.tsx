@@ -10,9 +10,8 @@ import { ValueRow } from "../../../theme/views/rows/ValueRow"
 import { Screen } from "../../../theme/views/Screen"
 import { toolErrorText } from "../../computers/toolErrorText"
 import { BottomBar } from "../../widgets/BottomBar"
-import { ComputerWorkCard, StepRow } from "../../widgets/ComputerWork"
+import { ComputerWorkCard, DownloadRow } from "../../widgets/ComputerWork"
 import { FileCard } from "../../widgets/FileCard"
-import { percentTrailing } from "../../widgets/workSteps"
 import { NothingToShow } from "../run/NothingToShow"
 import { contractReviews } from "../service/contractReviews"
 import { createLatestAnswer } from "../service/latestAnswer"
@@ -62,11 +61,7 @@ export default function ContractReviewOpinionRouteScreen() {
     <Screen
       title={title}
       foot={
-        <BottomBar
-          above={
-            isSharing && <StepRow label="下载到手机" state="active" trailing={percentTrailing(fraction)} />
-          }
-        >
+        <BottomBar above={isSharing && <DownloadRow fraction={fraction} />}>
           <Button
             label="用其他应用打开"
             look="quiet"

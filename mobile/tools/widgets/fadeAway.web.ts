@@ -1,0 +1,2 @@
+/** In a browser, an error would follow where the screen goes while something on it still fades. */
+export const fadeAway = undefined
