@@ -3,7 +3,7 @@ import { useState } from "react"
 import { showAlert } from "../../../platform/screen/alerts"
 import { useScreenWork } from "../../../theme/navigation/useScreenWork"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
-import { contractPages, sendContractPages } from "../service/contractPages"
+import { contractPages, sendContractPages, takesContracts } from "../service/contractPages"
 
 export interface UploadProgress {
   readonly index: number
@@ -23,6 +23,9 @@ export const useContractUpload = (
   const send = async (environmentId: EnvironmentId): Promise<void> => {
     const count = contractPages().length
     if (count === 0) return
+    if (!takesContracts(environmentId)) {
+      return showAlert("无法上传", "这台电脑还不能接收文件，请先把电脑上的梧岚更新到最新版。")
+    }
     await run(
       async (signal) => {
         const startedAt = Date.now()

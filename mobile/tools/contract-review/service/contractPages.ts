@@ -5,7 +5,6 @@ import { type DraftComposerAttachment, withUpload } from "../../../outbox/attach
 import { uploadRoadTo } from "../../../outbox/attachments/uploadRoads"
 import { composerDrafts } from "../../../outbox/drafts/composerDrafts"
 import { withAttachmentChanged } from "../../../outbox/drafts/draftChanges"
-import { UserFacingError } from "../../../theme/text/errorTexts"
 import { keptPages, useKeptPages } from "../../pages/keptPages"
 
 // The pages of a contract are kept until the computer has said that their review began.
@@ -15,6 +14,13 @@ export const CONTRACT_DRAFT = "contract-review"
 export const contractPages = (): ReadonlyArray<DraftComposerAttachment> => keptPages(CONTRACT_DRAFT)
 
 export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> => useKeptPages(CONTRACT_DRAFT)
+
+const capabilitiesOf = (environmentId: EnvironmentId) =>
+  appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+
+/** Earlier versions of its program review only what lies on the computer. */
+export const takesContracts = (environmentId: EnvironmentId): boolean =>
+  capabilitiesOf(environmentId)?.veskoraAttachmentTransfer !== undefined
 
 interface Sending {
   readonly environmentId: EnvironmentId
@@ -29,11 +35,7 @@ export const sendContractPages = async ({
   onProgress,
   signal
 }: Sending): Promise<ReadonlyArray<string>> => {
-  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
-  if (config?.environment.capabilities.veskoraAttachmentTransfer === undefined) {
-    throw new UserFacingError("这台电脑还不能接收文件，请先把电脑上的梧岚更新到最新版。")
-  }
-  const road = uploadRoadTo(environmentId, config.environment.capabilities)
+  const road = uploadRoadTo(environmentId, capabilitiesOf(environmentId) ?? {})
   const isThere = async (id: string) => ["ready", "processing"].includes((await road.find(id)).status)
   const ids: Array<string> = []
   for (const [index, page] of contractPages().entries()) {
