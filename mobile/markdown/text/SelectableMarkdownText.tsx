@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
 import { useLinkOpener } from "../media/opening/useLinkOpener"
 import type { NativeMarkdownTextStyle } from "./look/textStyle"
+import type { changeNodes } from "./parse/changeNodes"
 import { EMPTY_MARKDOWN, growMarkdown } from "./parse/growingMarkdown"
 import { nativeMarkdownWithPreservedSoftBreaks } from "./parse/softBreaks"
 import type { MentionableSkill } from "./runs/skillMentions"
@@ -20,6 +21,8 @@ export interface SelectableMarkdownTextProps {
   readonly hasSiteIcons?: boolean
   /** Each line of the source is a line. */
   readonly preserveSoftBreaks?: boolean
+  /** Made by `changeNodes`: what is drawn in place of each block. */
+  readonly changeBlock?: ReturnType<typeof changeNodes>
   /** Gets links as the text has them, in place of what a press on one does anyway. */
   readonly onLinkPress?: ((href: string) => void) | undefined
   /** Where it gives nothing, a picture is shown as the text has it. */
@@ -42,6 +45,7 @@ const useLatest = <Argument,>(latest: ((argument: Argument) => void) | undefined
 
 /** Markdown as a well-set page that can be selected, copied, and read while it grows. */
 export function SelectableMarkdownText({
+  changeBlock,
   hasSiteIcons = false,
   markdown,
   marginBottom = 0,
@@ -64,7 +68,7 @@ export function SelectableMarkdownText({
     () => ({ textStyle, skills, selectable, hasSiteIcons, onLinkPress, renderImage }),
     [textStyle, skills, selectable, hasSiteIcons, onLinkPress, renderImage]
   )
-  const { blocks } = grown
+  const blocks = changeBlock ? grown.blocks.map(changeBlock) : grown.blocks
   return (
     <MarkdownTextContext value={context}>
       <MarkdownDocument

@@ -4,6 +4,7 @@ import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { useTouchTargetHitSlop } from "../../theme/touchTarget"
 import { CardDisclosure } from "../cards/parts/CardDisclosure"
 import { StewardText } from "../look/StewardText"
 import { useStewardTextScale } from "../look/textScale"
@@ -87,6 +88,24 @@ function BriefRow({ entry: { action, lead, text, tone, unit }, leadWidth, onPres
   )
 }
 
+/** Opens a brief from its first line. */
+function ShowAll({ count, onPress }: { readonly count: number; readonly onPress: () => void }) {
+  const scale = useStewardTextScale()
+  const touchTarget = useTouchTargetHitSlop()
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      {...touchTarget}
+      className="grow items-end active:opacity-60"
+    >
+      <StewardText weight="medium" color="signal" tabular style={{ fontSize: scale.briefMetaFontSize }}>
+        {`全部 ${count} 项`}
+      </StewardText>
+    </Pressable>
+  )
+}
+
 interface StewardBriefBlockProps {
   readonly title: string | null
   readonly items: ReadonlyArray<StewardBriefEntry>
@@ -118,9 +137,12 @@ export function StewardBriefBlock(props: StewardBriefBlockProps) {
   return (
     <View className="gap-2">
       {title !== null && (
-        <StewardText color="fgMuted" style={{ fontSize: scale.briefMetaFontSize }}>
-          {title}
-        </StewardText>
+        <View className="flex-row flex-wrap items-baseline gap-x-3">
+          <StewardText color="fgMuted" style={{ flexShrink: 1, fontSize: scale.briefMetaFontSize }}>
+            {title}
+          </StewardText>
+          {hidden > 0 && onExpand && <ShowAll count={items.length} onPress={onExpand} />}
+        </View>
       )}
       {visible.map((entry, place) => (
         <BriefRow key={place} entry={entry} leadWidth={leadWidth} onPress={pressOf(entry)} />

@@ -1,7 +1,9 @@
 import { View } from "react-native"
 import { useMarkdownBaseStyles } from "../../markdown/text/look/textStyle"
+import { changeNodes } from "../../markdown/text/parse/changeNodes"
 import { SelectableMarkdownText } from "../../markdown/text/SelectableMarkdownText"
 import { useSansFamily } from "../../theme/sans/useSansFamily"
+import { withWholeCounts } from "../rules/wholeNumbers"
 import { InlineChoiceBlock } from "./InlineChoiceBlock"
 import { splitStewardRichBlocks, type StewardBriefLink } from "./stewardBlocks"
 import { StewardBriefBlock } from "./StewardBriefBlock"
@@ -15,7 +17,13 @@ export interface StewardMarkdownProps {
   readonly onChoiceSelect?: ((label: string) => void) | undefined
 }
 
-/** What the steward has written, with its briefs and offers. Nothing is done to its text: it is copied as it stands. */
+const withWholeWords = changeNodes((node) => {
+  if (node.type === "text") return { ...node, content: withWholeCounts(node.content ?? "") }
+  // An address may be the words of its link.
+  return node.type === "link" ? node : undefined
+})
+
+/** What the steward has written, with its briefs and offers. */
 export function StewardMarkdown(props: StewardMarkdownProps) {
   const { content, maxBriefItems, onBriefAction, onChoiceSelect, onExpandBrief } = props
   const textStyle = { ...useMarkdownBaseStyles().assistant, fontFamily: useSansFamily() }
@@ -25,7 +33,14 @@ export function StewardMarkdown(props: StewardMarkdownProps) {
       {segments.map((segment, place) => {
         switch (segment.kind) {
           case "markdown":
-            return <SelectableMarkdownText key={place} markdown={segment.text} textStyle={textStyle} />
+            return (
+              <SelectableMarkdownText
+                key={place}
+                markdown={segment.text}
+                changeBlock={withWholeWords}
+                textStyle={textStyle}
+              />
+            )
           case "brief":
             return (
               <StewardBriefBlock

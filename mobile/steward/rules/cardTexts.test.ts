@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
 import { cleanStewardCardTitle } from "./cardTitle"
 import { compactReceiptSettledLabel } from "./receiptLabel"
-import { withWholeNumbers } from "./wholeNumbers"
+import { withWholeCounts, withWholeNumbers } from "./wholeNumbers"
 
 it.each([
   ["拟加日程：周三下午开庭，待您确认。", "周三下午开庭"],
@@ -27,4 +27,13 @@ it("numbers stay with their ranges and units", () => {
   expect(withWholeNumbers("下次 12月25日，1 月 7 日前")).toBe(
     "下次 12\u2060月\u206025\u2060日，1\u00A0月\u00A07\u00A0日前"
   )
+})
+
+it.each([
+  ["请在 3-5 天内补交 12份材料", "请在 3\u2060-\u20605\u00A0天内补交 12\u2060份材料"],
+  ["15日内，2 年", "15\u2060日内，2\u00A0年"],
+  ["2026年3月5日，2026-03-05", "2026年3月5日，2026-03-05"],
+  ["（2026）云0106民初2217号，50万元，第12条", "（2026）云0106民初2217号，50万元，第12条"]
+])("%s can be copied", (text, drawn) => {
+  expect(withWholeCounts(text)).toBe(drawn)
 })

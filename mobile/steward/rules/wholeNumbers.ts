@@ -7,3 +7,20 @@ const held = (_: string, before: string, space: string) => `${before}${space ===
 /** Keeps "3–5", "30 天" and "12月25日" on one line. For what is read, never for what is copied or opened. */
 export const withWholeNumbers = (text: string): string =>
   text.replace(RANGE, "$1\u2060$2\u2060$3").replace(BEFORE_UNIT, held).replace(BEFORE_DAY, held)
+
+/** Not the day of "3月5日", nor a part of "2026-03-05" or "0871-6310". */
+const COUNT = /(?<![\d\-–—月])(\d+)(?:([-–—])(\d+))?( *)(?=[天日项件个次名份页])/g
+const BLANK_BEFORE_UNIT = /(\d) +(?=[年月日条万元起])/g
+
+/**
+ * The same for what is also copied. Dates, sums and the numbers of cases are then looked up elsewhere, so they get no sign
+ * that nobody sees.
+ */
+export const withWholeCounts = (text: string): string =>
+  text
+    .replace(
+      COUNT,
+      (_, from: string, dash: string | undefined, to: string, space: string) =>
+        `${dash === undefined ? from : `${from}\u2060${dash}\u2060${to}`}${space === "" ? "\u2060" : "\u00A0"}`
+    )
+    .replace(BLANK_BEFORE_UNIT, "$1\u00A0")
