@@ -21,7 +21,7 @@ export const LPR_TABLE: readonly [LprRow, ...ReadonlyArray<LprRow>] = [
   }
 ]
 
-const requireDays = (days: number, message: string): void => {
+export const requireDays = (days: number, message: string): void => {
   if (!Number.isInteger(days) || days < 0) throw new CalculatorInputError(message)
 }
 
