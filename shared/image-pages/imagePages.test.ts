@@ -1,7 +1,8 @@
 import { expect, it } from "vitest"
+import { frameCellLayout } from "./frameCell.ts"
 import { layoutPages, pageItems } from "./layoutPages.ts"
 import { maxSegmentHeight, paginateByBands } from "./longImages.ts"
-import { cellRect, pageGeometry } from "./pageGeometry.ts"
+import { cellRect, IMAGE_LAYOUT_MM, pageGeometry } from "./pageGeometry.ts"
 
 const band = (top: number, bottom: number) => ({ top, bottom })
 
@@ -31,6 +32,24 @@ it("puts cells side by side, and refuses those that the page has not", () => {
   expect(cellRect(page, 1)).toEqual({ x: 108, y: 15, width: 92, height: 267 })
   for (const index of [-1, 1.5, 2]) expect(() => cellRect(page, index)).toThrow("格子序号无效。")
 })
+
+it.each([
+  ["as wide as its cell", 920, 460, [0, 92, 46]],
+  ["as high as the caption leaves it", 100, 200, [21, 50, 100]],
+  ["none in a cell that is all caption", 100, 200, [46, 0, 0], 4]
+])(
+  "an image with a caption: %s",
+  (_, width, height, [imageX, imageWidth, imageHeight], cellHeight = 104.6) => {
+    const labelHeight = IMAGE_LAYOUT_MM.frameLabel
+    expect(frameCellLayout({ width: 92, height: cellHeight }, { width, height }, labelHeight)).toEqual({
+      imageX,
+      imageWidth,
+      imageHeight,
+      labelTop: imageHeight,
+      labelHeight
+    })
+  }
+)
 
 const image = (sourceId: string, width: number, height: number, cuts: Array<number> | null = null) =>
   pageItems({ sourceId, width, height, cuts })

@@ -16,10 +16,14 @@ export const IMAGE_LAYOUT_MM = {
   header: 5,
   /** The page number stands in it. */
   bottom: 15,
-  gap: 6
+  gap: 6,
+  /** A caption under its image. */
+  frameLabel: 4.6
 } as const
 
 export const PER_PAGE_OPTIONS = [1, 2, 3, 4, 6, 8, 9] as const
+/** What is chosen most. */
+export const PER_PAGE_PRESETS = [1, 2] as const
 export type PerPage = (typeof PER_PAGE_OPTIONS)[number]
 
 /** Columns and rows, by whether the images lie or stand. */

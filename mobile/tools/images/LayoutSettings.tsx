@@ -1,3 +1,4 @@
+import { PER_PAGE_PRESETS } from "@quarnix/shared/image-pages/pageGeometry"
 import { useState } from "react"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
@@ -9,7 +10,7 @@ import { PER_PAGE_MORE, withPerPage } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
 import type { ImageSettings } from "./keptBatch"
 
-const FEW = [1, 2, 4] as const
+const FEW = [...PER_PAGE_PRESETS, 4] as const
 
 export function LayoutSettings({ settings }: { readonly settings: ImageSettings }) {
   const [isChoosing, setIsChoosing] = useState(false)
