@@ -232,7 +232,7 @@ export const useKnown = <Answer>(
 }
 
 /** Screens show that they are waiting. An answer that takes longer still arrives, without that sign. */
-const LONGEST_WAIT = "10 seconds"
+const LONGEST_WAIT = "8 seconds"
 
 const whenAll = (
   cells: ReadonlyArray<Atom.Atom<Known<unknown>>>,

@@ -24,11 +24,9 @@ export const useStorageSummaries = () => {
     papers,
     clientCache,
     isCacheUnreadable: AsyncResult.isFailure(caches),
-    // Half of the sum would read as all of it. What cannot be counted is left out.
+    // What is not counted yet, or cannot be, is left out.
     totalBytes:
-      AsyncResult.isInitial(caches) ||
-      AsyncResult.isInitial(counted) ||
-      (papers === null && clientCache === null)
+      papers === null && clientCache === null
         ? null
         : (papers?.totalBytes ?? 0) + (clientCache?.payloadBytes ?? 0)
   }
