@@ -93,7 +93,13 @@ const DRAFT = "image-processing"
 export const leftBatches = (draftKeys: ReadonlyArray<string>, current: string): ReadonlyArray<string> =>
   draftKeys.filter((key) => key.startsWith(DRAFT) && key !== current).toSorted()
 
-const freshBatch = (): ImageBatch => ({ ...EMPTY, draftKey: `${DRAFT}-${Date.now().toString(36)}` })
+let batches = 0
+
+/** Two may begin in one moment: what is left of one is kept while the next is made. */
+const freshBatch = (): ImageBatch => ({
+  ...EMPTY,
+  draftKey: `${DRAFT}-${Date.now().toString(36)}-${++batches}`
+})
 
 const copiesOf = (materials: ReadonlyArray<ImageMaterial>): ReadonlyArray<DraftComposerAttachment> =>
   materials.flatMap(({ attachment }) => attachment ?? [])
