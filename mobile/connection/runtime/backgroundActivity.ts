@@ -8,7 +8,7 @@ import * as Layer from "effect/Layer"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
-import { storedId } from "../../persistence/storedId"
+import { agentAwarenessDeviceId } from "../../persistence/agentAwarenessDeviceId"
 import { appState } from "../../platform/device/appState"
 import { noteContact } from "./contacts"
 import {
@@ -36,7 +36,7 @@ export const mobileBackgroundActivityObserverLayer = Layer.succeed(EnvironmentRp
 export const mobileBackgroundActivityReporterLayer = Layer.effectDiscard(
   Effect.gen(function* () {
     const registry = yield* EnvironmentRegistry
-    const clientId = yield* storedId("veskora.agent-awareness.device-id").pipe(
+    const clientId = yield* agentAwarenessDeviceId.pipe(
       Effect.map((id) => `mobile-${id}`),
       Effect.orElseSucceed(() => "ephemeral-mobile-client")
     )

@@ -1,0 +1,28 @@
+/** A computer and how it is reached, in one record. */
+export interface SavedRemoteConnection {
+  readonly environmentId: string
+  readonly environmentLabel: string
+  /** Empty where there is none. */
+  readonly pairingUrl: string
+  readonly displayUrl: string
+  readonly httpBaseUrl: string
+  readonly wsBaseUrl: string
+  readonly bearerToken: string | null
+  /** "dpop" through the relay. */
+  readonly authenticationMethod: "bearer" | "dpop"
+  readonly relayManaged?: true
+  /** Of a connection through the relay, for as long as it lasts. */
+  readonly dpopAccessToken?: string
+}
+
+export const isRelayManagedConnection = ({
+  authenticationMethod,
+  relayManaged
+}: Partial<SavedRemoteConnection>): boolean => relayManaged === true || authenticationMethod === "dpop"
+
+/** Without the access token of the relay, which is asked for anew. */
+export const toStableSavedRemoteConnection = (connection: SavedRemoteConnection): SavedRemoteConnection => {
+  if (!isRelayManagedConnection(connection) || !connection.dpopAccessToken) return connection
+  const { dpopAccessToken: _, ...stable } = connection
+  return stable
+}
