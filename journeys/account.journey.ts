@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/signingIn.ts"
+import { askForCode, isSignedIn, KNOWN_PHONE, register, signInAlone, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
@@ -32,6 +32,22 @@ journeyOnBoth(
     await phone.goto(sandbox.app)
     await phone.getByRole("heading", { name: "登录梧岚" }).waitFor()
     expect(await phone.getByText("已退出登录。").count()).toBe(0)
+  }
+)
+
+journeyOnBoth(
+  "who has chosen another name elsewhere is greeted by it when she comes back to the conversations",
+  async ({ leaveFor, phone, sandbox }) => {
+    const { callUser } = consoleOf(sandbox)
+    await signInAlone(phone, sandbox)
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await phone.getByRole("heading", { name: /，沈律师$/ }).waitFor()
+    await callUser(KNOWN_PHONE, "老沈")
+    await leaveFor(60_000)
+    await phone.getByRole("tab", { name: "工具" }).click()
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await phone.getByRole("heading", { name: /，老沈$/ }).waitFor()
+    await callUser(KNOWN_PHONE, "沈律师")
   }
 )
 

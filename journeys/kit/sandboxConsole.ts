@@ -27,6 +27,12 @@ export const consoleOf = (sandbox: SandboxReady) => {
     breakAccount: (...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", "/services/account/faults", { calls }),
     repairAccount: () => call("DELETE", "/services/account/faults"),
+    /** What the user of that number wants to be called, as chosen elsewhere. */
+    callUser: async (number: string, name: string) => {
+      const { accounts } = await call("GET", "/state")
+      const { id } = accounts.find(({ phone }: { phone: string }) => phone === number)
+      await call("POST", `/accounts/${id}/preferred-name`, { name })
+    },
     expireAccountTokens: () => call("POST", "/services/account/expire-tokens"),
     /** A new release of the app, as it is. */
     publishApp: () => call("POST", "/services/app/publish"),

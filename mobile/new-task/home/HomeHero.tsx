@@ -1,11 +1,12 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { useCallback, useRef, useState } from "react"
+import { useCallback, useEffect, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { composeGreeting, displayGreetingName } from "../../account/preferredName"
-import { usePreferredName } from "../../account/preferredNameStore"
+import { refreshPreferredName, usePreferredName } from "../../account/preferredNameStore"
 import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
 import { useNow } from "../../theme/time/useNow"
@@ -48,6 +49,11 @@ export function HomeHero({
 }) {
   const hour = new Date(useNow()).getHours()
   const greeting = composeGreeting(greetingForHour(hour), displayGreetingName(usePreferredName()))
+  const isSeen = useIsSeen()
+  // Another name may have been chosen at a computer since.
+  useEffect(() => {
+    if (isSeen) void refreshPreferredName()
+  }, [isSeen])
   const isStill = useReduceMotion()
   const isTyping = useKeyboardHeight() > 0
   const enter = (...timing: Parameters<typeof entering>) => (isStill ? null : entering(...timing))
