@@ -84,9 +84,21 @@ journey(
     const read = await top()
     await reads(phone, "二、证据情况")
     expect(await top()).toBe(read)
-    // Who comes back to its end stays there.
-    await toEnd.click()
+    // Who comes back to its end stays there, and the finger that leaves presses nothing that has come below it.
+    const presses = await phone.evaluateHandle(() => {
+      const pressed: Array<string> = []
+      document.getElementById("root")!.addEventListener("click", () => pressed.push("click"))
+      return pressed
+    })
+    const { height, width, x, y } = (await toEnd.boundingBox())!
+    const finger = await phone.context().newCDPSession(phone)
+    const touch = (type: "touchStart" | "touchEnd", ...touchPoints: Array<{ x: number; y: number }>) =>
+      finger.send("Input.dispatchTouchEvent", { type, touchPoints })
+    await touch("touchStart", { x: x + width / 2, y: y + height / 2 })
+    await toEnd.waitFor({ state: "detached" })
+    await touch("touchEnd")
     await expect.poll(top).toBeLessThan(read - 20)
+    expect(await presses.jsonValue()).toEqual([])
     await press(phone, "停止助手")
     await phone.getByText(/^你在 .+后停止了运行$/).waitFor()
     expect(await phone.getByText("五、下一步").count()).toBe(0)

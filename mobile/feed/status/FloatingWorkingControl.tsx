@@ -113,6 +113,7 @@ export function FloatingWorkingControl(props: FloatingWorkingControlProps) {
             accessibilityLabel="滚动到底部"
             icon="chevron.down"
             className="border border-border bg-card shadow-sm"
+            activateOnPressIn
             onPress={onScrollToEnd}
           />
         </Animated.View>

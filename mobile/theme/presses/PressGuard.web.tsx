@@ -8,6 +8,7 @@ const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || 
 /** Everything listens to clicks here. One that comes of keys or of a screen reader has no count. */
 const watchPresses = (): (() => void) => {
   let isTaken = false
+  let touched: Element | null = null
   const watching = new AbortController()
   const on = <Name extends keyof DocumentEventMap>(
     name: Name,
@@ -16,9 +17,12 @@ const watchPresses = (): (() => void) => {
   on("pointerdown", (event) => {
     const { clientX: x, clientY: y, target } = event
     isTaken = isFinger(event) && !isMeant({ x, y, target })
+    touched = (target as Element).closest("button, a, [role]")
   })
   on("click", (event) => {
-    if (!isTaken || event.detail === 0) return
+    // A button may go while the finger is still on it, and browsers then press what lies below.
+    const isLeftOver = touched !== null && !touched.isConnected
+    if (!(isTaken || isLeftOver) || event.detail === 0) return
     event.preventDefault()
     event.stopPropagation()
   })
