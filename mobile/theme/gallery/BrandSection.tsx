@@ -5,6 +5,11 @@ import { OrvelWordmark } from "../brand/OrvelWordmark"
 import { VeskoraWordmark } from "../brand/VeskoraWordmark"
 import { appBlurTargetRef } from "../glass/blurTarget"
 import { GlassSurface } from "../glass/GlassSurface"
+import {
+  NATIVE_LIQUID_GLASS_SUPPORTED,
+  NATIVE_MAIL_SEARCH_TOOLBAR_CONTENT_INSET,
+  NATIVE_MAIL_SEARCH_TOOLBAR_SUPPORTED
+} from "../glass/nativeGlass"
 import { AppText } from "../text/AppText"
 
 export function BrandSection() {
@@ -39,6 +44,11 @@ export function BrandSection() {
           <AppText className="font-orvel-medium text-sm text-white">指定底色</AppText>
         </GlassSurface>
       </View>
+      <AppText className="text-sm text-foreground-muted">
+        {`系统自带的玻璃页头：${NATIVE_LIQUID_GLASS_SUPPORTED ? "有" : "无"}；搜索栏：${
+          NATIVE_MAIL_SEARCH_TOOLBAR_SUPPORTED ? `高 ${NATIVE_MAIL_SEARCH_TOOLBAR_CONTENT_INSET}` : "无"
+        }`}
+      </AppText>
     </View>
   )
 }

@@ -4,6 +4,7 @@ import { useAppearancePreferences } from "../appearance/appearance"
 import { showTopToast } from "../overlays/topToast"
 import { AppText } from "../text/AppText"
 import { AppTextInput } from "../text/AppTextInput"
+import { EmptyCard } from "../views/EmptyCard"
 import { EmptyState } from "../views/EmptyState"
 import { LinkRow } from "../views/rows/LinkRow"
 import { RowGroup } from "../views/rows/RowGroup"
@@ -68,6 +69,12 @@ export function ListsSection() {
         title="没有找到结果"
         detail="换一个关键词，或者清除筛选条件。"
         actionLabel="清除筛选"
+        onAction={press}
+      />
+      <EmptyCard
+        title="还没有电脑"
+        detail="案卷都在你自己的电脑上。添加一台，就能在手机上接着办。"
+        actionLabel="添加电脑"
         onAction={press}
       />
     </View>

@@ -1,12 +1,16 @@
 import { useState } from "react"
 import { View } from "react-native"
 import { showConfirmDialog } from "../overlays/confirmDialog"
+import { blockMenuTouches } from "../overlays/menuTouchBlock"
+import { MenuTouchBlocker } from "../overlays/MenuTouchBlocker"
+import { OverlayPortal } from "../overlays/OverlayPortal"
 import { RenameDialog } from "../overlays/RenameDialog"
 import { showTopToast } from "../overlays/topToast"
 import { AppText } from "../text/AppText"
 import { ControlPill } from "../views/ControlPill"
 import { ControlPillMenu } from "../views/menu/ControlPillMenu"
 import type { MenuActionItem, MenuPressEvent } from "../views/menu/menuActions"
+import { NativeHeaderMenuButton } from "../views/menu/NativeHeaderMenuButton"
 
 const ACTIONS: ReadonlyArray<MenuActionItem> = [
   {
@@ -65,6 +69,13 @@ export function MenusSection() {
         <ControlPillMenu actions={ACTIONS} title="会话" onPressAction={report}>
           <ControlPill icon="ellipsis" accessibilityLabel="更多操作" />
         </ControlPillMenu>
+        <NativeHeaderMenuButton
+          icon="line.3.horizontal.decrease.circle"
+          accessibilityLabel="筛选和排序会话"
+          slotWidth={38}
+          actions={ACTIONS}
+          onPressAction={report}
+        />
         <ControlPillMenu
           actions={ACTIONS}
           onPressAction={report}
@@ -83,8 +94,12 @@ export function MenusSection() {
         <ControlPill variant="neutral" label="确认对话框" onPress={askTwice} />
         <ControlPill variant="neutral" label="重命名" onPress={() => setRenaming(true)} />
         <ControlPill variant="neutral" label="提示" onPress={() => showTopToast("已保存到「文件」", 3000)} />
+        <ControlPill variant="neutral" label="挡住下一次按下" onPress={blockMenuTouches} />
         <AppText className="text-sm text-foreground-muted">{name}</AppText>
       </View>
+      <OverlayPortal>
+        <MenuTouchBlocker />
+      </OverlayPortal>
       <RenameDialog
         visible={renaming}
         title="重命名会话"

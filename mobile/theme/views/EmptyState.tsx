@@ -6,7 +6,7 @@ import { AfterAMoment } from "./AfterAMoment"
 import { Button } from "./Button"
 import { AndroidScreenHeader } from "./ScreenHeader"
 
-interface EmptyStateProps {
+export interface EmptyStateProps {
   readonly title: string
   readonly detail?: string | undefined
   /** The button shows only with both its label and what it does. */

@@ -7,6 +7,8 @@ export interface MenuActionItem {
   readonly title: string
   readonly subtitle?: string | undefined
   readonly image?: SymbolName | undefined
+  /** For menus that the system draws. The app's own follow the theme. */
+  readonly imageColor?: string | undefined
   readonly state?: "on" | "off" | undefined
   readonly attributes?:
     | {

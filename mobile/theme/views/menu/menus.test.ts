@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest"
+import { withMenuActionIconColors } from "./menuActionColors"
 import { menuLevel, type MenuActionItem } from "./menuActions"
 import { menuPlacement } from "./menuPlacement"
 
@@ -36,4 +37,16 @@ it("shows the submenu that was entered, and its parent again when the submenu is
   expect(menuLevel([SORT], ["排序"])).toEqual({ parent: SORT, entries: [newest, clear] })
   const changed = { ...SORT, subactions: [] }
   expect(menuLevel([changed], ["排序"])).toEqual({ parent: null, entries: [changed] })
+})
+
+it("gives every icon its colour, also in submenus, unless it has one", () => {
+  const own: MenuActionItem = { title: "标记", image: "pencil", imageColor: "#ff9500" }
+  const [sort, marked] = withMenuActionIconColors([SORT, own], { icon: "grey", destructiveIcon: "red" })
+  expect([sort, ...sort!.subactions!, marked].map((action) => action!.imageColor)).toEqual([
+    "grey",
+    undefined,
+    "red",
+    undefined,
+    "#ff9500"
+  ])
 })

@@ -1,0 +1,40 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+
+/** A menu that never says that it has closed does not keep the app from its user for longer. */
+const MENU_TOUCH_BLOCK_MAX_MS = 60_000
+
+/** The touch that closes a menu of the system still arrives below it. */
+const MENU_TOUCH_BLOCK_RELEASE_DELAY_MS = 400
+
+/** True while touches are meant for a menu that the system draws, and not for what lies below. */
+export const menuTouchBlockedAtom = Atom.make(false).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:menu-touch-blocked")
+)
+
+let start: ReturnType<typeof setTimeout> | undefined
+let release: ReturnType<typeof setTimeout> | undefined
+
+const forgetTimers = () => {
+  clearTimeout(start)
+  clearTimeout(release)
+}
+
+export const clearMenuTouchBlock = (): void => {
+  forgetTimers()
+  appAtomRegistry.set(menuTouchBlockedAtom, false)
+}
+
+/** The touch that opens the menu ends first. */
+export const blockMenuTouches = (): void => {
+  forgetTimers()
+  start = setTimeout(() => appAtomRegistry.set(menuTouchBlockedAtom, true))
+  release = setTimeout(clearMenuTouchBlock, MENU_TOUCH_BLOCK_MAX_MS)
+}
+
+export const releaseMenuTouchBlockSoon = (): void => {
+  forgetTimers()
+  if (appAtomRegistry.get(menuTouchBlockedAtom))
+    release = setTimeout(clearMenuTouchBlock, MENU_TOUCH_BLOCK_RELEASE_DELAY_MS)
+}
