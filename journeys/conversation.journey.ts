@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { pastePicture } from "./kit/pastePicture.ts"
 import { photographOf } from "./kit/photograph.ts"
@@ -102,5 +102,32 @@ journey(
     await press(phone, "停止助手")
     await phone.getByText(/^你在 .+后停止了运行$/).waitFor()
     expect(await phone.getByText("五、下一步").count()).toBe(0)
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "the last words of a conversation stay above the field, however much is typed there",
+  async ({ drag, phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^二审代理意见/ }).click()
+    const words = phone.getByText(/先报 320,000 元。$/)
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await words.waitFor()
+    const gap = async () => {
+      const { height, y } = (await words.boundingBox())!
+      return (await field.boundingBox())!.y - y - height
+    }
+    await expect.poll(gap).toBeGreaterThan(0)
+    const before = (await words.boundingBox())!.y
+    await enter(phone, "消息", "第一点\n第二点\n第三点\n第四点\n第五点")
+    await expect.poll(async () => (await words.boundingBox())!.y).toBeLessThan(before - 40)
+    await expect.poll(gap).toBeGreaterThan(0)
+    // Nobody drags in the same moment.
+    await phone.waitForTimeout(500)
+    // Further up, they pass below it.
+    await drag(-300)
+    await expect.poll(gap).toBeLessThan(0)
+    await press(phone, "滚动到底部")
+    await expect.poll(gap).toBeGreaterThan(0)
   }
 )

@@ -211,5 +211,9 @@ export function ThreadFeed(props: ThreadFeedProps) {
   ) {
     return <FeedRows {...props} rows={rows} toggles={toggles} />
   }
-  return <Placeholder {...props} />
+  return (
+    <View className="min-h-0 flex-1 bg-screen" style={{ paddingBottom: props.contentBottomInset }}>
+      <Placeholder {...props} />
+    </View>
+  )
 }

@@ -42,13 +42,15 @@ interface ThreadConversationProps {
   readonly thread: ScopedThreadRef
   readonly listRef: Ref<ConversationScrollRef>
   readonly maxWidth: number
+  /** What lies over the end of the conversation, and has to stay free. */
+  readonly bottomInset: number
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
   /** Something has come into the message field, behind which the user goes on. */
   readonly onWriteOn: () => void
 }
 
 export function ThreadConversation(props: ThreadConversationProps) {
-  const { listRef, maxWidth, onEndFollowEnabledChange, onWriteOn, thread } = props
+  const { bottomInset, listRef, maxWidth, onEndFollowEnabledChange, onWriteOn, thread } = props
   const { environmentId, threadId } = thread
   const feed = useAtomValue(threadFeedAtom(thread))
   const queuedMessages = useAtomValue(queuedThreadMessagesAtom(thread))
@@ -107,7 +109,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
           listRef={listRef}
           place={place}
           onEndFollowEnabledChange={onEndFollowEnabledChange}
-          contentBottomInset={FLOATING_WORKING_CONTROL_COVERAGE}
+          contentBottomInset={bottomInset + FLOATING_WORKING_CONTROL_COVERAGE}
           contentMaxWidth={maxWidth}
         />
       </ThreadReplies>

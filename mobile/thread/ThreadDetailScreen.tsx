@@ -10,6 +10,7 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { tick } from "../platform/screen/tick"
 import { useAppearancePreferences } from "../theme/appearance/appearance"
 import { joinClasses } from "../theme/joinClasses"
+import { ConversationFrame } from "../theme/views/conversation/ConversationFrame"
 import type { ConversationScrollRef } from "../theme/views/conversation/conversationScrollProps"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { AgeLine } from "./AgeLine"
@@ -40,7 +41,6 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
   const [isEndFollowed, setIsEndFollowed] = useState(true)
   const creation = useAtomValue(threadCreationAtom(thread))
   const isFollowed = useAtomValue(isThreadFollowedAtom(thread))
-  const [room, setRoom] = useState(Infinity)
   const isOnPanel = useAppearancePreferences().materialYouStyleLayoutActive
   return (
     <View className={joinClasses("flex-1", isOnPanel ? "bg-header" : "bg-thread-canvas")}>
@@ -50,60 +50,68 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
           "min-h-0 flex-1",
           isOnPanel && "overflow-hidden rounded-t-[28px] bg-thread-canvas"
         )}
-        style={{ paddingBottom: keyboardHeight }}
       >
-        <View className="min-h-0 flex-1" onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}>
-          <ThreadConversation
-            thread={thread}
-            listRef={list}
-            maxWidth={SINGLE_COLUMN_MAX_WIDTH}
-            onEndFollowEnabledChange={setIsEndFollowed}
-            onWriteOn={writeOn}
-          />
-          {/* What floats there would lie over the title or a card where the conversation has given its room away. */}
-          {room >= FLOATING_WORKING_CONTROL_COVERAGE + AGE_LINE_HEIGHT && !isFollowed && (
-            <AgeLine thread={thread} />
-          )}
-          {room >= FLOATING_WORKING_CONTROL_COVERAGE && (
-            <ThreadStatus
+        <ConversationFrame
+          renderConversation={(footHeight) => (
+            <ThreadConversation
               thread={thread}
-              isEndInView={isEndFollowed}
-              onScrollToEnd={() => {
-                tick()
-                void list.current?.scrollToEnd({ animated: true })
+              listRef={list}
+              maxWidth={SINGLE_COLUMN_MAX_WIDTH}
+              bottomInset={footHeight}
+              onEndFollowEnabledChange={setIsEndFollowed}
+              onWriteOn={writeOn}
+            />
+          )}
+          panelClassName={isOnPanel ? "bg-composer-panel" : undefined}
+          foot={
+            <View
+              pointerEvents="box-none"
+              className="w-full shrink gap-2.5 self-center px-4 pt-1.5"
+              style={{
+                maxWidth: SINGLE_COLUMN_MAX_WIDTH,
+                paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
               }}
-            />
-          )}
-        </View>
-        <View className={joinClasses("shrink", isOnPanel && "bg-composer-panel")}>
-          <View
-            className="w-full shrink gap-2.5 self-center px-4 pt-1.5"
-            style={{
-              maxWidth: SINGLE_COLUMN_MAX_WIDTH,
-              paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
-            }}
-          >
-            <ThreadRequests
-              thread={thread}
-              onDecided={() => isFocusLost() && writeOn()}
-              onRead={() => field.current?.blur()}
-            />
-            {/* Who has said something wants to see it, and the answer. */}
-            {creation?.outcome?.kind === "failed" ? (
-              <ThreadCreationFailedCard message={creation.message} reason={creation.outcome.reason} />
-            ) : (
-              <ThreadComposer
+            >
+              <ThreadRequests
                 thread={thread}
-                fieldRef={field}
-                onSend={() => {
-                  list.current?.scrollToEnd({ animated: false })
-                  // The button that has sent is one that stops now.
-                  if (hasKeyboard()) writeOn()
-                }}
+                onDecided={() => isFocusLost() && writeOn()}
+                onRead={() => field.current?.blur()}
               />
-            )}
-          </View>
-        </View>
+              {/* Who has said something wants to see it, and the answer. */}
+              {creation?.outcome?.kind === "failed" ? (
+                <ThreadCreationFailedCard message={creation.message} reason={creation.outcome.reason} />
+              ) : (
+                <ThreadComposer
+                  thread={thread}
+                  fieldRef={field}
+                  onSend={() => {
+                    list.current?.scrollToEnd({ animated: false })
+                    // The button that has sent is one that stops now.
+                    if (hasKeyboard()) writeOn()
+                  }}
+                />
+              )}
+            </View>
+          }
+          renderFloating={(room) => (
+            // What floats there would lie over the title or a card where the conversation has given its room away.
+            <>
+              {room >= FLOATING_WORKING_CONTROL_COVERAGE + AGE_LINE_HEIGHT && !isFollowed && (
+                <AgeLine thread={thread} />
+              )}
+              {room >= FLOATING_WORKING_CONTROL_COVERAGE && (
+                <ThreadStatus
+                  thread={thread}
+                  isEndInView={isEndFollowed}
+                  onScrollToEnd={() => {
+                    tick()
+                    void list.current?.scrollToEnd({ animated: true })
+                  }}
+                />
+              )}
+            </>
+          )}
+        />
       </View>
     </View>
   )

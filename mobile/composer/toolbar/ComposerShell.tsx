@@ -70,7 +70,6 @@ export function ComposerShell({
   const wordless = wordlessPills(pills, width - EDGES - buttons * ROUND, letter)
   return (
     <GlassSurface
-      fallbackClassName="bg-composer-surface"
       className="min-h-0 shrink border border-composer-border"
       style={{ borderRadius: 24 }}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
@@ -114,7 +113,7 @@ export function ComposerSendBlockedHint({
     <View accessibilityLiveRegion="polite">
       {hasContent && reason !== null && (
         <AfterAMoment>
-          <AppText className="mb-2 self-start rounded-full bg-subtle px-3 py-1.5 text-xs text-foreground-muted">
+          <AppText className="mb-2 self-start rounded-full border border-border bg-card px-3 py-1.5 text-xs text-foreground-muted">
             {reason}
           </AppText>
         </AfterAMoment>

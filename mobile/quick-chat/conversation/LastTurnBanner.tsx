@@ -20,10 +20,7 @@ function Banner({
   return (
     <View
       accessibilityLiveRegion="polite"
-      className={joinClasses(
-        "min-h-11 flex-row items-center gap-3 rounded-2xl px-4",
-        isRefusal ? "bg-danger" : "bg-subtle"
-      )}
+      className="min-h-11 flex-row items-center gap-3 rounded-2xl border border-border bg-card px-4"
     >
       <AppText
         className={joinClasses(

@@ -11,6 +11,7 @@ import { ChoiceDockProvider, ChoiceDockSlot } from "../../markdown/cards/choice/
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
+import { ConversationFrame } from "../../theme/views/conversation/ConversationFrame"
 import type { ConversationScrollRef } from "../../theme/views/conversation/conversationScrollProps"
 import { EmptyScreen, WaitingScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
@@ -75,22 +76,25 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
         actions={[{ accessibilityLabel: "会话设置", icon: "ellipsis", onPress: () => setIsOpen(true) }]}
       />
       <QuickChatSettings conversation={conversation} visible={isOpen} onClose={() => setIsOpen(false)} />
-      <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>
-        <View className="min-h-0 flex-1">
-          <QuickConversation conversationId={id} title={title} listRef={list} />
-        </View>
-        <View
-          className="min-h-0 w-full shrink gap-2.5 self-center px-4 pt-1.5"
-          style={{
-            maxWidth: SINGLE_COLUMN_MAX_WIDTH,
-            paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
-          }}
-        >
-          {/* What is asked stays in sight when its message scrolls away. */}
-          <ChoiceDockSlot />
-          <Foot conversationId={id} onSent={() => list.current?.scrollToEnd({ animated: false })} />
-        </View>
-      </View>
+      <ConversationFrame
+        renderConversation={(footHeight) => (
+          <QuickConversation conversationId={id} title={title} listRef={list} bottomInset={footHeight} />
+        )}
+        foot={
+          <View
+            pointerEvents="box-none"
+            className="min-h-0 w-full shrink gap-2.5 self-center px-4 pt-1.5"
+            style={{
+              maxWidth: SINGLE_COLUMN_MAX_WIDTH,
+              paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
+            }}
+          >
+            {/* What is asked stays in sight when its message scrolls away. */}
+            <ChoiceDockSlot />
+            <Foot conversationId={id} onSent={() => list.current?.scrollToEnd({ animated: false })} />
+          </View>
+        }
+      />
     </View>
   )
 }

@@ -33,6 +33,7 @@ const sendFromCard = async (conversationId: string, text: string): Promise<strin
 
 /** What was asked on the phone and answered there, drawn as a conversation with an agent is. */
 export function QuickConversation({
+  bottomInset,
   conversationId,
   listRef,
   title
@@ -40,6 +41,8 @@ export function QuickConversation({
   readonly conversationId: string
   readonly title: string
   readonly listRef: Ref<ConversationScrollRef>
+  /** What lies over the end of the conversation, and has to stay free. */
+  readonly bottomInset: number
 }) {
   const feed = useAtomValue(quickFeedAtom(conversationId))
   const brokenTurns = useAtomValue(quickBrokenTurnsAtom(conversationId))
@@ -75,7 +78,7 @@ export function QuickConversation({
               beginsAtTop
               listRef={listRef}
               onEndFollowEnabledChange={nothing}
-              contentBottomInset={8}
+              contentBottomInset={bottomInset + 8}
               contentMaxWidth={SINGLE_COLUMN_MAX_WIDTH}
             />
           </RepliesProvider>

@@ -86,7 +86,7 @@ function Composer({
   return (
     <View className="min-h-0 shrink">
       {isModelUnavailable && (
-        <AppText className="mb-2 self-start rounded-full bg-subtle px-3 py-1.5 text-xs text-foreground-muted">
+        <AppText className="mb-2 self-start rounded-full border border-border bg-card px-3 py-1.5 text-xs text-foreground-muted">
           模型不可用。
         </AppText>
       )}

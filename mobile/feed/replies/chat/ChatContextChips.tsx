@@ -20,7 +20,7 @@ const Chip = ({ accessibilityLabel, className, icon, label, onPress }: ChipProps
     hitSlop={7}
     {...(onPress && { onPress })}
     className={joinClasses(
-      "min-h-[30px] min-w-0 flex-row items-center gap-1.5 rounded-full bg-subtle px-3 active:opacity-70",
+      "min-h-[30px] min-w-0 flex-row items-center gap-1.5 rounded-full border border-border bg-card px-3 active:opacity-70",
       className
     )}
   >

@@ -142,6 +142,8 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
         minHeight: 0,
         overflowY: "auto",
         overscrollBehavior: "contain",
+        // What the keyboard's focus goes to comes out from under what floats there.
+        scrollPaddingBottom: bottomInset,
         scrollbarWidth: "none"
       }}
     >

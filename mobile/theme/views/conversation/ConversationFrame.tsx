@@ -1,0 +1,67 @@
+import { type ComponentRef, type ReactNode, useLayoutEffect, useRef, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { BlurTarget } from "../../../platform/screen/blur"
+import { useAppearancePreferences } from "../../appearance/appearance"
+import { themeColorWithAlpha } from "../../colours/nativeColor"
+import { GlassBlurTargetContext } from "../../glass/blurTarget"
+import { useKeyboardHeight } from "../useKeyboardHeight"
+
+interface ConversationFrameProps {
+  /** Gets the height of the foot, which it keeps free at its end. */
+  readonly renderConversation: (footHeight: number) => ReactNode
+  /** Floats over the conversation, between its top and the foot. Gets the height that there is. */
+  readonly renderFloating?: (room: number) => ReactNode
+  /** Where the user writes and decides. */
+  readonly foot: ReactNode
+  /** The colour of a foot that is a panel. */
+  readonly panelClassName?: string | undefined
+}
+
+/** Stays clear at its top, where texts pass below the foot, and hides them where the foot has small print. */
+function Fog() {
+  const canvas = useAppearancePreferences().themeVariables["--color-thread-canvas"]
+  const backgroundImage = `linear-gradient(to bottom, ${themeColorWithAlpha(canvas, 0)} 0%, ${canvas} 75%)`
+  return <View pointerEvents="none" style={[StyleSheet.absoluteFill, { backgroundImage }]} />
+}
+
+/** A conversation that runs on under its foot, whose glass shows it blurred. The keyboard moves both up. */
+export function ConversationFrame({
+  foot,
+  panelClassName,
+  renderConversation,
+  renderFloating
+}: ConversationFrameProps) {
+  const keyboardHeight = useKeyboardHeight()
+  const conversation = useRef<ComponentRef<typeof View>>(null)
+  const footView = useRef<ComponentRef<typeof View>>(null)
+  const [height, setHeight] = useState(Infinity)
+  const [footHeight, setFootHeight] = useState<number | null>(null)
+  // Nothing is painted before that. A conversation that opened without its room at the end would lose its place.
+  useLayoutEffect(() => setFootHeight(footView.current!.getBoundingClientRect().height), [])
+  return (
+    <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>
+      <BlurTarget ref={conversation} style={[StyleSheet.absoluteFill, { bottom: keyboardHeight }]}>
+        {footHeight !== null && (
+          <View className="flex-1" onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+            {renderConversation(footHeight)}
+          </View>
+        )}
+      </BlurTarget>
+      <View pointerEvents="box-none" className="min-h-0 flex-1">
+        {renderFloating?.(height - (footHeight ?? 0))}
+      </View>
+      <View
+        ref={footView}
+        pointerEvents="box-none"
+        className="shrink"
+        onLayout={({ nativeEvent }) => setFootHeight(nativeEvent.layout.height)}
+      >
+        <Fog />
+        {panelClassName !== undefined && (
+          <View pointerEvents="none" className={panelClassName} style={StyleSheet.absoluteFill} />
+        )}
+        <GlassBlurTargetContext value={conversation}>{foot}</GlassBlurTargetContext>
+      </View>
+    </View>
+  )
+}
