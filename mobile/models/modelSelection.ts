@@ -1,5 +1,8 @@
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
-import type { ModelCapabilities } from "@quarnix/contracts/providers/providerOptions"
+import type {
+  ModelCapabilities,
+  ProviderOptionSelections
+} from "@quarnix/contracts/providers/providerOptions"
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { entryOf } from "@quarnix/shared/entryOf"
@@ -34,6 +37,13 @@ export interface ModelProviderGroup {
 export type ModelConfig = Pick<ServerConfig, "providers"> & {
   readonly settings: Pick<ServerConfig["settings"], "providerInstances">
 }
+
+/** Without any option that is chosen, the record names none. */
+const createModelSelection = (
+  instanceId: ModelSelection["instanceId"],
+  model: string,
+  options: ProviderOptionSelections = []
+): ModelSelection => ({ instanceId, model, ...(options.length > 0 && { options }) })
 
 export const modelSelectionKey = ({ instanceId, model }: ModelSelection): string => `${instanceId}:${model}`
 
@@ -88,18 +98,19 @@ const normalizeSelectionOptions = (
 ): ModelSelection => {
   if (capabilities === null) return selection
   const { instanceId, model, options: chosen } = selection
-  const options = buildExplicitProviderOptionSelectionsFromDescriptors(
-    getProviderOptionDescriptors({ caps: capabilities, selections: chosen }),
-    chosen
+  const descriptors = getProviderOptionDescriptors({ caps: capabilities, selections: chosen })
+  return createModelSelection(
+    instanceId,
+    model,
+    buildExplicitProviderOptionSelectionsFromDescriptors(descriptors, chosen)
   )
-  return { instanceId, model, ...(options && { options }) }
 }
 
 const offeredModels = (provider: ServerProvider): ReadonlyArray<ModelOption> => {
   const { availability, displayName, driver, instanceId, models } = provider
   if (isSignedOut(provider) || (driver === CHANGING_DRIVER && availability === "unavailable")) return []
   return models.map(({ capabilities, isDefault = false, isLegacy = false, name, slug, subProvider = "" }) => {
-    const selection = { instanceId, model: slug }
+    const selection = createModelSelection(instanceId, slug)
     return {
       key: modelSelectionKey(selection),
       label: name,

@@ -49,11 +49,21 @@ export const appendComposerDraftAttachments = (
   return refused.length
 }
 
-export const removeComposerDraftAttachment = (key: string, attachmentId: string): void => {
-  const { attachments } = getComposerDraftSnapshot(key)
-  change((drafts) => withAttachments(drafts, key, (own) => own.filter(({ id }) => id !== attachmentId)))
-  scheduleUnusedComposerAttachmentCleanup(attachments.filter(({ id }) => id === attachmentId))
+export const replaceComposerDraftAttachments = (
+  key: string,
+  attachments: ReadonlyArray<DraftComposerAttachment>
+): void => {
+  const before = getComposerDraftSnapshot(key).attachments
+  change((drafts) => withAttachments(drafts, key, () => attachments))
+  const kept = new Set(attachments.map(({ id }) => id))
+  scheduleUnusedComposerAttachmentCleanup(before.filter(({ id }) => !kept.has(id)))
 }
+
+export const removeComposerDraftAttachment = (key: string, attachmentId: string): void =>
+  replaceComposerDraftAttachments(
+    key,
+    getComposerDraftSnapshot(key).attachments.filter(({ id }) => id !== attachmentId)
+  )
 
 /** Changes the attachment in every draft for this computer. False when it is in none any more. */
 export const changeDraftAttachment = (

@@ -1,0 +1,50 @@
+import {
+  type CustomModelSetting,
+  ModelCapabilities,
+  type ProviderOptionDescriptor
+} from "@quarnix/contracts/providers/providerOptions"
+import { fieldsOf, trimmed } from "@quarnix/shared/jsonFields"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+
+/** A model that the user has added to an agent's own. */
+export interface CustomModel {
+  readonly slug: string
+  /** The slug, unless the user has given it a name. */
+  readonly name: string
+  /** Null where nothing is known of its options. */
+  readonly capabilities: ModelCapabilities | null
+}
+
+const readCapabilities = Schema.decodeUnknownOption(ModelCapabilities)
+
+const capabilitiesOf = (stored: unknown): ModelCapabilities | null =>
+  Option.match(readCapabilities(stored), {
+    onNone: () => null,
+    onSome: ({ optionDescriptors = [] }) => ({ optionDescriptors })
+  })
+
+/** What can be read of the setting, whoever wrote it. Of two with one slug, the first counts. */
+export const readCustomModelEntries = (setting: unknown): ReadonlyArray<CustomModel> => {
+  const models = new Map<string, CustomModel>()
+  for (const stored of Array.isArray(setting) ? setting : []) {
+    const {
+      capabilities,
+      name,
+      slug: written
+    } = typeof stored === "string" ? { slug: stored } : fieldsOf(stored)
+    const slug = trimmed(written)
+    if (slug === undefined || models.has(slug)) continue
+    models.set(slug, { slug, name: trimmed(name) ?? slug, capabilities: capabilitiesOf(capabilities) })
+  }
+  return [...models.values()]
+}
+
+export const toCustomModelSetting = ({ capabilities, name, slug }: CustomModel): CustomModelSetting => {
+  const optionDescriptors: ReadonlyArray<ProviderOptionDescriptor> = capabilities?.optionDescriptors ?? []
+  const more = {
+    ...(name !== slug && { name }),
+    ...(optionDescriptors.length > 0 && { capabilities: { optionDescriptors } })
+  }
+  return Object.keys(more).length === 0 ? slug : { slug, ...more }
+}
