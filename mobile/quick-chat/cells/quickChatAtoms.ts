@@ -6,8 +6,6 @@ import { getQuickConversation, listQuickConversations } from "../store/quickConv
 import { getQuickTurnUpdate, type QuickTurnUpdate, subscribeQuickTurnUpdates } from "../turns/turnUpdates"
 import { storeCell } from "./storeCell"
 
-const failure = "无法读取对话。"
-
 /** More than fit on a screen. */
 const SHOWN_FIRST = 40
 
@@ -15,12 +13,15 @@ const SHOWN_FIRST = 40
 export const quickConversationsAtom = storeCell("quick-chat:conversations", {
   read: () => listQuickConversations(),
   readFirst: () => listQuickConversations(SHOWN_FIRST),
-  failure
+  failure: "无法读取对话列表。"
 })
 
 /** One conversation as it is stored. Its value is null where there is none. */
 export const quickConversationAtom = Atom.family((id: string) =>
-  storeCell(`quick-chat:conversation:${id}`, { read: () => getQuickConversation(id), failure })
+  storeCell(`quick-chat:conversation:${id}`, {
+    read: () => getQuickConversation(id),
+    failure: "无法读取对话。"
+  })
 )
 
 /** The answer that was written last since the cell is shown, with every piece of it. */

@@ -79,7 +79,7 @@ export function QuickChatSettings({
             title: "删除",
             image: "trash",
             isDestructive: true,
-            onPress: () => askToDelete(conversation, syncs, () => navigation.navigate("QuickChats"))
+            onPress: () => askToDelete({ id }, syncs, () => navigation.navigate("QuickChats"))
           }
         ]}
         note={quickDeleteConfirmMessage(syncs)}

@@ -3,7 +3,7 @@ import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { quickConversationDisplayTitle, quickDeleteConfirmMessage } from "../conversations/conversationTexts"
+import { quickDeleteConfirmMessage, quickDeleteFromListMessage } from "../conversations/conversationTexts"
 import { renameQuickConversation } from "../store/quickTitleChanges"
 import { queueQuickDelete } from "../sync/closeConversation"
 import { stopQuickTurn } from "../turns/runQuickTurn"
@@ -36,15 +36,16 @@ const remove = async (id: string): Promise<boolean> => {
 
 /** Asks first. `onDeleted` is called once it is gone. */
 export const askToDelete = (
-  { id, title }: { readonly id: string; readonly title: string },
+  // Named where it is one of several, and not on its own screen.
+  { id, title }: { readonly id: string; readonly title?: string },
   reachesComputer: boolean,
   onDeleted?: () => void
 ): void =>
   showAlert(
     "删除对话",
-    `删除「${quickConversationDisplayTitle(title)}」？${
-      reachesComputer ? quickDeleteConfirmMessage(true) : "这只会删除本机副本。"
-    }`,
+    title === undefined
+      ? quickDeleteConfirmMessage(reachesComputer)
+      : quickDeleteFromListMessage(title, reachesComputer),
     [
       { text: "取消", style: "cancel" },
       {

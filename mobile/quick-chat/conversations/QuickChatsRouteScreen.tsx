@@ -36,10 +36,15 @@ export default function QuickChatsRouteScreen() {
       { text: "删除", style: "destructive", onPress: () => askToDelete(conversation, syncs) },
       { text: "取消", style: "cancel" }
     ])
+  const begin = () => beginQuestion(navigation, { kind: "quick" })
   const conversations = value ?? []
   return (
     <View className="flex-1 bg-screen">
-      <AndroidScreenHeader title="对话" onBack={goBack} />
+      <AndroidScreenHeader
+        title="对话"
+        onBack={goBack}
+        actions={[{ accessibilityLabel: "新对话", icon: "square.and.pencil", onPress: begin }]}
+      />
       {error !== null && conversations.length > 0 && (
         <AppText className="px-4 py-2 text-sm text-danger-foreground">{error}</AppText>
       )}
@@ -60,12 +65,7 @@ export default function QuickChatsRouteScreen() {
             <EmptyScreen title="无法打开对话" detail={error} actionLabel="重试" onAction={readAgain} />
           ))}
         <View pointerEvents="box-none" className="absolute right-4" style={{ bottom: foot }}>
-          <ControlPill
-            variant="primary"
-            icon="plus"
-            label="新对话"
-            onPress={() => beginQuestion(navigation, { kind: "quick" })}
-          />
+          <ControlPill variant="primary" icon="plus" label="新对话" onPress={begin} />
         </View>
       </View>
       {renamed && (
