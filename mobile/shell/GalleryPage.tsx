@@ -1,4 +1,5 @@
 import { ComposerSection } from "../composer/ComposerSection"
+import { ToolbarSection } from "../composer/ToolbarSection"
 import { BlocksSection } from "../markdown/cards/BlocksSection"
 import { ReplySection } from "../markdown/ReplySection"
 import { StewardSection } from "../steward/showcase/StewardSection"
@@ -11,6 +12,7 @@ import { WorkspaceSection } from "./workspace/gallery/WorkspaceSection"
 const SECTIONS = [
   ...KIT_SECTIONS,
   { title: "输入框", Section: ComposerSection },
+  { title: "输入框的工具栏", Section: ToolbarSection },
   { title: "回复", Section: ReplySection },
   { title: "回复里的卡片", Section: BlocksSection },
   { title: "律师助理", Section: StewardSection },

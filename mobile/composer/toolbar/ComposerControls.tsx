@@ -214,37 +214,45 @@ export interface ComposerActionButtonProps {
   readonly onPress: () => void
 }
 
+interface ActionPressProps extends Omit<ComposerActionButtonProps, "icon" | "variant"> {
+  readonly isStop: boolean
+  readonly className: string
+  readonly hitSlop?: number
+  readonly children: ReactNode
+}
+
 /** Sends, or stops. Who taps twice must not stop what the first tap has sent: the button is another by then. */
+export const ActionPress = ({ isStop, ...press }: ActionPressProps) => (
+  <DecidingView isDeciding={isStop}>
+    <Pressable ref={sendKeysTooltip(!isStop)} accessibilityRole="button" {...press} />
+  </DecidingView>
+)
+
 export function ComposerActionButton({
-  accessibilityLabel,
   disabled = false,
   icon,
-  onPress,
-  variant
+  variant,
+  ...press
 }: ComposerActionButtonProps) {
   const isStop = variant === "danger" && !disabled
   return (
-    <DecidingView isDeciding={isStop}>
-      <Pressable
-        ref={sendKeysTooltip(!isStop)}
-        accessibilityRole="button"
-        accessibilityLabel={accessibilityLabel}
-        disabled={disabled}
-        hitSlop={4}
-        onPress={onPress}
-        className={joinClasses(
-          "h-9 w-9 items-center justify-center rounded-full bg-send active:opacity-70",
-          isStop && "bg-foreground",
-          disabled && "bg-send-disabled"
-        )}
-      >
-        <SymbolView
-          name={icon}
-          size={ICON_SIZE}
-          weight="semibold"
-          tintColorClassName={isStop ? "accent-screen" : "accent-send-foreground"}
-        />
-      </Pressable>
-    </DecidingView>
+    <ActionPress
+      {...press}
+      isStop={isStop}
+      disabled={disabled}
+      hitSlop={4}
+      className={joinClasses(
+        "h-9 w-9 items-center justify-center rounded-full bg-send active:opacity-70",
+        isStop && "bg-foreground",
+        disabled && "bg-send-disabled"
+      )}
+    >
+      <SymbolView
+        name={icon}
+        size={ICON_SIZE}
+        weight="semibold"
+        tintColorClassName={isStop ? "accent-screen" : "accent-send-foreground"}
+      />
+    </ActionPress>
   )
 }
