@@ -113,6 +113,15 @@ it("two presses start one task, and leave an empty field", async () => {
   expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "", attachments: [] })
 })
 
+it("what was chosen for one task counts for no other, and nothing of it is left", async () => {
+  flow.beginNewTask(loan)
+  write("起草起诉状")
+  updateComposerDraftSettings(key(), { runtimeMode: "approval-required", interactionMode: "plan" })
+  await startNewTask()
+  expect(queue()).toMatchObject([{ runtimeMode: "approval-required" }])
+  expect(appAtomRegistry.get(composerDraftsAtom)).toEqual({})
+})
+
 it("a task that cannot be saved is back in its field with all that was chosen", async () => {
   flow.beginNewTask(loan)
   write("起草起诉状")

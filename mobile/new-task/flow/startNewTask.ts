@@ -10,7 +10,11 @@ import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
 import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withDraftBack } from "../../outbox/drafts/draftChanges"
-import { clearComposerDraftContent, createNewTaskDraft } from "../../outbox/drafts/draftOperations"
+import {
+  clearComposerDraftContent,
+  createNewTaskDraft,
+  updateComposerDraftSettings
+} from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { threadOutbox } from "../../outbox/queue/threadOutbox"
 import { uuidv4 } from "../../persistence/identifiers"
@@ -91,6 +95,8 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
     clearWorkspaceSelection: true,
     deferAttachmentCleanup: true
   })
+  // They were chosen for this task, as the model was.
+  updateComposerDraftSettings(draftKey, { runtimeMode: undefined, interactionMode: undefined })
   try {
     await saving
   } catch (error) {

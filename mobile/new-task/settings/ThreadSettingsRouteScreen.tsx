@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
 import type {
   ProviderOptionDescriptor,
   ProviderOptionSelection
@@ -24,21 +25,26 @@ import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
+import { VESKORA_DESKTOP_SUPPORTS } from "../../thread-list/actions/desktopSupports"
 import {
+  newTaskDraftAtom,
   newTaskModelAtom,
   newTaskModelOptionsAtom,
   newTaskPlaceAtom,
   selectedEnvironmentIdAtom
 } from "../flow/newTaskFlow"
 import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from "./modelOptions"
+import { RuntimeModeRow } from "./RuntimeModeRow"
 
 interface OptionsProps {
   readonly descriptors: ReadonlyArray<ProviderOptionDescriptor>
   readonly onChange: (choice: ProviderOptionSelection) => void
+  /** What can be chosen whatever the model is. */
+  readonly lastRow: ReactNode
   readonly children: ReactNode
 }
 
-function Options({ children, descriptors, onChange }: OptionsProps) {
+function Options({ children, descriptors, lastRow, onChange }: OptionsProps) {
   const [openId, setOpenId] = useState<string | null>(null)
   const open = descriptors.find(({ id }) => id === openId)
   const choices: OptionPickRequest | null =
@@ -55,7 +61,7 @@ function Options({ children, descriptors, onChange }: OptionsProps) {
       : null
   return (
     <View className="gap-6 pt-6">
-      {descriptors.length > 0 && (
+      {(descriptors.length > 0 || lastRow) && (
         <RowGroup title="选项">
           {descriptors.map((descriptor) => {
             const { id, label, type } = descriptor
@@ -76,6 +82,7 @@ function Options({ children, descriptors, onChange }: OptionsProps) {
               />
             )
           })}
+          {lastRow}
         </RowGroup>
       )}
       {children}
@@ -96,6 +103,7 @@ export default function ThreadSettingsRouteScreen() {
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const options = useAtomValue(newTaskModelOptionsAtom)
   const model = useAtomValue(newTaskModelAtom)
+  const { runtimeMode = DEFAULT_RUNTIME_MODE } = useAtomValue(newTaskDraftAtom)
   const isRefreshing = useIsUnderWay(modelRefreshName(environmentId))
   const [pending, setPending] = useState<ModelOption | null>(null)
   const [searchQuery, setSearchQuery] = useState("")
@@ -129,8 +137,14 @@ export default function ThreadSettingsRouteScreen() {
     }
     goBack()
   }
+  const runtimeModeRow = VESKORA_DESKTOP_SUPPORTS.runtimeModeSwitch && draftKey !== null && (
+    <RuntimeModeRow
+      mode={runtimeMode}
+      onChange={(mode) => updateComposerDraftSettings(draftKey, { runtimeMode: mode })}
+    />
+  )
   const footer = (
-    <Options descriptors={descriptors} onChange={changeOption}>
+    <Options descriptors={descriptors} lastRow={runtimeModeRow} onChange={changeOption}>
       {options.some(({ isLegacy }) => isLegacy) && (
         <RowGroup title="模型目录">
           <SwitchRow label="旧版模型" value={showLegacy} onValueChange={setShowLegacy} />

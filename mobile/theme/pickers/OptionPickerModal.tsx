@@ -10,7 +10,11 @@ import { chosenState } from "./chosenState"
 
 export interface OptionPickRequest {
   readonly title: string
-  readonly options: ReadonlyArray<{ readonly value: string | number; readonly label: string }>
+  readonly options: ReadonlyArray<{
+    readonly value: string | number
+    readonly label: string
+    readonly description?: string
+  }>
   /** The value that stands there so far, be it a number or its text. */
   readonly selected: unknown
   readonly onSelect: (value: string | number) => void
@@ -31,7 +35,7 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
       </AppText>
       <ScrollView style={{ maxHeight: height * 0.6 }}>
         <Rows>
-          {request.options.map(({ value, label }) => {
+          {request.options.map(({ value, label, description }) => {
             const selected = String(value) === String(request.selected)
             return (
               <Pressable
@@ -44,9 +48,12 @@ function OptionPicker({ request, onClose }: PickerProps<OptionPickRequest>) {
                 }}
                 className={joinClasses(ROW, "px-5 active:bg-subtle")}
               >
-                <AppText className={joinClasses("flex-1 text-base", selected && "font-orvel-medium")}>
-                  {label}
-                </AppText>
+                <View className="flex-1 gap-0.5">
+                  <AppText className={joinClasses("text-base", selected && "font-orvel-medium")}>
+                    {label}
+                  </AppText>
+                  {description && <AppText className="text-sm text-foreground-muted">{description}</AppText>}
+                </View>
                 {selected && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
               </Pressable>
             )

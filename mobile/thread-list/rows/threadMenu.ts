@@ -1,14 +1,10 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { MenuActionItem } from "../../theme/views/menu/menuActions"
+import { VESKORA_DESKTOP_SUPPORTS } from "../actions/desktopSupports"
 import { THREAD_ACTIONS, type ThreadActionId } from "../actions/threadActionTable"
 import { canSnooze, SNOOZE_ACTION, type SnoozePreset } from "../sections/snooze"
 import type { ThreadListV2Item } from "../sections/threadSections"
-
-/** What a computer could do with conversations and the phone does not offer. */
-const VESKORA_DESKTOP_SUPPORTS: Readonly<
-  Record<"archiveThread" | "deleteThread" | "runtimeModeSwitch", boolean>
-> = { archiveThread: false, deleteThread: false, runtimeModeSwitch: false }
 
 /** What can be done with one conversation right now. */
 interface RowAbilities {
