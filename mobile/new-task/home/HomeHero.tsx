@@ -1,9 +1,10 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { useCallback, useEffect, useRef, useState } from "react"
-import { Pressable, View } from "react-native"
-import Animated from "react-native-reanimated"
+import { Pressable, View, type ViewStyle } from "react-native"
+import Animated, { LinearTransition } from "react-native-reanimated"
 import { composeGreeting, displayGreetingName } from "../../account/preferredName"
 import { refreshPreferredName, usePreferredName } from "../../account/preferredNameStore"
+import { outOfReach } from "../../platform/screen/outOfReach"
 import { OrvelWordmark } from "../../theme/brand/OrvelWordmark"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
@@ -27,6 +28,13 @@ const entering = (delayMs: number, durationMs: number, offset: number) => ({
 
 /** How large the greeting is while something is typed below it. */
 const SCALE_WHILE_TYPING = 0.85
+
+/** As long as a keyboard takes to come or go. */
+const KEYBOARD_MS = 250
+const FOLLOWS_KEYBOARD = LinearTransition.duration(KEYBOARD_MS)
+
+/** How much more than the greeting all else gives way. */
+const BEFORE_THE_GREETING = 1000
 
 /** Another number each time the screen is seen again. */
 const useTimesSeen = (): number => {
@@ -55,35 +63,51 @@ export function HomeHero({
     if (isSeen) void refreshPreferredName()
   }, [isSeen])
   const isStill = useReduceMotion()
+  const [fadingHeight, setFadingHeight] = useState(0)
   const isTyping = useKeyboardHeight() > 0
   const enter = (...timing: Parameters<typeof entering>) => (isStill ? null : entering(...timing))
+  const whileTyping = (style: ViewStyle) => ({
+    ...(isTyping && style),
+    transitionProperty: ["opacity" as const, "transform" as const],
+    transitionDuration: isStill ? 0 : KEYBOARD_MS
+  })
   return (
     <View key={useTimesSeen()} className="min-h-0 w-full shrink px-6">
-      <View className="min-h-0 shrink">
-        <GivesWay>
-          <View
-            className="items-center pb-1"
-            style={isTyping && { transform: [{ scale: SCALE_WHILE_TYPING }] }}
-          >
-            <Animated.View style={enter(0, 420, 6)}>
-              <OrvelWordmark height={44} />
-            </Animated.View>
-            <Animated.View className="mt-4 w-full" style={enter(60, 320, 6)}>
-              <FittingText
-                accessibilityRole="header"
-                aria-level={1}
-                numberOfLines={1}
-                minimumFontScale={0.85}
-                maxFontSizeMultiplier={1.5}
-                className="text-center font-orvel-semibold text-2xl"
-              >
-                {greeting}
-              </FittingText>
-            </Animated.View>
-          </View>
-        </GivesWay>
-      </View>
-      {!isTyping && (
+      <Animated.View layout={FOLLOWS_KEYBOARD} className="min-h-0 shrink">
+        <Animated.View
+          className="min-h-0 shrink"
+          // It stands in the middle of what can still be seen.
+          style={whileTyping({
+            transform: [{ translateY: fadingHeight / 2 }, { scale: SCALE_WHILE_TYPING }]
+          })}
+        >
+          <GivesWay>
+            <View className="items-center pb-1">
+              <Animated.View style={enter(0, 420, 6)}>
+                <OrvelWordmark height={44} />
+              </Animated.View>
+              <Animated.View className="mt-4 w-full" style={enter(60, 320, 6)}>
+                <FittingText
+                  accessibilityRole="header"
+                  aria-level={1}
+                  numberOfLines={1}
+                  minimumFontScale={0.85}
+                  maxFontSizeMultiplier={1.5}
+                  className="text-center font-orvel-semibold text-2xl"
+                >
+                  {greeting}
+                </FittingText>
+              </Animated.View>
+            </View>
+          </GivesWay>
+        </Animated.View>
+      </Animated.View>
+      <Animated.View
+        {...outOfReach(isTyping)}
+        layout={FOLLOWS_KEYBOARD}
+        onLayout={({ nativeEvent }) => setFadingHeight(nativeEvent.layout.height)}
+        style={[{ flexShrink: BEFORE_THE_GREETING, minHeight: 0 }, whileTyping({ opacity: 0 })]}
+      >
         <GivesWay>
           <View className="items-center pb-6">
             <Animated.View style={enter(140, 280, 4)}>
@@ -110,7 +134,7 @@ export function HomeHero({
             </View>
           </View>
         </GivesWay>
-      )}
+      </Animated.View>
     </View>
   )
 }

@@ -26,8 +26,10 @@ import { beginQuickly } from "../../quick-chat/turns/askQuickly"
 import { shownFirst } from "../../theme/navigation/shownFirst"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { useAfterAMoment } from "../../theme/views/AfterAMoment"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { HomeEmptyState } from "../../thread-list/HomeEmptyState"
 import { isNewTaskComputerConnectedAtom, newTaskDraftAtom, newTaskPlaceAtom } from "../flow/newTaskFlow"
 import { NEW_TASK_START } from "../flow/startNewTask"
 import { NewTaskComposer } from "../NewTaskComposer"
@@ -89,6 +91,8 @@ export function NewConversationScreen({
   const hasRoom = useWindowHeight() >= LEAST_HEIGHT_FOR_HERO
 
   const isQuick = target?.kind !== "computer"
+  // Her computers are read in no time, or cannot be read at all.
+  const hasNoComputer = useAfterAMoment(!isQuick && environments.length === 0)
   const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
   const place = useAtomValue(newTaskPlaceAtom)
   const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : place.draftKey
@@ -163,7 +167,11 @@ export function NewConversationScreen({
         keyboardShouldPersistTaps="handled"
         contentContainerClassName="h-full items-center justify-center"
       >
-        {hasRoom && <HomeHero lastProject={lastProject} />}
+        {hasNoComputer ? (
+          <HomeEmptyState projectCount={0} />
+        ) : (
+          hasRoom && <HomeHero lastProject={lastProject} />
+        )}
       </ScrollView>
       <View
         className="min-h-0 w-full shrink self-center px-4"

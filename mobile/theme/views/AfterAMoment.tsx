@@ -2,12 +2,21 @@ import { type ReactNode, useEffect, useState } from "react"
 
 const MOMENT_MS = 500
 
-/** Shows its children once it has been there for a moment: word of a wait that is over sooner would only flicker. */
-export function AfterAMoment({ children }: { readonly children: ReactNode }) {
+/** Whether something has been so for a moment: word of a wait that is over sooner would only flicker. */
+export const useAfterAMoment = (isSo: boolean): boolean => {
   const [isDue, setIsDue] = useState(false)
   useEffect(() => {
+    if (!isSo) return
     const timer = setTimeout(() => setIsDue(true), MOMENT_MS)
-    return () => clearTimeout(timer)
-  }, [])
-  return isDue ? children : null
+    return () => {
+      clearTimeout(timer)
+      setIsDue(false)
+    }
+  }, [isSo])
+  return isSo && isDue
+}
+
+/** Shows its children once it has been there for a moment. */
+export function AfterAMoment({ children }: { readonly children: ReactNode }) {
+  return useAfterAMoment(true) ? children : null
 }
