@@ -1,7 +1,10 @@
+import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
 import { useState } from "react"
 import { View } from "react-native"
+import { RuntimeModeRow } from "../new-task/settings/RuntimeModeRow"
 import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
+import { RowGroup } from "../theme/views/rows/RowGroup"
 import { ComposerToolbarButton } from "./toolbar/ComposerToolbarButton"
 import { ComposerToolbarScroller } from "./toolbar/ComposerToolbarScroller"
 import {
@@ -16,17 +19,25 @@ const CASE = "张伟诉远景科技有限公司劳动争议"
 
 const press = () => showTopToast("已按下")
 
-/** The controls of a composer on wide screens, and a row of buttons that scrolls. */
+/** The controls of a composer in their wide look, a row of buttons that scrolls, and what a task's settings may hold. */
 export function ToolbarSection() {
   const [isRunning, setIsRunning] = useState(false)
   const [isOpen, setIsOpen] = useState(false)
+  const [mode, setMode] = useState(DEFAULT_RUNTIME_MODE)
   return (
     <View className="gap-6">
       <View className="rounded-2xl border border-border-subtle bg-card">
         <AppText className="px-4 pt-4 text-base text-foreground-muted">继续当前会话…</AppText>
         <WideToolbarRow>
           <WideRoundButton accessibilityLabel="添加附件" icon="plus" onPress={press} />
-          <ComposerInlineControl label={CASE} icon="folder" isSelected chevron="right" onPress={press} />
+          <ComposerInlineControl
+            label={CASE}
+            icon="folder"
+            isSelected
+            givesWay
+            chevron="right"
+            onPress={press}
+          />
           <WideModelControl model={{ slug: "kimi-k3", label: "Kimi K3" }} onPress={press} />
           <View className="flex-1" />
           <WideRoundButton accessibilityLabel="语音输入" icon="mic" onPress={press} />
@@ -49,7 +60,7 @@ export function ToolbarSection() {
           onPress={press}
         />
       </View>
-      <View className="flex-row rounded-2xl bg-card py-3">
+      <View className="flex-row rounded-2xl bg-card p-3">
         <ComposerToolbarScroller>
           <ComposerToolbarButton
             label="筛选"
@@ -81,6 +92,9 @@ export function ToolbarSection() {
           />
         </ComposerToolbarScroller>
       </View>
+      <RowGroup title="选项">
+        <RuntimeModeRow mode={mode} onChange={setMode} />
+      </RowGroup>
     </View>
   )
 }

@@ -45,6 +45,8 @@ interface ComposerInlineControlProps {
   readonly isEmphasized?: boolean
   /** Where the choice opens: below, or on a page of its own. */
   readonly chevron?: "down" | "right"
+  /** Whether its text is cut before that of others in a crowded row. */
+  readonly givesWay?: boolean
   readonly disabled?: boolean
   /** Without one it only says something. */
   readonly onPress?: () => void
@@ -55,6 +57,7 @@ export function ComposerInlineControl({
   accessibilityLabel,
   chevron,
   disabled = false,
+  givesWay = false,
   icon,
   iconNode,
   isEmphasized = false,
@@ -74,7 +77,8 @@ export function ComposerInlineControl({
         onPress
       })}
       className={joinClasses(
-        "h-11 max-w-[190px] min-w-11 shrink flex-row items-center gap-2 rounded-xl px-2 active:bg-subtle",
+        "h-11 max-w-[190px] min-w-11 flex-row items-center gap-2 rounded-xl px-2 active:bg-subtle",
+        givesWay ? "shrink" : "shrink-0",
         disabled && "opacity-45"
       )}
     >
