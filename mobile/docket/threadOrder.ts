@@ -1,11 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
 import { compareText } from "@quarnix/shared/compareText"
-
-/** In milliseconds; null for what is no moment. */
-export const toSortableTimestamp = (time: string | null | undefined): number | null => {
-  const moment = Date.parse(time ?? "")
-  return Number.isNaN(moment) ? null : moment
-}
 
 /** A moment that cannot be read lies before all others. */
 export const timeOf = (time: string | null | undefined): number => toSortableTimestamp(time) ?? 0

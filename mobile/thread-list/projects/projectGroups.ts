@@ -5,15 +5,16 @@ import {
 } from "@quarnix/client-runtime/state/projects/projectPaths"
 import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { toSortableTimestamp } from "../../docket/threadOrder"
+import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 
 // One case can lie on several computers, and one folder be opened twice: lists show it once.
 
 export type ProjectGroupingMode = "repository" | "repository_path" | "separate"
 
 /** One folder of one computer. */
-const derivePhysicalProjectKey = ({ environmentId, workspaceRoot }: ScopedProject): string =>
+export const derivePhysicalProjectKey = ({ environmentId, workspaceRoot }: ScopedProject): string =>
   `${environmentId}:${normalizeProjectPathForComparison(workspaceRoot)}`
 
 /** Where a project lies below the root of its repository; empty at the root itself and outside of it. */
@@ -58,11 +59,37 @@ const labelOf = (projects: ReadonlyArray<ScopedProject>): string => {
 export interface HomeProjectScope {
   readonly key: string
   readonly title: string
+  /** One for each folder. */
+  readonly projects: ReadonlyArray<ScopedProject>
   /** Every record of it: conversations may belong to any. */
   readonly projectRefs: ReadonlyArray<ScopedProjectRef>
 }
 
 /** In the order of the projects. */
+export const buildProjectGroups = (
+  projects: ReadonlyArray<ScopedProject>,
+  modeOf: (project: ScopedProject) => ProjectGroupingMode
+): ReadonlyArray<HomeProjectScope> => {
+  const folders = [...Map.groupBy(projects, derivePhysicalProjectKey).values()].map((records) => {
+    const winner = newest(records)!
+    const identified = newest(records.filter(({ repositoryIdentity }) => repositoryIdentity)) ?? winner
+    const named = winner.repositoryIdentity ? winner : identified
+    return { winner, records, key: deriveLogicalProjectKey(named, modeOf(winner)) }
+  })
+  return [...Map.groupBy(folders, ({ key }) => key)].map(([key, members]) => {
+    const winners = members.map(({ winner }) => winner)
+    return {
+      key,
+      title: labelOf(winners),
+      projects: winners,
+      projectRefs: members.flatMap(({ records }) =>
+        records.map((record) => ({ environmentId: record.environmentId, projectId: record.id }))
+      )
+    }
+  })
+}
+
+/** All grouped in the same way. */
 export const buildHomeProjectScopes = ({
   environmentId,
   projectGroupingMode,
@@ -72,34 +99,31 @@ export const buildHomeProjectScopes = ({
   /** Null for all computers. */
   readonly environmentId: string | null
   readonly projectGroupingMode: ProjectGroupingMode
-}): ReadonlyArray<HomeProjectScope> => {
-  const shown = projects.filter(
-    (project) => environmentId === null || project.environmentId === environmentId
+}): ReadonlyArray<HomeProjectScope> =>
+  buildProjectGroups(
+    projects.filter((project) => environmentId === null || project.environmentId === environmentId),
+    () => projectGroupingMode
   )
-  const folders = [...Map.groupBy(shown, derivePhysicalProjectKey).values()].map((records) => {
-    const winner = newest(records)!
-    const identified = newest(records.filter(({ repositoryIdentity }) => repositoryIdentity)) ?? winner
-    const named = winner.repositoryIdentity ? winner : identified
-    return { winner, records, key: deriveLogicalProjectKey(named, projectGroupingMode) }
-  })
-  return [...Map.groupBy(folders, ({ key }) => key)].map(([key, members]) => {
-    const winners = members.map(({ winner }) => winner)
-    return {
-      key,
-      title: labelOf(winners),
-      projectRefs: members.flatMap(({ records }) =>
-        records.map((record) => ({ environmentId: record.environmentId, projectId: record.id }))
-      )
-    }
-  })
+
+/** What belongs to no case is shown under a name of its own. */
+const WORKBENCH_TITLE = "对话"
+
+interface OfCase extends ScopedProjectRef {
+  /** What the case was called when it was chosen: the phone may not know it any more, or not yet. */
+  readonly projectTitle?: string | undefined
 }
 
-/** What each project is called in lists. */
-export const projectTitles = (scopes: ReadonlyArray<HomeProjectScope>): ReadonlyMap<string, string> =>
-  new Map(
+/** How lists name the case that a conversation or a task belongs to. */
+export const projectNames = (scopes: ReadonlyArray<HomeProjectScope>): ((of: OfCase) => string) => {
+  const titles = new Map(
     scopes.flatMap(({ projectRefs, title }) =>
       projectRefs.map(
         ({ environmentId, projectId }) => [scopedProjectKey(environmentId, projectId), title] as const
       )
     )
   )
+  return ({ environmentId, projectId, projectTitle = "" }) =>
+    projectId === WORKBENCH_PROJECT_ID
+      ? WORKBENCH_TITLE
+      : (titles.get(scopedProjectKey(environmentId, projectId)) ?? projectTitle)
+}

@@ -26,7 +26,7 @@ it("lists what was begun and what waits, but no empty field and no message to a 
       createdAt: "2026-03-09",
       ...given
     }) as QueuedThreadMessage
-  const creation = { projectId: "case" }
+  const creation = { projectId: "case", projectTitle: "张伟案" }
   const tasks = buildPendingNewTasks({
     drafts,
     queuedMessages: [
@@ -35,10 +35,10 @@ it("lists what was begun and what waits, but no empty field and no message to a 
       message("更新", { creation, createdAt: "2026-03-10" })
     ]
   })
-  expect(tasks.map(({ kind, title }) => `${kind} ${title}`)).toEqual([
+  expect(tasks.map(({ kind, projectTitle, title }) => [kind, title, projectTitle].join(" ").trim())).toEqual([
     "draft 2 个附件",
     "draft 起草 诉状",
-    "pending 更新",
-    "pending 核对金额"
+    "pending 更新 张伟案",
+    "pending 核对金额 张伟案"
   ])
 })

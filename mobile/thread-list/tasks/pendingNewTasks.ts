@@ -10,6 +10,8 @@ interface NewTask {
   readonly key: string
   readonly environmentId: EnvironmentId
   readonly projectId: ProjectId
+  /** Of the case, as it was called when the task was written. A draft does not say. */
+  readonly projectTitle?: string | undefined
   readonly title: string
   readonly createdAt: string
 }
@@ -43,9 +45,10 @@ export const buildPendingNewTasks = ({
   const queued = queuedMessages.flatMap((message): ReadonlyArray<PendingNewTask> => {
     const { createdAt, creation, environmentId, messageId, text } = message
     if (creation === undefined) return []
+    const { projectId, projectTitle } = creation
     const title = deriveThreadTitleFromPrompt(text)
     const key = pendingTaskDraftKey(messageId)
-    return [{ kind: "pending", key, environmentId, projectId: creation.projectId, title, createdAt, message }]
+    return [{ kind: "pending", key, environmentId, projectId, projectTitle, title, createdAt, message }]
   })
   return [...begun.toSorted(latestFirst), ...queued.toSorted(latestFirst)]
 }
