@@ -21,7 +21,9 @@ interface TouchedRow extends SwipeWidths {
  * a row at rest costs no more than its views.
  */
 export function SwipeArea({ children }: { readonly children: ReactNode }) {
-  const listWidth = useWindowDimensions().width - 32
+  // Beside other panes it is narrower than the window.
+  const [width, setWidth] = useState(useWindowDimensions().width)
+  const listWidth = width - 32
   const [swiped, setSwiped] = useState<SwipedRow | null>(null)
   const plan = useRef<SwipedRow | null>(null)
   /** Known here too: to ask the thread that draws would hold up every tap. */
@@ -102,7 +104,12 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   return (
     <SwipeContext value={{ swiped, offset, slide, listWidth, touch, close }}>
       <GestureDetector gesture={drag} touchAction="pan-y">
-        <View className="min-h-0 flex-1">{children}</View>
+        <View
+          className="min-h-0 flex-1"
+          onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
+        >
+          {children}
+        </View>
       </GestureDetector>
     </SwipeContext>
   )
