@@ -1,12 +1,13 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
-import { type ComponentProps, memo } from "react"
+import { type ComponentProps, memo, useState } from "react"
 import { resolveConversationStatus } from "../../docket/conversationStatus"
 import { resolveSettledThreadTimestamp } from "../../docket/threadOrder"
 import { ThreadCardPendingRequest } from "../../feed/requests/ThreadCardPendingRequest"
 import { useIsBesideList } from "../../frame/navigation/selectedThread"
 import { contextMenu, type MenuPoint } from "../../platform/screen/contextMenu"
 import { haptics } from "../../platform/screen/haptics"
+import { useAlarm } from "../../theme/time/useAlarm"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
@@ -14,6 +15,7 @@ import { THREAD_ACTIONS } from "../actions/threadActionTable"
 import { ROW_LEAVES } from "../changes/leavingThreads"
 import type { ThreadSearchMatch } from "../list/useThreadSearch"
 import { rowId } from "../order/threadMoves"
+import { resolveThreadListV2SnoozeGateExpiryMs } from "../sections/snooze"
 import type { ThreadListV2Item } from "../sections/threadSections"
 import { ConversationListRow, type ConversationSurroundings } from "./ConversationListRow"
 import { resolveThreadListV2SwipeActions, rowAbilities, swipeHint } from "./threadMenu"
@@ -37,6 +39,17 @@ interface ThreadListV2RowProps extends ConversationSurroundings {
   readonly onOpenMenu: (request: RowMenuRequest) => void
 }
 
+/** The moment for which the row is drawn: the list's minute, and the one in which the conversation can be snoozed again. */
+const useSnoozeGate = (thread: ScopedThreadShell, minute: string): string => {
+  const [openedAt, setOpenedAt] = useState("")
+  const now = openedAt > minute ? openedAt : minute
+  const opensAt = resolveThreadListV2SnoozeGateExpiryMs(thread, { now })
+  useAlarm(opensAt === null ? null : new Date(opensAt).toISOString(), () =>
+    setOpenedAt(new Date().toISOString())
+  )
+  return now
+}
+
 /** What the agent waits for, unless it stands beside the list already. */
 function PendingRequest(props: ComponentProps<typeof ThreadCardPendingRequest>) {
   const { environmentId, threadId } = props.thread
@@ -45,8 +58,9 @@ function PendingRequest(props: ComponentProps<typeof ThreadCardPendingRequest>) 
 
 /** A conversation with its actions, which a swipe and a menu offer. */
 export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2RowProps) {
-  const { capabilities, isLeaving, item, now, onOpenMenu, onSelectThread, searchMatch, searchQuery } = props
+  const { capabilities, isLeaving, item, onOpenMenu, onSelectThread, searchMatch, searchQuery } = props
   const { thread } = item
+  const now = useSnoozeGate(thread, props.now)
   const swipe = useSwipe()
   const status = resolveConversationStatus(thread)
   const swipeActions = (moment: string) =>

@@ -6,11 +6,13 @@ import {
   canSnooze,
   effectiveSnoozed,
   resolveSnoozePresets,
+  resolveThreadListV2SnoozeGateExpiryMs,
   resolveThreadListV2SnoozeMenuSelection,
   snoozeWakeLabel
 } from "./snooze"
 import { createThreadListBuilder, type ListRules } from "./threadListEntries"
 import { buildThreadListV2Sections, filterThreads } from "./threadSections"
+import { threadWokeAt } from "./threadWokeAt"
 
 const at = (minute: number, second = 0) => new Date(Date.UTC(2026, 2, 2, 8, minute, second)).toISOString()
 const now = at(30)
@@ -29,6 +31,16 @@ it.each([
 })
 
 it.each([
+  ["has just been told something", {}, at(31, 30)],
+  ["has been told that long ago", { latestUserMessageAt: at(27) }, null],
+  ["also asks something", { hasPendingUserInput: true }, null]
+])("a conversation that %s can be snoozed from %s on", (_, given, expected) => {
+  const thread = threadOf("a", { latestUserMessageAt: at(29, 30), ...given })
+  const opensAt = resolveThreadListV2SnoozeGateExpiryMs(thread, { now })
+  expect(opensAt && new Date(opensAt).toISOString()).toBe(expected)
+})
+
+it.each([
   ["sleeps", {}, true],
   ["wakes on the minute", { snoozedUntil: now }, false],
   ["wakes to ask something", { hasPendingUserInput: true }, false],
@@ -40,6 +52,18 @@ it.each([
 ])("a snoozed conversation %s", (_, given, expected) => {
   const snoozed = threadOf("a", { snoozedAt: at(10), snoozedUntil: at(59), ...given })
   expect(effectiveSnoozed(snoozed, { now })).toBe(expected)
+})
+
+it.each([
+  ["has not woken yet", {}, null],
+  ["woke on the minute", { snoozedUntil: now }, now],
+  ["woke when it had finished", turn({ completedAt: at(20) }), at(20)],
+  ["woke to ask something", { hasPendingUserInput: true, session: { updatedAt: at(25) } }, at(25)],
+  ["woke to ask something, and has no session", { hasPendingUserInput: true }, at(10)],
+  ["was never snoozed", { snoozedUntil: null, hasPendingUserInput: true }, null]
+])("a snoozed conversation %s", (_, given, expected) => {
+  const snoozed = threadOf("a", { snoozedAt: at(10), snoozedUntil: at(59), session: null, ...given })
+  expect(threadWokeAt(snoozed, { now })).toBe(expected)
 })
 
 describe("the snooze menu", () => {

@@ -1,5 +1,5 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { toSortableTimestamp } from "../../docket/threadOrder"
+import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
 import { localTimeKey } from "../../theme/time/clockTime"
 
 /** A message that has started no turn after this time is not expected to start one any more. */
@@ -15,7 +15,7 @@ interface At {
 }
 
 /** False if either time is absent or unreadable. */
-const isLater = (time: string | null | undefined, than: string | null | undefined): boolean => {
+export const isLater = (time: string | null | undefined, than: string | null | undefined): boolean => {
   const [a, b] = [toSortableTimestamp(time), toSortableTimestamp(than)]
   return a !== null && b !== null && a > b
 }
@@ -37,8 +37,16 @@ const hasQueuedTurnStart = (thread: ScopedThreadShell, { now }: At): boolean => 
 export const canSnooze = (thread: ScopedThreadShell, at: At): boolean =>
   !waitsForUser(thread) && !hasQueuedTurnStart(thread, at)
 
+/** When what was just said keeps a conversation from being snoozed no longer, if nothing else does. In milliseconds. */
+export const resolveThreadListV2SnoozeGateExpiryMs = (thread: ScopedThreadShell, at: At): number | null => {
+  const saidAt = toSortableTimestamp(thread.latestUserMessageAt)
+  return saidAt === null || waitsForUser(thread) || !hasQueuedTurnStart(thread, at)
+    ? null
+    : saidAt + QUEUED_TURN_START_GRACE_MS
+}
+
 /** Something has happened since that the user wants to know of. */
-const threadRaisedHandWhileSnoozed = (thread: ScopedThreadShell): boolean => {
+export const threadRaisedHandWhileSnoozed = (thread: ScopedThreadShell): boolean => {
   const { latestTurn, session, snoozedAt } = thread
   if (waitsForUser(thread)) return true
   if (session?.status === "error" && (!snoozedAt || isLater(session.updatedAt, snoozedAt))) return true

@@ -2,7 +2,7 @@ import { type ComponentRef, type ReactNode, useLayoutEffect, useMemo, useRef, us
 import { useWindowDimensions, View, type ViewProps } from "react-native"
 import Animated from "react-native-reanimated"
 import { contextMenu, type MenuPoint } from "../../../platform/screen/contextMenu"
-import { rowActions, RowActionsContext } from "./rowActions"
+import { offeredBy, rowActions, RowActionsContext } from "./rowActions"
 import { SwipeButtons } from "./SwipeButtons"
 import { useSwipe } from "./swipeContext"
 import { SwipeMenu } from "./SwipeMenu"
@@ -31,7 +31,8 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
   const [height, setHeight] = useState<number | null>(null)
   const [menuAt, setMenuAt] = useState<MenuPoint | null>(null)
   // The same object until something else can be done: the row's own part would be drawn anew with each swipe.
-  const actions = useMemo(() => rowActions(planNow), [planNow])
+  const offered = offeredBy(planNow())
+  const actions = useMemo(() => rowActions(offered, planNow), [offered, planNow])
   const isLeaving = leaving !== null
   useLayoutEffect(() => {
     if (isLeaving) view.current?.measure((_x, _y, _width, measured) => setHeight(measured))

@@ -4,9 +4,15 @@ import type { SwipePlan } from "./swipeRules"
 
 type RowActions = Pick<ViewProps, "accessibilityActions" | "onAccessibilityAction">
 
+/** What a swipe uncovers right now, as one text: another one whenever something else can be done. */
+export const offeredBy = (plan: SwipePlan): string => plan.map(({ label }) => label).join("\n")
+
 /** Screen readers list what a swipe uncovers: whoever listens to the screen swipes for other things. */
-export const rowActions = (planNow: () => SwipePlan): RowActions => ({
-  accessibilityActions: planNow().map(({ label }) => ({ label, name: label })),
+export const rowActions = (offered: string, planNow: () => SwipePlan): RowActions => ({
+  accessibilityActions: offered
+    .split("\n")
+    .filter(Boolean)
+    .map((label) => ({ label, name: label })),
   onAccessibilityAction: ({ nativeEvent: { actionName } }) =>
     planNow()
       .find(({ label }) => label === actionName)
