@@ -5,6 +5,7 @@ import { ReplySection } from "../markdown/ReplySection"
 import { StewardSection } from "../steward/showcase/StewardSection"
 import { GalleryScreen } from "../theme/gallery/GalleryScreen"
 import { KIT_SECTIONS } from "../theme/gallery/sections"
+import { ThreadRowsSection } from "../thread-list/rows/ThreadRowsSection"
 import { ConnectionTitleSection } from "../thread-list/sidebar/ConnectionTitleSection"
 import { WorkspaceSection } from "./workspace/gallery/WorkspaceSection"
 
@@ -16,6 +17,7 @@ const SECTIONS = [
   { title: "回复", Section: ReplySection },
   { title: "回复里的卡片", Section: BlocksSection },
   { title: "律师助理", Section: StewardSection },
+  { title: "会话", Section: ThreadRowsSection },
   { title: "连接状态", Section: ConnectionTitleSection },
   { title: "工作区", Section: WorkspaceSection }
 ]

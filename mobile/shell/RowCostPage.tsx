@@ -15,6 +15,7 @@ import { ControlPill } from "../theme/views/ControlPill"
 import { ConversationScroll } from "../theme/views/conversation/ConversationScroll"
 import { LongList } from "../theme/views/LongList"
 import { ConversationList } from "../thread-list/list/ConversationList"
+import { ShelvedConversationList } from "../thread-list/list/ShelvedConversationList"
 
 const nothing = () => {}
 
@@ -67,19 +68,19 @@ export default function RowCostPage() {
   const projects = useProjects()
   const quick = useAtomValue(quickConversationsAtom).value ?? []
   const [shown, setShown] = useState<string | null>(null)
+  const conversations = {
+    threads,
+    projects,
+    searchQuery: "",
+    statusFilter: "all",
+    emptyState: <View />,
+    bottomInset: 24,
+    onSelectThread: nothing,
+    onSelectPendingTask: nothing
+  } as const
   const lists: Readonly<Record<string, ReactElement>> = {
-    会话: (
-      <ConversationList
-        threads={threads}
-        projects={projects}
-        searchQuery=""
-        statusFilter="all"
-        emptyState={<View />}
-        bottomInset={24}
-        onSelectThread={nothing}
-        onSelectPendingTask={nothing}
-      />
-    ),
+    会话: <ConversationList {...conversations} />,
+    会话卡片: <ShelvedConversationList {...conversations} />,
     会话的文字: <Lines of={threads} />,
     对话: (
       <QuickConversationRows conversations={quick} bottomInset={24} onPress={nothing} onLongPress={nothing} />

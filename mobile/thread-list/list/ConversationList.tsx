@@ -5,6 +5,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import {
   type ComponentProps,
+  type ComponentType,
   type ReactElement,
   type RefObject,
   use,
@@ -29,12 +30,14 @@ import { leavingThreadsAtom } from "../changes/leavingThreads"
 import type { ConversationLists } from "../conversationLists"
 import { rowId } from "../order/threadMoves"
 import { useProjectTitle } from "../projects/useProjectTitle"
+import type { ConversationListRowProps } from "../rows/ConversationListRow"
+import type { PendingTaskRowProps } from "../rows/pendingTaskParts"
 import { ThreadListV2SectionDivider } from "../rows/SectionDivider"
 import { ThreadListV2PendingRow } from "../rows/ThreadListV2PendingRow"
 import { type RowMenuRequest, ThreadListV2Row } from "../rows/ThreadListV2Row"
 import type { ThreadListV2ListItem } from "../sections/threadListEntries"
 import { threadSearchMatchKey } from "../sections/threadSearchKeys"
-import { threadDisplayTitle } from "../sections/threadSections"
+import { threadDisplayTitle, type ThreadListV2Item } from "../sections/threadSections"
 import type { ThreadStatusFilter } from "../status/statusFilter"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { reconnectComputers } from "./reconnectComputers"
@@ -43,6 +46,20 @@ import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries
 import { useThreadSearch } from "./useThreadSearch"
 import { WaitingTasksLine } from "./WaitingTasksLine"
 import { whyNoneFound } from "./whyNoneFound"
+
+type ShelfEntry = Extract<ThreadListV2ListItem, { readonly count: number }>
+
+/** What another look of the list does in its own way. */
+export interface ConversationListLook {
+  /** Leaves out what is folded away, and may end with something that brings it back. */
+  readonly fold: (entries: ReadonlyArray<ThreadListV2ListItem>) => {
+    readonly entries: ReadonlyArray<ThreadListV2ListItem>
+    readonly foot: ReactElement | undefined
+  }
+  readonly faces: Readonly<Record<ThreadListV2Item["variant"], ComponentType<ConversationListRowProps>>>
+  readonly PendingRow: ComponentType<PendingTaskRowProps>
+  readonly renderShelf: (entry: ShelfEntry) => ReactElement
+}
 
 export interface ConversationListProps extends ConversationLists {
   /** Only those of one case. */
@@ -59,6 +76,8 @@ export interface ConversationListProps extends ConversationLists {
   /** Kept free below the last row. */
   readonly bottomInset: number
   readonly onScroll?: ((offset: number) => void) | undefined
+  /** Without one it looks as on phones. */
+  readonly look?: ConversationListLook | undefined
   /** Called when the list is pulled down. Absent: all computers are connected anew. */
   readonly refresh?: (() => Promise<unknown>) | undefined
 }
@@ -128,7 +147,7 @@ function Entries({ isSearched, ref, ...list }: EntriesProps) {
 }
 
 function Rows(props: ConversationListProps) {
-  const { bottomInset, emptyState, header, onScroll, projectFilter = null, projects } = props
+  const { bottomInset, emptyState, header, look, onScroll, projectFilter = null, projects } = props
   const { narrowedTo, onSelectPendingTask, onSelectThread, searchQuery, statusFilter, threads } = props
   const refreshControl = usePullToRefresh(props.refresh ?? reconnectComputers)
   const searchedId = projectFilter?.environmentId ?? narrowedTo?.environmentId
@@ -147,11 +166,13 @@ function Rows(props: ConversationListProps) {
   const { matches } = search
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
   const scope = { threads, projectFilter, narrowedTo, statusFilter, searchQuery, matchedThreadKeys }
-  const { entries, now } = useThreadListEntries(scope)
+  const { entries: all, now } = useThreadListEntries(scope)
 
   const titleOf = useProjectTitle(projects)
   const list = useRef<LegendListRef>(null)
 
+  const { entries, foot } = look?.fold(all) ?? { entries: all, foot: undefined }
+  const PendingRow = look?.PendingRow ?? ThreadListV2PendingRow
   const projectTitle = (of: ScopedThreadShell | PendingNewTask) =>
     projectFilter === null ? titleOf(of) : null
   // With one computer there is nothing to tell apart.
@@ -204,14 +225,17 @@ function Rows(props: ConversationListProps) {
             isLeaving={leaving.has(rowId(thread))}
             onSelectThread={onSelectThread}
             onOpenMenu={setMenu}
+            Face={look?.faces[entry.item.variant]}
           />
         )
       }
       case "v2-pending":
         return (
           <>
-            {entry.showPendingDivider && <ThreadListV2SectionDivider label="未发送" />}
-            <ThreadListV2PendingRow
+            {entry.showPendingDivider && (
+              <ThreadListV2SectionDivider label="未发送" isNarrow={look !== undefined} />
+            )}
+            <PendingRow
               pendingTask={entry.pendingTask}
               projectTitle={projectTitle(entry.pendingTask)}
               environmentLabel={labels.get(entry.pendingTask.environmentId) ?? null}
@@ -220,7 +244,11 @@ function Rows(props: ConversationListProps) {
           </>
         )
       default:
-        return <ThreadListV2SectionDivider label={`${SHELVES[entry.type]}（${entry.count}）`} />
+        return (
+          look?.renderShelf(entry) ?? (
+            <ThreadListV2SectionDivider label={`${SHELVES[entry.type]}（${entry.count}）`} />
+          )
+        )
     }
   }
 
@@ -262,6 +290,7 @@ function Rows(props: ConversationListProps) {
           getItemType={({ type }) => type}
           estimatedItemSize={64}
           {...(header && { ListHeaderComponent: header })}
+          {...(foot && { ListFooterComponent: foot })}
           refreshControl={refreshControl}
           contentContainerStyle={{ paddingBottom: bottomInset }}
           onScrollBeginDrag={() => void swipe?.close()}

@@ -63,7 +63,8 @@ export interface ConversationSurroundings {
   readonly wakeLabel?: string | undefined
 }
 
-interface ConversationListRowProps extends ConversationSurroundings, Pick<PressableProps, "onLongPress"> {
+export interface ConversationListRowProps
+  extends ConversationSurroundings, Pick<PressableProps, "onLongPress"> {
   readonly accessibilityHint?: string | undefined
   readonly thread: ScopedThreadShell
   readonly now: number

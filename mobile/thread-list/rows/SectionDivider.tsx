@@ -2,9 +2,16 @@ import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 
 /** Says what the rows below it have in common. */
-export function ThreadListV2SectionDivider({ label }: { readonly label: string }) {
+export function ThreadListV2SectionDivider({
+  isNarrow = false,
+  label
+}: {
+  readonly label: string
+  /** In a list that has a margin of its own. */
+  readonly isNarrow?: boolean
+}) {
   return (
-    <View className="flex-row items-center gap-3 px-4 pb-1 pt-5">
+    <View className={`flex-row items-center gap-3 pb-1 pt-5 ${isNarrow ? "px-3" : "px-4"}`}>
       <AppText accessibilityRole="header" className="text-xs text-foreground-muted">
         {label}
       </AppText>

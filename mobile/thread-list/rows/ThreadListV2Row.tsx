@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
-import { type ComponentProps, memo, useState } from "react"
+import { type ComponentProps, type ComponentType, memo, useState } from "react"
 import { resolveConversationStatus } from "../../docket/conversationStatus"
 import { resolveSettledThreadTimestamp } from "../../docket/threadOrder"
 import { ThreadCardPendingRequest } from "../../feed/requests/ThreadCardPendingRequest"
@@ -17,7 +17,11 @@ import type { ThreadSearchMatch } from "../list/useThreadSearch"
 import { rowId } from "../order/threadMoves"
 import { resolveThreadListV2SnoozeGateExpiryMs } from "../sections/snooze"
 import type { ThreadListV2Item } from "../sections/threadSections"
-import { ConversationListRow, type ConversationSurroundings } from "./ConversationListRow"
+import {
+  ConversationListRow,
+  type ConversationListRowProps,
+  type ConversationSurroundings
+} from "./ConversationListRow"
 import { resolveThreadListV2SwipeActions, rowAbilities, swipeHint } from "./threadMenu"
 import { ThreadSearchMatchExcerpt } from "./ThreadSearchMatchExcerpt"
 
@@ -37,6 +41,8 @@ interface ThreadListV2RowProps extends ConversationSurroundings {
   readonly isLeaving: boolean
   readonly onSelectThread: (thread: ScopedThreadShell) => void
   readonly onOpenMenu: (request: RowMenuRequest) => void
+  /** The part that opens the conversation, where it looks another way than in most lists. */
+  readonly Face?: ComponentType<ConversationListRowProps> | undefined
 }
 
 /** The moment for which the row is drawn: the list's minute, and the one in which the conversation can be snoozed again. */
@@ -59,6 +65,7 @@ function PendingRequest(props: ComponentProps<typeof ThreadCardPendingRequest>) 
 /** A conversation with its actions, which a swipe and a menu offer. */
 export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2RowProps) {
   const { capabilities, isLeaving, item, onOpenMenu, onSelectThread, searchMatch, searchQuery } = props
+  const { Face = ConversationListRow } = props
   const { thread } = item
   const now = useSnoozeGate(thread, props.now)
   const swipe = useSwipe()
@@ -88,7 +95,7 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
       planNow={planNow}
       leaving={isLeaving ? ROW_LEAVES : null}
     >
-      <ConversationListRow
+      <Face
         thread={thread}
         now={Date.parse(now)}
         settledAt={item.variant === "slim" && !item.snoozed ? resolveSettledThreadTimestamp(thread) : null}
@@ -110,7 +117,7 @@ export const ThreadListV2Row = memo(function ThreadListV2Row(props: ThreadListV2
         }}
       >
         {searchMatch && <ThreadSearchMatchExcerpt match={searchMatch} query={searchQuery} />}
-      </ConversationListRow>
+      </Face>
       {(status === "approval" || status === "input") && (
         <PendingRequest
           thread={{ environmentId: thread.environmentId, threadId: thread.id }}

@@ -1,7 +1,9 @@
-import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import { describe, expect, it } from "vitest"
 import { idsOf, threadOf } from "../../docket/thread.testing"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
+import { foldShelves } from "./foldShelves"
 import {
   canSnooze,
   effectiveSnoozed,
@@ -161,6 +163,12 @@ describe("sections", () => {
   })
 })
 
+interface Shown {
+  readonly expanded?: boolean
+  readonly limit?: number
+  readonly open?: string
+}
+
 describe("the list", () => {
   const rules: ListRules = { now, pendingTasks: [] }
   const keysOf = ({ entries }: ReturnType<ReturnType<typeof createThreadListBuilder>>) =>
@@ -196,4 +204,34 @@ describe("the list", () => {
     const changed = [...THREADS, threadOf("last")].with(place, { ...THREADS[place]!, ...change } as never)
     expect(build(changed, rules)).toEqual(createThreadListBuilder()(changed, rules))
   })
+})
+
+it.each([
+  ["both folded", {}, "active snoozed: settled:", 0],
+  ["the open conversation on each", { open: "later" }, "active snoozed: later settled:", 0],
+  ["the open conversation on each", { open: "3" }, "active snoozed: settled: 3", 0],
+  ["the first page", { expanded: true }, "active snoozed: soon later settled: 1 2", 2],
+  [
+    "the open conversation below its page",
+    { expanded: true, open: "4" },
+    "active snoozed: soon later settled: 1 2 4",
+    1
+  ],
+  ["the next page", { expanded: true, limit: 27 }, "active snoozed: soon later settled: 1 2 3 4", 0]
+])("shelves show %s: %o", (_, { expanded = false, limit = 2, open }: Shown, expected, hidden) => {
+  const done = [1, 2, 3, 4].map((place) => settled(`${place}`, 20 - place))
+  const threads = [threadOf("active"), snoozed("soon", 40), snoozed("later", 59), ...done]
+  const { entries, hiddenSettledCount } = foldShelves(
+    createThreadListBuilder()(threads, { now, pendingTasks: [] }).entries,
+    {
+      snoozedShelfExpanded: expanded,
+      settledShelfExpanded: expanded,
+      settledLimit: limit,
+      selectedThreadKey: open === undefined ? null : scopedThreadKey(office, ThreadId.make(open))
+    }
+  )
+  const names = entries.map((entry) =>
+    entry.type === "v2-thread" ? entry.item.thread.id : `${entry.key.split("-")[1]}:`
+  )
+  expect([names.join(" "), hiddenSettledCount]).toEqual([expected, hidden])
 })

@@ -1,10 +1,10 @@
-import { type ComponentRef, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { type ComponentRef, type ReactNode, use, useLayoutEffect, useMemo, useRef, useState } from "react"
 import { useWindowDimensions, View, type ViewProps } from "react-native"
 import Animated from "react-native-reanimated"
 import { contextMenu, type MenuPoint } from "../../../platform/screen/contextMenu"
 import { offeredBy, rowActions, RowActionsContext } from "./rowActions"
 import { SwipeButtons } from "./SwipeButtons"
-import { useSwipe } from "./swipeContext"
+import { RowSurfaceContext, useSwipe } from "./swipeContext"
 import { SwipeMenu } from "./SwipeMenu"
 import type { SwipePlan } from "./swipeRules"
 
@@ -72,7 +72,7 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
           />
         )}
         <Animated.View
-          className="bg-screen"
+          className={use(RowSurfaceContext)}
           style={[
             row && swipe?.slide,
             leaving && {

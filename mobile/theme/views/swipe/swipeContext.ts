@@ -23,3 +23,6 @@ export const SwipeContext = createContext<Swipe | null>(null)
 
 /** Null outside of a list whose rows can be swiped. */
 export const useSwipe = (): Swipe | null => use(SwipeContext)
+
+/** What a row lies on, and covers its buttons with. */
+export const RowSurfaceContext = createContext<"bg-screen" | "bg-drawer">("bg-screen")

@@ -1,0 +1,58 @@
+import { View } from "react-native"
+import { useDeliveryText } from "../../outbox/delivery/useDeliveryText"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
+import type { PendingNewTask } from "../tasks/pendingNewTasks"
+import { confirmDeletePendingTask } from "../tasks/pendingTaskActions"
+
+export interface PendingTaskRowProps {
+  readonly pendingTask: PendingNewTask
+  readonly projectTitle: string | null
+  readonly environmentLabel: string | null
+  readonly onSelectPendingTask: (task: PendingNewTask) => void
+}
+
+const KINDS = {
+  draft: { state: "草稿", discard: "放弃", hint: "打开新任务编辑器中的草稿", icon: "square.and.pencil" },
+  pending: {
+    state: "重新连接后发送",
+    discard: "删除",
+    hint: "电脑重新连接后发送，打开任务可编辑",
+    icon: "tray.and.arrow.up"
+  }
+} as const
+
+/** What a row says of an unsent task, and what a press on it does. */
+export const usePendingTaskButton = ({ onSelectPendingTask, pendingTask }: PendingTaskRowProps) => {
+  const { hint, icon, state } = KINDS[pendingTask.kind]
+  const message = pendingTask.kind === "pending" ? pendingTask.message : undefined
+  return {
+    icon,
+    text: useDeliveryText(message, state),
+    button: {
+      accessibilityRole: "button",
+      accessibilityLabel: pendingTask.title,
+      accessibilityHint: hint,
+      onPress: () => onSelectPendingTask(pendingTask)
+    } as const
+  }
+}
+
+export const PendingTaskMenu = ({ pendingTask }: { readonly pendingTask: PendingNewTask }) => (
+  <ControlPillMenu
+    actions={[
+      {
+        id: "delete",
+        title: KINDS[pendingTask.kind].discard,
+        image: "trash",
+        attributes: { destructive: true }
+      }
+    ]}
+    accessibilityLabel={`更多：${pendingTask.title}`}
+    onPressAction={() => confirmDeletePendingTask(pendingTask)}
+  >
+    <View className="h-11 w-11 items-center justify-center">
+      <SymbolView name="ellipsis" size={16} tintColorClassName="accent-icon-muted" />
+    </View>
+  </ControlPillMenu>
+)
