@@ -1,3 +1,4 @@
+import { assistantCitationsToPlainText } from "../../feed/replies/quotes/assistantCitations"
 import { cutText } from "../../theme/text/cutText"
 import { plainLine } from "../../theme/text/plainLine"
 
@@ -5,7 +6,8 @@ const LONGEST = 72
 
 /** The title of a new conversation until the agent has written one. */
 export const deriveThreadTitleFromPrompt = (prompt: string): string => {
-  const title = plainLine(prompt) || prompt.replaceAll(/\s+/g, " ").trim()
+  const words = assistantCitationsToPlainText(prompt)
+  const title = plainLine(words) || words.replaceAll(/\s+/g, " ").trim()
   if (title === "") return "新会话"
   return title.length <= LONGEST ? title : `${cutText(title, LONGEST - 3).trimEnd()}...`
 }

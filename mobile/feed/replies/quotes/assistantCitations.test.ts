@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest"
+import { deriveThreadTitleFromPrompt } from "../../../outbox/delivery/threadTitle"
 import { parseAssistantCitationHref, renderAssistantCitationsAsText } from "./assistantCitations"
 
 const QUOTED = "月息 1%\n（合 *12%* & 以上）#+=😀"
@@ -47,4 +48,9 @@ it("shows a quotation as one, whatever stands in it", () => {
   expect(renderAssistantCitationsAsText(message)).toBe(
     "请看\n\n> 引自助手的回答：\n> 第\\*一\\*行\n> 第二行\n\n批注：1\\. 对？\n\n谢谢"
   )
+})
+
+it("gives a conversation that begins with it a title in its own words", () => {
+  const quotation = linkTo(hrefOf({ text: "月息 1%\n过高", comment: "对吗？" }))
+  expect(deriveThreadTitleFromPrompt(`${quotation}\n\n请复核`)).toBe("月息 1% 过高 批注：对吗？ 请复核")
 })

@@ -1,10 +1,11 @@
 import { AssistantCitation } from "@quarnix/contracts/orchestration/assistantCitation"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
+import { withReplacements } from "../directives/readableText"
 
 // Whoever quotes an answer in a message sends a link that holds the whole quotation. Nobody should ever see that link.
 
-const HREF_PREFIX = "orvel-citation://v1/"
+export const QUOTE_HREF_PREFIX = "orvel-citation://v1/"
 const LONGEST_HREF = 160_000
 const QUOTE_LINK = /\[Assistant quote\]\((orvel-citation:\/\/v1\/[^\s)]+)\)/g
 
@@ -26,8 +27,8 @@ const offset = (digits: string | null | undefined) =>
 
 /** Null for whatever is no quotation. */
 export const parseAssistantCitationHref = (href: string): AssistantCitation | null => {
-  if (!href.startsWith(HREF_PREFIX) || href.length > LONGEST_HREF || href.includes("#")) return null
-  const [path = "", query = "", ...rest] = href.slice(HREF_PREFIX.length).split("?")
+  if (!href.startsWith(QUOTE_HREF_PREFIX) || href.length > LONGEST_HREF || href.includes("#")) return null
+  const [path = "", query = "", ...rest] = href.slice(QUOTE_HREF_PREFIX.length).split("?")
   const ids = path.split("/")
   const pairs = query.split("&").map((pair) => {
     const [name = "", ...value] = pair.split("=")
@@ -55,6 +56,28 @@ export const parseAssistantCitationHref = (href: string): AssistantCitation | nu
   )
 }
 
+/** A quotation, and the link in the text that holds it. */
+interface AssistantCitationMatch {
+  readonly citation: AssistantCitation
+  readonly source: string
+  readonly start: number
+  /** Just past the link. */
+  readonly end: number
+}
+
+export const collectAssistantCitations = (text: string): ReadonlyArray<AssistantCitationMatch> =>
+  [...text.matchAll(QUOTE_LINK)].flatMap(({ 0: source, 1: href = "", index }) => {
+    const citation = parseAssistantCitationHref(href)
+    return citation === null ? [] : [{ citation, source, start: index, end: index + source.length }]
+  })
+
+/** The text with something else in place of its quotations. */
+export const withCitations = (text: string, write: (match: AssistantCitationMatch) => string): string =>
+  withReplacements(
+    text,
+    collectAssistantCitations(text).map((match) => ({ ...match, text: write(match) }))
+  )
+
 const asMarkdown = (text: string): string =>
   text
     .replaceAll("&", "&amp;")
@@ -64,12 +87,14 @@ const asMarkdown = (text: string): string =>
 
 /** What was quoted stands in the message as a quotation. */
 export const renderAssistantCitationsAsText = (text: string): string =>
-  text.replace(QUOTE_LINK, (link, href: string) => {
-    const citation = parseAssistantCitationHref(href)
-    if (citation === null) return link
-    const lines = asMarkdown(citation.text).split("\n")
+  withCitations(text, ({ citation: { comment, text: quoted } }) => {
+    const lines = asMarkdown(quoted).split("\n")
     const quotation = `\n\n> 引自助手的回答：\n${lines.map((line) => `> ${line}`).join("\n")}\n\n`
-    return citation.comment === undefined
-      ? quotation
-      : `${quotation}批注：${asMarkdown(citation.comment)}\n\n`
+    return comment === undefined ? quotation : `${quotation}批注：${asMarkdown(comment)}\n\n`
   })
+
+/** For a title, which has no room for more than the words. */
+export const assistantCitationsToPlainText = (text: string): string =>
+  withCitations(text, ({ citation: { comment, text: quoted } }) =>
+    comment === undefined ? quoted : `${quoted}\n批注：${comment}`
+  )
