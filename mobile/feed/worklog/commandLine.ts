@@ -19,7 +19,7 @@ const SCRIPT_FLAGS: ReadonlyMap<string, RegExp> = new Map([
 const quoted = (word: string) => (/[\s"'`]/.test(word) ? `"${word.replaceAll('"', '\\"')}"` : word)
 
 /** A command as a text or as a list of words, on one line. */
-const formatCommandValue = (value: unknown): string | null => {
+export const formatCommandValue = (value: unknown): string | null => {
   if (isFilled(value)) return value.trim()
   if (!Array.isArray(value)) return null
   const words = value.filter(isFilled).map((word) => quoted(word.trim()))
