@@ -6,6 +6,7 @@ import type {
 import { expect, it } from "vitest"
 import { artifactFileName, artifactMetaLabel } from "./artifacts"
 import { citationEntryLabel, citationSourceFileName, groupCitationCards } from "./citationCards"
+import { citationSourceKindLabel, citationSummaryLabel, groupCitationsBySource } from "./citationSummary"
 import { runReceiptDetailRows, runReceiptSummaryLabel } from "./runReceipt"
 
 const cite = (sourceId: string, more: Partial<VeskoraMessageCitation> = {}): VeskoraMessageCitation => ({
@@ -29,6 +30,24 @@ it("keeps together what is cited of one source, with the path that any of it tel
     [[4], "b.html", undefined]
   ])
   expect(citationSourceFileName({ label: "借条" }, "证据/借条.txt")).toBe("借条.txt")
+})
+
+it("sums up what an answer rests on", () => {
+  const all = [
+    cite("借条", { kind: "source_file" }),
+    cite("合同"),
+    cite("借条", { path: "a.txt", marker: "2" })
+  ]
+  expect(groupCitationsBySource(all)).toEqual([
+    { sourceId: "借条", label: "借条", kind: "source_file", path: "a.txt", citations: [all[0], all[2]] },
+    { sourceId: "合同", label: "合同", kind: undefined, path: undefined, citations: [all[1]] }
+  ])
+  expect([all, all.slice(0, 1), []].map((cited) => citationSummaryLabel(cited))).toEqual([
+    "引用 2 份材料 · 3 处",
+    "引用 1 份材料",
+    null
+  ])
+  expect(all.map(({ kind }) => citationSourceKindLabel(kind))).toEqual(["案卷材料", null, null])
 })
 
 it.each([

@@ -20,28 +20,40 @@ export type ArtifactTemplateKind = keyof typeof KINDS
 export interface CodexArtifactTemplate {
   readonly artifactKind: ArtifactTemplateKind
   readonly displayName: string
+  readonly galleryKind?: GalleryKind
+  /** Where what follows lies on the agent's computer. */
+  readonly skillDirectory: string
   /** What the agent can do, by the name that it knows it by. */
   readonly skillName: string
 }
 
 const isKind = (kind: string): kind is ArtifactTemplateKind => Object.hasOwn(KINDS, kind)
 
-const GALLERIES = new Set([undefined, "imagegen", "product-design"])
+type GalleryKind = "imagegen" | "product-design"
+
+const isGallery = (kind: string | undefined): kind is GalleryKind =>
+  kind === "imagegen" || kind === "product-design"
 
 /** "/…", "C:\…", "\\server\share" or "//server/share". */
 const ABSOLUTE_PATH = /^(?:\/(?!\/)|[a-z]:[\\/]|\\\\[^\\]+\\[^\\]+|\/\/[^/]+\/[^/]+)/i
 
 /** Null for what is no template that the agent could use. */
-const resolveCodexArtifactTemplate = (attributes: DirectiveAttributes): CodexArtifactTemplate | null => {
+export const resolveCodexArtifactTemplate = (
+  attributes: DirectiveAttributes
+): CodexArtifactTemplate | null => {
   const artifactKind = attributes.get("artifact_kind") ?? ""
   const displayName = attributes.get("display_name")?.trim() ?? ""
+  const galleryKind = attributes.get("gallery_kind")
+  const skillDirectory = attributes.get("skill_directory") ?? ""
   const skillName = attributes.get("skill_name") ?? ""
   const isWhole =
     displayName !== "" &&
     skillName.startsWith("artifact-template-") &&
-    ABSOLUTE_PATH.test(attributes.get("skill_directory") ?? "") &&
-    GALLERIES.has(attributes.get("gallery_kind"))
-  return isKind(artifactKind) && isWhole ? { artifactKind, displayName, skillName } : null
+    ABSOLUTE_PATH.test(skillDirectory) &&
+    (galleryKind === undefined || isGallery(galleryKind))
+  if (!isKind(artifactKind) || !isWhole) return null
+  const gallery = isGallery(galleryKind) && { galleryKind }
+  return { artifactKind, displayName, ...gallery, skillDirectory, skillName }
 }
 
 export const codexArtifactTemplatePresentationLabel = (kind: ArtifactTemplateKind): string =>

@@ -1,5 +1,10 @@
 import { describe, expect, it } from "vitest"
 import {
+  artifactTemplateFromHastProperties,
+  artifactTemplateHastProperties,
+  CODEX_ARTIFACT_TEMPLATE_HAST_PROPERTIES
+} from "./artifactTemplateHast"
+import {
   appendCodexArtifactTemplateUsePrompt,
   nameCodexArtifactTemplates,
   splitCodexArtifactTemplateMarkdown
@@ -55,6 +60,7 @@ const template = (attributes = "") =>
 const BRIEF = {
   artifactKind: "document",
   displayName: "代理词",
+  skillDirectory: "/s",
   skillName: "artifact-template-brief"
 } as const
 
@@ -67,7 +73,7 @@ describe("a template", () => {
       { kind: "markdown", markdown: "可以用：\n", sourceOffset: 0 },
       { kind: "artifact-template", template: BRIEF, sourceOffset: first },
       { kind: "markdown", markdown: "\n", sourceOffset: second - 1 },
-      { kind: "artifact-template", template: BRIEF, sourceOffset: second }
+      { kind: "artifact-template", template: { ...BRIEF, galleryKind: "imagegen" }, sourceOffset: second }
     ])
     expect(nameCodexArtifactTemplates(text)).toBe("可以用：\n代理词（文档模板）\n代理词（文档模板）")
   })
@@ -94,5 +100,21 @@ describe("a template", () => {
       `你好\n${prompt}`,
       `${prompt} `
     ])
+  })
+
+  it("goes through an HTML tree as it is, and nothing else becomes one there", () => {
+    const whole = { ...BRIEF, galleryKind: "product-design" } as const
+    const properties = artifactTemplateHastProperties(whole)
+    expect(Object.keys(properties)).toEqual(CODEX_ARTIFACT_TEMPLATE_HAST_PROPERTIES)
+    expect(
+      [whole, BRIEF].map(artifactTemplateHastProperties).map(artifactTemplateFromHastProperties)
+    ).toEqual([whole, BRIEF])
+    const others = [
+      undefined,
+      {},
+      { ...properties, dataCodexArtifactTemplate: true },
+      { ...properties, dataSkillName: 1 }
+    ]
+    for (const other of others) expect(artifactTemplateFromHastProperties(other)).toBeNull()
   })
 })

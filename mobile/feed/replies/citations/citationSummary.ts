@@ -1,0 +1,32 @@
+import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
+import { type CitationCardGroup, groupCitationCards } from "./citationCards"
+
+/** A source with what is cited of it, for those who need neither numbers nor pages. */
+interface CitationSourceGroup extends Pick<CitationCardGroup, "kind" | "label" | "path" | "sourceId"> {
+  readonly citations: ReadonlyArray<VeskoraMessageCitation>
+}
+
+export const groupCitationsBySource = (
+  citations: ReadonlyArray<VeskoraMessageCitation>
+): ReadonlyArray<CitationSourceGroup> =>
+  groupCitationCards(citations).map(({ entries, kind, label, path, sourceId }) => ({
+    sourceId,
+    label,
+    kind,
+    path,
+    citations: entries.map(({ citation }) => citation)
+  }))
+
+/** Null where nothing is cited. */
+export const citationSummaryLabel = (
+  citations: ReadonlyArray<VeskoraMessageCitation> = []
+): string | null => {
+  if (citations.length === 0) return null
+  const places = citations.length === 1 ? "" : ` · ${citations.length} 处`
+  return `引用 ${groupCitationsBySource(citations).length} 份材料${places}`
+}
+
+const KINDS = { attachment: "附件", source_file: "案卷材料", artifact: "产出" } as const
+
+export const citationSourceKindLabel = (kind: VeskoraMessageCitation["kind"]): string | null =>
+  kind === undefined ? null : KINDS[kind]
