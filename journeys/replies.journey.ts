@@ -1,5 +1,7 @@
+import { createServer } from "node:http"
+import type { AddressInfo } from "node:net"
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press, reads } from "./kit/touch.ts"
@@ -49,6 +51,13 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await phone.getByRole("button", { name: "播放交付现金的录像" }).click()
   const film = phone.getByRole("dialog").locator("video")
   await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+  await press(phone, "关闭视频")
+  await enter(phone, "消息", "看[数钱那一段](证据/交付现金.webm#t=0:01.5)")
+  await press(phone, "发送")
+  await phone.getByRole("link", { name: "交付现金.webm" }).click()
+  const firstSeen = () =>
+    film.evaluate((video: HTMLVideoElement) => video.played.length && video.played.start(0))
+  await expect.poll(firstSeen).toBeCloseTo(1.5, 1)
 })
 
 journeyOnBoth("what a reply names can be looked at, or taken along", async ({ phone, sandbox }) => {
@@ -87,5 +96,52 @@ journeyOnBoth(
 
     await offered.first().click()
     await expect.poll(askedElsewhere).toEqual(["https://pictures.example.com/t.png?case=%E5%BC%A0%E6%9F%90"])
+  }
+)
+
+journeyOnBoth(
+  "a film from the net plays in the app once its link is pressed, and where it does not, the browser has it",
+  async ({ askedElsewhere, phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^抚养权和住房/ }).click()
+    await enter(phone, "消息", "看[庭审](HTTPS://Films.example.com/v.mp4?案=1#t=90)")
+    await press(phone, "发送")
+    await phone.getByRole("link", { name: "庭审" }).last().waitFor()
+    expect(askedElsewhere()).toEqual([])
+    await phone.getByRole("link", { name: "庭审" }).last().click()
+    await phone.getByRole("heading", { name: "v.mp4" }).waitFor()
+    await reads(phone, "视频不可用")
+    expect(askedElsewhere()[0]).toMatch(/^https:\/\/films\.example\.com\/v\.mp4\?%E6%A1%88=1(?:#t=90)?$/)
+    await phone.getByRole("button", { name: "保存或分享视频" }).waitFor()
+    await press(phone, "在浏览器中打开")
+    await phone.getByRole("heading", { name: "v.mp4" }).waitFor({ state: "detached" })
+  }
+)
+
+journeyOnAndroidAlone(
+  "a PDF from the net reaches the app that reads such files, and what only calls itself one the browser",
+  async ({ phone, sandbox }) => {
+    const site = createServer((request, response) =>
+      response.end(request.url === "/a.pdf" ? "%PDF-1.7\n" : "<h1>请登录</h1>")
+    )
+    await new Promise<void>((resolve) => site.listen(0, "127.0.0.1", resolve))
+    const home = `http://127.0.0.1:${(site.address() as AddressInfo).port}`
+    try {
+      await signInAndPair(phone, sandbox)
+      await phone.getByRole("button", { name: /^抚养权和住房/ }).click()
+      await enter(phone, "消息", `[判决](${home}/a.pdf)和[裁定](${home}/b.pdf)`)
+      await press(phone, "发送")
+      const given = phone.waitForEvent("download")
+      await phone.getByRole("link", { name: "判决" }).last().click()
+      expect((await given).suggestedFilename()).toBe("a.pdf")
+      await phone.getByRole("heading", { name: "a.pdf" }).waitFor({ state: "detached" })
+
+      await phone.getByRole("link", { name: "裁定" }).last().click()
+      await reads(phone, "这个地址给出的不是 PDF")
+      await press(phone, "在浏览器中打开")
+      await expect.poll(() => phone.visited).toEqual([`${home}/b.pdf`])
+    } finally {
+      site.close()
+    }
   }
 )

@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto"
 import { evaluate } from "./engine/evaluate.ts"
 import type { Phone } from "./phone.ts"
 import { expoModules } from "./system/expoModules.ts"
@@ -108,6 +109,7 @@ export const startApp = (bundle: string, phone: Phone) => {
     // The library would put its own here, which needs the other thread.
     set __shareableGuestUnpacker(_) {},
     expo: {
+      uuidv4: randomUUID,
       EventEmitter,
       SharedObject,
       SharedRef: SharedObject,

@@ -2,6 +2,7 @@ import { expect, it } from "vitest"
 import { resolveMarkdownImageDisplaySize } from "./displaySize"
 import { mediaFileReference } from "./mediaReference"
 import { classifyMarkdownImageSource, foreignPlace, resolveMediaSource } from "./mediaSource"
+import { linkedInNet } from "./opening/openedFile"
 
 it.each([
   ["证据/借条.png", "/案件", "/案件/证据/借条.png"],
@@ -75,6 +76,29 @@ it("knows pictures and videos by their names, and pictures by their place", () =
     mimeType: "image/png",
     name: "图片"
   })
+})
+
+it.each([
+  ["庭审.mp4#t=90", 90],
+  ["庭审.mp4#track=a&t=npt:1:01:30.5,2:00:00", 3690.5],
+  ["file:///w/庭审#2.mp4#t=5", 5],
+  ["https://a.cn/v.webm?x=1#t=0:07", 7],
+  ["庭审.mp4#t=soon", undefined],
+  ["庭审.mp4:12", undefined],
+  ["图.png#t=9", undefined]
+])("%s begins at second %s", (href, startsAt) => {
+  expect(resolveMediaSource(href, { workspaceRoot: "/w" })?.startsAt).toBe(startsAt)
+})
+
+it.each([
+  ["HTTPS://A.cn/图.PNG?s=1", "image", "https://a.cn/%E5%9B%BE.PNG?s=1"],
+  ["//a.cn/v.mp4", "video", "https://a.cn/v.mp4"],
+  ["https://a.cn/%E5%88%A4%E5%86%B3.PDF", "pdf", "https://a.cn/%E5%88%A4%E5%86%B3.PDF"],
+  ["https://a.cn/", undefined, undefined],
+  ["https://a.cn/?file=a.pdf", undefined, undefined]
+])("the link %s shows here: %s", (href, kind, uri) => {
+  const shown = linkedInNet(href)
+  expect([shown?.kind, shown && "uri" in shown.source ? shown.source.uri : undefined]).toEqual([kind, uri])
 })
 
 it.each([

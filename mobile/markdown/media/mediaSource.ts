@@ -67,6 +67,8 @@ export interface MarkdownFileSource {
   readonly name: string
   readonly reference: MediaReference | undefined
   readonly source: Exclude<MarkdownImageSourceClass, { readonly _tag: "Blocked" }>
+  /** The second of a video at which the text wants it to begin. */
+  readonly startsAt?: number
 }
 
 /** One that can be shown. */
@@ -78,6 +80,13 @@ const DATA_TYPE = /^data:((?:image|video)\/[\w.+-]+)/i
 
 const typeOf = (name: string, uri: string) =>
   DATA_TYPE.exec(uri)?.[1]?.toLowerCase() ?? mediaMimeTypeFromExtension(/\.[^.]*$/.exec(name)?.[0] ?? "")
+
+/** "#t=90" and "#t=1:30,2:00", as addresses name a part of a film. */
+const beginningOf = (destination: string): number => {
+  const { hash } = splitMarkdownLinkSearchAndHash(normalizeMarkdownLinkDestination(destination))
+  const time = /[#&]t=(?:npt:)?((?:\d+:){0,2}\d+(?:\.\d+)?)/.exec(hash)?.[1] ?? "0"
+  return time.split(":").reduce((sum, part) => sum * 60 + Number(part), 0)
+}
 
 const KIND_NAMES = { image: "图片", video: "视频", file: "文件" }
 
@@ -106,7 +115,15 @@ export const resolveFileSource = (
   const name = reference === undefined ? "" : mediaReferenceFileName(reference)
   const mimeType = typeOf(name, uri) ?? (imageEmbed ? "image/*" : "")
   const kind = mimeType === "" ? "file" : mimeType.startsWith("video/") ? "video" : "image"
-  return { kind, mimeType, name: name || KIND_NAMES[kind], reference, source }
+  const startsAt = kind === "video" && !isPath ? beginningOf(destination) : 0
+  return {
+    kind,
+    mimeType,
+    name: name || KIND_NAMES[kind],
+    reference,
+    source,
+    ...(startsAt > 0 && { startsAt })
+  }
 }
 
 const isMedia = (file: MarkdownFileSource): file is MarkdownMediaSource => file.kind !== "file"

@@ -15,6 +15,8 @@ export type MediaActionsSource = {
   readonly name: string
   readonly mimeType: string
   readonly reference?: MediaReference | undefined
+  /** Of a video, in seconds. */
+  readonly startsAt?: number | undefined
 } & (
   | {
       readonly uri: string

@@ -6,6 +6,8 @@ interface VideoPlayerProps {
   readonly uri: string
   /** What a screen reader calls it. */
   readonly name: string
+  /** In seconds. */
+  readonly startsAt: number
   /** It falls silent when it is not, and begins again only when somebody presses it. */
   readonly isSeen: boolean
   readonly onReady: () => void
@@ -15,9 +17,10 @@ interface VideoPlayerProps {
 const AHEAD_SECONDS = 5
 
 /** Plays at once, with the system's own controls, and fills the box that it stands in. */
-export function VideoPlayer({ isSeen, name, onError, onReady, uri }: VideoPlayerProps) {
+export function VideoPlayer({ isSeen, name, onError, onReady, startsAt, uri }: VideoPlayerProps) {
   const player = useVideoPlayer(uri, (made) => {
     made.bufferOptions = { preferredForwardBufferDuration: AHEAD_SECONDS }
+    if (startsAt > 0) made.currentTime = startsAt
     made.play()
   })
   useEventListener(player, "statusChange", ({ status }) => {

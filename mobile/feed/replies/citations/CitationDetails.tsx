@@ -2,7 +2,7 @@ import { use } from "react"
 import { Pressable, View } from "react-native"
 import { openAddress } from "../../../markdown/links/openAddress"
 import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
-import { namedFile, OpenFileContext } from "../../../markdown/media/opening/openedFile"
+import { linkedInNet, namedFile, OpenFileContext } from "../../../markdown/media/opening/openedFile"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
@@ -51,6 +51,11 @@ export function CitationDetails({ entry: { citation }, group, leaveFor = atOnce 
   const { path, url } = group
   const file =
     path === undefined || files === null ? null : namedFile(path, citationSourceFileName(group, path), files)
+  const openUrl = (address: string) => {
+    const shown = openFile && linkedInNet(address)
+    if (shown) leaveFor(() => openFile?.(shown))
+    else openAddress(address)
+  }
   return (
     <View className="gap-1">
       {quoted !== "" && (
@@ -80,7 +85,7 @@ export function CitationDetails({ entry: { citation }, group, leaveFor = atOnce 
           />
         )}
         {url !== undefined && (
-          <CitationLinkButton icon="safari" label="打开链接" onPress={() => openAddress(url)} />
+          <CitationLinkButton icon="safari" label="打开链接" onPress={() => openUrl(url)} />
         )}
       </View>
     </View>

@@ -3,12 +3,14 @@ import { ActivityIndicator, Pressable, ScrollView, View } from "react-native"
 import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../../connection/assets/assetUrlState"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { openAddress } from "../../links/openAddress"
 import type { ComputerFile } from "../computerFile"
 import { useComputerFileUrl } from "../useComputerFileUrl"
 import { mediaTitle, type MediaAction, useMediaActions } from "../useMediaActions"
 import { MediaVideoPlayer } from "./MediaVideoPlayer"
 import type { OpenedFile } from "./openedFile"
 import { OpenedPicture } from "./OpenedPicture"
+import { PdfHandover } from "./PdfHandover"
 import { PreviewWindow } from "./PreviewWindow"
 
 interface MediaPreviewProps {
@@ -19,6 +21,7 @@ interface MediaPreviewProps {
 const KINDS = {
   image: { close: "关闭图片", unavailable: "图片不可用" },
   video: { close: "关闭视频", unavailable: "视频不可用" },
+  pdf: { close: "关闭", unavailable: "文件不可用" },
   file: { close: "关闭", unavailable: "文件不可用" }
 }
 
@@ -38,6 +41,18 @@ function Action({ action: { disabled = false, run, title } }: { readonly action:
   )
 }
 
+function WayOn({ label, onPress }: { readonly label: string; readonly onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      className="min-h-11 justify-center rounded-full bg-white/20 px-6 active:opacity-60"
+    >
+      <AppText className="font-orvel-medium text-base text-white">{label}</AppText>
+    </Pressable>
+  )
+}
+
 interface ShownProps extends MediaPreviewProps {
   /** Null while it is being asked for. */
   readonly uri: string | null
@@ -47,23 +62,27 @@ interface ShownProps extends MediaPreviewProps {
 
 function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
   const { kind, source } = file
-  const [failedUri, setFailedUri] = useState<string | null>(null)
-  const reason = unavailable ?? (uri !== null && uri === failedUri ? KINDS[kind].unavailable : undefined)
+  const [failure, setFailure] = useState<{ readonly uri: string; readonly reason: string } | null>(null)
+  const reason = unavailable ?? (failure?.uri === uri ? failure?.reason : undefined)
   if (reason !== undefined) {
     const retry = () => {
-      setFailedUri(null)
+      setFailure(null)
       onRetry()
     }
+    const { reference } = source
     return (
       <View className="flex-1 items-center justify-center gap-4">
         <AppText className="text-base text-white">{reason}</AppText>
-        <Pressable
-          accessibilityRole="button"
-          onPress={retry}
-          className="min-h-11 justify-center rounded-full bg-white/20 px-6 active:opacity-60"
-        >
-          <AppText className="font-orvel-medium text-base text-white">重试</AppText>
-        </Pressable>
+        <WayOn label="重试" onPress={retry} />
+        {reference?.kind === "url" && (
+          <WayOn
+            label="在浏览器中打开"
+            onPress={() => {
+              openAddress(reference.url)
+              onClose()
+            }}
+          />
+        )}
       </View>
     )
   }
@@ -74,8 +93,15 @@ function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
       </View>
     )
   }
-  const shown = { uri, name: source.name, onError: () => setFailedUri(uri) }
-  return kind === "video" ? <MediaVideoPlayer {...shown} /> : <OpenedPicture {...shown} onClose={onClose} />
+  const { name, startsAt } = source
+  const fail = (why: string) => setFailure({ uri, reason: why })
+  if (kind === "pdf") return <PdfHandover uri={uri} name={name} onOpened={onClose} onError={fail} />
+  const shown = { uri, name, onError: () => fail(KINDS[kind].unavailable) }
+  return kind === "video" ? (
+    <MediaVideoPlayer {...shown} startsAt={startsAt} />
+  ) : (
+    <OpenedPicture {...shown} onClose={onClose} />
+  )
 }
 
 function OfComputer({ computerFile, ...props }: MediaPreviewProps & { readonly computerFile: ComputerFile }) {
@@ -96,7 +122,7 @@ function OfComputer({ computerFile, ...props }: MediaPreviewProps & { readonly c
   )
 }
 
-/** A picture or a video on all of the screen, with what can be done with it. */
+/** A picture or a video on all of the screen, or a PDF on its way, with what can be done with it. */
 export function MediaPreview({ file, onClose }: MediaPreviewProps) {
   const { kind, source } = file
   const actions = useMediaActions(source)
@@ -117,7 +143,14 @@ export function MediaPreview({ file, onClose }: MediaPreviewProps) {
       )}
       <View className="flex-row flex-wrap justify-center gap-2 px-4 pt-3">
         {actions.map((action) => (
-          <Action key={action.id} action={action} />
+          <Action
+            key={action.id}
+            action={
+              kind === "video" && action.id === "save" && !action.disabled
+                ? { ...action, title: "保存或分享视频" }
+                : action
+            }
+          />
         ))}
       </View>
     </PreviewWindow>

@@ -6,17 +6,20 @@ import { useIsSeen } from "../../../theme/navigation/useIsSeen"
 interface MediaVideoPlayerProps {
   readonly uri: string
   readonly name: string
+  /** In seconds. */
+  readonly startsAt?: number | undefined
   readonly onError: () => void
 }
 
 /** Fills the room that it is given, and begins at once. */
-export function MediaVideoPlayer({ name, onError, uri }: MediaVideoPlayerProps) {
+export function MediaVideoPlayer({ name, onError, startsAt = 0, uri }: MediaVideoPlayerProps) {
   const [isReady, setIsReady] = useState(false)
   return (
     <View className="min-h-0 flex-1 bg-black">
       <VideoPlayer
         uri={uri}
         name={name}
+        startsAt={startsAt}
         isSeen={useIsSeen()}
         onReady={() => setIsReady(true)}
         onError={onError}

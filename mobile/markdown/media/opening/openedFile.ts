@@ -1,4 +1,5 @@
 import { createContext } from "react"
+import { isPdfBroughtFirst } from "../../../platform/exchange/pdfReading"
 import type { SanitizedRichSvg } from "../../blocks/svg/sanitizeRichSvg"
 import type { MarkdownFiles } from "../markdownFiles"
 import { type MarkdownFileSource, resolveFileSource } from "../mediaSource"
@@ -6,7 +7,8 @@ import type { MediaActionsSource } from "../useFileShare"
 
 /** What the user looks at, or wants to have. */
 export interface OpenedFile {
-  readonly kind: "image" | "video" | "file"
+  /** A "pdf" lies in the net. One of a computer is a file like all others. */
+  readonly kind: "image" | "video" | "pdf" | "file"
   readonly source: MediaActionsSource
 }
 
@@ -21,10 +23,10 @@ export const OpenFileContext = createContext<((opened: OpenedFile | OpenedDrawin
 
 /** Null for a file of a computer where no conversation says of which. */
 export const actionsSourceOf = (
-  { mimeType, name, reference, source }: MarkdownFileSource,
+  { mimeType, name, reference, source, startsAt }: MarkdownFileSource,
   files: MarkdownFiles | null
 ): MediaActionsSource | null => {
-  const file = { name, mimeType, reference }
+  const file = { name, mimeType, reference, startsAt }
   if (source._tag === "Direct") return { ...file, uri: source.uri }
   if (files === null) return null
   const { environmentId, mentionedIn, threadId, workspaceRoot } = files
@@ -52,4 +54,13 @@ export const linkedFile = (href: string, files: MarkdownFiles): OpenedFile | nul
 export const namedFile = (path: string, name: string, files: MarkdownFiles): OpenedFile | null => {
   const file = resolveFileSource(path, { ...files, isPath: true })
   return openedFile(file && { ...file, name }, files)
+}
+
+/** What a link into the net shows in the app. Null for a page, which is the browser's. */
+export const linkedInNet = (href: string): OpenedFile | null => {
+  const file = resolveFileSource(href, {})
+  const source = file && actionsSourceOf(file, null)
+  if (source === null || !("uri" in source)) return null
+  if (file!.kind !== "file") return { kind: file!.kind, source }
+  return isPdfBroughtFirst && /\.pdf$/i.test(source.name) ? { kind: "pdf", source } : null
 }
