@@ -1,5 +1,6 @@
 import { ComposerSection } from "../composer/ComposerSection"
 import { ToolbarSection } from "../composer/ToolbarSection"
+import { ChatSettingsSection } from "../feed/replies/chat/ChatSettingsSection"
 import { BlocksSection } from "../markdown/cards/BlocksSection"
 import { ReplySection } from "../markdown/ReplySection"
 import { StewardSection } from "../steward/showcase/StewardSection"
@@ -16,6 +17,7 @@ const SECTIONS = [
   { title: "输入框的工具栏", Section: ToolbarSection },
   { title: "回复", Section: ReplySection },
   { title: "回复里的卡片", Section: BlocksSection },
+  { title: "会话设置", Section: ChatSettingsSection },
   { title: "律师助理", Section: StewardSection },
   { title: "会话", Section: ThreadRowsSection },
   { title: "连接状态", Section: ConnectionTitleSection },

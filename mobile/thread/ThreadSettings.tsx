@@ -6,23 +6,41 @@ import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { WORKBENCH_PROJECT_ID } from "../docket/caseListEntries"
+import { AskBeforeActing } from "../feed/replies/chat/AskBeforeActing"
 import { ChatSettingsSheet } from "../feed/replies/chat/ChatSettingsSheet"
-import { buildThreadMenuActions, type ThreadMenuAction } from "../feed/replies/chat/threadMenu"
+import { chatSettingsDeleteNote } from "../feed/replies/chat/deleteNote"
+import { AT_FOOT, buildThreadMenuActions, type ThreadMenuAction } from "../feed/replies/chat/threadMenu"
 import { modelTexts } from "../models/modelPickerCatalog"
 import { buildModelOptions, modelOptionOf } from "../models/modelSelection"
+import { updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
 import { showAlert } from "../platform/screen/alerts"
 import { useGoBackWhenDone } from "../theme/navigation/useGoBack"
 import { useScreenWork } from "../theme/navigation/useScreenWork"
 import { RenameDialog } from "../theme/overlays/RenameDialog"
-import { nextModelSelectionAtom, openModelSheetAtom, threadDraftKey } from "./composer/threadDraftAtoms"
+import { VESKORA_DESKTOP_SUPPORTS } from "../thread-list/actions/desktopSupports"
+import { archiveThread } from "../thread-list/actions/threadListActions"
+import {
+  nextModelSelectionAtom,
+  nextRuntimeModeAtom,
+  openModelSheetAtom,
+  threadDraftKey
+} from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { deleteThread, renameThread, shareThread } from "./threadActions"
 import { activeWorkStartedAtAtom } from "./threadAtoms"
 import { useAddToCase } from "./useAddToCase"
 
-const AT_FOOT: ReadonlySet<ThreadMenuAction["id"]> = new Set(["rename", "delete"])
+const DELETED = chatSettingsDeleteNote({ kind: "thread" })
 
-const DELETED = "删除后，电脑上的这条会话也会移进回收站"
+/** Holds from the next message on. */
+function AskBeforeActingInThread({ thread }: { readonly thread: ScopedThreadRef }) {
+  return (
+    <AskBeforeActing
+      value={useAtomValue(nextRuntimeModeAtom(thread))}
+      onChange={(runtimeMode) => updateComposerDraftSettings(threadDraftKey(thread), { runtimeMode })}
+    />
+  )
+}
 
 interface ThreadSettingsProps {
   readonly thread: ScopedThreadRef
@@ -46,6 +64,11 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
   const modelLabel = option ? modelTexts(option).label : "默认"
   const chooseModel = () => appAtomRegistry.set(openModelSheetAtom, threadDraftKey(thread))
 
+  const archive = async () => {
+    if (shell === null) return
+    await archiveThread(shell)
+    if (appAtomRegistry.get(selectedThreadAtom(thread))?.archivedAt) goBack()
+  }
   const remove = () =>
     showAlert("删除会话", `${DELETED}。`, [
       { text: "取消", style: "cancel" },
@@ -64,6 +87,7 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
     rename: () => setIsRenaming(true),
     "add-to-project": addToCase,
     files: () => navigation.navigate("ThreadFiles", thread),
+    archive: () => void archive(),
     delete: remove
   }
   const actions = buildThreadMenuActions({
@@ -83,7 +107,9 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
         ]}
         buttons={actions.filter(({ id }) => AT_FOOT.has(id))}
         note={actions.some(({ id }) => id === "delete") ? DELETED : undefined}
-      />
+      >
+        {VESKORA_DESKTOP_SUPPORTS.runtimeModeSwitch && <AskBeforeActingInThread thread={thread} />}
+      </ChatSettingsSheet>
       <RenameDialog
         visible={isRenaming}
         title="重命名会话"

@@ -2,12 +2,13 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { ChatSettingsSheet } from "../../feed/replies/chat/ChatSettingsSheet"
+import { chatSettingsDeleteNote } from "../../feed/replies/chat/deleteNote"
 import { modelDisplayLabel } from "../../models/modelCatalog"
 import { showAlert } from "../../platform/screen/alerts"
 import { RenameDialog } from "../../theme/overlays/RenameDialog"
 import { quickTurnsAtom } from "../cells/quickChatAtoms"
 import { useQuickChatModels } from "../cells/quickChatModels"
-import { quickConversationDisplayTitle, quickDeleteConfirmMessage } from "../conversations/conversationTexts"
+import { quickConversationDisplayTitle } from "../conversations/conversationTexts"
 import { quickAddToProjectMenuState } from "../conversations/syncingComputers"
 import { useSyncingEnvironmentIds, useSyncsToComputer } from "../conversations/useSyncsToComputer"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
@@ -82,7 +83,7 @@ export function QuickChatSettings({
             onPress: () => askToDelete({ id }, syncs, () => navigation.navigate("QuickChats"))
           }
         ]}
-        note={quickDeleteConfirmMessage(syncs)}
+        note={chatSettingsDeleteNote({ kind: "quick", syncsToComputer: syncs })}
       />
       <QuickModelPickerSheet visible={open === "model"} onClose={close} />
       <RenameDialog

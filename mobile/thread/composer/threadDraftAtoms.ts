@@ -1,6 +1,7 @@
 import { type ScopedThreadKey, scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
@@ -37,6 +38,15 @@ export const nextModelSelectionAtom = threadFamily(
   "next-model-selection",
   (get, thread) =>
     get(threadDraftAtom(thread)).modelSelection ?? get(selectedThreadAtom(thread))?.modelSelection ?? null
+)
+
+/** How much the agent does without asking when it gets the next message. */
+export const nextRuntimeModeAtom = threadFamily(
+  "next-runtime-mode",
+  (get, thread) =>
+    get(threadDraftAtom(thread)).runtimeMode ??
+    get(selectedThreadAtom(thread))?.runtimeMode ??
+    DEFAULT_RUNTIME_MODE
 )
 
 /** Whose choice of models is open. */

@@ -1,8 +1,10 @@
+import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../../theme/overlays/ComposerBottomSheet"
+import { ComposerSheetScrollView } from "../../../theme/overlays/ComposerSheetScrollView"
 import { useAfterSheet } from "../../../theme/overlays/useAfterSheet"
 import { AppText } from "../../../theme/text/AppText"
 import { LinkRow } from "../../../theme/views/rows/LinkRow"
@@ -25,6 +27,8 @@ interface ChatSettingsSheetProps {
   readonly visible: boolean
   readonly onClose: () => void
   readonly rows: ReadonlyArray<ChatSetting>
+  /** Between the rows and the buttons. */
+  readonly children?: ReactNode
   /** Stand side by side at the foot. */
   readonly buttons: ReadonlyArray<ChatSetting>
   readonly note?: string | undefined
@@ -48,7 +52,8 @@ function FootButton({ image, isDestructive = false, onPress, title }: ChatSettin
 }
 
 /** What can be done with a conversation. */
-export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: ChatSettingsSheetProps) {
+export function ChatSettingsSheet(props: ChatSettingsSheetProps) {
+  const { buttons, children, note, onClose, rows, visible } = props
   const { begin, closeAnd } = useAfterSheet(onClose)
   return (
     <ComposerBottomSheet
@@ -58,29 +63,32 @@ export function ChatSettingsSheet({ buttons, note, onClose, rows, visible }: Cha
       onClose={() => closeAnd()}
       onDismissed={begin}
     >
-      <RowGroup className="mt-3 mb-2">
-        {rows.map((row) => (
-          <LinkRow
-            key={row.id}
-            icon={row.image}
-            label={row.title}
-            description={row.subtitle}
-            value={row.value}
-            disabled={row.disabled}
-            onPress={() => closeAnd(row.onPress)}
-          />
-        ))}
-      </RowGroup>
-      {buttons.length > 0 && (
-        <View className="mb-2 flex-row gap-2">
-          {buttons.map((button) => (
-            <FootButton key={button.id} {...button} onPress={() => closeAnd(button.onPress)} />
+      <ComposerSheetScrollView className="shrink grow-0">
+        <RowGroup className="mt-3 mb-2">
+          {rows.map((row) => (
+            <LinkRow
+              key={row.id}
+              icon={row.image}
+              label={row.title}
+              description={row.subtitle}
+              value={row.value}
+              disabled={row.disabled}
+              onPress={() => closeAnd(row.onPress)}
+            />
           ))}
-        </View>
-      )}
-      {note !== undefined && (
-        <AppText className="px-4 pb-2 text-center text-xs text-foreground-muted">{note}</AppText>
-      )}
+        </RowGroup>
+        {children}
+        {buttons.length > 0 && (
+          <View className="mb-2 flex-row gap-2">
+            {buttons.map((button) => (
+              <FootButton key={button.id} {...button} onPress={() => closeAnd(button.onPress)} />
+            ))}
+          </View>
+        )}
+        {note !== undefined && (
+          <AppText className="px-4 pb-2 text-center text-xs text-foreground-muted">{note}</AppText>
+        )}
+      </ComposerSheetScrollView>
     </ComposerBottomSheet>
   )
 }

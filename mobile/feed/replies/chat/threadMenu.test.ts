@@ -8,6 +8,7 @@ it.each([
   ["all that the computer can do", {}, "share rename add-to-project files delete"],
   ["nothing that an older one cannot", { capability: undefined }, "share files"],
   ["no case for what belongs to one", { isWorkbench: false }, "share rename files delete"],
+  ["to put it away", { archiveSupported: true }, "share rename add-to-project files archive delete"],
   ["a pinned one stays", { pinned: true }, "share rename add-to-project files"]
 ])("offers %s", (_, change, ids) => {
   const actions = buildThreadMenuActions({ ...AT_REST, ...change })

@@ -1,8 +1,9 @@
 import type { VeskoraThreadActionsCapability } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
+import { VESKORA_DESKTOP_SUPPORTS } from "../../../thread-list/actions/desktopSupports"
 
 export interface ThreadMenuAction {
-  readonly id: "share" | "rename" | "add-to-project" | "files" | "delete"
+  readonly id: "share" | "rename" | "add-to-project" | "files" | "archive" | "delete"
   readonly title: string
   readonly image: SymbolName
   readonly disabled?: boolean
@@ -11,6 +12,9 @@ export interface ThreadMenuAction {
   readonly isDestructive?: boolean
 }
 
+/** Stand side by side below the others. */
+export const AT_FOOT: ReadonlySet<ThreadMenuAction["id"]> = new Set(["rename", "archive", "delete"])
+
 interface ThreadMenuInput {
   /** What the computer can do with conversations; absent on older ones. */
   readonly capability: VeskoraThreadActionsCapability | undefined
@@ -18,11 +22,13 @@ interface ThreadMenuInput {
   readonly isWorkbench: boolean
   readonly running: boolean
   readonly pinned: boolean
+  readonly archiveSupported?: boolean
 }
 
 /** What can be done with a conversation as a whole. */
 export const buildThreadMenuActions = (input: ThreadMenuInput): ReadonlyArray<ThreadMenuAction> => {
   const { capability, isWorkbench, pinned, running } = input
+  const { archiveSupported = VESKORA_DESKTOP_SUPPORTS.archiveThread } = input
   const actions: ReadonlyArray<ThreadMenuAction | false | undefined> = [
     { id: "share", title: "分享", image: "square.and.arrow.up" },
     capability?.rename && { id: "rename", title: "重命名", image: "pencil.line" },
@@ -34,6 +40,7 @@ export const buildThreadMenuActions = (input: ThreadMenuInput): ReadonlyArray<Th
         ...(running && { disabled: true, subtitle: "运行中不可加入" })
       },
     { id: "files", title: "案卷文件", image: "folder" },
+    archiveSupported && { id: "archive", title: "归档", image: "archivebox" },
     capability?.delete && !pinned && { id: "delete", title: "删除", image: "trash", isDestructive: true }
   ]
   return actions.filter((action) => action !== false && action !== undefined)
