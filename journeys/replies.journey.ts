@@ -54,7 +54,7 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   await press(phone, "关闭视频")
   await enter(phone, "消息", "看[数钱那一段](证据/交付现金.webm#t=0:01.5)")
   await press(phone, "发送")
-  await phone.getByRole("link", { name: "交付现金.webm" }).click()
+  await phone.getByRole("link", { name: "交付现金.webm" }).last().click()
   const firstSeen = () =>
     film.evaluate((video: HTMLVideoElement) => video.played.length && video.played.start(0))
   await expect.poll(firstSeen).toBeCloseTo(1.5, 1)

@@ -1,8 +1,9 @@
 import { execFileSync } from "node:child_process"
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from "node:fs"
+import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from "node:fs"
 import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { afterAll, beforeAll, expect, it } from "vitest"
+import { WEB_MARK_FAMILY } from "./markdown/text/look/webMark"
 
 // What Android's build tools are given: the project as Expo writes it from app.json, with all plugins.
 
@@ -42,6 +43,11 @@ it("leaves the errors of a release build the names by which they are known", () 
 it("keeps to rules by which computers in the local network are reached without being asked for", () => {
   const [, target] = /^android\.targetSdkVersion=(\d+)$/m.exec(read("gradle.properties")) ?? []
   expect(Number(target) <= 36 || manifest().includes("ACCESS_LOCAL_NETWORK")).toBe(true)
+})
+
+it("brings the typeface by which links into the web are marked, under its name", () => {
+  const fonts = path.join(mobile, "android/app/src/main/assets/fonts")
+  expect(existsSync(path.join(fonts, `${WEB_MARK_FAMILY}.otf`))).toBe(true)
 })
 
 it("asks for nothing that the app does not use", () => {

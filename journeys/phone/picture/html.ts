@@ -1,3 +1,6 @@
+import { readdirSync } from "node:fs"
+import * as path from "node:path"
+import { pathToFileURL } from "node:url"
 import { type View, viewsShown } from "../view.ts"
 import { colourOf } from "./colour.ts"
 import type { LaidOutScreen } from "./laidOutScreen.ts"
@@ -23,9 +26,18 @@ const px = (value: unknown): string | undefined =>
 
 const FILLING: Css = { position: "absolute", inset: 0 }
 
-/** Letters that the browser has; those of the app's own fonts are only as wide by chance. */
+const ASSETS = path.join(import.meta.dirname, "../../../mobile/assets")
+
+/** The typefaces that are installed with the app, each under the name of its file. */
+const INSTALLED = readdirSync(ASSETS).flatMap((file) => {
+  const { ext, name } = path.parse(file)
+  return ext === ".otf" ? [{ name, address: pathToFileURL(path.join(ASSETS, file)).href }] : []
+})
+const FACES = INSTALLED.map(({ address, name }) => `@font-face{font-family:${name};src:url(${address})}`)
+
+/** Letters that the browser has; those of the fonts that the app loads are only as wide by chance. */
 const familyOf = ({ fontFamily = "sans-serif" }: Letters) =>
-  fontFamily === "monospace" || fontFamily === "sans-serif"
+  ["monospace", "sans-serif", ...INSTALLED.map(({ name }) => name)].includes(fontFamily)
     ? fontFamily
     : fontFamily.includes("Sans")
       ? "sans-serif"
@@ -205,5 +217,5 @@ export const htmlOf = (screen: LaidOutScreen): string => {
       views.map((view) => drawn(screen, view)).join("")
     )
   )
-  return `<!doctype html><meta charset="utf-8"><body style="margin:0">${layers.join("\n")}`
+  return `<!doctype html><meta charset="utf-8"><style>${FACES.join("")}</style><body style="margin:0">${layers.join("\n")}`
 }

@@ -10,15 +10,13 @@ export const VideoPlayer: typeof Native.VideoPlayer = ({ isSeen, name, onError, 
     <video
       ref={video}
       aria-label={name}
-      src={uri}
+      // Told at once, it shows nothing of what comes before.
+      src={startsAt > 0 ? `${uri.replace(/#.*/s, "")}#t=${startsAt}` : uri}
       autoPlay
       controls
       disablePictureInPicture
       playsInline
       className="h-full w-full object-contain"
-      onLoadedMetadata={({ currentTarget }) => {
-        if (startsAt > 0) currentTarget.currentTime = startsAt
-      }}
       onLoadedData={onReady}
       onError={onError}
     />

@@ -5,8 +5,8 @@ import { faviconUrlForOrigin } from "../../sites/favicons"
 /** Hosts whose icon did not come. None is asked for again as long as the app runs. */
 const failed = new Set<string>()
 
-/** Leads into the web. It is neither read out nor copied. */
-const GLYPH = "before:text-[0.7em] before:content-['◉_'_/_'']"
+/** Leads into the web. It is neither read out nor copied, and no line ends between it and what it belongs to. */
+const GLYPH = String.raw`before:text-[0.7em] before:content-['◉\a0'_/_'']`
 
 interface WebMarkProps {
   readonly host: string

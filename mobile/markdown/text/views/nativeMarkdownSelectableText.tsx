@@ -1,8 +1,9 @@
 import { type Key, memo, type ReactNode } from "react"
-import type { TextStyle } from "react-native"
+import { Text, type TextStyle } from "react-native"
 import { AppText } from "../../../theme/text/AppText"
 import { codeSize, colorOf, headingMeasures, isBold, isUnderlined } from "../look/runLook"
 import type { NativeMarkdownTextStyle } from "../look/textStyle"
+import { WEB_MARK, WEB_MARK_FAMILY } from "../look/webMark"
 import { isSameStyle, type NativeMarkdownRun, type RunStyle } from "../runs/markdownRun"
 import { pressOf } from "./links"
 import { type MarkdownTextContext, useMarkdownText } from "./markdownContext"
@@ -40,14 +41,25 @@ const styleOf = (run: RunStyle, look: NativeMarkdownTextStyle): TextStyle => ({
   textDecorationLine: run.strikethrough ? "line-through" : isUnderlined(run) ? "underline" : "none"
 })
 
+const MARK: TextStyle = {
+  fontFamily: WEB_MARK_FAMILY,
+  fontStyle: "normal",
+  fontWeight: "400",
+  textDecorationLine: "none"
+}
+
 interface RunProps {
   readonly run: NativeMarkdownRun
+  /** A link may go on in several runs. */
+  readonly beginsWebLink: boolean
 }
 
 const isSameRun = (before: RunProps, after: RunProps) =>
-  before.run.text === after.run.text && isSameStyle(before.run, after.run)
+  before.run.text === after.run.text &&
+  before.beginsWebLink === after.beginsWebLink &&
+  isSameStyle(before.run, after.run)
 
-const Run = memo(function Run({ run }: RunProps) {
+const Run = memo(function Run({ beginsWebLink, run }: RunProps) {
   const text = useMarkdownText()
   const press = pressOf(run, text)
   return (
@@ -56,6 +68,7 @@ const Run = memo(function Run({ run }: RunProps) {
       style={styleOf(run, text.textStyle)}
       {...(press && { accessibilityRole: "link", onPress: press })}
     >
+      {beginsWebLink && <Text style={MARK}>{WEB_MARK}</Text>}
       {run.text}
     </AppText>
   )
@@ -77,6 +90,16 @@ export const nativeMarkdownSelectableText = (
     style={styleOf(around, textStyle)}
     {...(around.role === "heading" && { accessibilityRole: "header" })}
   >
-    {runs.map((run, index) => (isSameStyle(run, around) ? run.text : <Run key={index} run={run} />))}
+    {runs.map((run, index) =>
+      isSameStyle(run, around) ? (
+        run.text
+      ) : (
+        <Run
+          key={index}
+          run={run}
+          beginsWebLink={run.externalHost !== undefined && runs[index - 1]?.href !== run.href}
+        />
+      )
+    )}
   </AppText>
 )
