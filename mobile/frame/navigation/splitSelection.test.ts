@@ -1,5 +1,8 @@
 import { expect, it } from "vitest"
-import { resolveThreadSelectionNavigationAction } from "./splitSelection"
+import {
+  resolveFileSelectionNavigationAction,
+  resolveThreadSelectionNavigationAction
+} from "./splitSelection"
 
 it.each([
   ["/", "push"],
@@ -10,4 +13,11 @@ it.each([
 ])("beside %s a chosen conversation is opened with %s", (pathname, action) => {
   expect(resolveThreadSelectionNavigationAction({ usesSplitView: true, pathname })).toBe(action)
   expect(resolveThreadSelectionNavigationAction({ usesSplitView: false, pathname })).toBe("push")
+})
+
+it.each([
+  [true, "replace"],
+  [false, "push"]
+])("with the folder beside it (%s) a chosen file is opened with %s", (hasPersistentFileInspector, action) => {
+  expect(resolveFileSelectionNavigationAction({ hasPersistentFileInspector })).toBe(action)
 })

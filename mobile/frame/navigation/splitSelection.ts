@@ -15,3 +15,10 @@ export const resolveThreadSelectionNavigationAction = ({
   if (!usesSplitView || pathname === "/") return "push"
   return isBaseThreadRoute(pathname) ? "set-params" : "replace"
 }
+
+/** Beside the folder that it was chosen from, a file takes the place of the last one; the way back leads past both. */
+export const resolveFileSelectionNavigationAction = ({
+  hasPersistentFileInspector
+}: {
+  readonly hasPersistentFileInspector: boolean
+}): "replace" | "push" => (hasPersistentFileInspector ? "replace" : "push")
