@@ -27,6 +27,8 @@ export type DrawerRowItem = { readonly key: string } & (
   | { readonly kind: "more"; readonly total: number; readonly onPress: () => void }
   | ({
       readonly kind: "recent"
+      /** The drawer lies beside it. */
+      readonly isSelected: boolean
       readonly onDelete: () => void
     } & Conversation &
       RecentDetail)
@@ -70,12 +72,14 @@ function ConversationRow({
   at,
   below,
   className,
+  isSelected = false,
   livesOn,
   now,
   onPress,
   title
 }: Omit<Conversation, "hasFailed" | "summary"> & {
   readonly now: number
+  readonly isSelected?: boolean
   readonly livesOn?: RecentDetail["livesOn"]
   readonly below?: ReactNode
   readonly className?: string
@@ -84,6 +88,7 @@ function ConversationRow({
   return (
     <Pressable
       accessibilityRole="button"
+      aria-current={isSelected || undefined}
       {...useRowActions()}
       onPress={() => swipe?.close() || onPress()}
       className={joinClasses("min-h-11 flex-row items-center gap-3 py-1.5 active:opacity-60", className)}
@@ -103,6 +108,8 @@ function ConversationRow({
 }
 
 const SIDES = "px-[18px]"
+/** Its text stands where that of the others does. */
+const SELECTED = "mx-2 rounded-2xl bg-subtle-strong px-2.5"
 const IN_CASE = "ml-[26px] mr-[18px] border-l border-border-subtle pl-5"
 
 export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonly now: number }) {
@@ -154,7 +161,7 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
         </View>
       )
     case "recent": {
-      const { at, key, livesOn, onDelete, onPress, title } = item
+      const { at, isSelected, key, livesOn, onDelete, onPress, title } = item
       const accessibilityLabel = `删除：${title}`
       const remove = { label: "删除", icon: "trash", accessibilityLabel } as const
       return (
@@ -164,9 +171,9 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
           planNow={() => [{ ...remove, onPress: onDelete, onlyByButton: true }]}
         >
           <ConversationRow
-            {...{ at, livesOn, now, onPress, title }}
+            {...{ at, isSelected, livesOn, now, onPress, title }}
             below={<DetailLine {...item} />}
-            className={SIDES}
+            className={isSelected ? SELECTED : SIDES}
           />
         </SwipeRow>
       )

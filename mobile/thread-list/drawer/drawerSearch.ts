@@ -1,0 +1,27 @@
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import { textFinder } from "@quarnix/shared/textFinder"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { useThreadSearch } from "../list/useThreadSearch"
+import { whyNoneFound } from "../list/whyNoneFound"
+import { threadSearchMatchKey } from "../sections/threadSearchKeys"
+
+/** By its title, or by what was said in it, for which its computer is asked. */
+export const useDrawerSearch = (query: string) => {
+  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
+  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  const reached = computers.filter(({ connectionState }) => connectionState === "connected")
+  const search = useThreadSearch(
+    reached.map(({ environmentId }) => environmentId),
+    query
+  )
+  const finds = textFinder(query)
+  return {
+    finds,
+    isSearched: query.trim() !== "",
+    isFound: ({ environmentId, id, title }: ScopedThreadShell) =>
+      finds(title) || search.matches.has(threadSearchMatchKey(environmentId, id)),
+    whyNone: whyNoneFound(search, reached.length === computers.length)
+  }
+}
+
+export type DrawerSearch = ReturnType<typeof useDrawerSearch>
