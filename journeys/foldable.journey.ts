@@ -129,3 +129,20 @@ journey("what is read further up stays on the screen of a foldable", async ({ ta
   await tablet.reload()
   await expect.poll(bottom).toBeLessThan(600)
 })
+
+journey(
+  "on a phone on its side the strip has what belongs to the case beside the list",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    await tablet.setViewportSize({ width: 932, height: 412 })
+    await tablet.goto(`${sandbox.app}?tab=cases&insets=0,0,21,64`)
+    await press(tablet, "更多")
+    await tablet.getByText(/^已完成 \d+$/).click()
+    await expect
+      .poll(() => tablet.getByRole("tab", { name: /^会话.*\d/ }).getAttribute("aria-selected"))
+      .toBe("true")
+    // What belongs to the tab stands over its list.
+    await press(tablet, "搜索")
+    await tablet.getByRole("textbox", { name: "搜索案件、当事人、排期事项" }).waitFor()
+  }
+)

@@ -127,7 +127,7 @@ function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boo
     // Until the case in the address is there, the first one stands in for it, but only if that takes more than a
     // moment.
     <BesidePageContext value={isAwaited ? <AfterAMoment key={pane.key}>{pane}</AfterAMoment> : pane}>
-      <TwoPaneSingle header={{ title: "案件", showAvatar: true }}>
+      <TwoPaneSingle header={{ title: "案件", showAvatar: true, hasTools: true }}>
         <CaseListContent
           {...list}
           selectedKey={beside && !isAwaited ? caseEntryKey(beside) : undefined}

@@ -21,12 +21,14 @@ interface PaneHeaderProps {
   readonly showAvatar?: boolean | undefined
   /** In place of those. */
   readonly actions?: ReactNode
+  /** Beside a strip too, which has the tools of the page beside it and not those of the tab. */
+  readonly hasTools?: boolean | undefined
   /** The conversations are searched in their own list. */
   readonly chatsPlusMenu?: boolean | undefined
   readonly isAlone?: boolean | undefined
 }
 
-function RailHeaderTools({ chats }: { readonly chats: boolean }) {
+function TabTools({ chats }: { readonly chats: boolean }) {
   const { onSearch } = useMainTabChrome()
   return (
     <>
@@ -41,6 +43,7 @@ function RailHeaderTools({ chats }: { readonly chats: boolean }) {
 export function TwoPaneHeader({
   actions,
   chatsPlusMenu = false,
+  hasTools = false,
   isAlone,
   showAvatar = false,
   subtitle,
@@ -61,7 +64,7 @@ export function TwoPaneHeader({
         !hasRail && <Avatar initial={initial} size={34} onPress={() => openSettings(navigation)} />
       }
     >
-      {actions ?? (showAvatar && hasRail && <RailHeaderTools chats={chatsPlusMenu} />)}
+      {actions ?? (showAvatar && (hasRail || hasTools) && <TabTools chats={chatsPlusMenu} />)}
     </PaneTitleBar>
   )
 }

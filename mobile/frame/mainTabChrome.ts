@@ -1,4 +1,4 @@
-import { createContext, use } from "react"
+import { type ComponentType, createContext, use } from "react"
 import type { RailLayout } from "./shellLayout"
 
 /** What the bars and the pages of the main tabs ask of the screen that holds them. Elsewhere nothing comes of it. */
@@ -9,6 +9,9 @@ interface MainTabChrome {
   readonly searchVersion: number
   /** Opens the drawer of all conversations. */
   readonly onOpenSidebar: () => void
+  /** What a strip has for the case beside the list of cases. That comes with the cases. */
+  readonly CaseMoreMenu: ComponentType | null
+  readonly setCaseMoreMenu: (menu: ComponentType | null) => void
 }
 
 const nothing = () => {}
@@ -16,7 +19,9 @@ const nothing = () => {}
 export const MainTabChromeContext = createContext<MainTabChrome>({
   onSearch: nothing,
   searchVersion: 0,
-  onOpenSidebar: nothing
+  onOpenSidebar: nothing,
+  CaseMoreMenu: null,
+  setCaseMoreMenu: nothing
 })
 
 export const useMainTabChrome = (): MainTabChrome => use(MainTabChromeContext)

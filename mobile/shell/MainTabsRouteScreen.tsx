@@ -128,6 +128,8 @@ function MainTabs() {
   const [drawer, setDrawer] = useState({ frame, isOpen: false })
   if (drawer.frame !== frame) setDrawer({ frame, isOpen: false })
   const [searchVersion, setSearchVersion] = useState(0)
+  const [CaseMoreMenu, setMenu] = useState<ComponentType | null>(null)
+  const setCaseMoreMenu = useCallback((menu: ComponentType | null) => setMenu(() => menu), [])
   const bar = {
     selected,
     onSelect: select,
@@ -140,7 +142,9 @@ function MainTabs() {
       setSearchVersion((version) => version + 1)
     },
     searchVersion,
-    onOpenSidebar: () => setDrawer((now) => ({ ...now, isOpen: true }))
+    onOpenSidebar: () => setDrawer((now) => ({ ...now, isOpen: true })),
+    CaseMoreMenu,
+    setCaseMoreMenu
   }
   return (
     <View className="flex-1 bg-screen">

@@ -1,7 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { use, useEffect } from "react"
 import { View } from "react-native"
 import { environmentShellSummaryAtom } from "../../connection/environmentShells"
+import { ShellRailContext, useMainTabChrome } from "../../frame/mainTabChrome"
 import { TwoPaneHeader } from "../../frame/TwoPane"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
@@ -9,6 +11,7 @@ import { ListNote } from "../../theme/views/ListNote"
 import { useCase, useCaseTitle } from "../data/useCase"
 import type { TabInAddress } from "../data/useTabInAddress"
 import { CaseDetailView } from "./CaseDetailView"
+import { CaseMoreMenu } from "./chrome/CaseMoreMenu"
 import { CaseStatusMenu } from "./chrome/CaseStatusMenu"
 
 /** A case beside the list that it was chosen from. */
@@ -22,19 +25,29 @@ export function CasePane({
   readonly inAddress: TabInAddress
 }) {
   const { conversations } = useCase(caseRef)
+  const hasRail = use(ShellRailContext) !== null
+  const { setCaseMoreMenu } = useMainTabChrome()
+  useEffect(() => {
+    if (hasRail) return undefined
+    setCaseMoreMenu(CaseMoreMenu)
+    return () => setCaseMoreMenu(null)
+  }, [hasRail, setCaseMoreMenu])
   return (
     <View className="flex-1 bg-screen">
       <TwoPaneHeader
         title={useCaseTitle(caseRef)}
         actions={
-          <CaseStatusMenu conversations={conversations} caseRef={caseRef}>
-            <View
-              accessibilityLabel="更多"
-              className="h-9 w-9 items-center justify-center rounded-full bg-subtle"
-            >
-              <SymbolView name="ellipsis" size={18} tintColorClassName="accent-foreground" />
-            </View>
-          </CaseStatusMenu>
+          // Otherwise a strip has it.
+          hasRail && (
+            <CaseStatusMenu conversations={conversations} caseRef={caseRef}>
+              <View
+                accessibilityLabel="更多"
+                className="h-9 w-9 items-center justify-center rounded-full bg-subtle"
+              >
+                <SymbolView name="ellipsis" size={18} tintColorClassName="accent-foreground" />
+              </View>
+            </CaseStatusMenu>
+          )
         }
       />
       <CaseDetailView caseRef={caseRef} isSeen={isSeen} inAddress={inAddress} embedded />

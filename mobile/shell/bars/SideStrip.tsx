@@ -19,10 +19,11 @@ export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: Ta
   const { width } = useWindowDimensions()
   const height = useWindowHeight()
   const insets = useSafeAreaInsets()
-  const { onOpenSidebar, onSearch } = useMainTabChrome()
+  const { CaseMoreMenu, onOpenSidebar, onSearch } = useMainTabChrome()
   const layout = resolveShellLayout(width, insets)
   if (layout.mode === "bottom-bar") return null
   const isChats = selected === "chats"
+  const hasCaseBeside = selected === "cases" && layout.panes === "two"
   // A phone on its side is too low for tabs of full height.
   const tabHeight = Math.min(
     TAB_HEIGHT,
@@ -41,12 +42,16 @@ export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: Ta
       }}
     >
       <GlassSurface style={{ borderRadius: 24 }}>
-        {!isChats && <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />}
+        {/* The list of cases then has the tools of the tab in its header. */}
+        {hasCaseBeside && CaseMoreMenu && <CaseMoreMenu />}
+        {!isChats && !hasCaseBeside && (
+          <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />
+        )}
         {/* Beside another pane, the conversations are a list with a search of its own. */}
         {isChats && layout.panes === "single" && (
           <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />
         )}
-        <PlusMenu />
+        {!hasCaseBeside && <PlusMenu />}
       </GlassSurface>
       <View className="items-center gap-3">
         <GlassSurface accessibilityRole="tablist" className="p-1" style={{ width: 60, borderRadius: 30 }}>
