@@ -20,7 +20,7 @@ export function NewConversationHeader() {
       status={
         target && (
           <WorkspaceConnectionTitle
-            brand={null}
+            hideBrandWhenConnected
             target={target}
             onPress={() => openSettings(navigation, COMPUTERS)}
           />

@@ -19,26 +19,36 @@ const useHasLasted = (is: boolean): boolean => {
   return is && hasLasted
 }
 
-interface WorkspaceConnectionTitleProps extends ConnectionStatusProps {
-  /** Stands there while all is well. */
-  readonly brand: ReactNode
-  /** Where what is written goes. Without one, all computers count. */
-  readonly target?: HomeConversationTarget
-  /** Takes all the room that its row has left. */
-  readonly grow?: boolean
-}
+/** What stands there while all is well. */
+type WhileConnected =
+  | { readonly brand: ReactNode; readonly hideBrandWhenConnected?: false }
+  | { readonly brand?: never; readonly hideBrandWhenConnected: true }
+
+type WorkspaceConnectionTitleProps = ConnectionStatusProps &
+  WhileConnected & {
+    /** Where what is written goes. Without one, all computers count. */
+    readonly target?: HomeConversationTarget
+    /** Takes all the room that its row has left. */
+    readonly grow?: boolean
+  }
 
 /** The brand, or what is wrong with the connections; that leads to the computers. */
 export function WorkspaceConnectionTitle({
   brand,
   grow = false,
+  hideBrandWhenConnected,
   target,
   ...status
 }: WorkspaceConnectionTitleProps) {
   const { environments, state } = useWorkspaceState()
   const presentation = targetedConnectionStatusPresentation(state, environments, target)
   const isShown = useHasLasted(presentation !== null)
+  const whileConnected = hideBrandWhenConnected ? null : brand
   const title =
-    presentation !== null && isShown ? <ConnectionStatus {...status} presentation={presentation} /> : brand
+    presentation !== null && isShown ? (
+      <ConnectionStatus {...status} presentation={presentation} />
+    ) : (
+      whileConnected
+    )
   return grow ? <View className="min-w-0 flex-1 flex-row items-center">{title}</View> : title
 }
