@@ -17,11 +17,10 @@ const EXPORT = /^export (?:abstract )?(?:const|function\*?|class) (?<name>\w+)/g
 
 /**
  * Packages below the app are libraries and may offer more than is used today. Some files stand in for one of the same
- * name, the bundler puts the empty page in, and the split workspace will need the last one.
+ * name, and the bundler puts the empty page in.
  */
 const OFFERS_ONLY_WHAT_IS_USED = /^(?:mobile|sandbox|journeys)\//
-const MAY_OFFER_MORE =
-  /\.(?:web|testing|config)\.tsx?$|^journeys\/phone\/engine\/inside\/|\/(?:EmptyPage\.tsx|tabsReplacedBySplit\.ts)$/
+const MAY_OFFER_MORE = /\.(?:web|testing|config)\.tsx?$|^journeys\/phone\/engine\/inside\/|\/EmptyPage\.tsx$/
 
 const unusedExports = (): ReadonlyArray<string> => {
   const taken = new Set(

@@ -1,11 +1,10 @@
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from "@react-navigation/native-stack"
-import { type ReactElement, type ReactNode, Suspense } from "react"
+import { lazy, type ReactElement, Suspense } from "react"
 import { View } from "react-native"
 import type { Route } from "../theme/navigation/feature"
 import { KeepsFocus } from "../theme/navigation/KeepsFocus"
 import { OpenScreensContext } from "../theme/navigation/openScreens"
 import type { ShownFirst } from "../theme/navigation/shownFirst"
-import { DuoPaneTransitions, type DuoPaneTransitionsProps } from "./DuoPaneTransitions"
 import { loadedScreen } from "./loadedScreen"
 import MainTabsRouteScreen from "./MainTabsRouteScreen"
 import { shownByTabs } from "./navigation/besideTabs"
@@ -15,7 +14,8 @@ import { NEW_TASK_ROUTES, ROOT_ROUTES, type RouteTable, SETTINGS_ROUTES } from "
 import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 import { StackHeader } from "./StackHeader"
 import { Workers } from "./Workers"
-import { AdaptiveWorkspaceLayout } from "./workspace/AdaptiveWorkspaceLayout"
+import { AdaptiveWorkspaceLayout, type WorkspaceProps } from "./workspace/AdaptiveWorkspaceLayout"
+import { WORKSPACE } from "./workspace/workspaceKind"
 
 const optionsOf = ({ presentation, title }: Route): NativeStackNavigationOptions => ({
   headerShown: title !== undefined,
@@ -60,6 +60,14 @@ const screenLayout = ({ children }: { readonly children: ReactElement }) => (
   </ScreenErrorBoundary>
 )
 
+const WorkspaceScreen = lazy(() => import("./workspace/WorkspaceScreen"))
+
+const rootScreenLayout =
+  WORKSPACE === "split"
+    ? ({ children, route }: { readonly children: ReactElement; readonly route: { readonly name: string } }) =>
+        screenLayout({ children: <WorkspaceScreen name={route.name}>{children}</WorkspaceScreen> })
+    : screenLayout
+
 const stackDefaults = {
   screenOptions: { header: StackHeader },
   screenLayout
@@ -84,16 +92,13 @@ const NewTaskSheet = createNativeStackNavigator({
 
 const card = { headerShown: false, presentation: "card", gestureEnabled: true } as const
 
-function RootStackLayout({
-  children,
-  navigation,
-  state
-}: DuoPaneTransitionsProps & { readonly children: ReactNode }) {
+function RootStackLayout({ children, navigation, state }: WorkspaceProps) {
   return (
     <OpenScreensContext value={state.routes.map(({ key }) => key).join("|")}>
       <Workers />
-      <DuoPaneTransitions navigation={navigation} state={state} />
-      <AdaptiveWorkspaceLayout>{children}</AdaptiveWorkspaceLayout>
+      <AdaptiveWorkspaceLayout navigation={navigation} state={state}>
+        {children}
+      </AdaptiveWorkspaceLayout>
     </OpenScreensContext>
   )
 }
@@ -101,6 +106,7 @@ function RootStackLayout({
 /** The one stack of the signed-in app. */
 export const RootStack = createNativeStackNavigator({
   ...stackDefaults,
+  screenLayout: rootScreenLayout,
   layout: RootStackLayout,
   UNSTABLE_router: rememberSteps({ MainTabs: shownByTabs }),
   initialRouteName: "MainTabs",

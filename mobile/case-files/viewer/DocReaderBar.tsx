@@ -1,5 +1,6 @@
 import { type ComponentRef, useEffect, useRef } from "react"
-import { Pressable, TextInput, useWindowDimensions, View } from "react-native"
+import { Pressable, TextInput, View } from "react-native"
+import { usePageWidth } from "../../frame/pageWidth"
 import { GLASS_TAB_BAR, glassTabBarGeometry } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { CaseStewardCircle, type CaseStewardProps } from "../../steward/face/CaseStewardCircle"
@@ -19,7 +20,7 @@ const ABOVE_KEYBOARD = 8
 
 /** What a page keeps free at its foot. */
 export const useDocReaderBarInset = (): number => {
-  const { width } = useWindowDimensions()
+  const width = usePageWidth()
   const insets = useSafeAreaInsets()
   return glassTabBarGeometry(width, insets.bottom, insets).bottom + GLASS_TAB_BAR.height + 12
 }
@@ -154,7 +155,7 @@ interface DocReaderBarProps {
 /** Floats over the foot of a document, with what can be done with it. */
 export function DocReaderBar(props: DocReaderBarProps) {
   const { canRead, isCutShort, onAsk, onShare, reader, scrimColor, steward } = props
-  const { width } = useWindowDimensions()
+  const width = usePageWidth()
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const { bottom, left, right } = glassTabBarGeometry(width, insets.bottom, insets)

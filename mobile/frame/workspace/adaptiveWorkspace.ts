@@ -27,8 +27,8 @@ interface AdaptiveWorkspace {
   readonly setAuxiliaryPaneWidth: (width: number) => void
 }
 
-/** One pane. Wide windows are served by the two panes of the main tabs. */
-export const COMPACT_LAYOUT = deriveLayout({ width: 0, height: 0 })
+/** One pane: nothing stands around the screen. */
+const COMPACT_LAYOUT = deriveLayout({ width: 0, height: 0 })
 
 const nothing = () => {}
 const nothingToRelease = () => nothing

@@ -1,17 +1,19 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
-import { StackActions, useNavigation } from "@react-navigation/native"
+import { useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerRoom } from "../../composer/ComposerRoom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { useHomePrefill } from "../../composer/homePrefill"
 import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
+import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { useIsUnderWay } from "../../connection/underWay"
 import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
+import { openConversationFromHome } from "../../frame/navigation/openConversationFromHome"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
@@ -100,6 +102,7 @@ export function NewConversationScreen({
   // Until the task has come to the case that was chosen, its text is still that of another one.
   const isPlaced =
     isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
+  useDrawerKeyboard(field)
   useHomePrefill(target !== null && isPlaced ? draftKey : null, field)
   const quickText = useAtomValue(
     composerDraftsAtom,
@@ -118,8 +121,7 @@ export function NewConversationScreen({
     setMode(null)
     // Whoever has gone elsewhere meanwhile stays there.
     if (!navigation.isFocused()) return
-    if (isReplaced) navigation.dispatch(StackActions.replace(name, params))
-    else navigation.navigate(name, params as never)
+    openConversationFromHome(navigation, { name, params, push: !isReplaced })
   }
   const ask = async (question: QuickQuestion): Promise<boolean> => {
     try {

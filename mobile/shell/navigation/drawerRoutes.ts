@@ -19,6 +19,88 @@ const SCREENS_OF_THE_COMPUTER = ["Thread", "Threads", "Cases", "CaseThreads"]
 export const shouldReplaceWithComputer = (routeName: string): boolean =>
   SCREENS_OF_THE_COMPUTER.includes(routeName)
 
+/** Leads to all conversations of the computer, wherever one is. */
+export const resolveThreadsInstruction = (routeName: string) =>
+  ({
+    type: shouldReplaceWithComputer(routeName) ? "replace" : "navigate",
+    route: "Computer",
+    params: { tab: "conversation" }
+  }) as const
+
+interface ThreadParams {
+  readonly environmentId: string
+  readonly threadId: string
+}
+
+/**
+ * How a chosen conversation is opened. What was chosen in a list leads back to it; the drawer is no place to go back to, so
+ * one conversation takes the place of the other.
+ */
+export const resolveThreadSelectionInstruction = (
+  routeName: string,
+  params: ThreadParams,
+  source: "drawer" | "list" = "drawer"
+) => {
+  if (source === "list")
+    return { type: "push", route: "Thread", params: { ...params, from: source } } as const
+  const isInPlace = routeName === "Thread" || routeName === "Threads"
+  return { type: isInPlace ? "replace" : "navigate", route: "Thread", params } as const
+}
+
+/** From further up, the same movement goes back. */
+export const shouldEnableWorkspaceDrawerGesture = ({
+  overlayActive,
+  rootStackIndex
+}: {
+  /** Whether the settings or a sheet lie over the app's places. */
+  readonly overlayActive: boolean
+  readonly rootStackIndex: number
+}): boolean => !overlayActive && rootStackIndex === 0
+
+/** What a conversation's header has at its left, and whether a movement from the edge leads back. */
+export const resolveThreadRoutePresentation = ({
+  from,
+  hasPreviousPage,
+  hasReturnHandler,
+  usesSplitView
+}: {
+  readonly usesSplitView: boolean
+  readonly from?: string | undefined
+  /** It stands for another screen, which knows where to go back to. */
+  readonly hasReturnHandler?: boolean
+  readonly hasPreviousPage: boolean
+}) => {
+  /** One was led to it by the drawer, to which its button leads again. */
+  const isNarrowThread = !usesSplitView && from !== "list" && hasReturnHandler !== true
+  return {
+    isNarrowThread,
+    gestureEnabled: usesSplitView || hasPreviousPage,
+    headerBackVisible: !isNarrowThread && !usesSplitView
+  }
+}
+
+interface ShownRoute {
+  readonly name: string
+  readonly params?: object | undefined
+}
+
+const PLACES = ["Home", "QuickChats", "Computer", "Threads"]
+
+/** Whether the drawer leads to a screen, and has led to it: what another screen has opened leads back to that. */
+export const isPlaceOfDrawer = (
+  { name, params }: ShownRoute,
+  {
+    below = "MainTabs",
+    usesSplitView
+  }: { readonly usesSplitView: boolean; readonly below?: string | undefined }
+): boolean => {
+  const { from, fromList } = { ...params } as { readonly from?: string; readonly fromList?: unknown }
+  if (name === "QuickChat") return usesSplitView || !fromList
+  if (name !== "Thread") return PLACES.includes(name) && ["MainTabs", ...PLACES].includes(below)
+  return !resolveThreadRoutePresentation({ usesSplitView, from, hasPreviousPage: from === "list" })
+    .headerBackVisible
+}
+
 /** On Android the settings cover the drawer, which would still stand there when they close. */
 export const shouldKeepDrawerOpenForSettings = (platform: string): boolean => platform === "ios"
 

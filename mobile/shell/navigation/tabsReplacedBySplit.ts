@@ -1,5 +1,5 @@
 // For a window that shows the split workspace in place of the main tabs while it is wide. When it becomes narrow again it
-// returns to the tabs, but only if it came from there. The app shows the tabs at every width, so nothing calls this yet.
+// returns to the tabs, but only if it came from there.
 
 let replaced = false
 

@@ -1,23 +1,37 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { type ReactNode, useEffect, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated"
+import Animated, {
+  useAnimatedStyle,
+  useDerivedValue,
+  useSharedValue,
+  withTiming
+} from "react-native-reanimated"
 import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
 import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
 import { resolveThreadSelectionNavigationAction } from "../../frame/navigation/splitSelection"
+import { PageWidthContext } from "../../frame/pageWidth"
 import { AdaptiveWorkspaceContext } from "../../frame/workspace/adaptiveWorkspace"
-import type { AuxiliaryPaneRole, WorkspaceLayout } from "../../frame/workspace/paneGeometry"
-import { NO_WORKSPACE_DRAWER, WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
+import { WorkspaceContentWidthContext } from "../../frame/workspace/contentWidth"
+import { type AuxiliaryPaneRole, deriveLayout } from "../../frame/workspace/paneGeometry"
+import { useWorkspaceDrawer, WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
 import { outOfReach } from "../../platform/screen/outOfReach"
+import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { openSettings } from "../../theme/views/openSettings"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { useListOnScreen } from "../../thread-list/list/useListOnScreen"
+import { AndroidHomeFabLayout } from "../../thread-list/sidebar/AndroidHomeFabLayout"
 import {
   ThreadNavigationSidebar,
   type ThreadNavigationSidebarProps
 } from "../../thread-list/sidebar/ThreadNavigationSidebar"
+import { DuoPaneTransitions } from "../DuoPaneTransitions"
+import { threadOfRoute } from "../navigation/duoPaneThread"
+import { workspacePlace } from "../navigation/workspacePlace"
+import type { WorkspaceProps } from "./AdaptiveWorkspaceLayout"
+import { SidebarButton } from "./SidebarButton"
 import { WorkspaceInspectorPane } from "./WorkspaceInspectorPane"
 import { WORKSPACE_PANE_TIMING } from "./workspaceMotion"
 import {
@@ -37,51 +51,30 @@ import {
 /** The list fades in while it is as narrow as this. */
 const SIDEBAR_FADE_WIDTH = 80
 
-type ThreadName = Pick<ScopedThreadShell, "environmentId" | "id">
+const COMPUTERS = { screen: "SettingsContent", params: { screen: "SettingsEnvironments" } } as const
 
-interface WorkspaceSidebarProps extends Pick<
-  ThreadNavigationSidebarProps,
-  "onSearchQueryChange" | "searchQuery" | "width"
-> {
-  readonly selectedThread: { readonly environmentId: string; readonly threadId: string } | null
-  readonly onSelectThread: (thread: ThreadName) => void
-}
-
-export interface SplitWorkspaceProps {
-  readonly layout: WorkspaceLayout
-  /** Of the screen in the middle. */
-  readonly pathname: string
-  /** In place of the conversations. */
-  readonly renderSidebar?: ((props: WorkspaceSidebarProps) => ReactNode) | undefined
-  readonly children: ReactNode
-}
-
-/** The conversations; the one in the middle is marked. */
-function Conversations({ onSelectThread, selectedThread, ...sidebar }: WorkspaceSidebarProps) {
+/** The conversations of all computers, and the way to a new task. */
+function Sidebar(
+  props: Pick<
+    ThreadNavigationSidebarProps,
+    "onSearchQueryChange" | "onSelectThread" | "searchQuery" | "width"
+  >
+) {
   const navigation = useNavigation()
-  const selected = selectedThread && {
-    environmentId: EnvironmentId.make(selectedThread.environmentId),
-    threadId: ThreadId.make(selectedThread.threadId)
-  }
+  const { onSelectPendingTask } = useListOnScreen()
   return (
-    <ThreadBesideListContext value={selected}>
+    <AndroidHomeFabLayout
+      onStartNewTask={() => navigation.navigate("NewTaskSheet", { screen: "NewTask", params: undefined })}
+    >
       <ThreadNavigationSidebar
-        {...sidebar}
-        onSelectThread={onSelectThread}
-        onSelectPendingTask={useListOnScreen().onSelectPendingTask}
+        {...props}
+        onSelectPendingTask={onSelectPendingTask}
         onOpenSettings={() => openSettings(navigation)}
-        onOpenEnvironmentSettings={() =>
-          openSettings(navigation, {
-            screen: "SettingsContent",
-            params: { screen: "SettingsEnvironments" }
-          })
-        }
+        onOpenEnvironmentSettings={() => openSettings(navigation, COMPUTERS)}
       />
-    </ThreadBesideListContext>
+    </AndroidHomeFabLayout>
   )
 }
-
-const conversations = (props: WorkspaceSidebarProps) => <Conversations {...props} />
 
 interface Inspector {
   readonly claim: symbol
@@ -111,23 +104,21 @@ const useClaims = () => {
   return { wishes, change, inspector, ...claims }
 }
 
-const shownThread = (pathname: string) => {
-  const [, environmentId, threadId] = /^\/threads\/([^/]+)\/([^/]+)/.exec(pathname) ?? []
-  return environmentId === undefined || threadId === undefined ? null : { environmentId, threadId }
-}
-
-/** A list on the left, the screens in the middle, and on the right what the screen in the middle shows beside itself. */
-export default function SplitWorkspace({
-  children,
-  layout,
-  pathname,
-  renderSidebar = conversations
-}: SplitWorkspaceProps) {
+/**
+ * A list on the left, the screens in the middle, and on the right what the screen in the middle shows beside itself. In a
+ * window without room for that the screens are alone, and stay as they are when it changes.
+ */
+export default function SplitWorkspace({ children, ...stack }: WorkspaceProps) {
   const navigation = useNavigation()
   const { width: viewportWidth } = useWindowDimensions()
+  const height = useWindowHeight()
+  const layout = deriveLayout({ width: viewportWidth, height, insets: useSafeAreaInsets() })
+  const { usesSplitView } = layout
   const { materialYouStyleLayoutActive } = useAppearancePreferences()
+  const noDrawer = useWorkspaceDrawer()
   const { change, dropClosedInspector, inspector, wishes, ...claims } = useClaims()
   const [searchQuery, setSearchQuery] = useState("")
+  const { overlayActive, params, pathname } = workspacePlace(stack.state)
   const { fileInspector, panes, role } = arrangePanes(wishes, { layout, pathname, viewportWidth })
 
   const isSuppressed = panes.primarySidebarSuppressedByAuxiliary
@@ -148,16 +139,23 @@ export default function SplitWorkspace({
     width: renderedSidebarWidth.get(),
     opacity: Math.min(1, renderedSidebarWidth.get() / SIDEBAR_FADE_WIDTH)
   }))
+  const pageWidth = usesSplitView ? Math.max(0, panes.contentPaneWidth - inspectorTarget) : null
+  const contentWidth = useDerivedValue(() =>
+    Math.max(0, viewportWidth - renderedSidebarWidth.get() - renderedInspectorWidth.get())
+  )
 
-  const selectedThread = shownThread(pathname)
-  const selectThread = ({ environmentId, id }: ThreadName) => {
-    const isShown = selectedThread?.environmentId === environmentId && selectedThread.threadId === id
-    const params = { environmentId, threadId: id }
-    const action = resolveThreadSelectionNavigationAction({ usesSplitView: true, pathname })
-    if (action === "set-params" && isShown) return
+  const shownThread = threadOfRoute(params)
+  const selectThread = ({ environmentId, id }: ScopedThreadShell) => {
+    const thread = { environmentId, threadId: id }
+    const action = resolveThreadSelectionNavigationAction({ usesSplitView, pathname })
+    const isShown = shownThread?.environmentId === environmentId && shownThread.threadId === id
+    if (action === "set-params" && isShown && !overlayActive) return
     if (action !== "push") change(closeInspector)
-    if (action === "replace") dispatchToRoot(navigation, StackActions.replace("Thread", params))
-    else navigation.navigate("Thread", params)
+    // Whatever lay over the last one goes with it.
+    if (action === "set-params") navigation.navigate("Thread", thread, { pop: true })
+    else if (action === "replace" || overlayActive)
+      dispatchToRoot(navigation, StackActions.replace("Thread", thread))
+    else navigation.navigate("Thread", thread)
   }
 
   return (
@@ -176,37 +174,49 @@ export default function SplitWorkspace({
       }}
     >
       <WorkspaceDrawerContext
-        value={{
-          ...NO_WORKSPACE_DRAWER,
-          available: true,
-          isOpen: panes.primarySidebarVisible,
-          open: show,
-          close: hide,
-          toggle
-        }}
+        value={
+          usesSplitView
+            ? {
+                ...noDrawer,
+                available: true,
+                isOpen: panes.primarySidebarVisible,
+                open: show,
+                close: hide,
+                toggle
+              }
+            : noDrawer
+        }
       >
+        {!usesSplitView && <DuoPaneTransitions {...stack} />}
         <View className="flex-1 flex-row">
-          <Animated.View className="overflow-hidden" style={sidebarFrame}>
-            <View
-              className="flex-1"
-              style={{ width: listWidth }}
-              {...outOfReach(!panes.primarySidebarVisible)}
-            >
-              {renderSidebar({
-                width: listWidth,
-                selectedThread,
-                searchQuery,
-                onSearchQueryChange: setSearchQuery,
-                onSelectThread: selectThread
-              })}
-            </View>
-          </Animated.View>
+          {usesSplitView && (
+            <Animated.View className="overflow-hidden" style={sidebarFrame}>
+              <View
+                className="flex-1"
+                style={{ width: listWidth }}
+                {...outOfReach(!panes.primarySidebarVisible)}
+              >
+                <ThreadBesideListContext value={shownThread}>
+                  <Sidebar
+                    width={listWidth}
+                    searchQuery={searchQuery}
+                    onSearchQueryChange={setSearchQuery}
+                    onSelectThread={selectThread}
+                  />
+                </ThreadBesideListContext>
+              </View>
+            </Animated.View>
+          )}
           <View
             className={`min-w-0 flex-1 overflow-hidden ${materialYouStyleLayoutActive ? "bg-header" : "bg-screen"}`}
           >
             {/* As wide as it will be in the end: the screens are laid out once while the panes move. */}
-            <View className="flex-1" style={{ width: Math.max(0, panes.contentPaneWidth - inspectorTarget) }}>
-              {children}
+            <View className="flex-1" style={pageWidth !== null && { width: pageWidth }}>
+              <PageWidthContext value={pageWidth}>
+                <WorkspaceContentWidthContext value={usesSplitView ? contentWidth : null}>
+                  <SidebarButton routes={stack.state.routes}>{children}</SidebarButton>
+                </WorkspaceContentWidthContext>
+              </PageWidthContext>
             </View>
           </View>
           <WorkspaceInspectorPane

@@ -3,6 +3,7 @@ import type { ReactNode } from "react"
 import { Platform, Pressable, View } from "react-native"
 import { preferredNameInitial } from "../../account/preferredName"
 import { usePreferredName } from "../../account/preferredNameStore"
+import { setHomePrefill } from "../../composer/homePrefill"
 import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
 import { useWorkspaceDrawer } from "../../frame/workspace/workspaceDrawer"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -15,6 +16,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
 import { openSettings } from "../../theme/views/openSettings"
+import { RowSurfaceContext } from "../../theme/views/swipe/swipeContext"
 import {
   resolveDrawerSectionHighlight,
   shouldKeepDrawerOpenForSettings,
@@ -91,15 +93,22 @@ function Header({ routeName }: { readonly routeName: string }) {
           onPress={openComputer}
         />
       </View>
-      <AppText className="mt-6 px-3 pb-1 font-orvel-bold text-xs text-foreground-muted">最近</AppText>
+      <AppText className="mt-6 px-1.5 pb-1 font-orvel-bold text-xs text-foreground-muted">最近</AppText>
     </View>
   )
 }
 
-function Footer() {
+const NEW_CONVERSATION_HEIGHT = 52
+
+const useFooterBottom = () => Math.max(useSafeAreaInsets().bottom - 6, 16)
+
+/** What the two buttons cover of the list. */
+export const useDrawerFoot = (): number => useFooterBottom() + NEW_CONVERSATION_HEIGHT + 16
+
+function Footer({ routeName }: { readonly routeName: string }) {
   const navigation = useNavigation()
   const { close, requestBlur, requestFocus } = useWorkspaceDrawer()
-  const { bottom } = useSafeAreaInsets()
+  const bottom = useFooterBottom()
   const initial = preferredNameInitial(usePreferredName())
   const { themeAppearance } = useAppearancePreferences()
   const boxShadow = `0 4px 14px rgba(0, 0, 0, ${themeAppearance === "dark" ? 0.3 : 0.08})`
@@ -107,7 +116,7 @@ function Footer() {
     <View
       pointerEvents="box-none"
       className="absolute inset-x-0 flex-row items-center justify-between px-4"
-      style={{ bottom: Math.max(bottom - 6, 16) }}
+      style={{ bottom }}
     >
       <Pressable
         accessibilityRole="button"
@@ -132,12 +141,13 @@ function Footer() {
         accessibilityRole="button"
         accessibilityLabel="新对话"
         onPress={() => {
-          requestFocus()
+          if (routeName === "Home") requestFocus()
+          else setHomePrefill("")
           close()
           goToNewConversation(navigation)
         }}
-        className="h-[52px] w-[136px] flex-row items-center justify-center gap-1.5 rounded-full bg-primary active:opacity-70"
-        style={{ boxShadow }}
+        className="w-[136px] flex-row items-center justify-center gap-1.5 rounded-full bg-primary active:opacity-70"
+        style={{ boxShadow, height: NEW_CONVERSATION_HEIGHT }}
       >
         <SymbolView name="plus" size={16} tintColorClassName="accent-primary-foreground" />
         <AppText
@@ -165,8 +175,10 @@ export function WorkspaceDrawerContent({
   return (
     <View className="flex-1">
       <Header routeName={routeName} />
-      <View className="min-h-0 flex-1">{children}</View>
-      <Footer />
+      <RowSurfaceContext value="bg-drawer">
+        <View className="min-h-0 flex-1">{children}</View>
+      </RowSurfaceContext>
+      <Footer routeName={routeName} />
     </View>
   )
 }

@@ -5,6 +5,7 @@ import { useAppearancePreferences } from "../appearance/appearance"
 import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 import { BesideListContext, type HeaderAction } from "../navigation/besideList"
+import { useSidebarButton } from "../navigation/sidebarButton"
 import { usePageTitle } from "../navigation/usePageTitle"
 import { AppText } from "../text/AppText"
 
@@ -79,9 +80,12 @@ export function AndroidScreenHeader({
   usePageTitle(embedded ? "" : title)
   const besideList = embedded ? null : use(BesideListContext)
   const isBesideList = besideList !== null
-  const goBack = isBesideList ? undefined : onBack
+  const sidebarButton = useSidebarButton()
+  const isPlace = sidebarButton !== null && !embedded
+  const leading = isPlace ? sidebarButton : leadingAction
+  const goBack = isBesideList || isPlace ? undefined : onBack
   const shownActions = isBesideList ? [...actions, besideList.begin] : actions
-  const hasLeadingControl = goBack !== undefined || leadingAction !== undefined
+  const hasLeadingControl = goBack !== undefined || leading !== undefined
   return (
     <View
       className={joinClasses(
@@ -94,11 +98,7 @@ export function AndroidScreenHeader({
       style={{ paddingTop: embedded ? 8 : isBesideList ? top + 16 : Math.max(top, 12) }}
     >
       <View className="min-h-12 flex-row items-center gap-2">
-        {goBack ? (
-          <BackButton onPress={goBack} />
-        ) : (
-          leadingAction && <AndroidHeaderIconButton {...leadingAction} />
-        )}
+        {goBack ? <BackButton onPress={goBack} /> : leading && <AndroidHeaderIconButton {...leading} />}
         <View className={joinClasses("min-w-0 flex-1", !hasLeadingControl && "pl-1")}>
           {title === "" ? (
             status

@@ -10,8 +10,8 @@ import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
-import { ConversationList } from "../list/ConversationList"
 import { SearchBar } from "../list/SearchBar"
+import { ShelvedConversationList } from "../list/ShelvedConversationList"
 import { useHomeListOptions } from "../list/threadListPreferences"
 import { buildHomeProjectScopes } from "../projects/projectGroups"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
@@ -78,7 +78,7 @@ export function ThreadNavigationSidebar(props: ThreadNavigationSidebarProps) {
       <View className="flex-row px-4 pb-2 pt-2">
         <SearchBar value={searchQuery} onChange={onSearchQueryChange} />
       </View>
-      <ConversationList
+      <ShelvedConversationList
         threads={threads}
         projects={projects}
         narrowedTo={narrowedTo}

@@ -6,6 +6,7 @@ import { View } from "react-native"
 import { DraftComposer } from "../../composer/DraftComposer"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
+import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import { useComputerToName } from "../../docket/computerToName"
@@ -59,6 +60,7 @@ function Composer({
   /** What the message is about stands above it. */
   readonly hasChips: boolean
 }) {
+  useDrawerKeyboard(fieldRef)
   const { environmentId } = thread
   const key = threadDraftKey(thread)
   const isConnected = useAtomValue(isComputerConnectedAtom(thread))

@@ -1,37 +1,18 @@
-import { lazy, Suspense, useEffect, useState } from "react"
-import { StyleSheet, useWindowDimensions, View } from "react-native"
-import { deriveLayout } from "../../../frame/workspace/paneGeometry"
-import { onBack } from "../../../platform/screen/backButton"
-import { OverlayPortal } from "../../../theme/overlays/OverlayPortal"
+import { useState } from "react"
+import { View } from "react-native"
+import { links } from "../../../platform/exchange/links"
 import { showTextInputDialog } from "../../../theme/overlays/textInputDialog"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
 
-const SampleWorkspace = lazy(() => import("./SampleWorkspace"))
+const WORKSPACES = [
+  { kind: "split", title: "并排的面板" },
+  { kind: "drawer", title: "侧栏" }
+] as const
 
-function WholeWindow({ kind, onClose }: { readonly kind: "drawer" | "split"; readonly onClose: () => void }) {
-  useEffect(
-    () =>
-      onBack(() => {
-        onClose()
-        return true
-      }),
-    [onClose]
-  )
-  return (
-    <View className="bg-screen" style={StyleSheet.absoluteFill}>
-      <Suspense>
-        <SampleWorkspace kind={kind} />
-      </Suspense>
-      <Button look="quiet" label="返回" onPress={onClose} className="absolute bottom-6 right-6" />
-    </View>
-  )
-}
-
+/** The workspaces lie around the whole app, with the user's own conversations and files. */
 export function WorkspaceSection() {
   const [name, setName] = useState("工资流水")
-  const [kind, setKind] = useState<"drawer" | "split" | null>(null)
-  const canSplit = deriveLayout(useWindowDimensions()).usesSplitView
   return (
     <View className="items-start gap-4">
       <Button
@@ -40,14 +21,19 @@ export function WorkspaceSection() {
         onPress={() => showTextInputDialog({ title: "证据名称", value: name, onConfirm: setName })}
       />
       <AppText className="text-sm text-foreground-muted">{name === "" ? "（空）" : name}</AppText>
-      <Button look="quiet" label="侧栏" onPress={() => setKind("drawer")} />
-      <Button look="quiet" label="并排的面板" disabled={!canSplit} onPress={() => setKind("split")} />
-      {!canSplit && <AppText className="text-sm text-foreground-muted">并排的面板需要更大的窗口。</AppText>}
-      {kind !== null && (
-        <OverlayPortal>
-          <WholeWindow kind={kind} onClose={() => setKind(null)} />
-        </OverlayPortal>
-      )}
+      {WORKSPACES.map(({ kind, title }) => (
+        <AppText
+          key={kind}
+          accessibilityRole="link"
+          {...{ href: `${links.home()}?workspace=${kind}` }}
+          className="min-h-11 rounded-full bg-subtle px-5 py-2.5 font-orvel-bold text-base"
+        >
+          {title}
+        </AppText>
+      ))}
+      <AppText className="text-sm text-foreground-muted">
+        这里显示的是你自己的会话和案卷，要先登录并连上电脑。
+      </AppText>
     </View>
   )
 }

@@ -1,0 +1,25 @@
+import type { NavigationState } from "@react-navigation/native"
+import type { ReactNode } from "react"
+import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
+import { useWorkspaceDrawer } from "../../frame/workspace/workspaceDrawer"
+import { SidebarButtonContext } from "../../theme/navigation/sidebarButton"
+import { isPlaceOfDrawer } from "../navigation/drawerRoutes"
+
+/** Gives the places of the app, which are its children, the button of the panel that leads to them. */
+export function SidebarButton({
+  children,
+  routes
+}: {
+  /** All that are open. */
+  readonly routes: NavigationState["routes"]
+  readonly children: ReactNode
+}) {
+  const { available, toggle } = useWorkspaceDrawer()
+  const { usesSplitView } = useAdaptiveWorkspaceLayout().layout
+  const button = { accessibilityLabel: "打开侧栏", icon: "line.3.horizontal", onPress: toggle } as const
+  const buttonFor = ({ key, ...route }: NavigationState["routes"][number]) => {
+    const below = routes[routes.findIndex((each) => each.key === key) - 1]?.name
+    return isPlaceOfDrawer(route, { below, usesSplitView }) ? button : null
+  }
+  return <SidebarButtonContext value={available ? buttonFor : null}>{children}</SidebarButtonContext>
+}

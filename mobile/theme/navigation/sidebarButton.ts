@@ -1,0 +1,22 @@
+import { NavigationRouteContext } from "@react-navigation/native"
+import { createContext, use } from "react"
+import type { HeaderAction } from "./besideList"
+
+interface ShownRoute {
+  readonly key: string
+  readonly name: string
+  readonly params?: object | undefined
+}
+
+/**
+ * Set around screens that have a panel of all places beside or below them. Where it gives a button, the screen is one of
+ * those places: its header leads to the panel, and not back to another place.
+ */
+export const SidebarButtonContext = createContext<((route: ShownRoute) => HeaderAction | null) | null>(null)
+
+export const useSidebarButton = (): HeaderAction | null => {
+  const buttonFor = use(SidebarButtonContext)
+  if (buttonFor === null) return null
+  const route = use(NavigationRouteContext)
+  return route === undefined ? null : buttonFor(route)
+}
