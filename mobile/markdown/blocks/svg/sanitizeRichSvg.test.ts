@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest"
 import { RICH_SVG_MAX_ELEMENTS, type RichSvgElement, sanitizeRichSvg, spokenDrawing } from "./sanitizeRichSvg"
+import { serializeSvg } from "./serializeSvg"
 
 const drawing = (content: string, attributes = 'viewBox="0 0 640 480"') =>
   `<svg ${attributes}>${content}</svg>`
@@ -50,6 +51,8 @@ it("takes nothing that could run, load or colour", () => {
 it("keeps the spaces between the parts of a text, not those of the markup", () => {
   const [text] = drawn("<text>\n  甲 &lt;\n 乙 <tspan> 丙 </tspan> 丁\n</text>")
   expect(text?.children).toEqual(["甲 < 乙 ", expect.objectContaining({ children: ["丙"] }), " 丁"])
+  const [name] = drawn("<text><tspan>原告</tspan> 张 <!-- 改 --> 三 <tspan>等</tspan></text>")
+  expect(name?.children.filter((child) => typeof child === "string")).toEqual([" 张 三 "])
 })
 
 it("is bounded", () => {
@@ -63,4 +66,37 @@ it("can be heard", () => {
   const steps = drawing("<g><rect/><text>仲<tspan>裁</tspan></text></g><text> </text><text>一审</text>")
   expect(spokenDrawing(sanitizeRichSvg(steps)!)).toBe("示意图：仲裁，一审")
   expect(spokenDrawing(sanitizeRichSvg(drawing("<rect/>"))!)).toBe("示意图")
+})
+
+const rewritten = (markup: string) => serializeSvg(sanitizeRichSvg(markup)!)
+
+it("can be written down again, with nothing but what is drawn", () => {
+  const markup = drawing(
+    `<script>x</script><RECT class=" node c-blue " fill="red" x="50%"/><text id="&quot;a&quot;">甲 &amp;lt; 乙</text>`,
+    'class="c-red" viewBox="0,0 640,480" onload="x"'
+  )
+  expect(rewritten(markup)).toBe(
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 640 480" class="c-red">' +
+      '<rect fill="transparent" x="50%" class="node c-blue"/><text id="&quot;a&quot;">甲 &amp;lt; 乙</text></svg>'
+  )
+})
+
+it.each([
+  [
+    "with arrowheads",
+    `<defs><marker id="a" viewBox="0 0 9 9" refX="8" refY="5" markerWidth="6" markerHeight="6" orient="auto-start-reverse">
+    <path d="M0 0L9 5z"/></marker><clipPath id="c"><rect width="9" height="9"/></clipPath></defs>
+    <line x1="1" y1="2" x2="3" y2="4" marker-end="url(#a)" clip-path="url(#c)" stroke-dasharray="4,2"/>`
+  ],
+  [
+    "with parts of texts",
+    '<text dominant-baseline="auto" text-anchor="middle" font-size="12px"> <tspan>原告</tspan> 张三 <tspan dominant-baseline="middle">等</tspan></text>'
+  ],
+  [
+    "with a text that was cut",
+    `<polygon points="0,0 1,1 2,0" transform="rotate(45)" fill="none"/><text>${"长 ".repeat(300)}</text>`
+  ]
+])("%s, it is the same drawing when it is read again", (_, content) => {
+  const markup = drawing(content, 'viewBox="0 0 640 480" aria-label="程序 &lt;一审&gt;"')
+  expect(sanitizeRichSvg(rewritten(markup))).toEqual(sanitizeRichSvg(markup))
 })

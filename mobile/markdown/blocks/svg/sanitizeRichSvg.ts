@@ -57,17 +57,21 @@ const classesOf = (element: XmlElement): ReadonlyArray<string> =>
 
 /** Line breaks and indentation of the markup are no part of a text. */
 const normalizeSvgTextNodes = (children: ReadonlyArray<RichSvgNode>): ReadonlyArray<RichSvgNode> => {
-  const isText = (child: RichSvgNode) => typeof child === "string"
-  const first = children.findIndex(isText)
-  const last = children.findLastIndex(isText)
-  return children
-    .map((child, index) => {
-      if (typeof child !== "string") return child
-      const text = child.replace(/[ \t\n\f\r]+/g, " ")
-      const begun = index === first ? text.trimStart() : text
-      return index === last ? begun.trimEnd() : begun
+  const parts: Array<RichSvgNode> = []
+  for (const child of children) {
+    const before = parts.at(-1)
+    // A comment, or what is left out, may stand in the middle of a text.
+    if (typeof child === "string" && typeof before === "string") parts[parts.length - 1] = before + child
+    else parts.push(child)
+  }
+  return parts
+    .map((part, index) => {
+      if (typeof part !== "string") return part
+      const text = part.replace(/[ \t\n\f\r]+/g, " ")
+      const begun = index === 0 ? text.trimStart() : text
+      return index === parts.length - 1 ? begun.trimEnd() : begun
     })
-    .filter((child) => child !== "")
+    .filter((part) => part !== "")
 }
 
 class SvgReader {

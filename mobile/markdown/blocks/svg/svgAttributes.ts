@@ -70,7 +70,7 @@ const WEIGHTS = "normal bold bolder lighter 100 200 300 400 500 600 700 800 900"
  * All that markup may say of an element, by its name in lower case. No colours: those come from the theme. No event
  * handlers, styles and links either.
  */
-const ATTRIBUTES: Readonly<Record<string, readonly [property: string, read: ReadValue]>> = {
+export const ATTRIBUTES: Readonly<Record<string, readonly [property: string, read: ReadValue]>> = {
   ...Object.fromEntries(
     "x y x1 y1 x2 y2 cx cy r rx ry width height".split(" ").map((name) => [name, [name, parseSvgLength]])
   ),
