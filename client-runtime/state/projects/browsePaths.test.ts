@@ -3,9 +3,11 @@ import {
   appendBrowsePathSegment,
   canNavigateUp,
   ensureBrowseDirectoryPath,
+  filterFilesystemBrowseEntries,
   getBrowseDirectoryPath,
   getBrowseLeafPathSegment,
   getBrowseParentPath,
+  getFilesystemBrowsePath,
   isFilesystemBrowseQuery
 } from "./browsePaths.ts"
 
@@ -62,4 +64,31 @@ it.each([
   [" ", ""]
 ])("completes %j to %j", (typed, expected) => {
   expect(ensureBrowseDirectoryPath(typed)).toBe(expected)
+})
+
+it.each([
+  ["/home/us", "", true, ["/home/", "us", "/", true]],
+  ["/", "", true, ["/", "", null, false]],
+  ["C:", "windows", true, ["C:\\", "", null, false]],
+  ["C:", "darwin", true, null],
+  ["/home/us", "", false, null]
+])("%j on %j, where folders can be browsed: %s", (typed, platform, enabled, expected) => {
+  const path = getFilesystemBrowsePath(typed, platform, enabled)
+  expect(path.isBrowsing).toBe(expected !== null)
+  expect([path.directoryPath, path.filterQuery, path.parentPath, path.canBrowseUp]).toEqual(
+    expected ?? ["", "", null, false]
+  )
+})
+
+it.each([
+  ["", ["Cases", "cases", "cases-old"], undefined],
+  ["cases", ["Cases", "cases", "cases-old"], "cases"],
+  ["CASES", ["Cases", "cases", "cases-old"], undefined],
+  [".g", [".git"], undefined],
+  ["git", [], undefined]
+])("%j leaves of a folder %j", (filter, visible, exact) => {
+  const entries = ["Cases", ".git", "cases", "cases-old"].map((name) => ({ name }))
+  const { exactEntry, visibleEntries } = filterFilesystemBrowseEntries(entries, filter)
+  expect(visibleEntries.map(({ name }) => name)).toEqual(visible)
+  expect(exactEntry?.name).toBe(exact)
 })

@@ -56,3 +56,46 @@ export const ensureBrowseDirectoryPath = (path: string): string => {
   const trimmed = path.trim()
   return trimmed === "" || hasTrailingPathSeparator(trimmed) ? trimmed : trimmed + separatorOf(trimmed)
 }
+
+/** Which folder to list for what is typed, by what to filter it, and where one goes up from there. */
+export interface FilesystemBrowsePath {
+  readonly isBrowsing: boolean
+  readonly directoryPath: string
+  readonly filterQuery: string
+  readonly parentPath: string | null
+  readonly canBrowseUp: boolean
+}
+
+export const getFilesystemBrowsePath = (
+  query: string,
+  platform = "",
+  enabled = true
+): FilesystemBrowsePath => {
+  if (!enabled || !isFilesystemBrowseQuery(query, platform)) {
+    return { isBrowsing: false, directoryPath: "", filterQuery: "", parentPath: null, canBrowseUp: false }
+  }
+  const directoryPath = getBrowseDirectoryPath(query)
+  return {
+    isBrowsing: true,
+    directoryPath,
+    filterQuery: getBrowseLeafPathSegment(query),
+    parentPath: getBrowseParentPath(directoryPath),
+    canBrowseUp: canNavigateUp(directoryPath)
+  }
+}
+
+/** Hidden entries show only to those who type their dot. */
+export const filterFilesystemBrowseEntries = <Entry extends { readonly name: string }>(
+  entries: ReadonlyArray<Entry>,
+  filter: string
+): { readonly visibleEntries: ReadonlyArray<Entry>; readonly exactEntry: Entry | undefined } => {
+  const beginning = filter.toLowerCase()
+  const visibleEntries = entries.filter(
+    ({ name }) =>
+      name.toLowerCase().startsWith(beginning) && (filter.startsWith(".") || !name.startsWith("."))
+  )
+  return {
+    visibleEntries,
+    exactEntry: filter === "" ? undefined : visibleEntries.find(({ name }) => name === filter)
+  }
+}
