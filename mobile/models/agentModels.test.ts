@@ -1,12 +1,20 @@
+import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import type { SelectProviderOptionDescriptor } from "@quarnix/contracts/providers/providerOptions"
 import { expect, it } from "vitest"
-import { readCustomModelEntries, toCustomModelSetting } from "./customModels"
+import { createModelCapabilities, readCustomModelEntries, toCustomModelSetting } from "./customModels"
 import { normalizeModelSlug, resolveSelectableModel } from "./modelSlugs"
+import {
+  getModelSelectionBooleanOptionValue,
+  getModelSelectionStringOptionValue,
+  getProviderOptionBooleanSelectionValue,
+  getProviderOptionStringSelectionValue
+} from "./optionValues"
 import {
   applyClaudePromptEffortPrefix,
   isClaudeUltrathinkPrompt,
   resolvePromptInjectedEffort
 } from "./promptEffort"
+import { getProviderOptionCurrentLabel } from "./providerOptions"
 
 const EFFORT: SelectProviderOptionDescriptor = {
   id: "effort",
@@ -41,6 +49,50 @@ it("reads what it can of models that were added by hand, and writes no more than
     "d"
   ])
   expect(readCustomModelEntries({ slug: "a" })).toEqual([])
+})
+
+it("gives a model options of its own, however they came", () => {
+  const made = createModelCapabilities(capabilities)
+  const [effort] = made.optionDescriptors as ReadonlyArray<SelectProviderOptionDescriptor>
+  expect(made).toEqual(capabilities)
+  expect(effort?.options).not.toBe(EFFORT.options)
+  expect(effort?.promptInjectedValues).not.toBe(EFFORT.promptInjectedValues)
+})
+
+const WEB = { id: "web", label: "上网", type: "boolean" } as const
+
+it.each([
+  [{ ...EFFORT, currentValue: "ultrathink" }, "最深"],
+  [{ ...EFFORT, options: [{ id: "high", label: "深", isDefault: true }] }, "深"],
+  [{ ...EFFORT, currentValue: "gone" }, undefined],
+  [{ ...WEB, currentValue: true }, "On"],
+  [{ ...WEB, currentValue: false }, "Off"],
+  [WEB, undefined],
+  [undefined, undefined]
+])("the option %j is set to %s", (descriptor, label) => {
+  expect(getProviderOptionCurrentLabel(descriptor)).toBe(label)
+})
+
+it.each([
+  ["effort", "high", undefined],
+  ["web", undefined, false],
+  ["gone", undefined, undefined]
+])("of %s was chosen the text %s or the switch %s", (id, text, isOn) => {
+  const options = [
+    { id: "effort", value: "high" },
+    { id: "web", value: false },
+    { id: "web", value: true }
+  ]
+  const selection = { instanceId: ProviderInstanceId.make("codex"), model: "m", options }
+  expect([
+    getProviderOptionStringSelectionValue(options, id),
+    getProviderOptionBooleanSelectionValue(options, id)
+  ]).toEqual([text, isOn])
+  expect([
+    getModelSelectionStringOptionValue(selection, id),
+    getModelSelectionBooleanOptionValue(selection, id),
+    getModelSelectionStringOptionValue(null, id)
+  ]).toEqual([text, isOn, undefined])
 })
 
 const MODELS = [

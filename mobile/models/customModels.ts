@@ -16,12 +16,29 @@ export interface CustomModel {
   readonly capabilities: ModelCapabilities | null
 }
 
+const copied = (descriptor: ProviderOptionDescriptor): ProviderOptionDescriptor => {
+  if (descriptor.type === "boolean") return { ...descriptor }
+  const { options, promptInjectedValues } = descriptor
+  return {
+    ...descriptor,
+    options: [...options],
+    ...(promptInjectedValues && { promptInjectedValues: [...promptInjectedValues] })
+  }
+}
+
+/** They share no list with what they are made of, which may be another model's. */
+export const createModelCapabilities = ({
+  optionDescriptors
+}: Required<ModelCapabilities>): Required<ModelCapabilities> => ({
+  optionDescriptors: optionDescriptors.map(copied)
+})
+
 const readCapabilities = Schema.decodeUnknownOption(ModelCapabilities)
 
 const capabilitiesOf = (stored: unknown): ModelCapabilities | null =>
   Option.match(readCapabilities(stored), {
     onNone: () => null,
-    onSome: ({ optionDescriptors = [] }) => ({ optionDescriptors })
+    onSome: ({ optionDescriptors = [] }) => createModelCapabilities({ optionDescriptors })
   })
 
 /** What can be read of the setting, whoever wrote it. Of two with one slug, the first counts. */
@@ -41,10 +58,10 @@ export const readCustomModelEntries = (setting: unknown): ReadonlyArray<CustomMo
 }
 
 export const toCustomModelSetting = ({ capabilities, name, slug }: CustomModel): CustomModelSetting => {
-  const optionDescriptors: ReadonlyArray<ProviderOptionDescriptor> = capabilities?.optionDescriptors ?? []
+  const { optionDescriptors = [] } = capabilities ?? {}
   const more = {
     ...(name !== slug && { name }),
-    ...(optionDescriptors.length > 0 && { capabilities: { optionDescriptors } })
+    ...(optionDescriptors.length > 0 && { capabilities: createModelCapabilities({ optionDescriptors }) })
   }
   return Object.keys(more).length === 0 ? slug : { slug, ...more }
 }

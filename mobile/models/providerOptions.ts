@@ -61,6 +61,17 @@ export const getProviderOptionCurrentValue = (
     ? descriptor.currentValue
     : (descriptor.currentValue ?? defaultChoice(descriptor))
 
+/** English for a switch: a screen draws one in place of the word. */
+export const getProviderOptionCurrentLabel = (
+  descriptor: ProviderOptionDescriptor | undefined
+): string | undefined => {
+  if (descriptor === undefined) return undefined
+  const value = getProviderOptionCurrentValue(descriptor)
+  if (descriptor.type === "select") return descriptor.options.find(({ id }) => id === value)?.label
+  if (value === undefined) return undefined
+  return value ? "On" : "Off"
+}
+
 const selectionsOf = (descriptors: ReadonlyArray<ProviderOptionDescriptor>): ProviderOptionSelections =>
   descriptors.flatMap((descriptor) => {
     const value = getProviderOptionCurrentValue(descriptor)

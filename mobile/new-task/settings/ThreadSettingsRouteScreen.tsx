@@ -12,6 +12,7 @@ import { ModelPickerList, ModelSearchField } from "../../models/ModelPickerList"
 import { groupByProvider, type ModelOption, modelSelectionKey } from "../../models/modelSelection"
 import {
   applyProviderOptionSelection,
+  getProviderOptionCurrentLabel,
   getProviderOptionCurrentValue,
   getProviderOptionDescriptors
 } from "../../models/providerOptions"
@@ -65,19 +66,18 @@ function Options({ children, descriptors, lastRow, onChange }: OptionsProps) {
         <RowGroup title="选项">
           {descriptors.map((descriptor) => {
             const { id, label, type } = descriptor
-            const value = getProviderOptionCurrentValue(descriptor)
             return type === "boolean" ? (
               <SwitchRow
                 key={id}
                 label={label}
-                value={value === true}
+                value={getProviderOptionCurrentValue(descriptor) === true}
                 onValueChange={(on) => onChange({ id, value: on })}
               />
             ) : (
               <LinkRow
                 key={id}
                 label={label}
-                value={descriptor.options.find((choice) => choice.id === value)?.label}
+                value={getProviderOptionCurrentLabel(descriptor)}
                 onPress={() => setOpenId(id)}
               />
             )
