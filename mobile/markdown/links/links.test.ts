@@ -2,6 +2,7 @@ import { describe, expect, it } from "vitest"
 import { resolveMarkdownFileIcon } from "./fileIcons"
 import { parseMarkdownFileLink } from "./fileLinks"
 import { formatFilePathPosition, splitFilePathPosition } from "./filePaths"
+import { isPdfFile } from "./isPdfFile"
 import { resolveMarkdownInlineCodePresentation, resolveMarkdownLinkPresentation } from "./linkPresentation"
 
 describe("a link", () => {
@@ -95,4 +96,16 @@ it.each([
   ["mp4", "default"]
 ])("%s has the icon %s", (path, icon) => {
   expect(resolveMarkdownFileIcon(path)).toBe(icon)
+})
+
+it.each([
+  ["判决.PDF", "application/octet-stream", true],
+  ["判决.pdf", "text/plain", false],
+  ["下载", "Application/PDF; charset=binary", true],
+  ["判决.pdf?x=1#page=3", undefined, true],
+  ["证据#2.pdf", undefined, true],
+  ["登录.html?next=判决.pdf", "", false],
+  ["pdf", undefined, false]
+])("%s of the type %s is a PDF: %s", (name, mimeType, expected) => {
+  expect(isPdfFile({ name, mimeType })).toBe(expected)
 })

@@ -26,15 +26,18 @@ const VIDEO_TYPES: Readonly<Record<string, string>> = {
 const typeIn = (types: Readonly<Record<string, string>>, ending: string): string | null =>
   Object.hasOwn(types, ending) ? types[ending]! : null
 
+/** Without what may follow it, such as a charset. */
+export const bareMimeType = (mimeType = ""): string => mimeType.split(";", 1)[0]!.trim().toLowerCase()
+
 export const videoMimeType = ({
-  mimeType = "",
+  mimeType,
   name
 }: {
   readonly name: string
   readonly mimeType?: string | undefined
 }): string | null => {
-  const [type = ""] = mimeType.split(";")
-  return /^\s*video\//i.test(type) ? type.trim().toLowerCase() : typeIn(VIDEO_TYPES, fileExtension(name))
+  const type = bareMimeType(mimeType)
+  return type.startsWith("video/") ? type : typeIn(VIDEO_TYPES, fileExtension(name))
 }
 
 /** The ending comes with its dot. */

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest"
 import { faviconUrlForOrigin, toolActivityPicture } from "./favicons"
+import { resolveMarkdownLinkIcon } from "./linkIcon"
 
 const iconOf = (host: string, service?: string) => faviconUrlForOrigin(`https://${host}`, service)
 const SERVICE = "https://icons.test"
@@ -52,4 +53,9 @@ it.each([
 ] as const)("in %s the picture of a step with %j is %s", (appearance, icon, url) => {
   const pageUrl = "https://law.example.cn/a"
   expect(toolActivityPicture({ _tag: "website", pageUrl, ...icon }, appearance)).toBe(url)
+})
+
+it("knows a site's mark by its whole name", () => {
+  const hosts = ["github.com", "gist.GitHub.com", "notgithub.com", "github.com.example.cn"]
+  expect(hosts.map(resolveMarkdownLinkIcon)).toEqual(["github", "github", null, null])
 })
