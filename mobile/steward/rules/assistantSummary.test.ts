@@ -1,5 +1,6 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
+import { assistantHeaderSubtitle } from "./assistantHeaderSubtitle"
 import { assistantLead, scopeAssistantSnapshot } from "./assistantSummary"
 import { routineRowViews } from "./rowViews"
 import { assistantSnoozePresets } from "./snoozePresets"
@@ -46,6 +47,16 @@ it.each([
 ])("how things stand %s", (_, given, projectId, expected) => {
   const runs = assistantLead(given, scopeAssistantSnapshot(given, projectId), projectId, WEDNESDAY)
   expect(runs.map(({ strong, text }) => (strong ? `*${text}*` : text)).join("")).toBe(expected)
+})
+
+it.each([
+  ["本周安排 08:05 做完 · 在做 2 件", at(9, 8, 5), "week_start", cards("借贷", null)],
+  ["早间盘点 00:00 做完", at(9, 0), undefined, []],
+  ["在做 1 件", at(8, 23, 59), "manual", cards("借贷")],
+  [null, null, null, []]
+])("what the steward has been at today: %s", (expected, ran, lastTrigger, doing) => {
+  const patrol = { lastRunAt: ran && ran.toISOString(), ...(lastTrigger !== undefined && { lastTrigger }) }
+  expect(assistantHeaderSubtitle({ patrol, doing }, WEDNESDAY)).toBe(expected)
 })
 
 it.each([

@@ -2,6 +2,7 @@ import { View } from "react-native"
 import { StewardLook } from "../../theme/steward/StewardLook"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { StewardDoingCard } from "../cards/small/StewardDoingCard"
+import { StewardInfoCard } from "../cards/small/StewardInfoCard"
 import { StewardInfoGroupCard } from "../cards/small/StewardInfoGroupCard"
 import { StewardAvatar, stewardButtonRing } from "../face/StewardAvatar"
 import { StewardBadge } from "../face/StewardBadge"
@@ -54,6 +55,9 @@ export function StewardSection() {
           metaLeft="澄屿云仓诉万榆建材买卖合同"
         />
         <StewardDoingCard isQueued title="一审判决的上诉期" metaLeft="林知夏与栎岸餐饮劳动争议" />
+        {NOTICES.slice(1, 3).map((item) => (
+          <StewardInfoCard key={item.id} {...item} />
+        ))}
         <StewardInfoGroupCard items={NOTICES} />
         <StewardInfoGroupCard defaultCollapsed fullWidth items={NOTICES} />
       </View>

@@ -1,32 +1,10 @@
 import { Pressable, View } from "react-native"
-import { SymbolView } from "../../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import { StewardText } from "../../look/StewardText"
 import { cardSymbol } from "../../rules/cardSymbol"
 import type { AssistantCardViewModel } from "../../rules/cardView"
-import { toneColors } from "../parts/toneColors"
-
-function KindBadge({ view }: { readonly view: AssistantCardViewModel }) {
-  const palette = useStewardPalette()
-  const [fill, text] = toneColors(view.badgeTone)
-  return (
-    <View
-      className="shrink-0 flex-row items-center gap-1.5"
-      style={{
-        paddingHorizontal: 9,
-        paddingVertical: 4,
-        borderRadius: VESKORA_RADIUS.pill,
-        backgroundColor: palette[fill]
-      }}
-    >
-      <SymbolView name={cardSymbol(view.kind)} size={13} tintColor={palette[text]} />
-      <StewardText size={12} weight="semibold" color={text}>
-        {view.kindTitle}
-      </StewardText>
-    </View>
-  )
-}
+import { KindBadge } from "../parts/KindBadge"
 
 /** One character says what kind of case it is. */
 function CaseName({ view }: { readonly view: AssistantCardViewModel }) {
@@ -64,7 +42,7 @@ export function CardHeader({ onFocusProject, view }: CardHeaderProps) {
   const { headerNote, projectId, projectTitle } = view
   return (
     <View className="min-h-11 flex-row items-center justify-between gap-3">
-      <KindBadge view={view} />
+      <KindBadge label={view.kindTitle} tone={view.badgeTone} symbol={cardSymbol(view.kind)} />
       {projectTitle !== null && projectId !== null && onFocusProject && (
         <Pressable
           accessibilityRole="button"
