@@ -1,15 +1,12 @@
 import { View } from "react-native"
-import { buildSetting } from "../../platform/device/buildSettings"
 import { AppText } from "../text/AppText"
 import { OrvelWordmark } from "./OrvelWordmark"
-import { resolveMobileStageLabel } from "./stageLabel"
-
-const STAGE_LABEL = resolveMobileStageLabel(buildSetting("appVariant"))
+import { StageBadge } from "./StageBadge"
 
 /** Logo, name and how finished this build is. */
 export function BrandMark({
   compact = false,
-  stageLabel = STAGE_LABEL
+  stageLabel
 }: {
   readonly compact?: boolean | undefined
   readonly stageLabel?: string | undefined
@@ -20,11 +17,7 @@ export function BrandMark({
       <View className="shrink gap-1">
         <View className="flex-row items-center gap-2">
           <AppText className="font-orvel-bold text-lg tracking-[-0.4px]">梧岚</AppText>
-          <View className="rounded-full bg-subtle px-2 py-1">
-            <AppText className="font-orvel-bold text-3xs tracking-[1.1px] text-foreground-muted uppercase">
-              {stageLabel}
-            </AppText>
-          </View>
+          <StageBadge label={stageLabel} />
         </View>
         {compact ? null : (
           <AppText className="font-orvel-medium text-xs text-foreground-muted">

@@ -1,5 +1,6 @@
 import { View } from "react-native"
 import { BrandMark } from "../brand/BrandMark"
+import { getCompactBrandHeaderOptions } from "../brand/compactBrandHeader"
 import { LoadingScreen } from "../brand/LoadingScreen"
 import { OrvelWordmark } from "../brand/OrvelWordmark"
 import { VeskoraWordmark } from "../brand/VeskoraWordmark"
@@ -22,6 +23,9 @@ export function BrandSection() {
       </View>
       <BrandMark />
       <BrandMark compact stageLabel="Preview" />
+      <View className="h-14 justify-center border-b border-header-border bg-header px-4">
+        {getCompactBrandHeaderOptions().headerTitle()}
+      </View>
       <View className="h-72 overflow-hidden rounded-3xl border border-border">
         <LoadingScreen message="正在打开会话…" messagePlacement="above-spinner" />
       </View>

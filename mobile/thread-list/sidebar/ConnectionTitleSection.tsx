@@ -1,4 +1,5 @@
 import { View } from "react-native"
+import { brandTitleOffset, CompactBrandTitle } from "../../theme/brand/CompactBrandTitle"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { ConnectionStatus } from "./ConnectionStatus"
 
@@ -12,12 +13,14 @@ const press = () => showTopToast("已按下")
 export function ConnectionTitleSection() {
   return (
     <View className="items-start gap-4">
+      <CompactBrandTitle />
       {STATES.flatMap((presentation) =>
         (["navbar", "pageTitle"] as const).map((size) => (
           <ConnectionStatus
             key={`${presentation.label} ${size}`}
             presentation={presentation}
             size={size}
+            statusOffset={brandTitleOffset()}
             onPress={press}
           />
         ))
