@@ -1,6 +1,7 @@
 import { createContext } from "react"
 import { isPdfBroughtFirst } from "../../../platform/exchange/pdfReading"
 import type { SanitizedRichSvg } from "../../blocks/svg/sanitizeRichSvg"
+import { isPdfFile } from "../../links/isPdfFile"
 import type { MarkdownFiles } from "../markdownFiles"
 import { type MarkdownFileSource, resolveFileSource } from "../mediaSource"
 import type { MediaActionsSource } from "../useFileShare"
@@ -62,5 +63,5 @@ export const linkedInNet = (href: string): OpenedFile | null => {
   const source = file && actionsSourceOf(file, null)
   if (source === null || !("uri" in source)) return null
   if (file!.kind !== "file") return { kind: file!.kind, source }
-  return isPdfBroughtFirst && /\.pdf$/i.test(source.name) ? { kind: "pdf", source } : null
+  return isPdfBroughtFirst && isPdfFile(source) ? { kind: "pdf", source } : null
 }
