@@ -5,4 +5,4 @@ export interface CaptureContext {
   readonly projectTitle: string | null
 }
 
-export const ANYWHERE: CaptureContext = { environmentId: null, projectId: null, projectTitle: null }
+export const NO_CASE_CONTEXT: CaptureContext = { environmentId: null, projectId: null, projectTitle: null }

@@ -24,5 +24,5 @@ export const formatRecordingTimer = (ms: number): string => {
 }
 
 /** 3月5日 周二; a day of another year with its year. */
-export const formatDay = (date: CalendarDate, today: CalendarDate): string =>
+export const formatMonthDayWeek = (date: CalendarDate, today: CalendarDate): string =>
   withWeekday(recentDayLabel(date, today), date)

@@ -16,7 +16,7 @@ import {
   setSelectedCase,
   subscribeSelectedCase
 } from "../frame/navigation/selectedCase"
-import { useIsScrolled } from "../frame/TabPage"
+import { useTopBarScrolled } from "../frame/TabPage"
 import { BesidePageContext, TwoPaneSingle } from "../frame/TwoPane"
 import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
@@ -39,7 +39,7 @@ type Shared = Pick<CaseListContentProps, "header" | "list" | "paddingBottom" | "
 
 function CasesAlone({ onSelect, ...list }: Shared & Pick<CaseListContentProps, "onSelect">) {
   const { left, right, top } = useSafeAreaInsets()
-  const { isScrolled, report } = useIsScrolled()
+  const { isScrolled, report } = useTopBarScrolled()
   return (
     <View className="flex-1 bg-screen">
       <MainTabTopBar title="案件" isScrolled={isScrolled} />

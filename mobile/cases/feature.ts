@@ -6,7 +6,7 @@ export const cases: Feature<{
 }> = {
   tabs: { cases: () => import("./CasesTab") },
   routes: {
-    Cases: { path: "cases", title: "案件", tab: "cases", screen: () => import("./CaseListRouteScreen") },
+    Cases: { path: "cases", title: "案件", tab: "cases", screen: () => import("./CasesRouteScreen") },
     CaseThreads: {
       path: "cases/:environmentId/:projectId",
       query: ["tab"],

@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { userFacingErrorText } from "../theme/text/errorTexts"
-import { localDateKey, plusDays } from "../theme/time/calendarDate"
+import { localDateKey, addDays } from "../theme/time/calendarDate"
 import { relativeTime } from "../theme/time/relativeTime"
 
 /** What a conversation needs or does, as lists show it. */
@@ -82,11 +82,11 @@ export const caseConversationSummary = (thread: ScopedThreadShell, hasQueuedMess
 }
 
 /** How long ago, or the date for what was before today in the phone's time zone. */
-export const caseConversationTime = (at: string, now: number): string => {
+export const formatCaseThreadTime = (at: string, now: number): string => {
   const [day, today] = [localDateKey(new Date(at)), localDateKey(new Date(now))]
   // A clock that is ahead does not make a conversation old, nor does a time that cannot be read.
   if (day === today || !(Date.parse(at) < now)) return relativeTime(at, now)
-  if (day === plusDays(today, -1)) return "昨天"
+  if (day === addDays(today, -1)) return "昨天"
   const ofYear = day.slice(0, 4) === today.slice(0, 4) ? day.slice(5) : day
   return ofYear.replaceAll("-", "/")
 }

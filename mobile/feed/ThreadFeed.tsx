@@ -1,6 +1,6 @@
 import { type Ref, useImperativeHandle, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
-import { takeBackMessage } from "../outbox/delivery/takeBackMessage"
+import { editPendingThreadMessage } from "../outbox/delivery/editPendingThreadMessage"
 import { AppText } from "../theme/text/AppText"
 import { ConversationScroll } from "../theme/views/conversation/ConversationScroll"
 import type {
@@ -122,7 +122,7 @@ function FeedRows(props: FeedRowsProps) {
     onToggleAgents: ({ id }) => list.current?.keepInPlace(id, () => toggles.toggleAgents(id)),
     onOpenSteps: setTarget,
     onTakeBack: async (message) => {
-      if (await takeBackMessage(message)) props.onTakenBack?.()
+      if (await editPendingThreadMessage(message)) props.onTakenBack?.()
     }
   }))
   return (
@@ -167,7 +167,7 @@ function FeedRows(props: FeedRowsProps) {
   )
 }
 
-function Placeholder({ activeWorkStartedAt, contentPresentation, onReconnect }: ThreadFeedProps) {
+function ThreadFeedPlaceholder({ activeWorkStartedAt, contentPresentation, onReconnect }: ThreadFeedProps) {
   if (contentPresentation.kind === "unavailable") {
     const { awaitsComputer, detail, title } = contentPresentation
     return (
@@ -213,7 +213,7 @@ export function ThreadFeed(props: ThreadFeedProps) {
   }
   return (
     <View className="min-h-0 flex-1 bg-screen" style={{ paddingBottom: props.contentBottomInset }}>
-      <Placeholder {...props} />
+      <ThreadFeedPlaceholder {...props} />
     </View>
   )
 }

@@ -11,7 +11,7 @@ const TITLE_SIZE = 22
 const TOOL = "h-9 w-9 items-center justify-center rounded-full bg-subtle active:opacity-65"
 
 /** One round button at the right end. */
-export function PaneTool({
+export function TwoPaneActionButton({
   accessibilityLabel,
   icon,
   onPress

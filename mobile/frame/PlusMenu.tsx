@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import type { ReactNode } from "react"
-import { ANYWHERE, type CaptureContext } from "../capture/captureContext"
+import { NO_CASE_CONTEXT, type CaptureContext } from "../capture/captureContext"
 import { startCapture, useCaptureState } from "../capture/captureState"
 import { pickCaptureTarget } from "../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../capture/targets/captureTargetsAtom"
@@ -14,7 +14,7 @@ import { type PlusMenuId, tabPlusMenuItems } from "./plusMenu"
 /** Begins something new: for any case, or for the one whose page this is. */
 export function PlusMenu({
   children,
-  context = ANYWHERE
+  context = NO_CASE_CONTEXT
 }: {
   readonly context?: CaptureContext
   /** The button, where the usual one does not fit. */

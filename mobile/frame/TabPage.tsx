@@ -9,7 +9,7 @@ import { TwoPaneSingle } from "./TwoPane"
 import { useShellLayout, useTabBarContentInset } from "./useShellLayout"
 
 /** Whether a page has moved under the top bar. Its screen draws anew only when that changes. */
-export const useIsScrolled = () => {
+export const useTopBarScrolled = () => {
   const [isScrolled, setIsScrolled] = useState(false)
   return { isScrolled, report: (offset: number) => setIsScrolled(offset > TOP_BAR.scrollThreshold) }
 }
@@ -30,7 +30,7 @@ const NOTHING_TO_REFRESH = async () => undefined
 export function TabPage({ children, isWide = false, paneTitle, refresh, title }: TabPageProps) {
   const { left, right, top } = useSafeAreaInsets()
   const paddingBottom = useTabBarContentInset()
-  const { isScrolled, report } = useIsScrolled()
+  const { isScrolled, report } = useTopBarScrolled()
   const refreshControl = usePullToRefresh(refresh ?? NOTHING_TO_REFRESH)
   const isAlone = useShellLayout().panes === "single"
   const page = (

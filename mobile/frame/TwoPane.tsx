@@ -7,7 +7,7 @@ import { usePageTitle } from "../theme/navigation/usePageTitle"
 import { openSettings } from "../theme/views/openSettings"
 import { ShellRailContext, useMainTabChrome } from "./mainTabChrome"
 import { useInitial } from "./MainTabTopBar"
-import { PaneTitleBar, PaneTool } from "./PaneTitleBar"
+import { PaneTitleBar, TwoPaneActionButton } from "./PaneTitleBar"
 import { PlusMenu } from "./PlusMenu"
 import { twoPaneLeftWidth } from "./shellLayout"
 import { Avatar } from "./TopBar"
@@ -32,9 +32,9 @@ function TabTools({ chats }: { readonly chats: boolean }) {
   const { onSearch } = useMainTabChrome()
   return (
     <>
-      {!chats && <PaneTool accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />}
+      {!chats && <TwoPaneActionButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />}
       <PlusMenu>
-        <PaneTool accessibilityLabel="新建" icon="plus" />
+        <TwoPaneActionButton accessibilityLabel="新建" icon="plus" />
       </PlusMenu>
     </>
   )

@@ -66,7 +66,7 @@ const askForKeys = (): void => {
 }
 
 /** After the phone's memory was cleared: a hearing must not be forgotten because its computer sleeps. */
-export const readPublishedAgain = (): Promise<void> => records.reset()
+export const resetOfflineSyncCursor = (): Promise<void> => records.reset()
 
 /**
  * What was fetched from sleeping computers may be gone: cleared by the user, lost with a damaged file, or stored in a form
@@ -87,7 +87,7 @@ const pullRecords = async (): Promise<void> => {
 }
 
 /** Sends what waits, and fetches what is new. What fails is tried the next time. */
-const cycle = (): void => {
+const requestOfflineSync = (): void => {
   if (getAccountUserId() === null) return
   void offlineCommandOutbox.drain().catch(() => undefined)
   void syncKeyStore
@@ -117,7 +117,7 @@ export const startOfflineSync = (): (() => void) => {
     signature = next
     // A new key may open records that were passed over, so all are read again. The keys that were there at the start
     // have been used for that already.
-    if (before !== null && next !== before && next !== "") void records.reset().then(cycle)
+    if (before !== null && next !== before && next !== "") void records.reset().then(requestOfflineSync)
   }
   const onAccount = async () => {
     const next = getAccountUserId()
@@ -125,11 +125,11 @@ export const startOfflineSync = (): (() => void) => {
     const before = account
     account = next
     if (before !== null) await forgetAccount()
-    cycle()
+    requestOfflineSync()
   }
   const ends = [
     appAtomRegistry.subscribe(syncKeysAtom, onKeys, { immediate: true }),
-    appAtomRegistry.subscribe(isCatalogReadyAtom, cycle),
+    appAtomRegistry.subscribe(isCatalogReadyAtom, requestOfflineSync),
     subscribeAccountSession(onAccount),
     appAtomRegistry.subscribe(publishingComputersAtom, askForKeys, { immediate: true }),
     // Commands that waited for a computer go straight to it once it is connected.
@@ -139,19 +139,19 @@ export const startOfflineSync = (): (() => void) => {
       { immediate: true }
     ),
     appAtomRegistry.subscribe(environmentCatalog.networkStatusValueAtom, (status) => {
-      if (status !== "offline") cycle()
+      if (status !== "offline") requestOfflineSync()
     }),
     appState.subscribe((state) => {
-      if (state === "active") cycle()
+      if (state === "active") requestOfflineSync()
     })
   ]
   const timer = setInterval(() => {
-    if (appState.current() === "active") cycle()
+    if (appState.current() === "active") requestOfflineSync()
   }, INTERVAL_MS)
   if (account !== null) {
     void readAgainWhatIsGone()
       .catch(() => undefined)
-      .then(cycle)
+      .then(requestOfflineSync)
   }
   return () => {
     clearInterval(timer)

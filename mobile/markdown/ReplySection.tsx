@@ -4,7 +4,7 @@ import { GalleryChoice } from "../theme/gallery/GalleryChoice"
 import { AppText } from "../theme/text/AppText"
 import { AppTextInput } from "../theme/text/AppTextInput"
 import { ControlPill } from "../theme/views/ControlPill"
-import { Reply } from "./Reply"
+import { AssistantMarkdownContent } from "./AssistantMarkdownContent"
 import { REPLY_SAMPLES } from "./replySamples"
 import { useMarkdownBaseStyles } from "./text/look/textStyle"
 
@@ -59,7 +59,7 @@ export function ReplySection() {
       </View>
       <View className="w-full max-w-[760px] self-center">
         {form === "set" ? (
-          <Reply text={shown} messageId="gallery" streaming={isWriting} />
+          <AssistantMarkdownContent text={shown} messageId="gallery" streaming={isWriting} />
         ) : (
           <AppText selectable style={{ fontSize, lineHeight }}>
             {shown}

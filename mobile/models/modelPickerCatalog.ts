@@ -38,7 +38,7 @@ export const modelTexts = (option: ModelOption) => ({
   description: modelDescription(namedModel(option))
 })
 
-const matchesQuery = (option: ModelOption, providerLabel: string, query: string): boolean => {
+const modelMatchesCatalogQuery = (option: ModelOption, providerLabel: string, query: string): boolean => {
   const { description, label } = modelTexts(option)
   return [label, description, option.selection.model, providerLabel].some((text) =>
     text.toLowerCase().includes(query)
@@ -72,7 +72,7 @@ export const buildModelPickerCatalog = ({
       shown: group.models.filter(
         (option) =>
           (showLegacy || !option.isLegacy || option.key === displayedKey) &&
-          (query === "" || matchesQuery(option, group.providerLabel, query))
+          (query === "" || modelMatchesCatalogQuery(option, group.providerLabel, query))
       )
     }))
     .filter(({ shown }) => shown.length > 0)

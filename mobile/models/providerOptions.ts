@@ -72,7 +72,9 @@ export const getProviderOptionCurrentLabel = (
   return value ? "On" : "Off"
 }
 
-const selectionsOf = (descriptors: ReadonlyArray<ProviderOptionDescriptor>): ProviderOptionSelections =>
+const buildProviderOptionSelectionsFromDescriptors = (
+  descriptors: ReadonlyArray<ProviderOptionDescriptor>
+): ProviderOptionSelections =>
   descriptors.flatMap((descriptor) => {
     const value = getProviderOptionCurrentValue(descriptor)
     return value === undefined ? [] : [{ id: descriptor.id, value }]
@@ -83,7 +85,9 @@ export const buildExplicitProviderOptionSelectionsFromDescriptors = (
   descriptors: ReadonlyArray<ProviderOptionDescriptor>,
   explicit: ProviderOptionSelections = []
 ): ProviderOptionSelections | undefined => {
-  const chosen = selectionsOf(descriptors).filter(({ id }) => explicit.some((each) => each.id === id))
+  const chosen = buildProviderOptionSelectionsFromDescriptors(descriptors).filter(({ id }) =>
+    explicit.some((each) => each.id === id)
+  )
   return chosen.length === 0 ? undefined : chosen
 }
 
@@ -103,5 +107,5 @@ export const applyProviderOptionSelection = (
   const valid = changed.filter((descriptor) => descriptor !== null)
   const isTaken =
     valid.length === descriptors.length && descriptors.some((descriptor) => descriptor.id === id)
-  return isTaken ? selectionsOf(valid) : null
+  return isTaken ? buildProviderOptionSelectionsFromDescriptors(valid) : null
 }

@@ -11,7 +11,7 @@ import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { queuedTask } from "../outbox/drafts/pendingTaskEdits"
-import { threadOutbox } from "../outbox/queue/threadOutbox"
+import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { useGoBack } from "../theme/navigation/useGoBack"
@@ -76,7 +76,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     let isLeft = false
     const openOnceRead = async () => {
       // A failure to read all is no reason to wait: what could be read is there.
-      await composerDrafts.ensureLoaded().then(threadOutbox.load, () => undefined)
+      await composerDrafts.ensureLoaded().then(threadOutboxManager.load, () => undefined)
       if (isLeft) return
       const opened = open()
       // Otherwise the editor would show the draft that was open before.

@@ -37,12 +37,12 @@ export const newTask: Feature<
     NewTaskEnvironment: {
       path: "draft/environment",
       query: ["selectionMode"],
-      screen: () => import("./NewTaskEnvironmentRouteScreen")
+      screen: () => import("./NewTaskEnvironmentPickerRouteScreen")
     },
     ThreadSettings: {
       path: "draft/settings",
       presentation: "card",
-      screen: () => import("./settings/ThreadSettingsRouteScreen")
+      screen: () => import("./settings/NewTaskThreadSettingsRouteScreen")
     }
   }
 }

@@ -2,7 +2,7 @@ import type { Feature } from "../theme/navigation/feature"
 
 export const outbox: Feature = {
   workers: [
-    () => import("./delivery/ThreadOutboxDrain"),
+    () => import("./delivery/ThreadOutboxDrainWorker"),
     () => import("./attachments/AttachmentUploads"),
     () => import("./attachments/LostPhotograph")
   ],

@@ -47,6 +47,6 @@ export const pairing: Feature<
   workers: [
     () => import("./ComputerNameFollower"),
     () => import("./LateRelays"),
-    () => import("./StaleComputerPrompter")
+    () => import("./StaleComputerPromptWorker")
   ]
 }

@@ -25,7 +25,7 @@ const errorAtom = Atom.make<string | null>(null).pipe(
 )
 
 const setLink = (link: string): void => appAtomRegistry.set(linkAtom, link)
-const setError = (error: string | null): void => appAtomRegistry.set(errorAtom, error)
+const setPendingConnectionError = (error: string | null): void => appAtomRegistry.set(errorAtom, error)
 
 /** A relay without the computer's id on it leads nowhere: the computer's own address is left. */
 const withoutUselessRelay = (link: string): string => {
@@ -42,12 +42,12 @@ export const usePairingByLink = () => {
   /** Answers whether the computer was paired. Never rejects. */
   const pair = async (link: string): Promise<boolean> => {
     setLink(link)
-    setError(null)
+    setPendingConnectionError(null)
     const result = await connect(withoutUselessRelay(link))
     if (AsyncResult.isFailure(result)) {
       const error = squashAtomCommandFailure(result)
       logFailure("[pairing] 配对失败", error)
-      setError(pairingErrorCopy(error))
+      setPendingConnectionError(pairingErrorCopy(error))
     }
     if (!AsyncResult.isSuccess(result)) return false
     setLink("")
@@ -61,5 +61,11 @@ export const usePairingByLink = () => {
     preferComputer(result.value)
     return true
   }
-  return { link: useAtomValue(linkAtom), setLink, error: useAtomValue(errorAtom), setError, pair }
+  return {
+    link: useAtomValue(linkAtom),
+    setLink,
+    error: useAtomValue(errorAtom),
+    setError: setPendingConnectionError,
+    pair
+  }
 }

@@ -33,7 +33,7 @@ interface Revenue {
 }
 
 /** The fees from the first computer that has any, kept fresh while the screen is seen. */
-export const useRevenue = (isSeen: boolean): Revenue => {
+export const useRevenueSummary = (isSeen: boolean): Revenue => {
   const { environments, hiddenEnvironmentIds } = useTabEnvironments()
   const shown = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
   const all = useKnown(

@@ -90,7 +90,7 @@ const useSelectedTab = () => {
   return [selected, select] as const
 }
 
-function Tab({ isSelected, tab }: { readonly tab: MainTabKey; readonly isSelected: boolean }) {
+function TabContent({ isSelected, tab }: { readonly tab: MainTabKey; readonly isSelected: boolean }) {
   const Content = CONTENT[tab]
   return (
     <View className="flex-1" style={{ display: isSelected ? "flex" : "none" }}>
@@ -110,7 +110,7 @@ function Tabs({ selected }: { readonly selected: MainTabKey }) {
   const [opened, setOpened] = useState<ReadonlyArray<MainTabKey>>([selected])
   if (!opened.includes(selected)) setOpened([...opened, selected])
   return MAIN_TABS.filter(({ key }) => opened.includes(key)).map(({ key }) => (
-    <Tab key={key} tab={key} isSelected={key === selected} />
+    <TabContent key={key} tab={key} isSelected={key === selected} />
   ))
 }
 

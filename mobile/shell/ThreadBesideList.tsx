@@ -8,7 +8,7 @@ import {
 import { type ComponentProps, type ReactNode, Suspense, useMemo, useState } from "react"
 import { View } from "react-native"
 import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
-import { PaneTool } from "../frame/PaneTitleBar"
+import { TwoPaneActionButton } from "../frame/PaneTitleBar"
 import { BesidePageContext, TwoPaneHeader } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
 import { NewConversationScreen } from "../new-task/home/NewConversationScreen"
@@ -77,7 +77,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
         <TwoPaneHeader
           title="新会话"
           actions={
-            <PaneTool
+            <TwoPaneActionButton
               accessibilityLabel="历史对话"
               icon="clock"
               onPress={() => navigation.navigate("QuickChats")}

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from "react"
 import { useWindowDimensions, View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { requestMainTab } from "../frame/mainTabs"
-import { PaneTitleBar, PaneTool } from "../frame/PaneTitleBar"
+import { PaneTitleBar, TwoPaneActionButton } from "../frame/PaneTitleBar"
 import { PillButton } from "../frame/PillButton"
 import { type RailLayout, resolveRailLayout } from "../frame/shellLayout"
 import { TopBar } from "../frame/TopBar"
@@ -47,8 +47,8 @@ function Frame({
     return (
       <View className="flex-1 bg-screen" style={{ paddingLeft: rail.railWidth }}>
         <PaneTitleBar {...paneTitle} isAlone>
-          <PaneTool accessibilityLabel="搜索" icon="magnifyingglass" />
-          <PaneTool accessibilityLabel="新建" icon="plus" />
+          <TwoPaneActionButton accessibilityLabel="搜索" icon="magnifyingglass" />
+          <TwoPaneActionButton accessibilityLabel="新建" icon="plus" />
         </PaneTitleBar>
         <View className="min-h-0 flex-1 gap-4 overflow-hidden px-[22px] pt-2">{children}</View>
         <LeftRail {...BAR} rail={rail}>

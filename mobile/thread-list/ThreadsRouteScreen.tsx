@@ -10,9 +10,9 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { ControlPill } from "../theme/views/ControlPill"
-import { GroupTitle } from "../theme/views/GroupTitle"
 import { PAGE_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
+import { SectionLabel } from "../theme/views/SectionLabel"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import { FreshnessLine } from "./FreshnessLine"
 import { HomeEmptyState } from "./HomeEmptyState"
@@ -30,7 +30,7 @@ function Computers() {
   const { environments } = useTabEnvironments()
   return (
     <View className="gap-2 px-4 pb-2 pt-2">
-      <GroupTitle title="电脑" />
+      <SectionLabel title="电脑" />
       <View className="flex-row flex-wrap gap-2">
         {environments.map((computer) => (
           <ComputerChip
@@ -42,7 +42,7 @@ function Computers() {
         ))}
         <ComputerChip onPress={() => navigation.navigate("ConnectionsNew", { mode: "scan_qr" })} />
       </View>
-      <GroupTitle className="pt-3" title="会话" />
+      <SectionLabel className="pt-3" title="会话" />
     </View>
   )
 }

@@ -23,7 +23,7 @@ import { ThreadHeader } from "./ThreadHeader"
 import { ThreadRequests } from "./ThreadRequests"
 import { ThreadStatus } from "./ThreadStatus"
 
-const MIN_EDGE_PADDING = 12
+const COMPOSER_MIN_BOTTOM_INSET = 12
 
 /** With a gap to the capsule below it. */
 const AGE_LINE_HEIGHT = 34
@@ -69,7 +69,8 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
               className="w-full shrink gap-2.5 self-center px-4 pt-1.5"
               style={{
                 maxWidth: SINGLE_COLUMN_MAX_WIDTH,
-                paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
+                paddingBottom:
+                  keyboardHeight > 0 ? COMPOSER_MIN_BOTTOM_INSET : Math.max(bottom, COMPOSER_MIN_BOTTOM_INSET)
               }}
             >
               <ThreadRequests

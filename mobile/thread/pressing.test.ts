@@ -17,7 +17,7 @@ import { approvalErrorsAtom, respondToApproval } from "../feed/requests/approval
 import { drainOutbox } from "../outbox/delivery/drainOutbox"
 import { setComposerDraftText, updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
 import { flattenQueuedThreadMessages } from "../outbox/queue/queuedThreadMessage"
-import { queuedMessagesAtom, threadOutbox } from "../outbox/queue/threadOutbox"
+import { queuedMessagesAtom, threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { shownAlerts } from "../platform/screen/alerts.testing"
 import { sendThreadMessage } from "./composer/sendThreadMessage"
 import { sendRejectionAtom, threadDraftAtom, threadDraftKey } from "./composer/threadDraftAtoms"
@@ -148,7 +148,7 @@ it("a message leaves to its conversation what was not chosen for it", async () =
     const message = flattenQueuedThreadMessages(cells.get(queuedMessagesAtom)).find(
       ({ messageId }) => messageId === id
     )!
-    await threadOutbox.remove(message)
+    await threadOutboxManager.remove(message)
     return message
   }
   const settings = ["modelSelection", "runtimeMode", "interactionMode"]

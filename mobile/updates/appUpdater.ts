@@ -42,10 +42,13 @@ interface AppUpdaterOptions {
 }
 
 /** These only say that the build has no updates, which is no failure. */
-const NO_FAILURES = ["ERR_NOT_AVAILABLE_IN_DEV_CLIENT", "ERR_UPDATES_DISABLED"]
+const IGNORED_UPDATE_ERROR_CODES = ["ERR_NOT_AVAILABLE_IN_DEV_CLIENT", "ERR_UPDATES_DISABLED"]
 
 const isNoFailure = (error: unknown): boolean =>
-  typeof error === "object" && error !== null && "code" in error && NO_FAILURES.includes(String(error.code))
+  typeof error === "object" &&
+  error !== null &&
+  "code" in error &&
+  IGNORED_UPDATE_ERROR_CODES.includes(String(error.code))
 
 /**
  * By then a phone has mostly ended the app itself, and nobody expects to find it as it was. Whoever is back sooner, from
@@ -57,7 +60,7 @@ const LONG_ABSENCE_MS = 30 * 60_000
 const AT_ONCE_MS = 500
 
 /** One check for an update. Later calls join it, and are first told its last state. */
-interface RunningCheck {
+interface AppUpdateCheckFlight {
   readonly watchers: Set<AppUpdateWatcher>
   readonly ended: Promise<void>
   state?: AppUpdateCheckState
@@ -81,7 +84,7 @@ export const createAppUpdater = ({
 }: AppUpdaterOptions) => {
   let state = NO_APP_UPDATE
   const { subscribe, tell } = makeListeners()
-  let runningCheck: RunningCheck | null = null
+  let runningCheck: AppUpdateCheckFlight | null = null
   /** A downloaded update is to be installed at the next occasion. */
   let isWaiting = false
   let isInstalling = false
@@ -180,7 +183,7 @@ export const createAppUpdater = ({
     installLater()
   }
 
-  const join = async (running: RunningCheck, { applyMode, ...watcher }: AppUpdateCheckOptions) => {
+  const join = async (running: AppUpdateCheckFlight, { applyMode, ...watcher }: AppUpdateCheckOptions) => {
     running.watchers.add(watcher)
     if (running.failure !== undefined) watcher.onFailure?.(running.failure)
     if (running.state !== undefined) watcher.onStateChange?.(running.state)
@@ -193,7 +196,7 @@ export const createAppUpdater = ({
     if (!client.isEnabled) return
     if (runningCheck !== null) return join(runningCheck, options)
     let end = () => {}
-    const own: RunningCheck = {
+    const own: AppUpdateCheckFlight = {
       watchers: new Set([options]),
       ended: new Promise((resolve) => void (end = resolve))
     }

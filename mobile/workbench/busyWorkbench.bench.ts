@@ -10,9 +10,9 @@ import type { WorkbenchSource } from "./rules/workbenchItems"
 // four times slower than this machine.
 
 await import("../outbox/suddenEnd/appInNode.testing.ts")
-const { plusDays } = await import("../theme/time/calendarDate")
+const { addDays } = await import("../theme/time/calendarDate")
 const { dotsByDay } = await import("./rules/tones")
-const { workbenchSummary } = await import("./rules/headings")
+const { workbenchSubrowModel } = await import("./rules/headings")
 const { findNextTodayEvent, workbenchDayScheduleItems } = await import("./rules/schedule")
 const { allTodoItems, todoCounts, workbenchActionItems } = await import("./rules/toDo")
 const { collectWorkbenchItems } = await import("./rules/workbenchItems")
@@ -32,7 +32,7 @@ const kinds = ["hearing", "deadline", "meeting", "errand"]
 const snapshotOf = (computer: number): VeskoraWorkbenchSnapshot => {
   const indexes = Array.from(Array(ITEMS_OF_EACH / 2).keys())
   /** Spread over a year, in no order. */
-  const dateOf = (index: number) => plusDays(today, ((index * 167 + computer) % 365) - 180)
+  const dateOf = (index: number) => addDays(today, ((index * 167 + computer) % 365) - 180)
   const ofCase = (index: number) => ({
     projectId: `case-${index % 60}`,
     projectTitle: `陈某与第 ${index % 60} 公司劳动争议案`
@@ -83,7 +83,7 @@ const arrange = () => {
     counts: todoCounts(allTodoItems(items, today, kept), { today, lastOfWeek: "2026-05-17" }),
     dots: dotsByDay(items, today),
     schedule: workbenchDayScheduleItems(items, today),
-    summary: workbenchSummary({
+    summary: workbenchSubrowModel({
       items,
       actionCount: actions.length,
       isAllKnown: true,

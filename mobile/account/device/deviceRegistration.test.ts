@@ -15,9 +15,9 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import * as TestClock from "effect/testing/TestClock"
 import { expect, vi } from "vitest"
 import {
-  putRelayPairing,
+  setRelayPairingMetadata,
   relayPairingOf,
-  removeRelayPairing
+  deleteRelayPairingMetadata
 } from "../../persistence/connections/relayPairings"
 import { layer as secureStorageLayer, make as storage } from "../../persistence/MobileSecureStorage"
 import { moveAppTo } from "../../platform/device/appState.testing"
@@ -149,7 +149,7 @@ describe("rounds", () => {
       const { answering, computer, requests, round } = yield* rounds
       const { environmentId } = computer
       yield* answering(Effect.void)
-      yield* putRelayPairing({
+      yield* setRelayPairingMetadata({
         environmentId,
         backendOrigin: "",
         relayUrl: "",
@@ -162,7 +162,7 @@ describe("rounds", () => {
       expect(requests()).toBe(1)
       expect(relayPairingOf(environmentId)).toMatchObject({ deviceRegisteredId: "phone-1" })
       expect(yield* Effect.promise(stored)).toEqual({})
-      yield* removeRelayPairing(environmentId)
+      yield* deleteRelayPairingMetadata(environmentId)
     })
   )
 
@@ -252,7 +252,7 @@ describe("while the app runs", () => {
       const { session } = yield* running
       const office = EnvironmentId.make("office")
       const isPeer = () => isConvSyncV2Peer(relayPairingOf(office)!)
-      yield* putRelayPairing({
+      yield* setRelayPairingMetadata({
         environmentId: office,
         backendOrigin: "",
         relayUrl: "",
@@ -265,7 +265,7 @@ describe("while the app runs", () => {
       yield* session("older", {})
       yield* settle
       expect(isPeer()).toBe(false)
-      yield* removeRelayPairing(office)
+      yield* deleteRelayPairingMetadata(office)
     })
   )
 

@@ -1,4 +1,4 @@
-import { type CalendarDate, dayNumber, plusDays, plusMonths, yearOf } from "../../theme/time/calendarDate"
+import { type CalendarDate, dayNumber, addDays, plusMonths, yearOf } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 import {
   DEADLINE_PRESETS,
@@ -67,7 +67,7 @@ const lastDayOfPeriod = (
   requireCount(length, "期限无效")
   switch (unit) {
     case "day":
-      return plusDays(baseDate, length)
+      return addDays(baseDate, length)
     case "month":
       return plusMonths(baseDate, length)
     default:
@@ -77,7 +77,7 @@ const lastDayOfPeriod = (
 
 const nextWorkday = (date: CalendarDate): CalendarDate => {
   for (let days = 0; days <= ROLLOVER_LIMIT_DAYS; days++) {
-    const candidate = plusDays(date, days)
+    const candidate = addDays(date, days)
     if (isStatutoryWorkday(candidate)) return candidate
   }
   throw new CalculatorInputError("顺延超出范围")
@@ -109,7 +109,7 @@ export const calculateDeadline = (
     date,
     rawDate,
     baseDate,
-    firstDay: calculated ? plusDays(baseDate, 1) : baseDate,
+    firstDay: calculated ? addDays(baseDate, 1) : baseDate,
     rolledOver,
     rolloverReason: rolledOver ? `${rawDate} 为${describeNonWorkday(rawDate)}` : null,
     label: preset.label,
@@ -137,7 +137,7 @@ export const calculateDeadline = (
 export const uncoveredYearWarning = (deadline: DeadlineResult): string | null => {
   if (deadline.holidayTableCovered) return null
   const weekend: Array<CalendarDate> = []
-  for (let day = deadline.rawDate; day < deadline.date; day = plusDays(day, 1)) weekend.push(day)
+  for (let day = deadline.rawDate; day < deadline.date; day = addDays(day, 1)) weekend.push(day)
   const worked = weekend.length === 0 ? "" : `：${weekend.join("、")} 若为调休上班日，则当日届满`
   return `该年份法定节假日表未内置，仅按周末顺延，请核对${worked}`
 }

@@ -1,4 +1,4 @@
-import { type CalendarDate, plusDays, weekday } from "../../theme/time/calendarDate"
+import { type CalendarDate, addDays, weekday } from "../../theme/time/calendarDate"
 
 /**
  * The official schedule of one year. Another year is one more block in `HOLIDAY_YEARS`: what users read about
@@ -55,7 +55,7 @@ const CN_HOLIDAYS: ReadonlyMap<CalendarDate, HolidayMark> = new Map(
   HOLIDAY_YEARS.flatMap(({ holidays }) =>
     holidays.flatMap(({ name, rest: [first, last], makeUp }) => {
       const marks: Array<[CalendarDate, HolidayMark]> = []
-      for (let date = first; date <= last; date = plusDays(date, 1)) marks.push([date, { name, kind: "off" }])
+      for (let date = first; date <= last; date = addDays(date, 1)) marks.push([date, { name, kind: "off" }])
       for (const date of makeUp) marks.push([date, { name: `${name}调休`, kind: "work" }])
       return marks
     })

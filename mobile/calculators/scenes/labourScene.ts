@@ -1,4 +1,4 @@
-import { plusDays } from "../../theme/time/calendarDate"
+import { addDays } from "../../theme/time/calendarDate"
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, optionalCents, parseCnyToCents } from "../cents"
 import {
@@ -209,7 +209,7 @@ const warnOfYears = (input: CompensationInput, claims: CompensationResult): stri
   const owed = ({ illegalTerminationCents, severanceCents }: CompensationResult) =>
     severanceCents + illegalTerminationCents
   // The last day worked counts, too, and may complete half a year.
-  const worked = { ...input, terminationDate: plusDays(input.terminationDate, 1) }
+  const worked = { ...input, terminationDate: addDays(input.terminationDate, 1) }
   const counted = calculateCompensation(worked)
   if (
     counted.severanceCents > 0 &&

@@ -2,7 +2,7 @@ import type { AccountTokenResponse } from "@quarnix/contracts/account/accountSer
 import { expect, it } from "vitest"
 import { setAccountSession } from "../../account/accountSession"
 import { microphone } from "../../platform/media/recorder.testing"
-import { ANYWHERE } from "../captureContext"
+import { NO_CASE_CONTEXT } from "../captureContext"
 import { getCaptureState, startCapture } from "../captureState"
 import { getQueuedNotes } from "../notes/queuedNotes"
 import { ownNotes } from "./captureDrain"
@@ -14,12 +14,12 @@ const signIn = (id: string) =>
   })
 
 it("keeps for a lawyer what she was saying when she signed out, and out of the hands of others", async () => {
-  startCapture(ANYWHERE)
+  startCapture(NO_CASE_CONTEXT)
   expect(getCaptureState().notice?.text).toBe("录音还没准备好，稍后再试")
 
   await signIn("lawyer")
   const end = hostCapture()
-  startCapture(ANYWHERE)
+  startCapture(NO_CASE_CONTEXT)
   await expect.poll(() => microphone.openCount).toBe(1)
   await new Promise((resolve) => setTimeout(resolve, 850))
   await setAccountSession({ phase: "signedOut" })

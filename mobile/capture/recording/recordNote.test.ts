@@ -3,7 +3,7 @@ import { moveAppTo } from "../../platform/device/appState.testing"
 import { microphone } from "../../platform/media/recorder.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
-import { ANYWHERE } from "../captureContext"
+import { NO_CASE_CONTEXT } from "../captureContext"
 import { getCaptureState } from "../captureState"
 import { getQueuedNotes, removeQueuedNote } from "../notes/queuedNotes"
 import { keepNotesOnLeaving, startNote, stopAndKeepNote, stopNote } from "./recordNote"
@@ -28,7 +28,7 @@ afterEach(async () => {
 const startSlowly = () => {
   const { promise, resolve } = Promise.withResolvers<void>()
   microphone.getReady = () => promise
-  return { started: startNote(ANYWHERE), getReady: resolve }
+  return { started: startNote(NO_CASE_CONTEXT), getReady: resolve }
 }
 
 it("keeps what was said, once, however the note ends, also when the clock is set back meanwhile", async () => {
@@ -38,7 +38,7 @@ it("keeps what was said, once, however the note ends, also when the clock is set
     () => microphone.endByItself(),
     () => vi.advanceTimersByTime(400_000)
   ]) {
-    await startNote(ANYWHERE)
+    await startNote(NO_CASE_CONTEXT)
     vi.advanceTimersByTime(5000)
     vi.setSystemTime(Date.now() - 3_600_000)
     end()
@@ -68,7 +68,7 @@ it.each([
 it("is not put off by the system's question, which lies over the app", async () => {
   moveAppTo("background")
   keepNotesOnLeaving()
-  const started = startNote(ANYWHERE)
+  const started = startNote(NO_CASE_CONTEXT)
   keepNotesOnLeaving()
   await Promise.resolve()
   expect(phase()).toBe("starting")
@@ -78,30 +78,30 @@ it("is not put off by the system's question, which lies over the app", async () 
 })
 
 it("begins the next note once the one before is put away", async () => {
-  await startNote(ANYWHERE)
+  await startNote(NO_CASE_CONTEXT)
   vi.advanceTimersByTime(2000)
   stopNote()
-  await startNote(ANYWHERE)
+  await startNote(NO_CASE_CONTEXT)
   expect([microphone.openCount, phase()]).toEqual([1, "recording"])
 })
 
 it("says why nothing is recorded without a microphone", async () => {
   microphone.getReady = () => Promise.reject(new Error("none"))
-  await startNote(ANYWHERE)
+  await startNote(NO_CASE_CONTEXT)
   expect([phase(), notice()]).toEqual(["idle", "录音没开起来，稍后再试"])
 })
 
 it("leads whoever refused the microphone for good to the settings, and asks the others again", async () => {
   for (const access of ["askable", "refused"] as const) {
     microphone.access = access
-    await startNote(ANYWHERE)
+    await startNote(NO_CASE_CONTEXT)
     expect(phase()).toBe("idle")
   }
   expect(shownAlerts.map(([, , buttons]) => buttons?.at(-1)?.text)).toEqual([undefined, "打开设置"])
 })
 
 it("takes a touch by mistake for none", async () => {
-  await startNote(ANYWHERE)
+  await startNote(NO_CASE_CONTEXT)
   vi.advanceTimersByTime(500)
   stopNote()
   await stopAndKeepNote()

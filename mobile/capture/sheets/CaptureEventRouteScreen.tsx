@@ -11,14 +11,14 @@ import { localDateKey } from "../../theme/time/calendarDate"
 import { useNow, useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
-import { GroupTitle } from "../../theme/views/GroupTitle"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
 import { Screen } from "../../theme/views/Screen"
+import { SectionLabel } from "../../theme/views/SectionLabel"
 import { StartOver } from "../../theme/views/StartOver"
-import { formatClock, formatDay, nextWholeHour } from "../captureTimes"
+import { formatClock, formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
@@ -85,7 +85,7 @@ export default function CaptureEventRouteScreen() {
         value={text}
         onChangeText={(typed) => change({ text: typed })}
       />
-      <GroupTitle className="mt-2" title="类型" />
+      <SectionLabel className="mt-2" title="类型" />
       <ChoiceChips
         name="类型"
         choices={EVENT_KINDS}
@@ -95,7 +95,7 @@ export default function CaptureEventRouteScreen() {
       <RowGroup className="mt-2">
         <LinkRow
           label="日期"
-          value={formatDay(date, today)}
+          value={formatMonthDayWeek(date, today)}
           isOpen={open === "date"}
           onPress={() => toggle("date")}
         />

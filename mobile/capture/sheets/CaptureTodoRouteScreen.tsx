@@ -6,11 +6,11 @@ import { AppTextInput } from "../../theme/text/AppTextInput"
 import { useToday } from "../../theme/time/useNow"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
-import { GroupTitle } from "../../theme/views/GroupTitle"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { Screen } from "../../theme/views/Screen"
+import { SectionLabel } from "../../theme/views/SectionLabel"
 import { StartOver } from "../../theme/views/StartOver"
-import { formatDay } from "../captureTimes"
+import { formatMonthDayWeek } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { isTodoForm, NEW_TODO, todoDue, withTodoDue } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
@@ -48,7 +48,7 @@ export default function CaptureTodoRouteScreen() {
         value={text}
         onChangeText={(typed) => change({ text: typed })}
       />
-      <GroupTitle className="mt-2" title="到期日" />
+      <SectionLabel className="mt-2" title="到期日" />
       <ChoiceChips
         name="到期日"
         chosen={due}
@@ -56,7 +56,10 @@ export default function CaptureTodoRouteScreen() {
         choices={[
           { value: "today", label: "今天" },
           { value: "tomorrow", label: "明天" },
-          { value: "pick", label: due === "pick" && dueOn !== null ? formatDay(dueOn, today) : "选日期" },
+          {
+            value: "pick",
+            label: due === "pick" && dueOn !== null ? formatMonthDayWeek(dueOn, today) : "选日期"
+          },
           { value: "none", label: "未定期" }
         ]}
       />

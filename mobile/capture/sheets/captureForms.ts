@@ -1,5 +1,5 @@
 import * as Schema from "effect/Schema"
-import { type CalendarDate, plusDays } from "../../theme/time/calendarDate"
+import { type CalendarDate, addDays } from "../../theme/time/calendarDate"
 
 // What stands in both sheets. It is kept until it is sent.
 
@@ -64,12 +64,12 @@ export const todoDue = (
 ): TodoDue => {
   if (dueOn === null) return "none"
   if (isFromCalendar) return "pick"
-  return dueOn === today ? "today" : dueOn === plusDays(today, 1) ? "tomorrow" : "pick"
+  return dueOn === today ? "today" : dueOn === addDays(today, 1) ? "tomorrow" : "pick"
 }
 
 /** The calendar begins with the date that was due before. */
 export const withTodoDue = (form: TodoForm, due: TodoDue, today: CalendarDate): TodoForm => ({
   ...form,
-  dueOn: { today, tomorrow: plusDays(today, 1), pick: form.dueOn ?? today, none: null }[due],
+  dueOn: { today, tomorrow: addDays(today, 1), pick: form.dueOn ?? today, none: null }[due],
   isFromCalendar: due === "pick"
 })

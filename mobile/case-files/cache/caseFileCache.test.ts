@@ -12,7 +12,7 @@ import {
   inspectCaseFileCache,
   listCachedCaseFiles,
   subscribeCaseFileCache,
-  type WantedCaseFile
+  type EnsureLocalCaseFileOptions
 } from "./caseFileCache"
 
 const [office, home] = [EnvironmentId.make("office"), EnvironmentId.make("home")]
@@ -32,7 +32,7 @@ const readChunk = vi.fn<CaseFileChunkClient["readChunk"]>(async ({ cwd, length, 
   }
 })
 
-const fetchFile = (more: Partial<WantedCaseFile> = {}) =>
+const fetchFile = (more: Partial<EnsureLocalCaseFileOptions> = {}) =>
   ensureLocalCaseFile({
     client: { readChunk },
     environmentId: office,

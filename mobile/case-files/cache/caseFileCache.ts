@@ -12,13 +12,13 @@ import {
 import { isConnectionFailure, visibleRpcError } from "./caseFileErrors"
 import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,
-  caseFileFolder,
+  caseFileDirectory,
   type CaseFileCacheEntry,
   noteOfEntry,
   isWhole,
   MANIFEST_NAME,
   readManifest,
-  writeEntry
+  recordCachedCaseFile
 } from "./caseFileManifest"
 import { caseFileCacheKey, caseFileCacheName, type CaseFileRef } from "./caseFilePlace"
 
@@ -46,7 +46,7 @@ export interface LocalCaseFile {
 
 type OnProgress = (received: number, total: number) => void
 
-export interface WantedCaseFile extends CaseFileRef {
+export interface EnsureLocalCaseFileOptions extends CaseFileRef {
   readonly client: CaseFileChunkClient
   readonly name: string
   readonly chunkBytes: number
@@ -57,7 +57,7 @@ export interface WantedCaseFile extends CaseFileRef {
   readonly onProgress?: OnProgress | undefined
 }
 
-interface Download {
+interface CaseFileFlight {
   readonly environmentId: EnvironmentId
   readonly file: Promise<LocalCaseFile>
   readonly controller: AbortController
@@ -66,17 +66,17 @@ interface Download {
   waiting: number
 }
 
-const downloads = new Map<string, Download>()
+const downloads = new Map<string, CaseFileFlight>()
 
 const cancelled = () => new DownloadCancelled("文件下载已取消。")
 
 /** Changes of a manifest take turns, so that of two files that arrive at once none is lost. */
-const alone = makeTurns()
+const withManifestLock = makeTurns()
 
 /** For a download. Clearing the cache waits for its end, so once it is cancelled it must not wait for the clearing. */
 const aloneUnless = <A>(signal: AbortSignal, task: () => Promise<A>): Promise<A> => {
   if (signal.aborted) throw cancelled()
-  return alone(async () => {
+  return withManifestLock(async () => {
     if (signal.aborted) throw cancelled()
     return task()
   })
@@ -103,7 +103,7 @@ const presentEntries = async (
   isWanted: Wanted | undefined
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
   const entries = await readManifest(environmentId)
-  const folder = caseFileFolder(environmentId)
+  const folder = caseFileDirectory(environmentId)
   if (isWanted === undefined) {
     const sizes = new Map((await files.list(folder)).map(({ name, size }) => [name, size]))
     return entries.filter(({ cacheFileName, totalBytes }) => sizes.get(cacheFileName) === totalBytes)
@@ -123,20 +123,23 @@ export const listCachedCaseFiles = (
   environmentId: EnvironmentId,
   isWanted?: Wanted
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> =>
-  alone(() => presentEntries(environmentId, isWanted)).catch(() => [])
+  withManifestLock(() => presentEntries(environmentId, isWanted)).catch(() => [])
 
 /** As it was when it last came. */
 export const keptCopy = (entry: CaseFileCacheEntry): LocalCaseFile => {
   const { cacheFileName, environmentId, mimeType, name, savedAt, totalBytes } = entry
-  const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
+  const path: FilePath = `${caseFileDirectory(environmentId)}/${cacheFileName}`
   return { path, name, mimeType, totalBytes, offlineCopy: { savedAt } }
 }
 
 /** Notes that the lawyer has saved this one herself. */
 export const chooseCaseFile = (file: CaseFileRef): Promise<void> =>
-  alone(() => noteOfEntry(file.environmentId, caseFileCacheKey(file), { isChosen: true }))
+  withManifestLock(() => noteOfEntry(file.environmentId, caseFileCacheKey(file), { isChosen: true }))
 
-const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalCaseFile> => {
+const loadLocalCaseFile = async (
+  wanted: EnsureLocalCaseFileOptions,
+  signal: AbortSignal
+): Promise<LocalCaseFile> => {
   const { chunkBytes, client, cwd, environmentId, exportFormat, onProgress, relativePath, textVersion } =
     wanted
   const file = {
@@ -169,7 +172,7 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
   const { mimeType, totalBytes, version } = first
   const name = first.name || wanted.name
   const cacheFileName = caseFileCacheName(file, version, name)
-  const path: FilePath = `${caseFileFolder(environmentId)}/${cacheFileName}`
+  const path: FilePath = `${caseFileDirectory(environmentId)}/${cacheFileName}`
   // In line, or the file may be about to go with all others.
   if (!(await aloneUnless(signal, () => isWhole(path, totalBytes)))) {
     await aloneUnless(signal, () =>
@@ -187,7 +190,7 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
     })
   }
   await aloneUnless(signal, () =>
-    writeEntry(environmentId, {
+    recordCachedCaseFile(environmentId, {
       environmentId,
       ...file,
       version,
@@ -203,16 +206,18 @@ const load = async (wanted: WantedCaseFile, signal: AbortSignal): Promise<LocalC
   return { path, name, mimeType, totalBytes }
 }
 
-const beginDownload = (key: string, wanted: WantedCaseFile): Download => {
+const beginDownload = (key: string, wanted: EnsureLocalCaseFileOptions): CaseFileFlight => {
   const controller = new AbortController()
   const listeners = new Set<OnProgress>()
   const onProgress: OnProgress = (...progress) => {
     download.progress = progress
     for (const listener of listeners) listener(...progress)
   }
-  const download: Download = {
+  const download: CaseFileFlight = {
     environmentId: wanted.environmentId,
-    file: load({ ...wanted, onProgress }, controller.signal).finally(() => forgetDownload(key, download)),
+    file: loadLocalCaseFile({ ...wanted, onProgress }, controller.signal).finally(() =>
+      forgetDownload(key, download)
+    ),
     controller,
     listeners,
     progress: null,
@@ -222,12 +227,12 @@ const beginDownload = (key: string, wanted: WantedCaseFile): Download => {
   return download
 }
 
-const forgetDownload = (key: string, download: Download) => {
+const forgetDownload = (key: string, download: CaseFileFlight) => {
   if (downloads.get(key) === download) downloads.delete(key)
 }
 
 /** The file as it is on its computer now. While that cannot be reached, the last copy. */
-export const ensureLocalCaseFile = (wanted: WantedCaseFile): Promise<LocalCaseFile> => {
+export const ensureLocalCaseFile = (wanted: EnsureLocalCaseFileOptions): Promise<LocalCaseFile> => {
   const { onProgress, signal } = wanted
   if (signal?.aborted === true) return Promise.reject(cancelled())
   const key = caseFileCacheKey(wanted)
@@ -284,11 +289,11 @@ export const clearCaseFileCache = async (environmentId?: EnvironmentId): Promise
     forgetDownload(key, download)
     ended.push(download.file)
   }
-  await alone(async () => {
+  await withManifestLock(async () => {
     // A browser removes no folder in which a file is being written.
     await Promise.allSettled(ended)
     await files.remove(
-      environmentId === undefined ? CASE_FILE_CHUNK_CACHE_DIRECTORY : caseFileFolder(environmentId)
+      environmentId === undefined ? CASE_FILE_CHUNK_CACHE_DIRECTORY : caseFileDirectory(environmentId)
     )
   })
   tell(environmentId)

@@ -34,11 +34,11 @@ const Entry = Schema.Struct({
 })
 export type CaseFileCacheEntry = typeof Entry.Type
 
-const Manifest = Schema.fromJsonString(
+const CaseFileCacheManifest = Schema.fromJsonString(
   Schema.Struct({ schemaVersion: Schema.Literal(1), entries: Schema.Array(Entry) })
 )
 
-export const caseFileFolder = (environmentId: string): FilePath =>
+export const caseFileDirectory = (environmentId: string): FilePath =>
   folderOfId(CASE_FILE_CHUNK_CACHE_DIRECTORY, environmentId)
 
 /** False for a file that is incomplete, or that the system has deleted to free space. */
@@ -49,8 +49,10 @@ export const isWhole = async (path: FilePath, totalBytes: number): Promise<boole
 export const readManifest = async (
   environmentId: EnvironmentId
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
-  const text = await files.readText(`${caseFileFolder(environmentId)}/${MANIFEST_NAME}`)
-  const { entries } = Option.getOrElse(Schema.decodeOption(Manifest)(text ?? ""), () => ({ entries: [] }))
+  const text = await files.readText(`${caseFileDirectory(environmentId)}/${MANIFEST_NAME}`)
+  const { entries } = Option.getOrElse(Schema.decodeOption(CaseFileCacheManifest)(text ?? ""), () => ({
+    entries: []
+  }))
   return entries.filter(
     (entry) =>
       entry.environmentId === environmentId &&
@@ -64,7 +66,7 @@ const keyOf = (entry: CaseFileCacheEntry) =>
 
 const writeManifest = (environmentId: EnvironmentId, entries: ReadonlyArray<CaseFileCacheEntry>) =>
   files.write(
-    `${caseFileFolder(environmentId)}/${MANIFEST_NAME}`,
+    `${caseFileDirectory(environmentId)}/${MANIFEST_NAME}`,
     JSON.stringify({ schemaVersion: 1, entries })
   )
 
@@ -72,12 +74,15 @@ const writeManifest = (environmentId: EnvironmentId, entries: ReadonlyArray<Case
  * Replaces the entry of the same file, which stays one that was chosen. An earlier version of it goes, as nothing leads there
  * any more.
  */
-export const writeEntry = async (environmentId: EnvironmentId, came: CaseFileCacheEntry): Promise<void> => {
+export const recordCachedCaseFile = async (
+  environmentId: EnvironmentId,
+  came: CaseFileCacheEntry
+): Promise<void> => {
   const before = await readManifest(environmentId)
   const known = before.find((each) => keyOf(each) === keyOf(came))
   const entry = { ...came, isChosen: known !== undefined && known.isChosen !== false }
   const entries = [...before.filter((each) => each !== known), entry]
-  const folder = caseFileFolder(environmentId)
+  const folder = caseFileDirectory(environmentId)
   await writeManifest(environmentId, entries)
   const named = new Set(entries.map(({ cacheFileName }) => cacheFileName))
   for (const { cacheFileName } of before) {

@@ -32,7 +32,7 @@ interface FileTreeBrowserProps {
   readonly onRefresh: () => Promise<unknown>
 }
 
-type TreeRow =
+type FileTreeRow =
   | { readonly kind: "parent" }
   | {
       readonly kind: "entry"
@@ -40,7 +40,7 @@ type TreeRow =
       readonly match?: CaseTreeSearchMatch
     }
 
-const rowsOf = ({ entries, hasParent, search }: FileTreeBrowserProps): ReadonlyArray<TreeRow> => {
+const rowsOf = ({ entries, hasParent, search }: FileTreeBrowserProps): ReadonlyArray<FileTreeRow> => {
   if (search === "pending") return []
   if (search !== null) {
     return search.matches.map((match) => ({ kind: "entry", entry: match.entry, match }))
@@ -49,7 +49,7 @@ const rowsOf = ({ entries, hasParent, search }: FileTreeBrowserProps): ReadonlyA
   return hasParent ? [{ kind: "parent" }, ...rows] : rows
 }
 
-const keyOf = (row: TreeRow) => (row.kind === "parent" ? row.kind : row.entry.fullPath)
+const keyOf = (row: FileTreeRow) => (row.kind === "parent" ? row.kind : row.entry.fullPath)
 
 const emptyTexts = ({ failure, hasFailed, search }: FileTreeBrowserProps, isPhoneOffline: boolean) => {
   if (search !== null && search !== "pending") {
@@ -112,7 +112,7 @@ export function FileTreeBrowser(props: FileTreeBrowserProps) {
       estimatedItemSize={64}
       refreshControl={refreshControl}
       contentContainerStyle={{ paddingBottom: bottomInset + 16 }}
-      renderItem={({ item }: { readonly item: TreeRow }) =>
+      renderItem={({ item }: { readonly item: FileTreeRow }) =>
         item.kind === "parent" ? (
           <ParentRow onPress={onPressParent} />
         ) : (

@@ -73,7 +73,7 @@ const useCaseOfFolder = (environmentId: EnvironmentId, folder: string) => {
   return project && { environmentId, projectId: project.id }
 }
 
-function Content(props: ThreadFileNavigatorPaneProps) {
+function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
   const { cwd, environmentId, onBack, onSelectFile, projectName } = props
   const computer = useComputerToName(useCaseOfFolder(environmentId, cwd))
   const { toggleAuxiliaryPane } = useAdaptiveWorkspaceLayout()
@@ -161,5 +161,5 @@ function Content(props: ThreadFileNavigatorPaneProps) {
 
 /** Walks through the folders of a case, and searches them by name. Another case begins anew. */
 export function ThreadFileNavigatorPane(props: ThreadFileNavigatorPaneProps) {
-  return <Content key={JSON.stringify([props.environmentId, props.cwd])} {...props} />
+  return <ThreadFileNavigatorPaneContent key={JSON.stringify([props.environmentId, props.cwd])} {...props} />
 }

@@ -5,7 +5,7 @@ import * as Layer from "effect/Layer"
 import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { openDatabase } from "../../platform/storage/databases/database"
 import { files } from "../../platform/storage/files/files"
-import { clearAutomaticCaches, inspectAutomaticCaches } from "../../settings/storage/automaticCaches"
+import { clearAutomaticClientCaches, inspectAutomaticCaches } from "../../settings/storage/automaticCaches"
 import { isSaved } from "./paper"
 import { clearPapers, inspectPapers, papersOnPhone } from "./papersOnPhone"
 
@@ -45,7 +45,7 @@ it.effect("papers kept by an earlier version stay until they are cleared themsel
     assert.deepStrictEqual(yield* savedPaths, readable)
     assert.deepStrictEqual(yield* inspectPapers, { paperCount: 2, totalBytes: 12 + Buffer.byteLength(TEXT) })
     assert.strictEqual((yield* inspectAutomaticCaches).recordCount, 1)
-    yield* clearAutomaticCaches()
+    yield* clearAutomaticClientCaches()
     assert.strictEqual((yield* inspectAutomaticCaches).recordCount, 0)
     assert.deepStrictEqual(yield* savedPaths, readable)
 

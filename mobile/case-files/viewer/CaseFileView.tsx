@@ -21,7 +21,7 @@ import { usePaperBlocks } from "../paper/usePaperBlocks"
 import { DocReaderBar, useDocReaderBarInset } from "./DocReaderBar"
 import { DownloadedFileBody } from "./DownloadedFileBody"
 import { TextFileBody } from "./TextFileBody"
-import { type CaseFileDownload, shownFile, useCaseFileDownload } from "./useCaseFileDownload"
+import { type CaseFileDownloadState, shownFile, useCaseFileDownload } from "./useCaseFileDownload"
 import { useCaseText } from "./useCaseText"
 import { useDocReader } from "./useDocReader"
 import { useHandOver } from "./useHandOver"
@@ -43,7 +43,11 @@ interface CaseFileViewProps {
   readonly onBack: () => void
 }
 
-const busyText = (download: CaseFileDownload, madeAs: string | null, isRunning: boolean): string | null => {
+const busyText = (
+  download: CaseFileDownloadState,
+  madeAs: string | null,
+  isRunning: boolean
+): string | null => {
   if (download.status !== "downloading") return isRunning ? "正在准备…" : null
   if (madeAs !== null) return `正在生成 ${madeAs}…`
   const { received, total } = download

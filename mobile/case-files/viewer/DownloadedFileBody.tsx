@@ -4,7 +4,7 @@ import { WaitingScreen } from "../../theme/views/EmptyState"
 import { caseFilePreviewModeForName } from "../kinds/caseFileTypes"
 import { formatCaseFileSize } from "../kinds/formatCaseFileSize"
 import { DownloadStatus, FileDetailsCard } from "./FileDetailsCard"
-import { LocalPicture, LocalVideo } from "./LocalMedia"
+import { WorkspaceFileImagePreview, WorkspaceFileVideoPreview } from "./LocalMedia"
 import { shownFile, type useCaseFileDownload } from "./useCaseFileDownload"
 
 /** Larger pictures are downloaded only after a press, because mobile data costs money. */
@@ -46,8 +46,8 @@ export function DownloadedFileBody(props: DownloadedFileBodyProps) {
   if (isLegacy) return <FileDetailsCard {...card} detail="电脑端 1.5.3 起可在手机上预览和保存。" />
   if (!isOffered) return <WaitingScreen />
   const file = shownFile(download)
-  if (file !== null && mode === "image") return <LocalPicture file={file} />
-  if (file !== null && mode === "video") return <LocalVideo file={file} />
+  if (file !== null && mode === "image") return <WorkspaceFileImagePreview file={file} />
+  if (file !== null && mode === "video") return <WorkspaceFileVideoPreview file={file} />
 
   const isBusy = status === "downloading" || status === "failed"
   const progress = (onRetry: () => void) => (

@@ -5,7 +5,7 @@ import { Button } from "../../theme/views/Button"
 import { CaseFileTypeIcon } from "../kinds/CaseFileTypeIcon"
 import { caseFileTypeLabel } from "../kinds/caseFileTypes"
 import { formatCaseFileSize } from "../kinds/formatCaseFileSize"
-import type { CaseFileDownload } from "./useCaseFileDownload"
+import type { CaseFileDownloadState } from "./useCaseFileDownload"
 
 interface FileDetailsCardProps {
   readonly name: string
@@ -36,7 +36,7 @@ export function FileDetailsCard({ action = null, children, detail, name, size }:
 }
 
 interface DownloadStatusProps {
-  readonly download: CaseFileDownload
+  readonly download: CaseFileDownloadState
   readonly onCancel: () => void
   readonly onRetry: () => void
 }

@@ -49,7 +49,7 @@ function ShownPicture({ file, uri }: ShownPictureProps) {
 }
 
 /** A picture of the case. It opens on all of the screen, or is read here if it is long. */
-export function LocalPicture({ file }: { readonly file: LocalCaseFile }) {
+export function WorkspaceFileImagePreview({ file }: { readonly file: LocalCaseFile }) {
   const uri = useLocalUri(file.path)
   return uri === null ? (
     <WaitingScreen text={PREPARING} />
@@ -60,7 +60,7 @@ export function LocalPicture({ file }: { readonly file: LocalCaseFile }) {
   )
 }
 
-export function LocalVideo({ file }: { readonly file: LocalCaseFile }) {
+export function WorkspaceFileVideoPreview({ file }: { readonly file: LocalCaseFile }) {
   const uri = useLocalUri(file.path)
   const [hasFailed, setHasFailed] = useState(false)
   if (hasFailed) {

@@ -8,7 +8,7 @@ import { caseFileCacheKey, type CaseFileRef } from "../cache/caseFilePlace"
 import { veskoraCaseFileRpc } from "../cache/veskoraCaseFileRpc"
 import { keptFile, paperInHand } from "../papers/paperInHand"
 
-export type CaseFileDownload =
+export type CaseFileDownloadState =
   | { readonly status: "idle" }
   /** `file` is what was there before, and is shown meanwhile. */
   | {
@@ -21,9 +21,9 @@ export type CaseFileDownload =
   | { readonly status: "ready"; readonly file: LocalCaseFile; readonly asOf?: AsOf | undefined }
   | { readonly status: "failed"; readonly error: string }
 
-const IDLE: CaseFileDownload = { status: "idle" }
+const IDLE: CaseFileDownloadState = { status: "idle" }
 
-export const shownFile = (download: CaseFileDownload): LocalCaseFile | null =>
+export const shownFile = (download: CaseFileDownloadState): LocalCaseFile | null =>
   "file" in download ? download.file : null
 
 const asOfCopy = ({ offlineCopy }: LocalCaseFile, why: string | null = null): AsOf | undefined =>
@@ -41,16 +41,17 @@ interface WantedFile extends CaseFileRef {
 /** The download of one file in one format. Another file or format starts over. */
 export const useCaseFileDownload = (wanted: WantedFile) => {
   const key = caseFileCacheKey(wanted)
-  const [known, setKnown] = useState<{ readonly key: string; readonly download: CaseFileDownload } | null>(
-    null
-  )
+  const [known, setKnown] = useState<{
+    readonly key: string
+    readonly download: CaseFileDownloadState
+  } | null>(null)
   const running = useRef<{
     readonly key: string
     readonly stop: AbortController
     readonly file: Promise<LocalCaseFile>
   } | null>(null)
   const download = known?.key === key ? known.download : IDLE
-  const show = (next: CaseFileDownload) => setKnown({ key, download: next })
+  const show = (next: CaseFileDownloadState) => setKnown({ key, download: next })
   const shown = shownFile(download)
   const isLate = useLasting(shown?.offlineCopy !== undefined, PATIENCE_MS)
   const settled = download.status === "ready" ? download.asOf : undefined
@@ -72,7 +73,7 @@ export const useCaseFileDownload = (wanted: WantedFile) => {
     if (chunkBytes === null) return Promise.reject(new Error("电脑端 1.5.3 起可在手机上预览和保存"))
     const stop = new AbortController()
     const { signal } = stop
-    const showIfWanted = (next: CaseFileDownload) => !signal.aborted && show(next)
+    const showIfWanted = (next: CaseFileDownloadState) => !signal.aborted && show(next)
     const bring = async () => {
       const before = shown ?? (await keptFile(wanted))
       const showProgress = (received: number, total: number) =>

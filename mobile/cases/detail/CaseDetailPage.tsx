@@ -15,7 +15,7 @@ import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
 import { AppText } from "../../theme/text/AppText"
 import { useToday } from "../../theme/time/useNow"
 import { TOP_BAR, topBarSolidHeight } from "../../theme/topBar"
-import { Segments } from "../../theme/views/Segments"
+import { SegmentedChoice } from "../../theme/views/SegmentedChoice"
 import { useWaitingTasksOfCase } from "../../thread-list/tasks/pendingTaskCells"
 import { caseOffsetAtom, casePlaceAtom, moveInCase } from "../data/casePlace"
 import { type Case, useCaseTitle } from "../data/useCase"
@@ -23,12 +23,12 @@ import { type CaseDetail, useCaseMaterials } from "../data/useCaseDetail"
 import { useSavedPapers } from "../data/useSavedPapers"
 import type { CaseDetailTab } from "../rules/caseTabs"
 import { ScrollingPage, type ScrollingPageFrame } from "../ScrollingPage"
-import { CaseHeader, useNameSize } from "./chrome/CaseHeader"
-import { CaseTopBar } from "./chrome/CaseTopBar"
-import { CasePapers } from "./materials/CasePapers"
+import { CaseDetailTopBarV10 } from "./chrome/CaseDetailTopBarV10"
+import { CaseHeaderV10, useNameSize } from "./chrome/CaseHeaderV10"
+import { CaseMaterialsV10 } from "./materials/CaseMaterialsV10"
 import { NothingYet } from "./NothingYet"
-import { CaseOverview } from "./overview/CaseOverview"
-import { CaseConversations } from "./threads/CaseConversations"
+import { CaseOverviewV10 } from "./overview/CaseOverviewV10"
+import { CaseChatsV10 } from "./threads/CaseChatsV10"
 import { useCaseActions } from "./useCaseActions"
 
 /** A narrower page has smaller names and figures. */
@@ -91,7 +91,7 @@ export function CaseDetailPage({
   const { data } = overview
   const listed = materials.data && materials.data.documents.length + materials.data.materials.length
   const tabs = (
-    <Segments
+    <SegmentedChoice
       className="mx-4 my-3"
       value={tab}
       onChange={(chosen) => moveInCase(ref, { tab: chosen })}
@@ -127,7 +127,12 @@ export function CaseDetailPage({
             {title}
           </AppText>
         ) : (
-          <CaseHeader overview={data} compact={compact} showCourtNumber={tab === "overview"} width={width} />
+          <CaseHeaderV10
+            overview={data}
+            compact={compact}
+            showCourtNumber={tab === "overview"}
+            width={width}
+          />
         )}
         {asOf !== null && (
           <View className="pt-2">
@@ -149,7 +154,7 @@ export function CaseDetailPage({
         frame={frame}
         top={
           data && (
-            <CaseOverview
+            <CaseOverviewV10
               environmentId={ref.environmentId}
               overview={data}
               source={overview}
@@ -171,7 +176,7 @@ export function CaseDetailPage({
       />
     ),
     files: (
-      <CasePapers
+      <CaseMaterialsV10
         caseRef={ref}
         frame={frame}
         source={materials}
@@ -184,7 +189,7 @@ export function CaseDetailPage({
       />
     ),
     threads: (
-      <CaseConversations
+      <CaseChatsV10
         frame={frame}
         conversations={isListed ? conversations : null}
         isAway={reachability === "away"}
@@ -198,7 +203,7 @@ export function CaseDetailPage({
   return (
     <View className="flex-1 bg-screen">
       {!embedded && (
-        <CaseTopBar
+        <CaseDetailTopBarV10
           of={of}
           title={barTitle}
           computer={computer}

@@ -2,7 +2,7 @@ import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethod
 import { Pressable, View } from "react-native"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { ComputerLine } from "../../docket/ComputerLine"
-import { caseConversationTime } from "../../docket/conversationStatus"
+import { formatCaseThreadTime } from "../../docket/conversationStatus"
 import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
@@ -53,7 +53,7 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
     meta === undefined
       ? caseEntrySubline({
           threadCount,
-          latestLabel: latestActivityAt && caseConversationTime(latestActivityAt, now),
+          latestLabel: latestActivityAt && formatCaseThreadTime(latestActivityAt, now),
           environmentLabel: isShared ? undefined : environmentLabel
         })
       : caseMetaLine(meta)

@@ -24,7 +24,7 @@ import { nothingFoundAtom } from "../data/caseListAtoms"
 import { useSearchableTexts } from "../data/useSearchableTexts"
 import { Tile } from "../KindTile"
 import { caseFinder } from "../rules/caseFilters"
-import { type CaseChoice, foundLines, linesOfComputers, type PickerLine } from "./caseChoices"
+import { type CaseChoice, foundLines, buildProjectPickerGroups, type PickerLine } from "./caseChoices"
 import { CaseTile } from "./CaseTile"
 import { PickRow } from "./PickRow"
 import { type NoCaseReason, whyNoCase } from "./whyNoCase"
@@ -87,7 +87,8 @@ function NoCases({
 }
 
 /** The same lines whatever is searched for, so that those that stay are not drawn anew. */
-const useComputers = (choices: ReadonlyArray<CaseChoice>) => linesOfComputers(choices, useIsPhoneOffline())
+const useComputers = (choices: ReadonlyArray<CaseChoice>) =>
+  buildProjectPickerGroups(choices, useIsPhoneOffline())
 
 /** The one way to choose a case: in a page below its header, or in a sheet. */
 export function CasePicker(props: CasePickerProps) {

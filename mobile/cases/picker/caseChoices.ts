@@ -61,18 +61,18 @@ export type PickerLine =
       readonly isDimmed: boolean
     }
 
-interface ComputerLines {
+interface ProjectPickerGroup {
   /** Null where the cases stand by themselves. */
   readonly heading: PickerLine | null
   readonly rows: ReadonlyArray<Extract<PickerLine, { readonly kind: "case" }>>
 }
 
 /** By computer, those that are there first. Each is named where there are several, and where the only one is away. */
-export const linesOfComputers = (
+export const buildProjectPickerGroups = (
   choices: ReadonlyArray<CaseChoice>,
   /** Without a network the state of the computers is unknown, so none is shown as away. */
   isPhoneOffline = false
-): ReadonlyArray<ComputerLines> => {
+): ReadonlyArray<ProjectPickerGroup> => {
   const computers = [...Map.groupBy(choices, ({ environmentId }) => environmentId).values()].toSorted(
     ([a], [b]) => Number(a!.offline) - Number(b!.offline)
   )
@@ -99,7 +99,7 @@ export const linesOfComputers = (
 
 /** The order stays while a search leaves some out. */
 export const foundLines = (
-  computers: ReadonlyArray<ComputerLines>,
+  computers: ReadonlyArray<ProjectPickerGroup>,
   isFound: (choice: CaseChoice) => boolean
 ): ReadonlyArray<PickerLine> =>
   computers.flatMap(({ heading, rows }) => {

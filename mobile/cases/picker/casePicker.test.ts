@@ -1,7 +1,7 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { expect, it } from "vitest"
-import { type CaseChoice, caseChoices, foundLines, linesOfComputers } from "./caseChoices"
+import { type CaseChoice, caseChoices, foundLines, buildProjectPickerGroups } from "./caseChoices"
 import { whyNoCase } from "./whyNoCase"
 
 const NOW = Date.parse("2026-03-10T08:00:00.000Z")
@@ -60,7 +60,7 @@ const choice = (place: string): CaseChoice => {
 }
 
 const shown = (places: ReadonlyArray<string>, query = "") =>
-  foundLines(linesOfComputers(places.map(choice)), ({ title }) => title.includes(query)).map((line) =>
+  foundLines(buildProjectPickerGroups(places.map(choice)), ({ title }) => title.includes(query)).map((line) =>
     line.kind === "computer" ? line.title : `${line.isDimmed ? "–" : ""}${line.choice.title}`
   )
 
@@ -79,7 +79,7 @@ it.each([
 it("a computer that is being connected is not called away", () => {
   const coming = { ...choice("家里/借款"), isComing: true }
   const titlesWith = (...others: ReadonlyArray<CaseChoice>) =>
-    foundLines(linesOfComputers([coming, ...others]), () => true).flatMap((line) =>
+    foundLines(buildProjectPickerGroups([coming, ...others]), () => true).flatMap((line) =>
       line.kind === "computer" ? [line.title] : []
     )
   expect(titlesWith()).toEqual([])
@@ -87,7 +87,7 @@ it("a computer that is being connected is not called away", () => {
 })
 
 it("without a network, no computer is called away", () => {
-  const lines = foundLines(linesOfComputers([choice("家里/借款")], true), () => true)
+  const lines = foundLines(buildProjectPickerGroups([choice("家里/借款")], true), () => true)
   expect(lines.map(({ kind }) => kind)).toEqual(["case"])
 })
 

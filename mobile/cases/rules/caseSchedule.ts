@@ -1,5 +1,5 @@
 import { caseEntryKey } from "../../docket/caseListEntries"
-import { dayNumber, plusDays } from "../../theme/time/calendarDate"
+import { dayNumber, addDays } from "../../theme/time/calendarDate"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import {
@@ -16,7 +16,7 @@ const CASE_RECENT_SCHEDULE_DAYS = 14
 
 /** A to-do waits until it is done; an event that is over waits for a tick, but not for ever. */
 const isDateStillOpen = (today: string) => {
-  const oldest = plusDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+  const oldest = addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
   return (item: WorkbenchItem): boolean => {
     const { completed, date, kind } = item
     if (completed || date === null) return false
@@ -52,7 +52,7 @@ export const scheduledCases = (
 ): ScheduledCases => {
   const isOpen = isDateStillOpen(today)
   const [soon, near] = [CASE_RECENT_SCHEDULE_DAYS, WORKBENCH_URGENT_DEADLINE_DAYS].map((days) =>
-    plusDays(today, days)
+    addDays(today, days)
   )
   const keysWith = (isMeant: (date: string) => boolean) =>
     new Set(

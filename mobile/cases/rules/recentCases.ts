@@ -1,5 +1,5 @@
 import type { CaseListEntry } from "../../docket/caseListEntries"
-import { caseConversationTime } from "../../docket/conversationStatus"
+import { formatCaseThreadTime } from "../../docket/conversationStatus"
 import { timeOf } from "../../docket/threadOrder"
 import type { CaseNextEvent } from "./caseSchedule"
 
@@ -36,7 +36,7 @@ export const recentCaseSubline = (
   now: number
 ): { readonly text: string; readonly overdue: boolean } => {
   const parts = [
-    ...(latestActivityAt === null ? [] : [caseConversationTime(latestActivityAt, now)]),
+    ...(latestActivityAt === null ? [] : [formatCaseThreadTime(latestActivityAt, now)]),
     ...(next === null ? [] : [`${next.label} ${next.shortTitle}`.trim()])
   ]
   return {

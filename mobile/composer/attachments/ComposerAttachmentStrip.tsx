@@ -3,9 +3,9 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect, useState } from "react"
 import { ActivityIndicator, Image, Pressable, ScrollView, View } from "react-native"
 import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
-import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { retainComposerAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import {
-  attachmentUploadStatesAtom,
+  composerAttachmentUploadsAtom,
   retryComposerAttachmentUpload
 } from "../../outbox/attachments/attachmentUploadCells"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
@@ -30,7 +30,7 @@ const usePictureAddress = (attachment: DraftComposerAttachment): string | null =
     if (path === null) return
     let made: string | null = null
     let isGone = false
-    const letGo = holdAttachmentFile(path)
+    const letGo = retainComposerAttachmentFile(path)
     files.uri(path).then(
       (uri) => {
         if (isGone) files.releaseUri(uri)
@@ -81,17 +81,22 @@ const badgeOf = (
   }
 }
 
-interface ThumbnailProps {
+interface ComposerAttachmentThumbnailProps {
   readonly height: number
   readonly attachment: DraftComposerAttachment
   readonly environmentId: EnvironmentId
   readonly isConnected: boolean
 }
 
-function Thumbnail({ attachment, environmentId, height, isConnected }: ThumbnailProps) {
+function ComposerAttachmentThumbnail({
+  attachment,
+  environmentId,
+  height,
+  isConnected
+}: ComposerAttachmentThumbnailProps) {
   const { id, name, type } = attachment
   const address = usePictureAddress(attachment)
-  const state = useAtomValue(attachmentUploadStatesAtom, (states) =>
+  const state = useAtomValue(composerAttachmentUploadsAtom, (states) =>
     states.get(composerAttachmentUploadKey(environmentId, id))
   )
   const badge = badgeOf(attachment, state, isConnected)
@@ -185,7 +190,7 @@ export function ComposerAttachmentStrip({
     >
       {attachments.map((attachment) => (
         <View key={attachment.id}>
-          <Thumbnail attachment={attachment} height={height} {...computer} />
+          <ComposerAttachmentThumbnail attachment={attachment} height={height} {...computer} />
           <RemoveButton label={`移除 ${attachment.name}`} onPress={() => onRemove(attachment.id)} />
         </View>
       ))}

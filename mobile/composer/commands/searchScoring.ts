@@ -35,7 +35,7 @@ const scoreSubsequenceMatch = (value: string, query: string): number | null => {
 
 const WORD_BOUNDARIES = [" ", "-", "_", "/"]
 
-const boundaryMatch = (value: string, query: string, markers: ReadonlyArray<string>): number => {
+const findBoundaryMatchIndex = (value: string, query: string, markers: ReadonlyArray<string>): number => {
   const places = markers
     .map((marker) => ({ marker, at: value.indexOf(marker + query) }))
     .filter(({ at }) => at >= 0)
@@ -70,7 +70,7 @@ export const scoreQueryMatch = ({
   if (value === query) return exactBase
   const penalty = lengthPenalty(value, query)
   if (prefixBase !== undefined && value.startsWith(query)) return prefixBase + penalty
-  const boundary = boundaryBase === undefined ? -1 : boundaryMatch(value, query, boundaryMarkers)
+  const boundary = boundaryBase === undefined ? -1 : findBoundaryMatchIndex(value, query, boundaryMarkers)
   if (boundaryBase !== undefined && boundary >= 0) return boundaryBase + 2 * boundary + penalty
   const included = value.indexOf(query)
   if (includesBase !== undefined && included >= 0) return includesBase + 2 * included + penalty

@@ -4,10 +4,10 @@ import { useIsLow } from "../toolbar/useIsLow"
 import { ComposerEditor } from "./ComposerEditor"
 
 /** At the default text size; it grows with that. */
-const FONT_SIZE = 17
-const LINE_HEIGHT = 24
+const COMPOSER_TEXT_SIZE = 17
+const COMPOSER_TEXT_LINE_HEIGHT = 24
 
-const INSET = 3
+const COMPOSER_EDITOR_VERTICAL_PADDING = 3
 
 interface LeastHeight {
   /** Where there is room. One line stays in any case. */
@@ -17,10 +17,10 @@ interface LeastHeight {
 /** Of an empty field. */
 export const useFieldSize = ({ minHeight }: LeastHeight) => {
   const scale = useAppearancePreferences().appearance.baseFontSize / 16
-  const lineHeight = Math.round(LINE_HEIGHT * scale)
-  const oneLine = lineHeight + 2 * INSET
+  const lineHeight = Math.round(COMPOSER_TEXT_LINE_HEIGHT * scale)
+  const oneLine = lineHeight + 2 * COMPOSER_EDITOR_VERTICAL_PADDING
   return {
-    fontSize: Math.round(FONT_SIZE * scale),
+    fontSize: Math.round(COMPOSER_TEXT_SIZE * scale),
     lineHeight,
     minHeight: useIsLow() ? oneLine : Math.max(minHeight, oneLine)
   }
@@ -32,5 +32,11 @@ export function ComposerField({
   ...field
 }: Omit<ComponentProps<typeof ComposerEditor>, "fontSize" | "lineHeight" | "contentInsetVertical"> &
   LeastHeight) {
-  return <ComposerEditor {...field} {...useFieldSize({ minHeight })} contentInsetVertical={INSET} />
+  return (
+    <ComposerEditor
+      {...field}
+      {...useFieldSize({ minHeight })}
+      contentInsetVertical={COMPOSER_EDITOR_VERTICAL_PADDING}
+    />
+  )
 }

@@ -40,7 +40,7 @@ const ROUND = 44
 /** Around the lowest row, with the border of the box. */
 const EDGES = 18
 /** On either side of a box that is as wide as the window. */
-const MARGIN = 16
+const COMPOSER_SIDE_MARGIN = 16
 /** What a model's own name shortens to beside other pills. */
 const SHORTENED = "模型…"
 
@@ -63,7 +63,7 @@ export function ComposerShell({
   onPressSkills
 }: ComposerShellProps) {
   const { width: window } = useWindowDimensions()
-  const [width, setWidth] = useState(window - 2 * MARGIN)
+  const [width, setWidth] = useState(window - 2 * COMPOSER_SIDE_MARGIN)
   const letter = useAppearancePreferences().letterSize * 0.75
   const buttons = [onPressPlus, onPressSkills, onPressMic, true].filter(Boolean).length
   const pills = model ? [...controls, { word: modelLabel ?? SHORTENED }] : controls

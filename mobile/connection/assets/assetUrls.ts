@@ -26,7 +26,7 @@ import {
   RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE,
   resolveAssetUrl
 } from "./assetUrlState"
-import { attachmentMethods } from "./attachmentMethods"
+import { attachmentEnvironment } from "./attachmentEnvironment"
 
 interface AskedAsset {
   readonly resource: AssetResource
@@ -61,7 +61,7 @@ const fetchAttachment = (environmentId: EnvironmentId, attachmentId: string): Pr
   ensureLocalAttachmentFile({
     environmentId,
     attachmentId,
-    readChunk: (input) => attachmentMethods.readChunk(environmentId, input)
+    readChunk: (input) => attachmentEnvironment.readChunk(environmentId, input)
   })
 
 /** An attachment that comes in pieces, as a file on this phone. What failed is tried again with the next connection. */

@@ -5,7 +5,7 @@ import { safeErrorLogAttributes } from "@quarnix/shared/safeErrorLogAttributes"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import { removeDeviceRegistration } from "../../account/device/deviceRegistrationTable"
-import { removeRelayPairing } from "../../persistence/connections/relayPairings"
+import { deleteRelayPairingMetadata } from "../../persistence/connections/relayPairings"
 import type { Feature } from "../../theme/navigation/feature"
 
 /** Deletes what one feature keeps for a computer. */
@@ -13,7 +13,7 @@ type ClearEnvironmentData = (environmentId: EnvironmentId) => Effect.Effect<void
 
 const OWN_STEPS: ReadonlyArray<ClearEnvironmentData> = [
   removeDeviceRegistration,
-  removeRelayPairing,
+  deleteRelayPairingMetadata,
   (environmentId) => Effect.sync(() => clearRelayReplaced(environmentId))
 ]
 

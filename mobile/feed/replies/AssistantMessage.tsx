@@ -2,28 +2,31 @@ import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/me
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { use, useMemo, useState } from "react"
 import { View } from "react-native"
+import { AssistantMarkdownContent } from "../../markdown/AssistantMarkdownContent"
 import { MarkdownFilesContext } from "../../markdown/media/markdownFiles"
-import { Reply } from "../../markdown/Reply"
 import { tick } from "../../platform/screen/tick"
 import { AssistantMessageActionRow } from "./actions/AssistantMessageActionRow"
+import { CitationsContext, AssistantMarkdownSegment } from "./AssistantMarkdownSegment"
 import { MessageAttachments } from "./attachments/MessageAttachments"
 import { AssistantArtifactCards } from "./citations/AssistantArtifactCards"
 import { AssistantCitationCards } from "./citations/AssistantCitationCards"
 import { groupCitationCards } from "./citations/citationCards"
 import { CitationSheet } from "./citations/CitationSheet"
-import { CitationsContext, CitedText } from "./CitedText"
 import { MessageExtraContext } from "./messageExtra"
 import { renderAssistantCitationsAsText } from "./quotes/assistantCitations"
 import { useRepliesState } from "./repliesStore"
 
 const NO_CITATIONS: ReadonlyArray<VeskoraMessageCitation> = []
 
-interface CitedReplyProps {
+interface CitedAssistantMarkdownProps {
   readonly message: OrchestrationMessage
   readonly citations: ReadonlyArray<VeskoraMessageCitation>
 }
 
-function CitedReply({ citations, message: { id, streaming, text } }: CitedReplyProps) {
+function CitedAssistantMarkdown({
+  citations,
+  message: { id, streaming, text }
+}: CitedAssistantMarkdownProps) {
   const [revealed, setRevealed] = useState<{ readonly index: number; readonly isVisible: boolean } | null>(
     null
   )
@@ -42,11 +45,11 @@ function CitedReply({ citations, message: { id, streaming, text } }: CitedReplyP
     groupCitationCards(citations).find(({ entries }) => entries.some(({ index }) => index === revealed.index))
   return (
     <CitationsContext value={context}>
-      <Reply
+      <AssistantMarkdownContent
         text={renderAssistantCitationsAsText(text)}
         messageId={id}
         streaming={streaming}
-        Text={CitedText}
+        Text={AssistantMarkdownSegment}
       />
       {group && (
         <CitationSheet
@@ -71,7 +74,7 @@ export function AssistantMessage({ message }: { readonly message: OrchestrationM
   return (
     <MarkdownFilesContext value={ownFiles}>
       <View role="article" aria-label="梧岚" className="gap-2">
-        {text.trim() !== "" && <CitedReply message={message} citations={citations} />}
+        {text.trim() !== "" && <CitedAssistantMarkdown message={message} citations={citations} />}
         <MessageAttachments attachments={attachments} />
         <AssistantArtifactCards artifacts={artifacts} />
         {isFinal && <AssistantCitationCards citations={citations} />}

@@ -12,7 +12,7 @@ import { serverEnvironment, useEnvironmentServerConfig } from "../../connection/
 import { environmentThreadShells, useThreadShell } from "../../connection/environmentThreadShells"
 import { threadActionErrorMessage } from "../../connection/threadActionErrors"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { ReplySkillsContext } from "./CitedText"
+import { ReplySkillsContext } from "./AssistantMarkdownSegment"
 import { RepliesProvider, type RepliesProviderProps } from "./RepliesProvider"
 import { useComputerExporter } from "./sharing/answerExporter"
 

@@ -5,11 +5,11 @@ import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
-import { respondToApproval, useApprovalResponse } from "./approvalResponse"
+import { respondToApproval, useThreadApprovalResponse } from "./approvalResponse"
 import {
   APPROVAL_CAPTION,
   approvalDetailLines,
-  approvalOptions,
+  visibleApprovalOptions,
   approvalWarning,
   decidedLabel,
   isLongApprovalDetail,
@@ -49,9 +49,9 @@ function Detail({ detail }: { readonly detail: string }) {
 /** Asks the user for leave. Mount a new one for another request. */
 export function PendingApprovalCard({ approval, thread }: PendingApprovalCardProps) {
   const { detail } = approval
-  const { decision: given, error, isResponding } = useApprovalResponse(thread, approval)
+  const { decision: given, error, isResponding } = useThreadApprovalResponse(thread, approval)
   const title = pendingApprovalTitle(approval)
-  const options = approvalOptions(approval)
+  const options = visibleApprovalOptions(approval)
   const warning = approvalWarning(approval)
   const isDecided = isResponding || given !== null
   return (

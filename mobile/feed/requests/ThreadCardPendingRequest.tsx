@@ -10,9 +10,9 @@ import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import { ApprovalInfo, FailedResponse } from "./ApprovalInfo"
-import { respondToApproval, useApprovalResponse } from "./approvalResponse"
+import { respondToApproval, useThreadApprovalResponse } from "./approvalResponse"
 import {
-  approvalOptions,
+  visibleApprovalOptions,
   approvalWarning,
   decidedLabel,
   fitsListCard,
@@ -62,8 +62,8 @@ interface ApprovalFooterProps {
 }
 
 function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps) {
-  const { decision, error, isResponding } = useApprovalResponse(thread, approval)
-  const options = approvalOptions(approval)
+  const { decision, error, isResponding } = useThreadApprovalResponse(thread, approval)
+  const options = visibleApprovalOptions(approval)
   const accept = options.find((option) => option.decision === "accept")
   const warning = approvalWarning(approval)
   const isReadHere = fitsListCard(approval)

@@ -63,7 +63,7 @@ export const respondToApproval = async (
   })
 }
 
-export const useApprovalResponse = (
+export const useThreadApprovalResponse = (
   { environmentId }: Pick<ScopedThreadRef, "environmentId">,
   { failedAnswers, requestId }: PendingApproval
 ) => {

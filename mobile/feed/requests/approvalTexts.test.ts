@@ -2,7 +2,7 @@ import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import {
   approvalDetailLines,
-  approvalOptions,
+  visibleApprovalOptions,
   fitsListCard,
   isLongApprovalDetail,
   pendingApprovalTitle,
@@ -42,7 +42,7 @@ it("offers no leave for more than this once, whatever the agent's program knows"
     label: decision
   }))
   const offered = (more: Partial<PendingApproval>) =>
-    approvalOptions(approval(more)).map(({ decision, label }) => `${decision} ${label}`)
+    visibleApprovalOptions(approval(more)).map(({ decision, label }) => `${decision} ${label}`)
   for (const given of [{ options }, {}]) expect(offered(given)).toEqual(["accept 批准", "decline 拒绝"])
 })
 

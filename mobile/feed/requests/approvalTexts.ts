@@ -12,7 +12,7 @@ const LABELS: Partial<Record<ProviderApprovalOption["decision"], string>> = {
 }
 
 /** For a request that brings no choices of its own. */
-const DEFAULT_DECISIONS = [{ decision: "accept" }, { decision: "decline" }] as const
+const DEFAULT_APPROVAL_OPTIONS = [{ decision: "accept" }, { decision: "decline" }] as const
 
 interface VeskoraApprovalInfo {
   readonly label: string
@@ -56,14 +56,14 @@ const RISK: Readonly<Record<VeskoraRisk, string>> = { high: "高", medium: "中"
 export const veskoraRiskLabel = (risk: VeskoraRisk): string => `风险等级：${RISK[risk]}`
 
 /** What can be decided, in the order in which it is offered. */
-export const approvalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
-  (options ?? DEFAULT_DECISIONS).flatMap((option) => {
+export const visibleApprovalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
+  (options ?? DEFAULT_APPROVAL_OPTIONS).flatMap((option) => {
     const label = LABELS[option.decision]
     return label === undefined ? [] : [{ ...option, label }]
   })
 
 export const approvalWarning = (approval: PendingApproval): string | undefined =>
-  approvalOptions(approval).find(({ warning }) => warning)?.warning
+  visibleApprovalOptions(approval).find(({ warning }) => warning)?.warning
 
 const CARD_LINES = 3
 /** Half as wide as a Chinese character. Three lines hold them on the smallest phone, with large text. */

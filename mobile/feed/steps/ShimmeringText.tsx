@@ -18,7 +18,7 @@ const LIGHT = [
   [48, 12, 0.55],
   [60, 12, 0.15]
 ] as const
-const LIGHT_WIDTH = 72
+const SHIMMER_WIDTH = 72
 
 const moving = (from: number, to: number) => ({
   animationName: {
@@ -69,10 +69,10 @@ export function ShimmeringText({ className, text }: ShimmeringTextProps) {
             aria-hidden
             pointerEvents="none"
             className="absolute inset-y-0 overflow-hidden"
-            style={[{ left: left - LIGHT_WIDTH, width: strip, opacity }, moving(0, width + LIGHT_WIDTH)]}
+            style={[{ left: left - SHIMMER_WIDTH, width: strip, opacity }, moving(0, width + SHIMMER_WIDTH)]}
           >
             <Animated.View
-              style={[{ width, marginLeft: LIGHT_WIDTH - left }, moving(0, -width - LIGHT_WIDTH)]}
+              style={[{ width, marginLeft: SHIMMER_WIDTH - left }, moving(0, -width - SHIMMER_WIDTH)]}
             >
               <AppText numberOfLines={1} className={classes}>
                 {text}

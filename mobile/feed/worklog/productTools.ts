@@ -13,7 +13,7 @@ export interface WorkEntryToolPresentation {
   readonly action?: PullRequestAction
 }
 
-const PHRASES: ReadonlyMap<string, string> = new Map([
+const ORVEL_MCP_TOOL_PHRASES: ReadonlyMap<string, string> = new Map([
   ["link_pull_request", "关联"],
   ["unlink_pull_request", "取消关联"],
   ["list_thread_pull_requests", "查看关联的拉取请求"],
@@ -54,7 +54,7 @@ const PHRASES: ReadonlyMap<string, string> = new Map([
   ["device_close", "关闭模拟设备"]
 ])
 
-const ACTIONS: ReadonlyMap<string, PullRequestAction> = new Map([
+const ORVEL_MCP_TOOL_ACTIONS: ReadonlyMap<string, PullRequestAction> = new Map([
   ["link_pull_request", "link-pr"],
   ["unlink_pull_request", "unlink-pr"],
   ["list_thread_pull_requests", "list-prs"]
@@ -91,9 +91,9 @@ const resolveOrvelMcpToolPresentation = (
   toolData: unknown
 ): WorkEntryToolPresentation | null => {
   const key = normalizeCompactToolLabel(toolName ?? "").replace(PREFIX, "")
-  const phrase = PHRASES.get(key)
+  const phrase = ORVEL_MCP_TOOL_PHRASES.get(key)
   if (phrase === undefined) return null
-  const action = ACTIONS.get(key)
+  const action = ORVEL_MCP_TOOL_ACTIONS.get(key)
   if (action !== undefined) {
     const whole = action === "list-prs" ? phrase : phrase + pullRequestName(toolData)
     return { displayName: sentence(whole, status), icon: "pull-request", action }

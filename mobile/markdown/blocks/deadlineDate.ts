@@ -1,5 +1,5 @@
 import { isStatutoryWorkday } from "../../calculators/rules/holidays"
-import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/time/calendarDate"
+import { type CalendarDate, localDateKey, addDays, plusMonths } from "../../theme/time/calendarDate"
 import {
   beginsBefore,
   beginsWith,
@@ -37,7 +37,7 @@ const HOLIDAY =
 
 const workdaysBefore = (date: CalendarDate, count: number): CalendarDate => {
   let day = date
-  for (let left = count; left > 0; left -= isStatutoryWorkday(day) ? 1 : 0) day = plusDays(day, -1)
+  for (let left = count; left > 0; left -= isStatutoryWorkday(day) ? 1 : 0) day = addDays(day, -1)
   return day
 }
 
@@ -47,8 +47,8 @@ const workdaysBefore = (date: CalendarDate, count: number): CalendarDate => {
  */
 const endOf = (period: NamedPeriod, start: CalendarDate): CalendarDate => {
   const { days, months, workdays } = period
-  if (!countsBack(period)) return plusDays(plusMonths(start, months), days)
-  return workdaysBefore(plusDays(plusMonths(start, -months), workdays - days), workdays)
+  if (!countsBack(period)) return addDays(plusMonths(start, months), days)
+  return workdaysBefore(addDays(plusMonths(start, -months), workdays - days), workdays)
 }
 
 /** "3月1日判决，3月5日送达，15日内上诉": what was delivered counts from that day, and not from its own. */
@@ -85,7 +85,7 @@ const endsOf = (
   if (starts !== undefined) {
     return starts.map((from) => {
       // A period doesn't count the day of its event; "自3月2日起算" names the first one that it does.
-      const start = /^起?计?算/.test(from.after) ? plusDays(from.date!, -1) : from.date!
+      const start = /^起?计?算/.test(from.after) ? addDays(from.date!, -1) : from.date!
       return { from, date: endOf(period, start) }
     })
   }

@@ -89,18 +89,20 @@ const keysOf = (kind: "names" | "endings"): ReadonlyMap<string, MarkdownFileIcon
     )
   )
 
-const ICON_OF_NAME = keysOf("names")
-const ICON_OF_ENDING = keysOf("endings")
+const FILE_ICON_BY_NAME = keysOf("names")
+const FILE_ICON_BY_SUFFIX = keysOf("endings")
 
 /** The kind of picture that stands for a file. The longest known ending counts. */
 export const resolveMarkdownFileIcon = (path: string): MarkdownFileIconKey => {
   const name = withoutLineSuffix(fileBasename(path)).toLowerCase()
   if (name.includes(".") && videoMimeType({ name }) !== null) return "video"
-  const known = ICON_OF_NAME.get(name)
+  const known = FILE_ICON_BY_NAME.get(name)
   if (known !== undefined) return known
   if (/^tsconfig\..*\.json$/.test(name)) return "tsconfig"
   // No known ending has more than two parts.
   const parts = name.split(".").slice(1).slice(-2)
   const endings = parts.map((_, index) => parts.slice(index).join("."))
-  return endings.map((ending) => ICON_OF_ENDING.get(ending)).find((icon) => icon !== undefined) ?? "default"
+  return (
+    endings.map((ending) => FILE_ICON_BY_SUFFIX.get(ending)).find((icon) => icon !== undefined) ?? "default"
+  )
 }

@@ -16,7 +16,7 @@ import {
 
 // Agents write the names of files as they come: whole paths, paths from the case's folder, with a line or without.
 
-const FILES_WITHOUT_ENDING = new Set(
+const KNOWN_EXTENSIONLESS_FILE_NAMES = new Set(
   `Makefile makefile GNUmakefile Dockerfile Containerfile Justfile justfile Rakefile Gemfile Procfile Brewfile Caddyfile
   Vagrantfile Jenkinsfile Podfile Fastfile BUILD WORKSPACE LICENSE LICENCE COPYING NOTICE AUTHORS CONTRIBUTORS CHANGELOG
   README CODEOWNERS`.split(/\s+/)
@@ -42,11 +42,12 @@ const isFilePath = (written: string, path: string): boolean => {
     return (
       SYSTEM_FOLDER.test(written) ||
       hasLineSuffix(written) ||
-      FILES_WITHOUT_ENDING.has(name) ||
+      KNOWN_EXTENSIONLESS_FILE_NAMES.has(name) ||
       ENDING.test(name)
     )
   }
-  if (FILES_WITHOUT_ENDING.has(path) || PATH_WITH_FOLDERS.test(written.replaceAll("\\", "/"))) return true
+  if (KNOWN_EXTENSIONLESS_FILE_NAMES.has(path) || PATH_WITH_FOLDERS.test(written.replaceAll("\\", "/")))
+    return true
   return NAME_ALONE.test(path) && ENDING.test(withoutLineSuffix(path))
 }
 
@@ -66,19 +67,22 @@ export const parseMarkdownFileLink = (link: string): FilePathPosition | null => 
   return isFilePath(written, position.path) ? position : null
 }
 
-const GENERIC_DOMAINS = new Set(
+const GENERIC_DOMAIN_SUFFIXES = new Set(
   "com net org io dev app ai co edu gov mil info biz xyz me tv cc gg chat cloud site online tech store link".split(
     " "
   )
 )
-const COUNTRY_DOMAINS = new Set(
+const COUNTRY_DOMAIN_SUFFIXES = new Set(
   "uk de fr nl se no fi dk pl ch at be es it pt eu us ca au nz jp kr cn br ru mx ie cz tr sg hk".split(" ")
 )
 
 const isHostOrNumber = (name: string, hasLine: boolean): boolean => {
   if (name === "localhost" || /^\d+(?:\.\d+)+$/.test(name)) return true
   const domain = /\.([^.]*)$/.exec(name)?.[1]
-  return domain !== undefined && (GENERIC_DOMAINS.has(domain) || (!hasLine && COUNTRY_DOMAINS.has(domain)))
+  return (
+    domain !== undefined &&
+    (GENERIC_DOMAIN_SUFFIXES.has(domain) || (!hasLine && COUNTRY_DOMAIN_SUFFIXES.has(domain)))
+  )
 }
 
 /** What in `code` reads as a path: it has a folder or a line, and no blanks. */

@@ -1,10 +1,10 @@
 import { type ReactNode, use, useState } from "react"
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { ComputerPicture } from "./ComputerPicture"
 import { MarkdownFilesContext } from "./markdownFiles"
 import { foreignPlace, resolveMediaSource } from "./mediaSource"
 import { actionsSourceOf } from "./opening/openedFile"
+import { ThreadMarkdownImage } from "./ThreadMarkdownImage"
 import {
   PICTURE_UNAVAILABLE,
   PictureFrame,
@@ -58,7 +58,7 @@ export function MarkdownPicture({ alt, href }: { readonly href: string; readonly
   const place = foreignPlace(media.reference)
   const picture =
     "resource" in source ? (
-      <ComputerPicture alt={alt} source={source} />
+      <ThreadMarkdownImage alt={alt} source={source} />
     ) : (
       <ThreadMarkdownImageView alt={alt} actionsSource={source} uri={source.uri} />
     )

@@ -5,7 +5,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
 import * as Base64Url from "effect/encoding/Base64Url"
 import * as Result from "effect/Result"
-import { attachmentMethods } from "../../connection/assets/attachmentMethods"
+import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { computerMethod } from "../../connection/computerMethod"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/writeChunkedFile"
@@ -34,7 +34,7 @@ const chunksOf = (
     return {
       chunkBytes: attachments.chunkBytes,
       readChunk: (offset, length) =>
-        attachmentMethods.readChunk(environmentId, { attachmentId, offset, length })
+        attachmentEnvironment.readChunk(environmentId, { attachmentId, offset, length })
     }
   }
   if (inFolder !== undefined && caseFiles !== undefined) {

@@ -17,7 +17,7 @@ const folded = (segments: ReadonlyArray<string>): ReadonlyArray<string> => {
 }
 
 /** The path within the folder that the agent works in, if it lies there. */
-const relativePath = (path: string, root: string | null | undefined): string | undefined => {
+const workspaceRelativeFilePath = (path: string, root: string | null | undefined): string | undefined => {
   const file = splitAbsolutePath(path)
   const folder = splitAbsolutePath(root ?? "")
   if (file === null || folder === null || file.separator !== folder.separator) return undefined
@@ -33,7 +33,7 @@ const relativePath = (path: string, root: string | null | undefined): string | u
 }
 
 export const mediaFileReference = (path: string, root?: string | null): MediaReference => {
-  const relative = relativePath(path, root)
+  const relative = workspaceRelativeFilePath(path, root)
   return { kind: "file", path, ...(relative !== undefined && { relativePath: relative }) }
 }
 

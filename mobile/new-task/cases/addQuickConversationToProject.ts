@@ -4,7 +4,7 @@ import type { CaseListEntry } from "../../docket/caseListEntries"
 import { relayPairingOf } from "../../persistence/connections/relayPairings"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasRunningQuickTurn } from "../../quick-chat/store/runningConversations"
-import { noteQuickTransfer } from "../../quick-chat/sync/closeConversation"
+import { forwardQuickTransfer } from "../../quick-chat/sync/closeConversation"
 import { requestQuickSync } from "../../quick-chat/sync/quickSync"
 import { addThreadToProject, quickToProjectErrorMessage } from "../../thread/addThreadToProject"
 
@@ -32,7 +32,7 @@ export const addQuickConversationToProject = async (
   if (owner === null) return true
   const transferredAt = new Date().toISOString()
   const transfer = { projectId, projectTitle, ownerMailboxId: owner.did, transferredAt }
-  await noteQuickTransfer(threadId, transfer).catch((error: unknown) => {
+  await forwardQuickTransfer(threadId, transfer).catch((error: unknown) => {
     logFailure("[quick-chat] 标记转交失败，等电脑的转交包同步回来", error)
   })
   return true

@@ -20,7 +20,11 @@ import {
 } from "../../outbox/drafts/draftOperations"
 import { loadWithInterruptedEdits } from "../../outbox/drafts/pendingTaskEdits"
 import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMessage"
-import { isBeingEdited, queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import {
+  isBeingEdited,
+  queuedMessagesAtom,
+  threadOutboxManager
+} from "../../outbox/queue/threadOutboxManager"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import * as flow from "./newTaskFlow"
 import * as editing from "./pendingTaskEditing"
@@ -56,7 +60,7 @@ const write = (text: string) => {
 }
 
 beforeEach(async () => {
-  for (const message of queue()) await threadOutbox.remove(message)
+  for (const message of queue()) await threadOutboxManager.remove(message)
   composerDrafts.change(() => ({}))
   flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
   shownAlerts.length = 0
@@ -126,7 +130,7 @@ it("a task that cannot be saved is back in its field with all that was chosen", 
   flow.beginNewTask(loan)
   write("起草起诉状")
   const before = getComposerDraftSnapshot(key())
-  vi.spyOn(threadOutbox, "enqueue").mockRejectedValueOnce(new Error("disk is full"))
+  vi.spyOn(threadOutboxManager, "enqueue").mockRejectedValueOnce(new Error("disk is full"))
   expect(await startNewTask()).toBeNull()
   expect(getComposerDraftSnapshot(key())).toEqual(before)
   expect(shownAlerts).toContainEqual(["无法排队任务", "任务无法保存。"])
@@ -136,7 +140,7 @@ it("a task that cannot be saved stays with its client, also where the next one i
   flow.beginNewTask(loan)
   write("借条的原件在哪里")
   const saving = Promise.withResolvers<never>()
-  vi.spyOn(threadOutbox, "enqueue").mockReturnValueOnce(saving.promise)
+  vi.spyOn(threadOutboxManager, "enqueue").mockReturnValueOnce(saving.promise)
   const starting = startNewTask()
   flow.beginNewTask(divorce)
   write("抚养费怎么算")
@@ -166,8 +170,8 @@ it("an edit goes onto what another hand has made of the task meanwhile", async (
   const task = await startTask("核对金额")
   editing.beginEditingPendingTask(task.messageId)
   write("核对金额和利息")
-  const { update } = threadOutbox
-  vi.spyOn(threadOutbox, "update").mockImplementationOnce(async (message, revision) => {
+  const { update } = threadOutboxManager
+  vi.spyOn(threadOutboxManager, "update").mockImplementationOnce(async (message, revision) => {
     await update({ ...task, mayHaveArrived: true })
     return update(message, revision)
   })
@@ -179,7 +183,7 @@ it("an edit that cannot be saved is shown again the next time", async () => {
   const task = await startTask("核对金额")
   editing.beginEditingPendingTask(task.messageId)
   write("核对金额和利息")
-  vi.spyOn(threadOutbox, "update").mockRejectedValueOnce(new Error("disk is full"))
+  vi.spyOn(threadOutboxManager, "update").mockRejectedValueOnce(new Error("disk is full"))
   await editing.leaveEditingPendingTask()
   expect(queue()).toEqual([task])
   editing.beginEditingPendingTask(task.messageId)
@@ -202,7 +206,7 @@ it("a task that was open when the app ended goes out as its editor was left", as
 it("a task that may have arrived says so also after it was changed and sent again", async () => {
   const task = await startTask("核对金额")
   const sent = { mayHaveArrived: true, sentAs: { text: task.text, attachmentIds: [] } }
-  await threadOutbox.update({ ...task, ...sent })
+  await threadOutboxManager.update({ ...task, ...sent })
   editing.beginEditingPendingTask(task.messageId)
   write("核对金额和利息")
   await startNewTask()
@@ -228,7 +232,7 @@ it("a photograph that was added to a waiting task goes out with it, whatever bec
 
 it("a task that has gone is not opened, and another text does not take its place", async () => {
   const task = await startTask("核对金额")
-  await threadOutbox.remove(task)
+  await threadOutboxManager.remove(task)
   const place = flow.newTaskPlace()
   expect(editing.beginEditingPendingTask(task.messageId)).toBeNull()
   expect(flow.newTaskPlace()).toBe(place)

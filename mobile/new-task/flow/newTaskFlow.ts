@@ -15,7 +15,7 @@ import {
   modelSelectionKey,
   resolveNewTaskModelSelection
 } from "../../models/modelSelection"
-import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
 import {
   type ComposerDraft,
@@ -117,7 +117,7 @@ export const newTaskAttachmentBlockAtom = cell("attachment-block", (get) => {
       attachments: get(newTaskDraftAtom).attachments,
       connected: get(isNewTaskComputerConnectedAtom),
       capabilities: get(configAtom)?.environment.capabilities ?? null,
-      states: get(attachmentUploadStatesAtom)
+      states: get(composerAttachmentUploadsAtom)
     })
   )
 })

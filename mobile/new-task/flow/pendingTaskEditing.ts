@@ -11,7 +11,7 @@ import {
   dispatchingMessageIdsAtom,
   holdEditingQueuedMessage,
   releaseEditingQueuedMessage
-} from "../../outbox/queue/threadOutbox"
+} from "../../outbox/queue/threadOutboxManager"
 import { type NewTaskPlace, newTaskPlace, setNewTaskPlace } from "./newTaskFlow"
 
 // A task that waits for its computer can be edited. It is not sent while its editor is open, and the edit is written

@@ -16,7 +16,7 @@ import {
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
-import { threadOutbox } from "../../outbox/queue/threadOutbox"
+import { threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { type ShownFirst, shownFirst } from "../../theme/navigation/shownFirst"
@@ -89,7 +89,7 @@ const fieldOf = ({ creation, environmentId }: QueuedThreadMessage, draftKey: str
 
 /** Queues the message and empties the field at once, so that a second press finds nothing. A failed write undoes both. */
 const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: ComposerDraft) => {
-  const saving = threadOutbox.enqueue({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
+  const saving = threadOutboxManager.enqueue({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
   clearComposerDraftContent(draftKey, {
     clearModelSelection: true,
     clearWorkspaceSelection: true,
@@ -108,7 +108,7 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
 
 const queueEdited = async (message: QueuedThreadMessage) => {
   // The update keeps its place in the queue. The task may have gone meanwhile, and is then queued anew.
-  if (!(await threadOutbox.update(message))) await threadOutbox.enqueue(message)
+  if (!(await threadOutboxManager.update(message))) await threadOutboxManager.enqueue(message)
   await leaveEditingPendingTask()
 }
 

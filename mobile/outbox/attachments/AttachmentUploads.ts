@@ -9,8 +9,8 @@ import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { composerDraftEnvironmentId } from "../drafts/draftKeys"
 import { changeDraftAttachment } from "../drafts/draftOperations"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../queue/threadOutbox"
-import { attachmentUploadStatesAtom, handDownRetry } from "./attachmentUploadCells"
+import { queuedMessagesAtom } from "../queue/threadOutboxManager"
+import { composerAttachmentUploadsAtom, handDownRetry } from "./attachmentUploadCells"
 import { withRemoteStatus, withUpload } from "./draftAttachment"
 import { releaseOwnerlessUploads } from "./ownerlessUploads"
 import { AttachmentsNotReadyError, prepareTurnAttachments } from "./prepareTurnAttachments"
@@ -88,7 +88,7 @@ const allDraftAttachments = () =>
 export const uploadAhead = (): (() => void) => {
   const queue = createComposerAttachmentUploadQueue({
     upload: uploadAndWait,
-    onChange: (states) => appAtomRegistry.set(attachmentUploadStatesAtom, states)
+    onChange: (states) => appAtomRegistry.set(composerAttachmentUploadsAtom, states)
   })
   handDownRetry(queue.retry)
   composerDrafts

@@ -34,10 +34,10 @@ interface Hold {
 
 const holds = new Map<FilePath, Hold>()
 
-export const isAttachmentFileHeld = (path: FilePath): boolean => holds.has(path)
+export const isComposerAttachmentFileRetained = (path: FilePath): boolean => holds.has(path)
 
 /** Keeps the file from being deleted until the returned function is called. */
-export const holdAttachmentFile = (path: FilePath): (() => void) => {
+export const retainComposerAttachmentFile = (path: FilePath): (() => void) => {
   const hold = holds.get(path) ?? { count: 0, onFree: new Set() }
   holds.set(path, hold)
   hold.count += 1
@@ -62,7 +62,7 @@ export interface AttachmentBytes {
   readonly read: (start: number, end: number) => Promise<Uint8Array>
 }
 
-const inlineBytes = (dataUrl: string): Uint8Array => {
+const decodeAttachmentDataUrl = (dataUrl: string): Uint8Array => {
   const base64 = dataUrl.slice(dataUrl.indexOf(",") + 1).replace(/=+$/, "")
   return base64UrlToBytes(base64.replaceAll("+", "-").replaceAll("/", "_"))
 }
@@ -84,7 +84,7 @@ export const openAttachmentBytes = async (
     }
   }
   if (attachment.type === "file" || attachment.dataUrl === undefined) return null
-  const bytes = inlineBytes(attachment.dataUrl)
+  const bytes = decodeAttachmentDataUrl(attachment.dataUrl)
   return { size: bytes.length, read: async (start, end) => bytes.subarray(start, end) }
 }
 

@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../queue/threadOutbox"
+import { queuedMessagesAtom } from "../queue/threadOutboxManager"
 import type { DraftComposerAttachment } from "./draftAttachment"
 
 // A draft, the answer to a question, a message made from them, and what was set aside for another account may all refer
@@ -20,7 +20,7 @@ const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
   )
 }
 
-export const isFileOwned = (path: FilePath): boolean =>
+export const isComposerAttachmentFileReferenced = (path: FilePath): boolean =>
   allAttachments().some(({ fileUri }) => fileUri === path)
 
 /** What a computer has of an attachment. */
@@ -34,5 +34,5 @@ export const isUploaded = (
 export const isSameUpload = (a: Upload, b: Partial<Upload>): boolean =>
   a.uploadEnvironmentId === b.uploadEnvironmentId && a.uploadedAttachmentId === b.uploadedAttachmentId
 
-export const isUploadOwned = (upload: Upload): boolean =>
+export const isComposerAttachmentUploadReferenced = (upload: Upload): boolean =>
   allAttachments().some((attachment) => isSameUpload(upload, attachment))

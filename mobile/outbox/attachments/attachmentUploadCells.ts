@@ -2,7 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import type { AttachmentUploadStates } from "./uploadQueue"
 
-export const attachmentUploadStatesAtom = Atom.make<AttachmentUploadStates>(new Map()).pipe(
+export const composerAttachmentUploadsAtom = Atom.make<AttachmentUploadStates>(new Map()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:composer-attachment-uploads")
 )

@@ -3,7 +3,7 @@ import * as Schema from "effect/Schema"
 import { filePicking } from "../../platform/exchange/filePicking"
 import { ComposerDraftProject } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
-import { withContent, withSettings } from "../drafts/draftChanges"
+import { mergeComposerDraftContent, withSettings } from "../drafts/draftChanges"
 import { attachmentRoom, attachPicked } from "./pickAttachments"
 
 // The system may end the app behind its camera. What was photographed goes into the draft that it was meant for.
@@ -33,7 +33,7 @@ export const putBackPhotograph = async (): Promise<boolean> => {
   await composerDrafts.changeNow((drafts) => {
     const isPlaced = project === undefined || drafts[draftKey]?.project !== undefined
     const placed = isPlaced ? drafts : withSettings(drafts, draftKey, { project })
-    return withContent(placed, draftKey, { text: "", attachments })
+    return mergeComposerDraftContent(placed, draftKey, { text: "", attachments })
   })
   await lost.forget()
   return true

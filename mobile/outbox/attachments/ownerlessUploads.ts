@@ -12,9 +12,9 @@ import { environmentShell } from "../../connection/environmentShells"
 import { files } from "../../platform/storage/files/files"
 import { lookInto } from "../delivery/arrival"
 import { shouldRetryThreadOutboxDelivery } from "../queue/deliveryRules"
-import { isSameUpload, isUploadOwned, type Upload } from "./attachmentOwners"
+import { isSameUpload, isComposerAttachmentUploadReferenced, type Upload } from "./attachmentOwners"
 import { type DraftComposerAttachment, SentTo } from "./draftAttachment"
-import { isUnknownToComputer, uploadRoadTo } from "./uploadRoads"
+import { isAssetAttachmentNotFoundFailure, uploadRoadTo } from "./uploadRoads"
 
 // What a computer holds of an attachment that stands in no field and no queue any more. If it went out before, it may be
 // shown in a conversation all the same: it is remembered here until the computer has said so, and only then deleted there.
@@ -99,7 +99,7 @@ const shows =
 const settle = async (upload: OwnerlessUpload): Promise<boolean> => {
   const { sentTo, since, uploadedAttachmentId: id, uploadEnvironmentId: environmentId } = upload
   // Whoever has it now tells of it again.
-  if (isUploadOwned(upload)) return true
+  if (isComposerAttachmentUploadReferenced(upload)) return true
   if (sentTo !== undefined) {
     if (isWaiting(since + LONGEST_WAY_MS, LONGEST_WAY_MS, Date.now())) return false
     const { kind } = await lookInto({ environmentId, threadId: sentTo.threadId }, sentTo.after, shows(id))
@@ -111,7 +111,7 @@ const settle = async (upload: OwnerlessUpload): Promise<boolean> => {
     await uploadRoadTo(environmentId, config?.environment.capabilities ?? {}).forget(id)
   } catch (error) {
     if (shouldRetryThreadOutboxDelivery(error)) return false
-    if (!isUnknownToComputer(error))
+    if (!isAssetAttachmentNotFoundFailure(error))
       logFailure("[composer-attachments] could not remove pending upload", error)
   }
   return true

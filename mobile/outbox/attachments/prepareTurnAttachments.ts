@@ -6,7 +6,7 @@ import type {
   InlineChatImageAttachment
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { UserFacingError } from "../../theme/text/errorTexts"
-import { attachmentDataUrl, holdAttachmentFile, ownedAttachmentPath } from "./attachmentFiles"
+import { attachmentDataUrl, retainComposerAttachmentFile, ownedAttachmentPath } from "./attachmentFiles"
 import { type DraftComposerAttachment, withRemoteStatus, withUpload } from "./draftAttachment"
 import { pause, refuseCancelled } from "./transferUpload"
 import { uploadRoadTo } from "./uploadRoads"
@@ -52,7 +52,7 @@ const inlineImage = async (attachment: DraftComposerAttachment): Promise<InlineC
 }
 
 /** The records with the uploads written into them. Those that had them already stay the same objects. */
-const withUploads = (
+const withUploadedMobileAttachmentReferences = (
   attachments: ReadonlyArray<DraftComposerAttachment>,
   taken: ReadonlyArray<TurnAttachment>,
   environmentId: EnvironmentId
@@ -97,7 +97,7 @@ export const prepareTurnAttachments = async ({
 
   const send = async (attachment: DraftComposerAttachment) => {
     const path = ownedAttachmentPath(attachment.fileUri)
-    const letGo = path === null ? () => undefined : holdAttachmentFile(path)
+    const letGo = path === null ? () => undefined : retainComposerAttachmentFile(path)
     try {
       const arrived = await road.send(attachment, signal, (part) => onProgress?.(attachment.id, part))
       sent.push(arrived.id)
@@ -121,7 +121,7 @@ export const prepareTurnAttachments = async ({
 
   /** False when the message has changed meanwhile, and needs none of these uploads. */
   const keep = async (): Promise<boolean> => {
-    const kept = withUploads(attachments, taken, environmentId)
+    const kept = withUploadedMobileAttachmentReferences(attachments, taken, environmentId)
     const isNew = kept.some((attachment, index) => attachment !== attachments[index])
     return !isNew || keepUploads === undefined || keepUploads(kept)
   }

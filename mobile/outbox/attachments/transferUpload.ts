@@ -5,7 +5,7 @@ import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/enviro
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraAttachmentRef } from "@quarnix/contracts/product/attachmentChunks"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
-import { attachmentMethods } from "../../connection/assets/attachmentMethods"
+import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { UserFacingError } from "../../theme/text/errorTexts"
 import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
@@ -72,7 +72,7 @@ export const uploadAttachmentViaTransfer = async ({
     throw new UserFacingError(`附件超过 ${Math.round(capability.maxUploadBytes / MB)} MiB 上限。`)
   }
   const digest = await digestOf(bytes, signal)
-  const { chunkBytes, uploadId } = await attachmentMethods.beginUpload(environmentId, {
+  const { chunkBytes, uploadId } = await attachmentEnvironment.beginUpload(environmentId, {
     name,
     mimeType,
     sizeBytes,
@@ -84,7 +84,7 @@ export const uploadAttachmentViaTransfer = async ({
     for (let refusals = 0; ;) {
       refuseCancelled(signal)
       try {
-        return await attachmentMethods.appendChunk(environmentId, { uploadId, index, data })
+        return await attachmentEnvironment.appendChunk(environmentId, { uploadId, index, data })
       } catch (error) {
         const isLost = isLostConnection(error)
         if (!isLost) refusals += 1
@@ -103,9 +103,9 @@ export const uploadAttachmentViaTransfer = async ({
       onProgress?.(sentBytes / sizeBytes)
     }
     refuseCancelled(signal)
-    return await attachmentMethods.commitUpload(environmentId, { uploadId })
+    return await attachmentEnvironment.commitUpload(environmentId, { uploadId })
   } catch (error) {
-    await attachmentMethods.discard(environmentId, { uploadId }).catch(() => undefined)
+    await attachmentEnvironment.discard(environmentId, { uploadId }).catch(() => undefined)
     throw error
   }
 }

@@ -11,8 +11,8 @@ import {
 } from "../drafts/draftOperations"
 import { queuedMessage } from "../queue/queue.testing"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
-import { threadOutbox } from "../queue/threadOutbox"
-import { holdAttachmentFile } from "./attachmentFiles"
+import { threadOutboxManager } from "../queue/threadOutboxManager"
+import { retainComposerAttachmentFile } from "./attachmentFiles"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { releaseUnusedComposerAttachmentFiles, sweepAttachmentFiles } from "./unusedAttachments"
 
@@ -38,12 +38,12 @@ beforeEach(async () => {
 
 it("a file goes with the last that refers to it: a draft, a queued message, what another account has left", async () => {
   const message = queuedMessage("m", { attachments: [FILE] })
-  await threadOutbox.enqueue(message)
+  await threadOutboxManager.enqueue(message)
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
   const setAside = { drafts: {}, queuedMessages: [message] }
   appAtomRegistry.set(composerDrafts.signedOutAtom, { 沈律师: setAside })
   await releaseUnusedComposerAttachmentFiles([FILE])
-  await threadOutbox.remove(message)
+  await threadOutboxManager.remove(message)
   await releaseUnusedComposerAttachmentFiles([FILE])
   expect(await isThere()).toBe(true)
   appAtomRegistry.set(composerDrafts.signedOutAtom, {})
@@ -53,7 +53,7 @@ it("a file goes with the last that refers to it: a draft, a queued message, what
 
 it("a file that is taken back while others are being deleted stays", async () => {
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
-  const flush = vi.spyOn(threadOutbox, "flush").mockImplementationOnce(async () => {
+  const flush = vi.spyOn(threadOutboxManager, "flush").mockImplementationOnce(async () => {
     appendComposerDraftAttachments(KEY, [FILE])
   })
   await releaseUnusedComposerAttachmentFiles([FILE])
@@ -63,7 +63,7 @@ it("a file that is taken back while others are being deleted stays", async () =>
 })
 
 it("a file that is shown or sent goes once that has ended", async () => {
-  const letGo = [holdAttachmentFile(PATH), holdAttachmentFile(PATH)]
+  const letGo = [retainComposerAttachmentFile(PATH), retainComposerAttachmentFile(PATH)]
   removeComposerDraftAttachment(KEY, "a")
   await releaseUnusedComposerAttachmentFiles([FILE])
   letGo[0]!()
@@ -77,7 +77,7 @@ it("a damaged message or draft keeps the files that it names, and no others", as
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
   const tomorrow = Date.now() + 2 * 86_400_000
   // As after a start that came upon them.
-  const load = vi.spyOn(threadOutbox, "load").mockResolvedValue(false)
+  const load = vi.spyOn(threadOutboxManager, "load").mockResolvedValue(false)
   for (const damaged of [
     "document/thread-outbox/m.json",
     "document/composer-drafts/drafts-unreadable-1.json"
@@ -98,7 +98,7 @@ it("a damaged message or draft keeps the files that it names, and no others", as
 
 it("nothing goes while a queued message cannot be opened", async () => {
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
-  vi.spyOn(threadOutbox, "load").mockResolvedValueOnce(false)
+  vi.spyOn(threadOutboxManager, "load").mockResolvedValueOnce(false)
   await files.write("document/thread-outbox/m.json", "{")
   const { readText } = files
   const read = vi.spyOn(files, "readText")
@@ -121,7 +121,7 @@ it("an upload has no owner left once its message goes, but for one that was deli
   const remove = async (options?: { readonly releaseRemoteUploads: boolean }) => {
     const message = queuedMessage("m", { attachments: [uploaded] })
     await files.write(PATH, "a")
-    await threadOutbox.enqueue(message)
+    await threadOutboxManager.enqueue(message)
     await removeThreadOutboxMessage(message, undefined, undefined, options)
     await vi.waitFor(async () => expect(await isThere()).toBe(false))
     await settled()

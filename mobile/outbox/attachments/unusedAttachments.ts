@@ -2,23 +2,27 @@ import { logFailure } from "@quarnix/shared/logFailure"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { composerDrafts } from "../drafts/composerDrafts"
-import { threadOutbox } from "../queue/threadOutbox"
+import { threadOutboxManager } from "../queue/threadOutboxManager"
 import {
   attachmentFilesOlderThan,
-  isAttachmentFileHeld,
+  isComposerAttachmentFileRetained,
   onceAttachmentFileIsFree,
   ownedAttachmentPath
 } from "./attachmentFiles"
-import { isFileOwned, isUploaded, isUploadOwned } from "./attachmentOwners"
+import {
+  isComposerAttachmentFileReferenced,
+  isUploaded,
+  isComposerAttachmentUploadReferenced
+} from "./attachmentOwners"
 import type { DraftComposerAttachment } from "./draftAttachment"
 import { rememberUploads } from "./ownerlessUploads"
 
 /** What cannot be read as a draft or a message, today or by this version, still names its files. */
 const isFileNeeded = (path: FilePath, unreadable: ReadonlyArray<string>): boolean =>
-  isFileOwned(path) || unreadable.some((text) => text.includes(path))
+  isComposerAttachmentFileReferenced(path) || unreadable.some((text) => text.includes(path))
 
 const unreadableMessages = async (): Promise<ReadonlyArray<string> | null> =>
-  (await threadOutbox.load()) ? [] : threadOutbox.unreadableTexts()
+  (await threadOutboxManager.load()) ? [] : threadOutboxManager.unreadableTexts()
 
 export interface CleanupOptions {
   /** False for what has certainly been delivered: from then on its conversation refers to the upload. */
@@ -37,17 +41,19 @@ export const releaseUnusedComposerAttachmentFiles = async (
   await composerDrafts.flush()
   const unreadable = await unreadableMessages()
   if (unreadable === null) return
-  await threadOutbox.flush()
+  await threadOutboxManager.flush()
   // Checked right before each deletion: the steps before took time, in which the user may have taken the file back.
   for (const path of new Set(paths)) {
-    if (isAttachmentFileHeld(path)) {
+    if (isComposerAttachmentFileRetained(path)) {
       const those = attachments.filter(({ fileUri }) => fileUri === path)
       onceAttachmentFileIsFree(path, () =>
         scheduleUnusedComposerAttachmentCleanup(those, { releaseRemoteUploads: false })
       )
     } else if (!isFileNeeded(path, unreadable)) await files.remove(path)
   }
-  const ownerless = releaseRemoteUploads ? uploads.filter((upload) => !isUploadOwned(upload)) : []
+  const ownerless = releaseRemoteUploads
+    ? uploads.filter((upload) => !isComposerAttachmentUploadReferenced(upload))
+    : []
   if (ownerless.length > 0) await rememberUploads(ownerless)
 }
 
@@ -75,6 +81,6 @@ export const sweepAttachmentFiles = async (now: number): Promise<void> => {
   if (messages === null) return
   const unreadable = [...messages, ...(await composerDrafts.unreadableTexts())]
   for (const path of old) {
-    if (!isAttachmentFileHeld(path) && !isFileNeeded(path, unreadable)) await files.remove(path)
+    if (!isComposerAttachmentFileRetained(path) && !isFileNeeded(path, unreadable)) await files.remove(path)
   }
 }

@@ -10,7 +10,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { forgetSentAttachment, keepSentAttachment } from "../../connection/assets/assetUrlAttachments"
 import { findAsset } from "../../connection/assets/assetUrls"
 import { resolveAssetUrl } from "../../connection/assets/assetUrlState"
-import { attachmentMethods } from "../../connection/assets/attachmentMethods"
+import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { environmentSession } from "../../connection/environmentCatalog"
 import { runOrThrow } from "../../connection/runOrThrow"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -37,20 +37,20 @@ interface UploadRoad {
   readonly forget: (attachmentId: string) => Promise<unknown>
 }
 
-export const isUnknownToComputer = (error: unknown): boolean =>
+export const isAssetAttachmentNotFoundFailure = (error: unknown): boolean =>
   Predicate.isTagged(error, "AssetAttachmentNotFoundError") ||
   (Predicate.isTagged(error, "VeskoraAttachmentError") &&
     Predicate.hasProperty(error, "reason") &&
     error.reason === "not_found")
 
 const missingIfUnknown = (error: unknown): FoundUpload => {
-  if (isUnknownToComputer(error)) return { status: "missing" }
+  if (isAssetAttachmentNotFoundFailure(error)) return { status: "missing" }
   throw error
 }
 
 const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer): UploadRoad => {
   const statusOf = async (attachmentId: string): Promise<FoundUpload> => {
-    const { items } = await attachmentMethods.status(environmentId, { attachmentIds: [attachmentId] })
+    const { items } = await attachmentEnvironment.status(environmentId, { attachmentIds: [attachmentId] })
     const item = items.find(({ id }) => id === attachmentId)
     if (item === undefined) throw new UserFacingError("电脑端没有返回附件解析状态。")
     const { message = "附件解析失败，请重试。", status } = item
@@ -75,7 +75,7 @@ const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer):
     },
     forget: async (attachmentId) => {
       await forgetSentAttachment(environmentId, attachmentId).catch(() => undefined)
-      return attachmentMethods.discard(environmentId, { attachmentId })
+      return attachmentEnvironment.discard(environmentId, { attachmentId })
     }
   }
 }
@@ -125,7 +125,7 @@ const announced = ({
 }
 
 const byAddress = (environmentId: EnvironmentId): UploadRoad => {
-  const forget = (attachmentId: string) => attachmentMethods.remove(environmentId, { attachmentId })
+  const forget = (attachmentId: string) => attachmentEnvironment.remove(environmentId, { attachmentId })
   return {
     forget,
     find: async (attachmentId) => {
@@ -137,7 +137,7 @@ const byAddress = (environmentId: EnvironmentId): UploadRoad => {
     send: async (attachment, signal, onProgress) => {
       const { mimeType, name } = attachment
       const baseUrl = await baseUrlOf(environmentId)
-      const { attachmentId, relativeUrl } = await attachmentMethods.createUploadUrl(
+      const { attachmentId, relativeUrl } = await attachmentEnvironment.createUploadUrl(
         environmentId,
         announced(attachment)
       )

@@ -40,7 +40,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
 }))
 const { serverEnvironment } = await import("../../connection/environmentServers")
 const { ensureLocalAttachmentFile } = await import("../../connection/assets/assetUrlAttachments")
-const { isAttachmentFileHeld } = await import("./attachmentFiles")
+const { isComposerAttachmentFileRetained } = await import("./attachmentFiles")
 const { prepareTurnAttachments } = await import("./prepareTurnAttachments")
 const { uploadRoadTo } = await import("./uploadRoads")
 
@@ -112,9 +112,9 @@ it.each([
   const path = file.fileUri as FilePath
   // Its message may be deleted meanwhile, and the file must not go with it.
   const wasHeld = new Set<boolean>()
-  const onProgress = () => wasHeld.add(isAttachmentFileHeld(path))
+  const onProgress = () => wasHeld.add(isComposerAttachmentFileRetained(path))
   const { ids, kept } = await prepare(computer, [file], { onProgress })
-  expect([[...wasHeld], isAttachmentFileHeld(path)]).toEqual([[true], false])
+  expect([[...wasHeld], isComposerAttachmentFileRetained(path)]).toEqual([[true], false])
   expect(await computer.held(ids![0]!)).toEqual(file.bytes)
   await files.remove("document/composer-attachments")
   expect((await prepare(computer, kept)).ids).toEqual(ids)

@@ -21,7 +21,7 @@ import { getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { questionDraftPrefix } from "../drafts/draftKeys"
 import { setComposerDraftText } from "../drafts/draftOperations"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
-import { threadOutbox } from "../queue/threadOutbox"
+import { threadOutboxManager } from "../queue/threadOutboxManager"
 import { drainOutbox } from "./drainOutbox"
 
 vi.spyOn(console, "warn").mockReturnValue()
@@ -48,8 +48,8 @@ const connect = () =>
   })
 
 it("all that waits for a computer goes out with the first list that comes, and nothing of it is given back", async () => {
-  await threadOutbox.enqueue(queuedMessage("a"))
-  await threadOutbox.enqueue(queuedTask("b"))
+  await threadOutboxManager.enqueue(queuedMessage("a"))
+  await threadOutboxManager.enqueue(queuedTask("b"))
   drainOutbox()
   // As screens do that show the list.
   appAtomRegistry.mount(environmentShell.stateValueAtom(office.environmentId))
@@ -69,7 +69,7 @@ it("all that waits for a computer goes out with the first list that comes, and n
 
 it("a message that waited gives the agent no leave that was withdrawn on the computer meanwhile", async () => {
   office.lose()
-  await threadOutbox.enqueue(queuedMessage("later"))
+  await threadOutboxManager.enqueue(queuedMessage("later"))
   connect()
   await settled()
   expect(office.sent).toEqual([])

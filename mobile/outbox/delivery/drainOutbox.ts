@@ -21,8 +21,8 @@ import {
   editingQueuedMessageIdsAtom,
   isBeingEdited,
   queuedMessagesAtom,
-  threadOutbox
-} from "../queue/threadOutbox"
+  threadOutboxManager
+} from "../queue/threadOutboxManager"
 import { arrivalOf } from "./arrival"
 import {
   clearPendingThreadCreationOutcome,
@@ -84,7 +84,10 @@ const outlookAtom = Atom.make((get): ReadonlyArray<unknown> => {
   ]
 }).pipe(Atom.withEquality(arrayElementsEqual), Atom.withLabel("mobile:thread-outbox:outlook"))
 
-const complete = async (message: QueuedThreadMessage, revision: number): Promise<boolean> => {
+const completeQueuedMessageDelivery = async (
+  message: QueuedThreadMessage,
+  revision: number
+): Promise<boolean> => {
   retainAcknowledgedThreadMessage(message)
   if (message.creation !== undefined) recordPendingThreadCreationOutcome({ kind: "delivered", message })
   const isRemoved = await removeThreadOutboxMessage(
@@ -99,7 +102,7 @@ const complete = async (message: QueuedThreadMessage, revision: number): Promise
 
 const readQueue = async (): Promise<void> => {
   // The drafts are loaded first: that puts away what another account has queued, before anything is sent.
-  const load = () => loadWithInterruptedEdits(threadOutbox.load)
+  const load = () => loadWithInterruptedEdits(threadOutboxManager.load)
   if (await composerDrafts.ensureLoaded().then(load, () => false)) return
   showAlert("部分排队消息无法加载", "无法读取的记录和附件文件仍会保留，其他消息仍可发送。", [
     { text: "关闭", style: "cancel" },
@@ -146,13 +149,13 @@ export const drainOutbox = (): (() => void) => {
     setDispatching: (ids) => appAtomRegistry.set(dispatchingMessageIdsAtom, ids),
     send: (message, thread) =>
       sendQueuedMessage(message, thread, {
-        outbox: threadOutbox,
+        outbox: threadOutboxManager,
         isBeingEdited: ({ messageId }) => isBeingEdited(messageId),
         configOf: (environmentId) => appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId)),
         commands: threadCommands,
         prepareTurnAttachments
       }),
-    complete,
+    complete: completeQueuedMessageDelivery,
     giveBack: restoreRejectedQueuedMessage,
     giveBackAsTask: (message, isGivenUp) =>
       restoreAsNewTask(

@@ -15,10 +15,11 @@ import {
   holdEditingQueuedMessage,
   isBeingEdited,
   releaseEditingQueuedMessage,
-  threadOutbox
-} from "../queue/threadOutbox"
+  threadOutboxManager
+} from "../queue/threadOutboxManager"
 import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "./attachmentOnlyText"
 import { pendingThreadCreationOutcomesAtom, threadSendRejectionsAtom } from "./deliveryCells"
+import { editPendingThreadMessage } from "./editPendingThreadMessage"
 import {
   recoveryDraftKey,
   restoreAsNewTask,
@@ -26,7 +27,6 @@ import {
   returnWanted,
   settleDelivered
 } from "./giveBack"
-import { takeBackMessage } from "./takeBackMessage"
 
 const KEY = "office:thread" as ScopedThreadKey
 
@@ -45,10 +45,10 @@ const field = (key: string = KEY) => {
   const { attachments, text } = getComposerDraftSnapshot(key)
   return { text, files: attachments.map(({ id }) => id) }
 }
-const isQueued = (message: QueuedThreadMessage) => threadOutbox.confirmQueued(message)
+const isQueued = (message: QueuedThreadMessage) => threadOutboxManager.confirmQueued(message)
 
 const queued = async (message: QueuedThreadMessage) => {
-  await threadOutbox.enqueue(message)
+  await threadOutboxManager.enqueue(message)
   return message
 }
 
@@ -87,11 +87,11 @@ it("on a full disk it stays queued: its field would not outlast the app", async 
   await expect(restoreRejectedQueuedMessage(message, "no")).rejects.toThrow("disk full")
   expect(field().text).toBe("")
   expect(await isQueued(message)).toBe(true)
-  await threadOutbox.remove(message)
+  await threadOutboxManager.remove(message)
 })
 
 it.each<[string, (message: QueuedThreadMessage) => unknown]>([
-  ["is queued anew", (message) => threadOutbox.enqueue({ ...message, text: "改过的" })],
+  ["is queued anew", (message) => threadOutboxManager.enqueue({ ...message, text: "改过的" })],
   ["is opened in an editor", ({ messageId }) => holdEditingQueuedMessage(messageId)]
 ])("the field is as it was when the message %s while it comes back", async (_, meddle) => {
   const message = await queued(queuedMessage("b", { attachments: [file("2")] }))
@@ -106,7 +106,7 @@ it.each<[string, (message: QueuedThreadMessage) => unknown]>([
   expect(await restoreRejectedQueuedMessage(message, "no")).toBe("changed")
   expect(getComposerDraftSnapshot(KEY)).toEqual(before)
   releaseEditingQueuedMessage(message.messageId)
-  expect(await threadOutbox.remove(message)).not.toBeNull()
+  expect(await threadOutboxManager.remove(message)).not.toBeNull()
 })
 
 it("no file is cut off when the field fills up while the message is on its way back", async () => {
@@ -123,13 +123,13 @@ it("no file is cut off when the field fills up while the message is on its way b
   expect(appAtomRegistry.get(threadSendRejectionsAtom).get(KEY)).toContain("请先从草稿中移除附件")
   // Held as if somebody edited it, it would never be sent.
   expect(isBeingEdited(message.messageId)).toBe(false)
-  await threadOutbox.remove(message)
+  await threadOutboxManager.remove(message)
 })
 
 it("a message that may have arrived comes back at once only to whoever knows that", async () => {
   const message = await queued(queuedMessage("d", { mayHaveArrived: true }))
   const press = async (button: string) => {
-    const isBack = takeBackMessage(message)
+    const isBack = editPendingThreadMessage(message)
     expect(shownAlerts.at(-1)?.[0]).toBe("这条消息可能已经送到电脑")
     pressInAlert(button)
     return [await isBack, field().text]

@@ -6,7 +6,7 @@ import {
   type DraftContent,
   type DraftSettings,
   fitsIntoDraft,
-  withContent,
+  mergeComposerDraftContent,
   withSettings
 } from "../drafts/draftChanges"
 import { newTaskDraftKey, restoredNewTaskDraftKey } from "../drafts/draftKeys"
@@ -17,8 +17,8 @@ import {
   holdEditingQueuedMessage,
   isBeingEdited,
   releaseEditingQueuedMessage,
-  threadOutbox
-} from "../queue/threadOutbox"
+  threadOutboxManager
+} from "../queue/threadOutboxManager"
 import { stripAttachmentOnlyText } from "./attachmentOnlyText"
 import { recordPendingThreadCreationOutcome, recordThreadSendRejection } from "./deliveryCells"
 
@@ -80,15 +80,15 @@ const moveIntoDraft = async (
   { attachments, isTaken = false, key, settings, text }: Return,
   guard: () => boolean
 ): Promise<Restored> => {
-  const revision = threadOutbox.revisionOf(message.messageId)
-  if (!guard() || !(await threadOutbox.confirmQueued(message))) return "changed"
+  const revision = threadOutboxManager.revisionOf(message.messageId)
+  if (!guard() || !(await threadOutboxManager.confirmQueued(message))) return "changed"
   await composerDrafts.ensureLoaded()
   // Nothing may be awaited between this check and the change: the field could fill up meanwhile.
   const before = getComposerDraftSnapshot(key)
   if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
   const endReturn = composerDrafts.beginReturn(message.messageId, key)
   composerDrafts.change((drafts) =>
-    withSettings(withContent(drafts, key, { text, attachments }), key, settings)
+    withSettings(mergeComposerDraftContent(drafts, key, { text, attachments }), key, settings)
   )
   const merged = getComposerDraftSnapshot(key)
   let isMoved = false
@@ -209,7 +209,7 @@ export const settleDelivered = async (message: QueuedThreadMessage): Promise<boo
   const guard = notBeingEdited(message)
   const changed = changedSince(message)
   if (changed.text === "" && changed.attachments.length === 0) {
-    const revision = threadOutbox.revisionOf(message.messageId)
+    const revision = threadOutboxManager.revisionOf(message.messageId)
     return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
   }
   const key = queuedMessageThreadKey(message)

@@ -6,7 +6,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { environmentThreads } from "../../connection/environmentThreads"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../queue/threadOutbox"
+import { queuedMessagesAtom } from "../queue/threadOutboxManager"
 import { type PendingThreadCreationOutcome, pendingThreadCreationOutcomesAtom } from "./deliveryCells"
 
 /** A thread that the phone has begun: with which message, and what became of it. */

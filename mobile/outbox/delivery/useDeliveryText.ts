@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { dispatchingMessageIdsAtom } from "../queue/threadOutbox"
+import { dispatchingMessageIdsAtom } from "../queue/threadOutboxManager"
 import { unansweredMessageIdsAtom } from "./deliveryCells"
 
 /** Whether a message is being sent at this moment. */

@@ -6,7 +6,7 @@ import { files } from "../../platform/storage/files/files"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
-import { threadOutbox } from "../queue/threadOutbox"
+import { threadOutboxManager } from "../queue/threadOutboxManager"
 import { type ComposerDraft, composerDraftOf } from "./composerDraft"
 import { createComposerDraftsStore } from "./composerDraftsStore"
 
@@ -16,14 +16,14 @@ export const composerDrafts = createComposerDraftsStore({
   files,
   accountId: getAccountUserId,
   queue: {
-    saved: threadOutbox.flush,
+    saved: threadOutboxManager.flush,
     // What was queued since the start is the present user's.
     stored: async () =>
       (await makeThreadOutboxStorage(files).load()).messages.filter(
-        ({ messageId }) => threadOutbox.revisionOf(messageId) === 0
+        ({ messageId }) => threadOutboxManager.revisionOf(messageId) === 0
       ),
-    remove: threadOutbox.remove,
-    enqueue: threadOutbox.enqueue
+    remove: threadOutboxManager.remove,
+    enqueue: threadOutboxManager.enqueue
   },
   onDamaged: () =>
     showAlert(
@@ -41,7 +41,7 @@ export const getComposerDraftSnapshot = (key: string): ComposerDraft =>
 
 /** Neither what is typed nor what is queued ends with the app. */
 export const keepDrafts = (): (() => void) => {
-  const ends = [saveBeforeEnd(composerDrafts.flush), saveBeforeEnd(threadOutbox.flush)]
+  const ends = [saveBeforeEnd(composerDrafts.flush), saveBeforeEnd(threadOutboxManager.flush)]
   return () => {
     for (const end of ends) end()
   }

@@ -7,13 +7,13 @@ import { savingSoon } from "../../persistence/savingSoon"
 import type { Files } from "../../platform/storage/files/files"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
-import { withContent, withDraftBack } from "./draftChanges"
+import { mergeComposerDraftContent, withDraftBack } from "./draftChanges"
 import { withoutDoubles } from "./draftsAndQueue"
 import {
   type DraftsDocument,
   draftsDocumentText,
   EMPTY_DRAFTS_DOCUMENT,
-  readDraftsDocument,
+  decodePersistedComposerState,
   type SetAsideDrafts
 } from "./draftsDocument"
 import { handOverDrafts, type StoredQueue } from "./signedOutDrafts"
@@ -73,7 +73,9 @@ export const createComposerDraftsStore = ({
   const load = async () => {
     const text = await files.readText(FILE)
     const read =
-      text === null ? { ...EMPTY_DRAFTS_DOCUMENT, isDamaged: false } : readDraftsDocument(text, Date.now())
+      text === null
+        ? { ...EMPTY_DRAFTS_DOCUMENT, isDamaged: false }
+        : decodePersistedComposerState(text, Date.now())
     if (text !== null && read.isDamaged && !isDamageKept) {
       await files.write(asideName(Date.now()), text)
       isDamageKept = true
@@ -182,7 +184,10 @@ export const createComposerDraftsStore = ({
         const { [from]: draft, ...others } = drafts
         if (draft === undefined) return drafts
         moved.set(from, to)
-        return withContent(others, to, { text: draft.text.trim(), attachments: draft.attachments })
+        return mergeComposerDraftContent(others, to, {
+          text: draft.text.trim(),
+          attachments: draft.attachments
+        })
       }),
 
     /**

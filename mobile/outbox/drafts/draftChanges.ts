@@ -96,7 +96,11 @@ export const fitsIntoDraft = (draft: ComposerDraft, content: Pick<DraftContent, 
 }
 
 /** Puts a message back into a field, behind what stands there. All of it comes back, even if that is too much to send. */
-export const withContent = (drafts: ComposerDrafts, key: string, content: DraftContent): ComposerDrafts => {
+export const mergeComposerDraftContent = (
+  drafts: ComposerDrafts,
+  key: string,
+  content: DraftContent
+): ComposerDrafts => {
   const draft = composerDraftOf(drafts, key)
   const text = joinedTexts(draft.text, content.text)
   const added = newAttachments(draft, content)

@@ -7,7 +7,7 @@ import {
   scheduleUnusedComposerAttachmentCleanup
 } from "../attachments/unusedAttachments"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../queue/threadOutbox"
+import { queuedMessagesAtom } from "../queue/threadOutboxManager"
 import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
 import {
@@ -98,7 +98,7 @@ export const clearComposerDraftContent = (
   if (!deferAttachmentCleanup) scheduleUnusedComposerAttachmentCleanup(attachments)
 }
 
-export const removeComposerDraft = (key: string): ReadonlyArray<DraftComposerAttachment> => {
+export const clearComposerDraft = (key: string): ReadonlyArray<DraftComposerAttachment> => {
   const { attachments } = getComposerDraftSnapshot(key)
   change((drafts) => {
     if (drafts[key] === undefined) return drafts

@@ -9,7 +9,7 @@ import { createComposerDraftsStore } from "./composerDraftsStore"
 import {
   fitsIntoDraft,
   retargetedTask,
-  withContent,
+  mergeComposerDraftContent,
   withoutContent,
   withoutMerge,
   withPrefill,
@@ -18,7 +18,7 @@ import {
   withText
 } from "./draftChanges"
 import { composerDraftEnvironmentId, parseLegacyNewTaskDraftKey } from "./draftKeys"
-import { draftsDocumentText, EMPTY_DRAFTS_DOCUMENT, readDraftsDocument } from "./draftsDocument"
+import { draftsDocumentText, EMPTY_DRAFTS_DOCUMENT, decodePersistedComposerState } from "./draftsDocument"
 
 const FOLDER = "document/composer-drafts"
 const FILE = `${FOLDER}/drafts.json` as const
@@ -51,13 +51,13 @@ describe("what can happen to a draft", () => {
     ["and never twice", "正在写\n\n回来的", "回来的", "正在写\n\n回来的"]
   ])("takes a message back %s", (_, text, back, joined) => {
     const drafts: ComposerDrafts = text === "" ? {} : { [KEY]: draft(text) }
-    expect(withContent(drafts, KEY, draft(back))[KEY]?.text).toBe(joined)
+    expect(mergeComposerDraftContent(drafts, KEY, draft(back))[KEY]?.text).toBe(joined)
   })
 
   it("takes back every file once, also when the field is full", () => {
     const held = draft("", "1", "2", "3", "4", "5", "6", "7", "8")
     const both = draft("b", "1", "2", "3", "4", "5", "6", "7", "8", "9")
-    expect(withContent({ [KEY]: held }, KEY, draft("b", "8", "9", "9"))[KEY]).toEqual(both)
+    expect(mergeComposerDraftContent({ [KEY]: held }, KEY, draft("b", "8", "9", "9"))[KEY]).toEqual(both)
     expect(fitsIntoDraft(draft("", "1", "2"), draft("", "2", "3", "4", "5", "6", "7", "8"))).toBe(true)
     expect(fitsIntoDraft(held, draft("", "10"))).toBe(false)
     expect(fitsIntoDraft(held, draft("only text"))).toBe(true)
@@ -65,7 +65,7 @@ describe("what can happen to a draft", () => {
 
   it("gives up a merge without what the user has done since", () => {
     const before = draft("前", "a")
-    const merged = withContent({ [KEY]: before }, KEY, draft("回来的", "b"))
+    const merged = mergeComposerDraftContent({ [KEY]: before }, KEY, draft("回来的", "b"))
     const undo = (drafts: ComposerDrafts) =>
       composerDraftOf(withoutMerge(drafts, KEY, before, merged[KEY]!), KEY)
     expect(undo(merged)).toBe(before)
@@ -73,7 +73,9 @@ describe("what can happen to a draft", () => {
     expect(undo(typed)).toEqual(draft("前，还有", "a"))
     const added = { [KEY]: { ...merged[KEY]!, attachments: [...merged[KEY]!.attachments, file("c")] } }
     expect(undo(added)).toEqual(draft("前", "a", "c"))
-    expect(withoutMerge(withContent({}, KEY, draft("x")), KEY, EMPTY_DRAFT, draft("x"))).toEqual({})
+    expect(
+      withoutMerge(mergeComposerDraftContent({}, KEY, draft("x")), KEY, EMPTY_DRAFT, draft("x"))
+    ).toEqual({})
   })
 
   it("takes nothing of one computer's uploads to another", () => {
@@ -142,7 +144,7 @@ describe("on the disk", () => {
   }
   const saved = async () => {
     const text = await files.readText(FILE)
-    return text === null ? null : readDraftsDocument(text, 0).drafts[KEY]?.text
+    return text === null ? null : decodePersistedComposerState(text, 0).drafts[KEY]?.text
   }
 
   it("is written at once after a pause, then in the next one, and once a second for whoever makes none", async () => {
@@ -348,7 +350,7 @@ describe("on the disk", () => {
     const write: typeof files.write = async (path, content) =>
       isFull ? Promise.reject(new Error("disk full")) : files.write(path, content)
     const app = start({ ...files, write })
-    const now = app.changeNow((drafts) => withContent(drafts, KEY, { ...draft("回来的") }))
+    const now = app.changeNow((drafts) => mergeComposerDraftContent(drafts, KEY, { ...draft("回来的") }))
     await expect(now).rejects.toThrow("disk full")
     expect(app.drafts()[KEY]?.text).toBe("回来的")
     await vi.advanceTimersByTimeAsync(20_000)
@@ -365,5 +367,8 @@ it("keeps apart what belongs to an account that is not here", () => {
     ...EMPTY_DRAFTS_DOCUMENT,
     signedOut: { 沈律师: { drafts: { [KEY]: draft("她的") }, queuedMessages: [message] } }
   }
-  expect(readDraftsDocument(draftsDocumentText(document), 0)).toEqual({ ...document, isDamaged: false })
+  expect(decodePersistedComposerState(draftsDocumentText(document), 0)).toEqual({
+    ...document,
+    isDamaged: false
+  })
 })

@@ -103,7 +103,7 @@ const withoutMereModel = (key: string, draft: ComposerDraft): ComposerDraft => {
 }
 
 /** Reads what can be read: one bad draft costs none of the others. */
-export const readDraftsDocument = (text: string, now: number): ReadDraftsDocument => {
+export const decodePersistedComposerState = (text: string, now: number): ReadDraftsDocument => {
   let isDamaged = false
   const damaged = () => {
     isDamaged = true

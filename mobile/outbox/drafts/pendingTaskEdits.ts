@@ -9,12 +9,12 @@ import {
   isBeingEdited,
   queuedMessagesAtom,
   releaseEditingQueuedMessage,
-  threadOutbox
-} from "../queue/threadOutbox"
+  threadOutboxManager
+} from "../queue/threadOutboxManager"
 import type { ComposerDraft } from "./composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
 import { pendingTaskDraftKey, pendingTaskOfDraft } from "./draftKeys"
-import { removeComposerDraft } from "./draftOperations"
+import { clearComposerDraft } from "./draftOperations"
 
 // A task that waits for its computer is changed in a draft of its own, and written into the queue when its editor closes.
 
@@ -63,11 +63,11 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
     const changed = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
     const edit = changed && { ...changed, sentFrom: composerDrafts.sentFrom(draftKey) }
     // False when the task has changed meanwhile: the edit is made again, from the task as it is now.
-    if (edit && !(await threadOutbox.update(edit, threadOutbox.revisionOf(messageId)))) continue
+    if (edit && !(await threadOutboxManager.update(edit, threadOutboxManager.revisionOf(messageId)))) continue
     // The attachments of the task itself are left out: it may be delivered before the cleanup looks for references, and
     // its conversation needs them.
     const sent = new Set((edit ?? task)?.attachments.map(({ id }) => id))
-    const all = [...(task?.attachments ?? []), ...removeComposerDraft(draftKey)]
+    const all = [...(task?.attachments ?? []), ...clearComposerDraft(draftKey)]
     return scheduleUnusedComposerAttachmentCleanup(all.filter(({ id }) => !sent.has(id)))
   }
 }

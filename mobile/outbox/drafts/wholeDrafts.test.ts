@@ -8,7 +8,7 @@ import {
   createNewTaskDraft,
   replaceComposerDraftAttachments
 } from "./draftOperations"
-import { readDraftsDocument } from "./draftsDocument"
+import { decodePersistedComposerState } from "./draftsDocument"
 import {
   appendComposerDraftText,
   restoreComposerDraftSnapshot,
@@ -17,7 +17,7 @@ import {
 
 const KEY = "office:thread"
 const onDisk = async () =>
-  readDraftsDocument((await files.readText("document/composer-drafts/drafts.json")) ?? "", 0)
+  decodePersistedComposerState((await files.readText("document/composer-drafts/drafts.json")) ?? "", 0)
 
 it("takes a draft back to how it was, on the disk too, and a task's to its case", async () => {
   appendComposerDraftText(KEY, "请核对")

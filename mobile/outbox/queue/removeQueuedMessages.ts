@@ -7,9 +7,9 @@ import {
 } from "../attachments/unusedAttachments"
 import { composerDrafts } from "../drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../drafts/draftKeys"
-import { removeComposerDraft } from "../drafts/draftOperations"
+import { clearComposerDraft } from "../drafts/draftOperations"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "./queuedThreadMessage"
-import { queuedMessagesAtom, threadOutbox } from "./threadOutbox"
+import { queuedMessagesAtom, threadOutboxManager } from "./threadOutboxManager"
 
 /** Removes the drafts in which these tasks were edited, but for tasks that were queued anew. */
 const removeEditorDrafts = async (removed: ReadonlyArray<QueuedThreadMessage>) => {
@@ -20,7 +20,7 @@ const removeEditorDrafts = async (removed: ReadonlyArray<QueuedThreadMessage>) =
   )
   const attachments = removed
     .filter(({ creation, messageId }) => creation !== undefined && !queued.has(messageId))
-    .flatMap(({ messageId }) => removeComposerDraft(pendingTaskDraftKey(messageId)))
+    .flatMap(({ messageId }) => clearComposerDraft(pendingTaskDraftKey(messageId)))
   await composerDrafts.flush()
   return attachments
 }
@@ -45,11 +45,11 @@ export const removeThreadOutboxMessage = async (
   // On the disk its text may still be in the field, and only the queue tells that it was sent. If the app ended right
   // after the removal, the text would be back in the field, to be sent twice.
   await composerDrafts.flush().catch(() => undefined)
-  const removed = await threadOutbox.remove(message, revision, guard)
+  const removed = await threadOutboxManager.remove(message, revision, guard)
   if (removed === null) return false
   await cleanUp([removed], options)
   return true
 }
 
 export const clearThreadOutboxEnvironment = async (environmentId: EnvironmentId): Promise<void> =>
-  cleanUp(await threadOutbox.clearEnvironment(environmentId), { releaseRemoteUploads: false })
+  cleanUp(await threadOutboxManager.clearEnvironment(environmentId), { releaseRemoteUploads: false })

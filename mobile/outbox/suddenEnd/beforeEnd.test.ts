@@ -6,7 +6,7 @@ import { composerDrafts, keepDrafts } from "../drafts/composerDrafts"
 import { clearComposerDraftContent, setComposerDraftText } from "../drafts/draftOperations"
 import { queuedMessage } from "../queue/queue.testing"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
-import { threadOutbox } from "../queue/threadOutbox"
+import { threadOutboxManager } from "../queue/threadOutboxManager"
 
 const KEY = "office:thread"
 const DRAFTS = "document/composer-drafts/drafts.json"
@@ -29,7 +29,7 @@ it("a message that has arrived leaves the queue only once its field is empty on 
   setComposerDraftText(KEY, "请核对")
   await composerDrafts.flush()
   const message = { ...queuedMessage("m", { text: "请核对" }), sentFrom: composerDrafts.sentFrom(KEY) }
-  await threadOutbox.enqueue(message)
+  await threadOutboxManager.enqueue(message)
   clearComposerDraftContent(KEY, { deferAttachmentCleanup: true })
 
   const { remove, write } = files

@@ -27,7 +27,7 @@ import {
 } from "../drafts/draftOperations"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
-import { queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
+import { queuedMessagesAtom, threadOutboxManager } from "../queue/threadOutboxManager"
 import { ASKING, CASE, OTHER } from "./office.testing"
 import { office } from "./phone.testing"
 
@@ -165,7 +165,7 @@ const start = async () => {
   // As an open conversation does.
   appAtomRegistry.mount(openUserInputAtom(asking))
   await composerDrafts.ensureLoaded()
-  await threadOutbox.load()
+  await threadOutboxManager.load()
   await until(() => appAtomRegistry.get(openUserInputAtom(asking)) !== null)
   await until(isAtRest)
   Date.now = now

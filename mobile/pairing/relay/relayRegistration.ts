@@ -19,8 +19,8 @@ import { loadOrCreateRelayKeyPair } from "../../connection/relay/relayKeyPair"
 import {
   awaitRelayPairing,
   endRelayWait,
-  putRelayPairing,
-  removeRelayPairing
+  setRelayPairingMetadata,
+  deleteRelayPairingMetadata
 } from "../../persistence/connections/relayPairings"
 import { digest } from "../../platform/device/digest"
 import { addressOf } from "../knownComputer"
@@ -63,7 +63,9 @@ export const setUpRelay = Effect.fnUntraced(function* (
   const clientPublicKey = bytesToBase64Url(keyPair.publicKey)
   const answer = yield* fetchRelayCredential({ httpBaseUrl, bearerToken, clientPublicKey })
   const served = answer.relay_url ?? relayUrl
-  yield* isProductRelay(served) ? endRelayWait(environmentId, served) : removeRelayPairing(environmentId)
+  yield* isProductRelay(served)
+    ? endRelayWait(environmentId, served)
+    : deleteRelayPairingMetadata(environmentId)
 })
 
 /**
@@ -76,7 +78,7 @@ export const noteRelay = (
 ) => {
   const { environmentId, label } = target
   if (did === undefined || publicKey === undefined || relay === undefined) {
-    return removeRelayPairing(environmentId)
+    return deleteRelayPairingMetadata(environmentId)
   }
   const { httpBaseUrl } = profile
   const pairing: RelayPairingMetadata = {
@@ -117,7 +119,7 @@ export const prepareRelayRegistration = Effect.fnUntraced(function* (
   const idDigest = yield* Effect.promise(() => digest(new TextEncoder().encode(did)))
   const address = known === undefined ? null : addressOf(known)
   const backendOrigin = address ?? relayOnlyOriginOf(idDigest)
-  yield* putRelayPairing({
+  yield* setRelayPairingMetadata({
     environmentId,
     label,
     backendOrigin,

@@ -7,10 +7,10 @@ import { secureStorage } from "../../platform/storage/secrets/secureStorage"
 import {
   listRelayPairingMetadata,
   loadRelayPairings,
-  putRelayPairing,
+  setRelayPairingMetadata,
   relayPairingOf,
   relayPairingsAtom,
-  removeRelayPairing,
+  deleteRelayPairingMetadata,
   updateRelayPairing
 } from "./relayPairings"
 
@@ -35,7 +35,9 @@ beforeEach(async () => {
 
 it.effect("are there again after a start, and writes that meet both last", () =>
   Effect.gen(function* () {
-    yield* Effect.all([putRelayPairing(pairing(office)), putRelayPairing(pairing(home))], { concurrency: 2 })
+    yield* Effect.all([setRelayPairingMetadata(pairing(office)), setRelayPairingMetadata(pairing(home))], {
+      concurrency: 2
+    })
     forget()
     expect(relayPairingOf(office)).toBe(null)
     yield* loadRelayPairings
@@ -45,16 +47,16 @@ it.effect("are there again after a start, and writes that meet both last", () =>
 
 it.effect("are not written over while they cannot be read, nor changed where they cannot be written", () =>
   Effect.gen(function* () {
-    yield* putRelayPairing(pairing(office))
+    yield* setRelayPairingMetadata(pairing(office))
     forget()
     const read = vi.spyOn(secureStorage, "getItem").mockRejectedValue(new Error("locked"))
-    yield* Effect.flip(putRelayPairing(pairing(home)))
+    yield* Effect.flip(setRelayPairingMetadata(pairing(home)))
     read.mockRestore()
     const write = vi.spyOn(secureStorage, "setItem").mockRejectedValue(new Error("full"))
-    yield* Effect.flip(putRelayPairing(pairing(home)))
+    yield* Effect.flip(setRelayPairingMetadata(pairing(home)))
     expect(ids()).toEqual([office])
     write.mockRestore()
-    yield* putRelayPairing(pairing(home))
+    yield* setRelayPairingMetadata(pairing(home))
     expect(ids()).toEqual([office, home])
   })
 )
@@ -62,17 +64,17 @@ it.effect("are not written over while they cannot be read, nor changed where the
 it.effect("begin anew where nobody can make sense of them", () =>
   Effect.gen(function* () {
     yield* Effect.promise(() => secureStorage.setItem(KEY, '{"schemaVersion":2,"entries":[]}'))
-    yield* putRelayPairing(pairing(home))
+    yield* setRelayPairingMetadata(pairing(home))
     expect(ids()).toEqual([home])
   })
 )
 
 it.effect("news of a computer that was removed does not bring it back", () =>
   Effect.gen(function* () {
-    yield* putRelayPairing(pairing(office))
+    yield* setRelayPairingMetadata(pairing(office))
     yield* updateRelayPairing(office, { conversationSyncVersion: 2 })
     expect(relayPairingOf(office)).toEqual({ ...pairing(office), conversationSyncVersion: 2 })
-    yield* removeRelayPairing(office)
+    yield* deleteRelayPairingMetadata(office)
     yield* updateRelayPairing(office, { conversationSyncVersion: 3 })
     expect(ids()).toEqual([])
   })
@@ -83,7 +85,7 @@ it.effect("are none where the file is damaged, and can be stored anew", () =>
     yield* Effect.promise(() => secureStorage.setItem(KEY, '{"schemaVersion":1,"entries":[{'))
     yield* loadRelayPairings
     expect(ids()).toEqual([])
-    yield* putRelayPairing(pairing(office))
+    yield* setRelayPairingMetadata(pairing(office))
     forget()
     yield* loadRelayPairings
     expect(ids()).toEqual([office])

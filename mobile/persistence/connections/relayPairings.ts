@@ -104,7 +104,7 @@ export const loadRelayPairings: Effect.Effect<Pairings, MobileSecureStorageError
 )
 
 /** Takes the place of what was known of the same computer. */
-export const putRelayPairing = (pairing: RelayPairingMetadata) =>
+export const setRelayPairingMetadata = (pairing: RelayPairingMetadata) =>
   change(({ awaited, entries }) => ({
     entries: new Map(entries).set(pairing.environmentId, pairing),
     awaited: without(awaited, pairing.environmentId)
@@ -136,7 +136,7 @@ export const updateRelayPairing = (environmentId: EnvironmentId, news: Partial<R
     return { ...stored, entries: new Map(stored.entries).set(environmentId, { ...pairing, ...news }) }
   })
 
-export const removeRelayPairing = (environmentId: EnvironmentId) =>
+export const deleteRelayPairingMetadata = (environmentId: EnvironmentId) =>
   change((stored) =>
     stored.entries.has(environmentId) || stored.awaited.has(environmentId)
       ? { entries: without(stored.entries, environmentId), awaited: without(stored.awaited, environmentId) }

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Atom from "effect/reactivity/Atom"
-import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { retainComposerAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withAttachments } from "../../outbox/drafts/draftChanges"
@@ -88,7 +88,8 @@ export const makeQuickAttachments = (draftKey: string) => {
   const current = () => appAtomRegistry.get(attachmentsAtom)
   /** Nobody else removes the file of one that stands here. */
   const set = (attachments: ReadonlyArray<QuickAttachment>) => {
-    for (const { id, path } of attachments) if (!held.has(id)) held.set(id, holdAttachmentFile(path))
+    for (const { id, path } of attachments)
+      if (!held.has(id)) held.set(id, retainComposerAttachmentFile(path))
     const ids = new Set(attachments.map(({ id }) => id))
     const gone = new Set(current().flatMap(({ id }) => (ids.has(id) ? [] : [id])))
     appAtomRegistry.set(attachmentsAtom, attachments)

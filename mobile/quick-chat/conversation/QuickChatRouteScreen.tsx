@@ -28,7 +28,7 @@ import { QuickConversation } from "./QuickConversation"
 import { quickDraftKey } from "./quickDraftKeys"
 import { TransferredConversation } from "./TransferredConversation"
 
-const MIN_EDGE_PADDING = 12
+const COMPOSER_MIN_BOTTOM_INSET = 12
 
 const placeholder = () => "继续当前会话…"
 
@@ -86,7 +86,8 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
             className="min-h-0 w-full shrink gap-2.5 self-center px-4 pt-1.5"
             style={{
               maxWidth: SINGLE_COLUMN_MAX_WIDTH,
-              paddingBottom: keyboardHeight > 0 ? MIN_EDGE_PADDING : Math.max(bottom, MIN_EDGE_PADDING)
+              paddingBottom:
+                keyboardHeight > 0 ? COMPOSER_MIN_BOTTOM_INSET : Math.max(bottom, COMPOSER_MIN_BOTTOM_INSET)
             }}
           >
             {/* What is asked stays in sight when its message scrolls away. */}

@@ -1,5 +1,5 @@
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
-import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
+import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -26,7 +26,7 @@ const remove = async (id: string): Promise<boolean> => {
   stopQuickTurn(id)
   try {
     await queueQuickDelete(id)
-    scheduleUnusedComposerAttachmentCleanup(removeComposerDraft(quickDraftKey(id)))
+    scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(quickDraftKey(id)))
     return true
   } catch (error) {
     showTopToast(userFacingErrorText(error, "删除失败，请重试。"))

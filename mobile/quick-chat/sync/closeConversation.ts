@@ -13,7 +13,10 @@ export const queueQuickDelete = async (id: string): Promise<void> => {
 }
 
 /** A computer has taken it into a case. The others learn where it went. */
-export const noteQuickTransfer = async (id: string, transfer: QuickConversationTransfer): Promise<void> => {
+export const forwardQuickTransfer = async (
+  id: string,
+  transfer: QuickConversationTransfer
+): Promise<void> => {
   await applyRemoteChanges([quickTransfer(id, transfer, { force: true })])
   void requestQuickSync()
 }

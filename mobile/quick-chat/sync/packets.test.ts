@@ -2,7 +2,7 @@ import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { QUICK_SYNC_MAX_PACKET_BYTES } from "@quarnix/contracts/ai/quickSyncPackets"
 import { expect, it } from "vitest"
 import { splitQuickSyncPackets } from "./packetSize"
-import { readQuickPacket } from "./readPacket"
+import { parseQuickPacket } from "./readPacket"
 import { mailboxFullRetryDelay } from "./sendPackets"
 
 const ID = "0b0f0a52-8d2f-4c35-9d0e-2d7f2f0f7a11"
@@ -67,12 +67,12 @@ it.each([
   ],
   ["a file without a name", sync(attached({ name: "" })), "invalid"]
 ])("%s", (_, packet, expected) => {
-  const found = readQuickPacket(JSON.stringify(packet))
+  const found = parseQuickPacket(JSON.stringify(packet))
   expect(typeof found === "string" ? found : "packet").toBe(expected)
 })
 
 const read = (value: unknown) => {
-  const found = readQuickPacket(JSON.stringify(value))
+  const found = parseQuickPacket(JSON.stringify(value))
   if (typeof found === "string" || found.kind !== "quick.sync") throw new Error(String(found))
   return found
 }

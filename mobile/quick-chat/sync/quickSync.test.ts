@@ -334,18 +334,21 @@ it("one that the phone moves into a case appears there late, and a computer that
 })
 
 it.each([
-  ["is paired again", ({ environmentId }: RelayPairingMetadata) => app.removeRelayPairing(environmentId)],
+  [
+    "is paired again",
+    ({ environmentId }: RelayPairingMetadata) => app.deleteRelayPairingMetadata(environmentId)
+  ],
   [
     "has had another key",
     (pairing: RelayPairingMetadata) =>
-      app.putRelayPairing({ ...pairing, publicKey: relay.office.relayDesk.publicKey })
+      app.setRelayPairingMetadata({ ...pairing, publicKey: relay.office.relayDesk.publicKey })
   ]
 ])("a computer that has lost everything and %s gets everything", async (_, change) => {
   await askAll()
   const pairing = app.relayPairingOf(relay.computers[1]!.environmentId as EnvironmentId)!
   await Effect.runPromise(change(pairing))
   relay.store.exec("DELETE FROM quick_copies WHERE computer = 'home'")
-  await Effect.runPromise(app.putRelayPairing(pairing))
+  await Effect.runPromise(app.setRelayPairingMetadata(pairing))
   const phone = await onPhone()
   await waitFor(async () => {
     await sync()
@@ -357,11 +360,11 @@ it.each([
 it("a computer that is paired again hears of what was deleted meanwhile", async () => {
   const id = await askAll()
   const pairing = app.relayPairingOf(relay.computers[1]!.environmentId as EnvironmentId)!
-  await Effect.runPromise(app.removeRelayPairing(pairing.environmentId))
+  await Effect.runPromise(app.deleteRelayPairingMetadata(pairing.environmentId))
   await app.queueQuickDelete(id)
   await sync()
   expect(isKnownTo("home", id)).toBe(true)
-  await Effect.runPromise(app.putRelayPairing(pairing))
+  await Effect.runPromise(app.setRelayPairingMetadata(pairing))
   await waitFor(async () => {
     await sync()
     return !isKnownTo("home", id)

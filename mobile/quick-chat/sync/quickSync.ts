@@ -8,7 +8,7 @@ import { isRelayPairingMetadataLoaded } from "../../persistence/connections/rela
 import { appState, type AppStateName } from "../../platform/device/appState"
 import { listQuickSyncPeers } from "./quickPeers"
 import { receivePackets } from "./receivePackets"
-import { followUpPackets, postPackets, sendWhatIsLacking } from "./sendPackets"
+import { checkReceipts, postPending, scheduleOutgoing } from "./sendPackets"
 import { attempt, failureReason, PassEnded, type SyncPass } from "./syncPass"
 
 // Keeps quick conversations the same here and on the paired computers, by sealed letters. Each computer writes to the
@@ -34,7 +34,7 @@ const mailbox = makeMailboxClient({ logPrefix: "[quick-chat] " })
 let lastFailure: string | null = null
 let lastReceiptCheck = 0
 
-const noteFailure = (code: string): void => {
+const warnOnce = (code: string): void => {
   if (code !== lastFailure) warn(`快速问答同步暂不可用：${code}`)
   lastFailure = code
 }
@@ -45,7 +45,7 @@ const noteRecovery = (): void => {
 }
 
 /** Answers whether all of it was done. */
-const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
+const runCycle = async (asksForReceipts: boolean): Promise<boolean> => {
   const account = getAccountUserId()
   if (account === null || !isRelayPairingMetadataLoaded()) return false
   let hasFailed = false
@@ -54,7 +54,7 @@ const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
     now: Date.now,
     fail: (code) => {
       hasFailed = true
-      noteFailure(code)
+      warnOnce(code)
     },
     whileSignedIn: async (waited) => {
       const answer = await waited
@@ -67,13 +67,13 @@ const runPass = async (asksForReceipts: boolean): Promise<boolean> => {
     // A phone that was away for long has more in its mailbox than it takes at a time.
     while (await attempt(pass, () => receivePackets(pass)));
     // What was due before goes first.
-    await attempt(pass, () => postPackets(pass))
-    await attempt(pass, () => sendWhatIsLacking(pass))
+    await attempt(pass, () => postPending(pass))
+    await attempt(pass, () => scheduleOutgoing(pass))
   }
   const nextReceiptCheck = lastReceiptCheck + QUICK_SYNC_RECEIPT_INTERVAL_MS
   if (asksForReceipts || !isWaiting(nextReceiptCheck, QUICK_SYNC_RECEIPT_INTERVAL_MS, Date.now())) {
     lastReceiptCheck = Date.now()
-    await attempt(pass, () => followUpPackets(pass))
+    await attempt(pass, () => checkReceipts(pass))
   }
   const isDone = !hasFailed && mailbox.lastFailureCode() === null
   if (isDone) noteRecovery()
@@ -89,8 +89,8 @@ const askForPass = makePasses(async (): Promise<boolean> => {
   const asksForReceipts = wantsReceipts
   wantsReceipts = false
   setState({ running: true })
-  const isDone = await runPass(asksForReceipts).catch((error: unknown) => {
-    if (!(error instanceof PassEnded)) noteFailure(failureReason(error))
+  const isDone = await runCycle(asksForReceipts).catch((error: unknown) => {
+    if (!(error instanceof PassEnded)) warnOnce(failureReason(error))
     return false
   })
   const isCompleted = isDone && listQuickSyncPeers().length > 0

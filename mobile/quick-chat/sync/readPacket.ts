@@ -24,7 +24,7 @@ const cutToLength = (key: string, value: unknown): unknown => {
 }
 
 /** "unknown" may be valid for a later version, "invalid" is not for any. Unknown members are kept. */
-export const readQuickPacket = (plaintext: string): QuickPacket | "invalid" | "unknown" => {
+export const parseQuickPacket = (plaintext: string): QuickPacket | "invalid" | "unknown" => {
   let value: unknown
   try {
     value = JSON.parse(plaintext, cutToLength)

@@ -14,7 +14,7 @@ import {
   remoteTurns
 } from "../store/sync/remoteChanges"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
-import { readQuickPacket } from "./readPacket"
+import { parseQuickPacket } from "./readPacket"
 import { type PhoneIdentity, phoneIdentity } from "./sealPacket"
 import { attempt, type SyncPass } from "./syncPass"
 
@@ -41,7 +41,7 @@ const openLetter = async (
     if (sender === undefined) return { failure: "unknown_sender" }
     const address = { envelopeId: id, to: from.mailboxId }
     const { plaintext } = await openQuickEnvelope({ ...address, body, cipher, recipient: keys })
-    const packet = readQuickPacket(plaintext)
+    const packet = parseQuickPacket(plaintext)
     if (packet === "unknown") return { failure: null }
     if (packet === "invalid" || packet.from.role !== "desktop") return { failure: "invalid_payload" }
     return { packet, sender }

@@ -72,7 +72,7 @@ const sealConversation = async (
   }
 }
 
-/** Tells a computer which conversations were deleted, or went into a case elsewhere. Answers as `postPackets` does. */
+/** Tells a computer which conversations were deleted, or went into a case elsewhere. Answers as `postPending` does. */
 const sendClosures = async (pass: SyncPass, phone: PhoneIdentity, did: string): Promise<boolean> => {
   for (;;) {
     const peers = listQuickSyncPeers()
@@ -82,7 +82,7 @@ const sendClosures = async (pass: SyncPass, phone: PhoneIdentity, did: string): 
     if (closures.length === 0) return true
     const packets = closures.map((closure) => closurePacket(phone.from, closure, peers))
     await pass.whileSignedIn(putQuickSyncOutbox(await sealAll(pass, phone, peer, packets)))
-    if (!(await postPackets(pass))) return false
+    if (!(await postPending(pass))) return false
   }
 }
 
@@ -109,11 +109,11 @@ const sendLacking = async (pass: SyncPass, phone: PhoneIdentity, did: string): P
       else entries.push(...sealed)
     }
     await pass.whileSignedIn(putQuickSyncOutbox(entries))
-    if (!(await postPackets(pass))) return
+    if (!(await postPending(pass))) return
   }
 }
 
-export const sendWhatIsLacking = async (pass: SyncPass): Promise<void> => {
+export const scheduleOutgoing = async (pass: SyncPass): Promise<void> => {
   const phone = await pass.whileSignedIn(phoneIdentity())
   for (const { did } of listQuickSyncPeers()) {
     await attempt(
@@ -159,7 +159,7 @@ const sealAgain = async (entry: QuickSyncOutboxEntry): Promise<void> => {
 }
 
 /** Posts what is due. Answers whether the mailbox took it all: while it does not, there is no use in sealing more. */
-export const postPackets = async (pass: SyncPass): Promise<boolean> => {
+export const postPending = async (pass: SyncPass): Promise<boolean> => {
   const { mailbox, now, whileSignedIn } = pass
   let tookAll = true
   for (;;) {
@@ -186,7 +186,7 @@ export const postPackets = async (pass: SyncPass): Promise<boolean> => {
 }
 
 /** Asks which letters have arrived, and sends those again that were lost. */
-export const followUpPackets = async (pass: SyncPass): Promise<void> => {
+export const checkReceipts = async (pass: SyncPass): Promise<void> => {
   const { mailbox, now, whileSignedIn } = pass
   let after = ""
   for (;;) {

@@ -1,9 +1,9 @@
 import { View } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { MOBILE_THEME_OPTIONS } from "../../theme/colours/themeChoice"
-import { GroupTitle } from "../../theme/views/GroupTitle"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
+import { SectionLabel } from "../../theme/views/SectionLabel"
 import { ModeCard } from "./ModeCard"
 import { ThemeCard } from "./ThemeCard"
 import { THEME_MODE_CHOICES } from "./themeModes"
@@ -33,7 +33,7 @@ export function ThemeAppearanceSection() {
         <MaterialYouRow />
       </RowGroup>
       <View className="gap-2">
-        <GroupTitle title="配色方案" />
+        <SectionLabel title="配色方案" />
         <View accessibilityRole="radiogroup" accessibilityLabel="配色方案" className="flex-row gap-2">
           {THEME_MODE_CHOICES.map(({ label, value }) => (
             <ModeCard
@@ -48,7 +48,7 @@ export function ThemeAppearanceSection() {
         </View>
       </View>
       <View className="gap-2">
-        <GroupTitle title="主题" />
+        <SectionLabel title="主题" />
         <View className="flex-row flex-wrap gap-2">
           {themes.map(({ id, label }) => (
             <ThemeCard key={id} themeId={id} label={label} disabled={!isReady} />

@@ -55,7 +55,7 @@ const removeFiles = async (environmentId: EnvironmentId | undefined): Promise<vo
  * Of one computer, or of all. The files go first: as long as rows are left, the page shows that there is something to
  * clear.
  */
-export const clearAutomaticCaches = Effect.fn("settings.clearAutomaticCaches")(function* (
+export const clearAutomaticClientCaches = Effect.fn("settings.clearAutomaticClientCaches")(function* (
   environmentId?: EnvironmentId
 ) {
   yield* Effect.tryPromise(() => removeFiles(environmentId))

@@ -2,7 +2,7 @@ import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry
 import * as Effect from "effect/Effect"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { clearPapers, computersWithPapers } from "../../case-files/papers/papersOnPhone"
-import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
+import { clearAutomaticClientCaches, inspectAutomaticCaches } from "./automaticCaches"
 
 /** What a removed computer had left on the phone when the app ended in the middle of that, or the disk was full. */
 export const clearForgotten = Effect.gen(function* () {
@@ -12,7 +12,7 @@ export const clearForgotten = Effect.gen(function* () {
   for (const environmentId of new Set([...cached, ...(yield* computersWithPapers)])) {
     const isReadable = SubscriptionRef.getUnsafe(catalogStatus) === "ready"
     if (isReadable && !SubscriptionRef.getUnsafe(entries).has(environmentId)) {
-      yield* clearAutomaticCaches(environmentId)
+      yield* clearAutomaticClientCaches(environmentId)
       yield* clearPapers(environmentId)
     }
   }

@@ -10,7 +10,7 @@ import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { openDatabase } from "../../platform/storage/databases/database"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
-import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
+import { clearAutomaticClientCaches, inspectAutomaticCaches } from "./automaticCaches"
 import { clearForgotten } from "./clearForgotten"
 import { formatStorageBytes } from "./formatStorageBytes"
 
@@ -73,9 +73,9 @@ effectIt.effect("clears one computer, then all, and nothing that was typed", () 
         { environmentId: office, recordCount: 2, payloadBytes: 13 }
       ]
     })
-    yield* clearAutomaticCaches(dots)
+    yield* clearAutomaticClientCaches(dots)
     assert.deepStrictEqual(yield* left, [[office], ["office"]])
-    yield* clearAutomaticCaches()
+    yield* clearAutomaticClientCaches()
     assert.deepStrictEqual(yield* left, [[], []])
     assert.strictEqual(
       yield* Effect.promise(() => files.readText("document/composer-attachments/c.pdf")),
@@ -111,7 +111,7 @@ effectIt.effect("keeps the rows of files that could not be deleted", () =>
   Effect.gen(function* () {
     yield* prepare
     vi.spyOn(files, "remove").mockRejectedValue(new Error("busy"))
-    yield* Effect.flip(clearAutomaticCaches())
+    yield* Effect.flip(clearAutomaticClientCaches())
     assert.deepStrictEqual(yield* left, [
       [dots, office],
       ["%2E%2E", "office"]

@@ -2,9 +2,9 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import { clearPapers, inspectPapers } from "../../case-files/papers/papersOnPhone"
-import { readPublishedAgain } from "../../mailbox/offlineSync"
+import { resetOfflineSyncCursor } from "../../mailbox/offlineSync"
 import { runtimeContextLayer } from "../../persistence/runtime"
-import { clearAutomaticCaches, inspectAutomaticCaches } from "./automaticCaches"
+import { clearAutomaticClientCaches, inspectAutomaticCaches } from "./automaticCaches"
 
 const runtime = Atom.runtime(runtimeContextLayer)
 
@@ -23,10 +23,10 @@ type ClientCacheClearTarget =
 export const clearClientCacheAtom = runtime
   .fn((target: ClientCacheClearTarget, get) =>
     Effect.uninterruptible(
-      Effect.tap(clearAutomaticCaches(target.type === "all" ? undefined : target.environmentId), () =>
+      Effect.tap(clearAutomaticClientCaches(target.type === "all" ? undefined : target.environmentId), () =>
         Effect.sync(() => {
           get.registry.refresh(clientCacheSummaryAtom)
-          void readPublishedAgain()
+          void resetOfflineSyncCursor()
         })
       )
     )

@@ -94,7 +94,7 @@ function NewConversationButton({ onPress }: { readonly onPress: () => void }) {
   )
 }
 
-function Cases({ environmentId }: ComputerProps) {
+function ComputerCaseList({ environmentId }: ComputerProps) {
   const navigation = useNavigation()
   const foot = useFoot()
   const now = useNow()
@@ -197,7 +197,7 @@ export default function ComputerRouteScreen() {
         <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
           <ComputerSections computers={computers} selectedId={environmentId} tab={tab} />
           {tab === "cases" ? (
-            <Cases key={environmentId} environmentId={environmentId} />
+            <ComputerCaseList key={environmentId} environmentId={environmentId} />
           ) : (
             <Conversations key={environmentId} environmentId={environmentId} />
           )}

@@ -6,7 +6,7 @@ import { computerPreferences } from "../../connection/computers/computerPreferen
 import type { TabEnvironment } from "../../connection/computers/tabEnvironments"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose } from "../../persistence/preferences/preferencesState"
-import { Segments } from "../../theme/views/Segments"
+import { SegmentedChoice } from "../../theme/views/SegmentedChoice"
 import type { ComputerTab } from "./computerSelection"
 
 const TABS = [
@@ -41,7 +41,7 @@ export function ComputerSections({
         ))}
         <ComputerChip onPress={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)} />
       </ScrollView>
-      <Segments
+      <SegmentedChoice
         options={TABS}
         value={tab}
         onChange={(chosen) => choose(computerPreferences, { computerRouteTab: chosen })}

@@ -1,9 +1,9 @@
 import { lazy, type ReactNode, Suspense } from "react"
-import { DuoPaneTransitions, type DuoPaneTransitionsProps } from "../DuoPaneTransitions"
+import { DuoPaneTransitionWorker, type DuoPaneTransitionWorkerProps } from "../DuoPaneTransitionWorker"
 import { PhoneNoDrawerProvider } from "./PhoneNoDrawerProvider"
 import { WORKSPACE } from "./workspaceKind"
 
-export interface WorkspaceProps extends DuoPaneTransitionsProps {
+export interface WorkspaceProps extends DuoPaneTransitionWorkerProps {
   readonly children: ReactNode
 }
 
@@ -16,7 +16,7 @@ export function AdaptiveWorkspaceLayout({ children, ...stack }: WorkspaceProps) 
   if (WORKSPACE === "compact") {
     return (
       <>
-        <DuoPaneTransitions {...stack} />
+        <DuoPaneTransitionWorker {...stack} />
         <PhoneNoDrawerProvider>{children}</PhoneNoDrawerProvider>
       </>
     )

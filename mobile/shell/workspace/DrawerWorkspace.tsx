@@ -4,7 +4,7 @@ import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
 import { useWorkspaceDrawer } from "../../frame/workspace/workspaceDrawer"
 import { useDrawerSearch } from "../../thread-list/drawer/drawerSearch"
 import { RecentConversations, useDrawerThreads } from "../../thread-list/drawer/RecentConversations"
-import { DuoPaneTransitions } from "../DuoPaneTransitions"
+import { DuoPaneTransitionWorker } from "../DuoPaneTransitionWorker"
 import {
   resolveThreadSelectionInstruction,
   shouldEnableWorkspaceDrawerGesture
@@ -56,7 +56,7 @@ export default function DrawerWorkspace({ children, ...stack }: WorkspaceProps) 
         </WorkspaceDrawerContent>
       }
     >
-      <DuoPaneTransitions {...stack} />
+      <DuoPaneTransitionWorker {...stack} />
       <SidebarButton routes={stack.state.routes}>{children}</SidebarButton>
     </WorkspaceDrawer>
   )

@@ -27,7 +27,7 @@ import {
   ThreadNavigationSidebar,
   type ThreadNavigationSidebarProps
 } from "../../thread-list/sidebar/ThreadNavigationSidebar"
-import { DuoPaneTransitions } from "../DuoPaneTransitions"
+import { DuoPaneTransitionWorker } from "../DuoPaneTransitionWorker"
 import { threadOfRoute } from "../navigation/duoPaneThread"
 import { workspacePlace } from "../navigation/workspacePlace"
 import type { WorkspaceProps } from "./AdaptiveWorkspaceLayout"
@@ -187,7 +187,7 @@ export default function SplitWorkspace({ children, ...stack }: WorkspaceProps) {
             : noDrawer
         }
       >
-        {!usesSplitView && <DuoPaneTransitions {...stack} />}
+        {!usesSplitView && <DuoPaneTransitionWorker {...stack} />}
         <View className="flex-1 flex-row">
           {usesSplitView && (
             <Animated.View className="overflow-hidden" style={sidebarFrame}>

@@ -16,7 +16,7 @@ import { useStewardTextScale } from "../look/textScale"
 import { ThinkingPill } from "../messages/ThinkingPill"
 import { LONG_THOUGHT_S, thinkingSince, thinkingText } from "../messages/thinkingText"
 import { ChatPill } from "./ChatPill"
-import type { ChatRow, QuickPlay } from "./chatRows"
+import type { ChatRow, PracticeQuickPlay } from "./chatRows"
 import { RETRYING, retrySteward, STOPPING, stopSteward, useIsBusy } from "./pressing"
 
 type RowOf<Kind extends ChatRow["kind"]> = Extract<ChatRow, { kind: Kind }>
@@ -198,7 +198,7 @@ export function BrokenRow({
   )
 }
 
-function PlayChip({ onPress, play }: { readonly play: QuickPlay; readonly onPress: () => void }) {
+function PlayChip({ onPress, play }: { readonly play: PracticeQuickPlay; readonly onPress: () => void }) {
   const palette = useStewardPalette()
   const isDanger = play.tone === "danger"
   return (

@@ -15,7 +15,7 @@ import { StewardText } from "../look/StewardText"
 import { useEarlierDays } from "../timeline/useEarlierDays"
 import { PickedCardSheet } from "./CardRows"
 import type { ChatHost } from "./chatHost"
-import { type ChatInput, type ChatRow, chatRows, type QuickPlay, reusedRows } from "./chatRows"
+import { type ChatInput, type ChatRow, chatRows, type PracticeQuickPlay, reusedRows } from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
 import { StewardChatRow } from "./StewardChatRow"
 import { useVisibleInput } from "./useVisibleInput"
@@ -68,7 +68,7 @@ function JumpButton({ bottom, onPress }: { readonly bottom: number; readonly onP
 interface StewardChatTabProps {
   readonly desk: StewardDesk
   /** For when nothing else is to be done. */
-  readonly plays: ReadonlyArray<QuickPlay>
+  readonly plays: ReadonlyArray<PracticeQuickPlay>
   readonly isSeen: boolean
 }
 

@@ -39,10 +39,10 @@ export type ChatRow =
     }
   /** Why there is no answer to what was asked last. */
   | { readonly kind: "broken"; readonly key: string; readonly error: string | null }
-  | { readonly kind: "plays"; readonly key: string; readonly plays: ReadonlyArray<QuickPlay> }
+  | { readonly kind: "plays"; readonly key: string; readonly plays: ReadonlyArray<PracticeQuickPlay> }
 
 /** Something that is often asked for. */
-export interface QuickPlay {
+export interface PracticeQuickPlay {
   readonly tag: string
   readonly tone: "signal" | "danger"
   readonly label: string
@@ -59,7 +59,7 @@ export interface ChatInput {
   readonly expandedIds: ReadonlySet<string>
   readonly showsSnoozed: boolean
   /** For when nothing else is to be done. */
-  readonly plays: ReadonlyArray<QuickPlay>
+  readonly plays: ReadonlyArray<PracticeQuickPlay>
   readonly now: number
 }
 

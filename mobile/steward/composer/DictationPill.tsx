@@ -5,7 +5,7 @@ import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { StewardText } from "../look/StewardText"
 import { StewardWorkMark } from "../look/StewardWorkMark"
-import type { DictationPhase } from "./dictation"
+import type { StewardVoicePhase } from "./dictation"
 
 const TICK_MS = 250
 
@@ -27,7 +27,7 @@ function Listening({ startedAt }: { readonly startedAt: number }) {
 }
 
 interface DictationPillProps {
-  readonly phase: DictationPhase
+  readonly phase: StewardVoicePhase
   readonly onCancel: () => void
   readonly onFinish: () => void
 }

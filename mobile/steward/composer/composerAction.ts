@@ -1,4 +1,4 @@
-import type { DictationPhase } from "./dictation"
+import type { StewardVoicePhase } from "./dictation"
 import type { StewardInputAttachment } from "./inputAttachments"
 
 export interface ComposerSituation {
@@ -13,7 +13,7 @@ export interface ComposerSituation {
   readonly sending: boolean
   readonly stopping: boolean
   readonly isChat: boolean
-  readonly dictation: DictationPhase["kind"]
+  readonly dictation: StewardVoicePhase["kind"]
 }
 
 export type ComposerAction =

@@ -10,7 +10,7 @@ import { files } from "../../platform/storage/files/files"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 
-export type DictationPhase =
+export type StewardVoicePhase =
   | { readonly kind: "idle" }
   | { readonly kind: "transcribing" }
   | { readonly kind: "recording"; readonly startedAt: number }
@@ -49,7 +49,7 @@ const audioOf = async ({ path }: RecordedSound): Promise<string> =>
 /**
  * Records speech and has the steward's computer write it down, one recording at a time. A cancelled one gives no text.
  */
-export const createDictation = (onPhase: (phase: DictationPhase) => void) => {
+export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => {
   let take: Take | null = null
 
   const end = () => {

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import {
   type AttachmentUploadState,
@@ -55,4 +55,8 @@ export const useInputAttachments = (
   environmentId: string,
   attachments: ReadonlyArray<DraftComposerAttachment>
 ): ReadonlyArray<StewardInputAttachment> =>
-  inputAttachments(attachments, useAtomValue(attachmentUploadStatesAtom), EnvironmentId.make(environmentId))
+  inputAttachments(
+    attachments,
+    useAtomValue(composerAttachmentUploadsAtom),
+    EnvironmentId.make(environmentId)
+  )

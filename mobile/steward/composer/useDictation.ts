@@ -5,7 +5,7 @@ import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../platform/screen/alerts"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { changeDesk, type StewardDesk, viewOfDesk } from "../desk/stewardDesk"
-import { createDictation, type DictationPhase, type DictationPlace } from "./dictation"
+import { createDictation, type StewardVoicePhase, type DictationPlace } from "./dictation"
 import { addSpokenText } from "./useStewardInput"
 
 /** What is spoken is about the case of which is spoken when it begins. */
@@ -28,7 +28,7 @@ export type Dictation = ReturnType<typeof useDictation>
 
 export const useDictation = (desk: StewardDesk) => {
   const { environmentId } = desk
-  const [phase, setPhase] = useState<DictationPhase>({ kind: "idle" })
+  const [phase, setPhase] = useState<StewardVoicePhase>({ kind: "idle" })
   const [dictation] = useState(() => createDictation(setPhase))
   const isOffered = useAtomValue(captureTargetsAtom, (targets) =>
     targets.some(({ connected, environmentId: targetId, voice }) =>

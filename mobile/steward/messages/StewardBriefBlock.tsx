@@ -8,7 +8,7 @@ import { useTouchTargetHitSlop } from "../../theme/touchTarget"
 import { CardDisclosure } from "../cards/parts/CardDisclosure"
 import { StewardText } from "../look/StewardText"
 import { useStewardTextScale } from "../look/textScale"
-import { briefLeadColor, briefLeadWidth } from "./briefLook"
+import { briefLeadColor, estimateLeadWidth } from "./briefLook"
 import { isStewardBriefLinkNavigable, type StewardBriefEntry, type StewardBriefLink } from "./stewardBlocks"
 
 interface BriefRowProps {
@@ -122,7 +122,7 @@ export function StewardBriefBlock(props: StewardBriefBlockProps) {
   const { fontScale } = useWindowDimensions()
   const visible = maxVisible > 0 ? items.slice(0, maxVisible) : items
   const hidden = items.length - visible.length
-  const leadWidth = briefLeadWidth(
+  const leadWidth = estimateLeadWidth(
     visible.map(({ lead }) => lead),
     scale.briefLeadDigitFontSize * fontScale
   )

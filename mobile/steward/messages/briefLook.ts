@@ -34,7 +34,7 @@ const widthOf = (lead: string) =>
  * The leads of a brief stand in one column. It grows with the text as it is on the screen, so that a lead that fits at one
  * size fits at all.
  */
-export const briefLeadWidth = (leads: ReadonlyArray<string>, fontSize: number): number => {
+export const estimateLeadWidth = (leads: ReadonlyArray<string>, fontSize: number): number => {
   const width = Math.max(...leads.map(widthOf)) * fontSize + MARGIN
   return Math.min(Math.max(Math.ceil(width), NARROWEST), Math.max(WIDEST, 5 * fontSize + MARGIN))
 }

@@ -79,7 +79,7 @@ const actionOf = (value: unknown): StewardBriefEntry["action"] => {
   return label === "" ? null : { label, link }
 }
 
-const entryOf = (entry: JsonObject): ReadonlyArray<StewardBriefEntry> => {
+const parseBriefEntry = (entry: JsonObject): ReadonlyArray<StewardBriefEntry> => {
   const lead = givenText(entry["lead"], entry["title"])
   const text = givenText(entry["text"], entry["summary"], entry["detail"])
   if (lead === "" && text === "") return []
@@ -119,7 +119,7 @@ const questionOf = (question: JsonObject, place: number): ReadonlyArray<StewardC
   return [{ id, title: title || null, prompt, multiSelect: Boolean(question["multiSelect"]), options }]
 }
 
-const choiceOf = ({ questions, reason }: JsonObject): ReadonlyArray<StewardRichSegment> => {
+const parseChoicePayload = ({ questions, reason }: JsonObject): ReadonlyArray<StewardRichSegment> => {
   const asked = entriesOf(questions).flatMap(questionOf)
   return asked.length === 0 ? [] : [{ kind: "choice", reason: textOf(reason) || null, questions: asked }]
 }
@@ -134,11 +134,11 @@ const blockOf = (kind: string, body: string): ReadonlyArray<StewardRichSegment> 
   }
   switch (kind) {
     case "brief":
-      return briefOf(entriesOf(fields["items"]).flatMap(entryOf), textOf(fields["title"]))
+      return briefOf(entriesOf(fields["items"]).flatMap(parseBriefEntry), textOf(fields["title"]))
     case "finding":
-      return briefOf(entryOf(fields), "")
+      return briefOf(parseBriefEntry(fields), "")
     case "choice":
-      return choiceOf(fields)
+      return parseChoicePayload(fields)
     default:
       return []
   }

@@ -1,4 +1,4 @@
-import type { QuickPlay } from "../chat/chatRows"
+import type { PracticeQuickPlay } from "../chat/chatRows"
 
 // What lawyers ask for again and again, ready to be sent.
 
@@ -17,7 +17,7 @@ export const PRACTICE_CATEGORIES = [
 export type PracticeCategory = (typeof PRACTICE_CATEGORIES)[number]
 
 /** Sent at one touch. */
-export const PRACTICE_QUICK_PLAYS: ReadonlyArray<QuickPlay> = [
+export const PRACTICE_QUICK_PLAYS: ReadonlyArray<PracticeQuickPlay> = [
   {
     tag: "今天",
     tone: "signal",

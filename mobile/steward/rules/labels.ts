@@ -19,10 +19,14 @@ export const labelIn = (
   name: string | null | undefined
 ): string | undefined => (name != null && Object.hasOwn(labels, name) ? labels[name] : undefined)
 
-const FREQUENCIES: Readonly<Record<string, string>> = { daily: "每天", weekly: "每周", monthly: "每月" }
+const RECURRING_FREQUENCY_LABELS: Readonly<Record<string, string>> = {
+  daily: "每天",
+  weekly: "每周",
+  monthly: "每月"
+}
 
 export const recurringFrequencyLabel = (frequency: string): string =>
-  labelIn(FREQUENCIES, frequency) ?? frequency
+  labelIn(RECURRING_FREQUENCY_LABELS, frequency) ?? frequency
 
 /** How freely the steward may act. */
 export const autonomyTierLabel = (tier: string): string => labelIn(TIERS, tier) ?? tier

@@ -33,10 +33,10 @@ const useTabPadding = (): number => {
   const letterSize = Math.min(useAppearancePreferences().letterSize, MAX_BASE_FONT_SIZE)
   const letters = TAB_LETTERS.count * scaledStewardText(TAB_LETTERS.size, letterSize).fontSize
   const room = useWindowDimensions().width - BESIDE_LETTERS - letters
-  return Math.max(2, Math.min(14, room / (2 * TABS.length)))
+  return Math.max(2, Math.min(14, room / (2 * STEWARD_HEADER_TABS.length)))
 }
 
-const TABS = [
+const STEWARD_HEADER_TABS = [
   { tab: "chat", label: "对话" },
   { tab: "today", label: "今天" },
   { tab: "tasks", label: "任务" },
@@ -221,7 +221,7 @@ export function StewardHeader({
               backgroundColor: palette.troughBg
             }}
           >
-            {TABS.map(({ label, tab }) => (
+            {STEWARD_HEADER_TABS.map(({ label, tab }) => (
               <TabButton
                 key={tab}
                 label={label}

@@ -1,6 +1,6 @@
 import { View } from "react-native"
 import type { RevenueTile } from "../../revenue/revenueTiles"
-import { useRevenue } from "../../revenue/useRevenueSummary"
+import { useRevenueSummary } from "../../revenue/useRevenueSummary"
 import { StewardText } from "../look/StewardText"
 import { PageCard } from "../pages/PageCard"
 
@@ -22,7 +22,7 @@ function Tile({ tile }: { readonly tile: RevenueTile }) {
 
 /** This month's fees. */
 export function RevenueCard({ isSeen }: { readonly isSeen: boolean }) {
-  const { age, tiles } = useRevenue(isSeen)
+  const { age, tiles } = useRevenueSummary(isSeen)
   return (
     <PageCard icon="yensign.circle" title="本月账务回款">
       <View className="flex-row flex-wrap justify-between gap-x-3 gap-y-2 pt-2 pb-2">

@@ -1,4 +1,4 @@
-import { monthDayLabel, plusDays, shortWeekday } from "../../theme/time/calendarDate"
+import { monthDayLabel, addDays, shortWeekday } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 /** What a day's dots stand for, in their order. */
@@ -28,7 +28,7 @@ const DAYS = 7
 /** Today and the six days after it. */
 export const weekAhead = (items: ReadonlyArray<WorkbenchItem>, today: string): ReadonlyArray<TodayWeekDay> =>
   Array.from({ length: DAYS }, (_, offset) => {
-    const key = plusDays(today, offset)
+    const key = addDays(today, offset)
     const ofDay = items.filter(({ completed, date }) => !completed && date === key).toSorted(byUrgency)
     const marks = new Set(ofDay.map(weekMark))
     return {

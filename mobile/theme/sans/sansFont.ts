@@ -7,7 +7,7 @@ export const VESK_ORA_SANS = "VeskoraSansV1"
 let loading: Promise<boolean> | undefined
 
 /** It is large, so it is loaded when a text in it is first shown. False if it cannot be. */
-export const loadSansFont = (): Promise<boolean> =>
+export const loadSansFonts = (): Promise<boolean> =>
   (loading ??= loadFonts([
     {
       fontFamily: VESK_ORA_SANS,

@@ -1,13 +1,13 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useSyncExternalStore } from "react"
-import { loadSansFont, VESK_ORA_SANS } from "./sansFont"
+import { loadSansFonts, VESK_ORA_SANS } from "./sansFont"
 
 const { subscribe, tell } = makeListeners()
 let isLoaded = false
 
 const subscribeAndLoad = (listener: () => void) => {
   if (!isLoaded) {
-    void loadSansFont().then((loaded) => {
+    void loadSansFonts().then((loaded) => {
       if (isLoaded === loaded) return
       isLoaded = loaded
       tell()

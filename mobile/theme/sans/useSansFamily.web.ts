@@ -1,10 +1,10 @@
-import { loadSansFont, VESK_ORA_SANS } from "./sansFont"
+import { loadSansFonts, VESK_ORA_SANS } from "./sansFont"
 import type * as Native from "./useSansFamily"
 
 const FAMILY = `${VESK_ORA_SANS}, var(--font-sans)`
 
 /** The browser itself changes over when the typeface is there. */
 export const useSansFamily: typeof Native.useSansFamily = () => {
-  void loadSansFont()
+  void loadSansFonts()
   return FAMILY
 }

@@ -1,5 +1,5 @@
 import { ScopedVariables } from "uniwind"
-import { loadSansFont, VESK_ORA_SANS } from "../sans/sansFont"
+import { loadSansFonts, VESK_ORA_SANS } from "../sans/sansFont"
 import type * as Native from "./StewardScope"
 import { STEWARD_COLORS } from "./stewardTheme"
 
@@ -12,6 +12,6 @@ const VARIABLES = { light: variablesOf("light"), dark: variablesOf("dark") }
 
 /** The browser itself changes over when the typeface is there. */
 export function StewardScope({ appearance, children }: Native.StewardScopeProps) {
-  void loadSansFont()
+  void loadSansFonts()
   return <ScopedVariables variables={VARIABLES[appearance]}>{children}</ScopedVariables>
 }

@@ -81,15 +81,15 @@ export const withWeekday = (day: string, date: CalendarDate): string => `${day} 
 
 export const dateOfDayNumber = (days: number): CalendarDate => write(new Date(days * DAY_MS))
 
-export const plusDays = (date: CalendarDate, days: number): CalendarDate =>
+export const addDays = (date: CalendarDate, days: number): CalendarDate =>
   dateOfDayNumber(dayNumber(date) + days)
 
 const WEEK_DAYS = 7
 
 /** Weeks begin on Monday. */
-const firstOfWeek = (date: CalendarDate): CalendarDate => plusDays(date, -((weekday(date) + 6) % WEEK_DAYS))
+const firstOfWeek = (date: CalendarDate): CalendarDate => addDays(date, -((weekday(date) + 6) % WEEK_DAYS))
 
-export const lastOfWeek = (date: CalendarDate): CalendarDate => plusDays(firstOfWeek(date), WEEK_DAYS - 1)
+export const lastOfWeek = (date: CalendarDate): CalendarDate => addDays(firstOfWeek(date), WEEK_DAYS - 1)
 
 /**
  * The week of a day; or several of its month from the first on, which leave out the first where the day would be missing.
@@ -99,9 +99,9 @@ export const weeksAround = (
   count: 1 | 5 | 6
 ): ReadonlyArray<ReadonlyArray<CalendarDate>> => {
   const first = firstOfWeek(count === 1 ? date : `${date.slice(0, 7)}-01`)
-  const skipped = date < plusDays(first, count * WEEK_DAYS) ? 0 : 1
+  const skipped = date < addDays(first, count * WEEK_DAYS) ? 0 : 1
   return Array.from({ length: count }, (_, week) =>
-    Array.from({ length: WEEK_DAYS }, (_day, day) => plusDays(first, (week + skipped) * WEEK_DAYS + day))
+    Array.from({ length: WEEK_DAYS }, (_day, day) => addDays(first, (week + skipped) * WEEK_DAYS + day))
   )
 }
 

@@ -33,7 +33,7 @@ interface SectionHeadingProps {
   readonly className?: string
 }
 
-/** Over a part of a page that lies on the screen itself. Over a card stands a `GroupTitle`. */
+/** Over a part of a page that lies on the screen itself. Over a card stands a `SectionLabel`. */
 export function SectionHeading({ action, children, className, count, note, title }: SectionHeadingProps) {
   return (
     <View className={joinClasses("mb-1 flex-row flex-wrap items-baseline gap-x-2", className)}>

@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { joinClasses } from "../joinClasses"
 import { Card } from "./Card"
-import { GroupTitle } from "./GroupTitle"
+import { SectionLabel } from "./SectionLabel"
 
 /** A titled group of rows. They lie on the screen itself unless a card is asked for. */
 export function SettingsSection({
@@ -18,7 +18,7 @@ export function SettingsSection({
 }) {
   return (
     <View className={joinClasses("gap-2", className)}>
-      {title ? <GroupTitle title={title} /> : null}
+      {title ? <SectionLabel title={title} /> : null}
       <Card className={card ? "" : "bg-transparent"}>{children}</Card>
     </View>
   )

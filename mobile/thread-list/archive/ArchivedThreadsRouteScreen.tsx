@@ -27,13 +27,13 @@ import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
 import { leavingThreadsAtom, showLeavingThreads } from "../changes/leavingThreads"
 import { ArchivedThreadRow } from "./ArchivedThreadRow"
-import { type ArchiveOrder, archivedRows } from "./archivedThreads"
+import { type ArchiveOrder, flattenArchivedThreads } from "./archivedThreads"
 
 const ALL = "environment:all"
 
 const ORDERS = { newest: "最新在前", oldest: "最早在前" } as const satisfies Record<ArchiveOrder, string>
 
-function Chip({
+function ArchivedFilterChip({
   accessibilityLabel,
   actions,
   isNarrowing = false,
@@ -67,7 +67,7 @@ function Chip({
   )
 }
 
-function LoadError({ message, onRetry }: { readonly message: string; readonly onRetry: () => void }) {
+function ArchiveError({ message, onRetry }: { readonly message: string; readonly onRetry: () => void }) {
   return (
     <View accessibilityRole="alert" className="mx-4 my-2 items-start gap-2 rounded-2xl bg-card p-4">
       <SpokenAlert text={`无法加载全部归档，${message}`} />
@@ -110,7 +110,7 @@ export default function ArchivedThreadsRouteScreen() {
   }, [isFocused])
 
   const environmentLabels = new Map(environments.map((computer) => [computer.environmentId, computer.label]))
-  const rows = archivedRows({ snapshots, environmentLabels, environmentId, searchQuery, order })
+  const rows = flattenArchivedThreads({ snapshots, environmentLabels, environmentId, searchQuery, order })
   const error = loadError ?? (areAway && isLoading && snapshots.length === 0 ? whyAway() : null)
   const isFirstLoad = isLoading && rows.length === 0 && error === null
   // No computer has answered: there may well be archived conversations.
@@ -125,7 +125,7 @@ export default function ArchivedThreadsRouteScreen() {
         <SearchField label="搜索已归档会话" value={searchQuery} onChange={setSearchQuery} />
       </View>
       <View className="flex-row flex-wrap items-center gap-2 px-4">
-        <Chip
+        <ArchivedFilterChip
           label={computer}
           isNarrowing={environmentId !== null}
           accessibilityLabel={`筛选电脑：${computer}`}
@@ -139,7 +139,7 @@ export default function ArchivedThreadsRouteScreen() {
           ]}
           onChoose={(chosen) => setEnvironmentId(ids.find((id) => id === chosen) ?? null)}
         />
-        <Chip
+        <ArchivedFilterChip
           label={ORDERS[order]}
           accessibilityLabel={`排序方式：${ORDERS[order]}`}
           actions={(["newest", "oldest"] as const).map((id) => ({
@@ -153,7 +153,7 @@ export default function ArchivedThreadsRouteScreen() {
           {isFirstLoad ? "正在加载…" : count}
         </AppText>
       </View>
-      {error !== null && <LoadError message={isPhoneOffline ? NO_NETWORK : error} onRetry={refresh} />}
+      {error !== null && <ArchiveError message={isPhoneOffline ? NO_NETWORK : error} onRetry={refresh} />}
     </View>
   )
   const empty = isFirstLoad ? (

@@ -1,7 +1,7 @@
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { archivedRows } from "./archivedThreads"
+import { flattenArchivedThreads } from "./archivedThreads"
 
 const archive = (
   computer: string,
@@ -35,7 +35,7 @@ it.each([
   ["newest", "loan", "office", "a b"],
   ["newest", "家里", null, "new old"]
 ] as const)("%s first, with “%s” on %s: %s", (order, searchQuery, environmentId, expected) => {
-  const rows = archivedRows({
+  const rows = flattenArchivedThreads({
     snapshots,
     environmentLabels: new Map([[EnvironmentId.make("home"), "家里的电脑"]]),
     environmentId: environmentId && EnvironmentId.make(environmentId),

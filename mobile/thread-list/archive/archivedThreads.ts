@@ -26,7 +26,7 @@ export const archivedTime = ({ archivedAt, updatedAt }: ScopedThreadShell): stri
  * Archived conversations with the text in them, in their case, or in the name of their computer. Those of a case that is
  * gone are gone with it.
  */
-export const archivedRows = ({
+export const flattenArchivedThreads = ({
   environmentId,
   environmentLabels,
   order,

@@ -20,7 +20,7 @@ import { useWakingNow } from "../list/useWakingNow"
 import { shelfRulesAtom } from "../order/orderedSection"
 import { createThreadMovePlanner, threadDragAction, type ThreadSection } from "../order/threadMoves"
 import { useProjectTitle } from "../projects/useProjectTitle"
-import { buildThreadListV2Sections } from "../sections/threadSections"
+import { buildThreadListV2Items } from "../sections/threadSections"
 import { gapPosition, layArrangement, SECTION_LABELS, threadDragGapOffset } from "./arrangementRows"
 import { DragHandle } from "./DragHandle"
 import { rowMoves } from "./rowMoves"
@@ -30,7 +30,7 @@ const useSections = (allThreads: ReadonlyArray<ScopedThreadShell>) => {
   const { now, onWake } = useWakingNow()
   const rules = useAtomValue(shelfRulesAtom)
   const shown = allThreads.filter(({ archivedAt }) => archivedAt === null)
-  const sections = buildThreadListV2Sections(shown, { ...rules, now })
+  const sections = buildThreadListV2Items(shown, { ...rules, now })
   useAlarm(sections.snoozed[0]?.snoozedUntil ?? null, onWake)
   return { now, sections }
 }

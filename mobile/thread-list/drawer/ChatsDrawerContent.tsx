@@ -11,7 +11,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { openSettings } from "../../theme/views/openSettings"
 import { SearchField } from "../../theme/views/SearchField"
-import { Segments } from "../../theme/views/Segments"
+import { SegmentedChoice } from "../../theme/views/SegmentedChoice"
 import { buildActiveGroups } from "./chatsDrawer"
 import { DrawerList } from "./DrawerList"
 import type { DrawerRowItem } from "./DrawerRow"
@@ -111,7 +111,7 @@ export function ChatsDrawerContent({ onLeave }: { readonly onLeave: () => void }
         <View className="flex-row">
           <SearchField label="搜索会话" value={query} onChange={setQuery} />
         </View>
-        <Segments
+        <SegmentedChoice
           options={[
             {
               value: "active",

@@ -12,7 +12,7 @@ import {
 import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
 import { withComputer } from "../../docket/sharedCases"
 import { timeOf } from "../../docket/threadOrder"
-import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutbox"
+import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutboxManager"
 import { quickConversationsAtom } from "../../quick-chat/cells/quickChatAtoms"
 import { askToDelete } from "../../quick-chat/conversation/changeConversation"
 import { quickConversationDisplayTitle } from "../../quick-chat/conversations/conversationTexts"

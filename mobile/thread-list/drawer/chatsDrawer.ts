@@ -7,17 +7,17 @@ import { relativeTime } from "../../theme/time/relativeTime"
 
 // The drawer lists every conversation, by its case or by its day. It keeps no order of its own.
 
-const DRAWER_MAX_WIDTH = 340
+const CHATS_DRAWER_MAX_WIDTH = 340
 /** What always stays free of it. */
-const WINDOW_MARGIN = 56
+const CHATS_DRAWER_WINDOW_MARGIN = 56
 
 /** How many conversations of a case show before the rest is asked for. */
-const GROUP_PREVIEW = 3
+const CHATS_DRAWER_GROUP_PREVIEW = 3
 
 export const chatsDrawerWidth = (windowWidth: number, rightInset = 0): number =>
-  Math.max(0, Math.min(DRAWER_MAX_WIDTH + rightInset, windowWidth - WINDOW_MARGIN))
+  Math.max(0, Math.min(CHATS_DRAWER_MAX_WIDTH + rightInset, windowWidth - CHATS_DRAWER_WINDOW_MARGIN))
 
-interface ActiveGroup<Entry extends CaseListEntry> {
+interface ChatsDrawerActiveGroup<Entry extends CaseListEntry> {
   readonly key: string
   readonly entry: Entry
   readonly total: number
@@ -44,7 +44,7 @@ export const buildActiveGroups = <Entry extends CaseListEntry>({
   readonly isFound: (thread: ScopedThreadShell) => boolean
   readonly isSearched: boolean
   readonly expandedKeys: ReadonlySet<string>
-}): ReadonlyArray<ActiveGroup<Entry>> => {
+}): ReadonlyArray<ChatsDrawerActiveGroup<Entry>> => {
   const byCase = Map.groupBy(
     threads.filter((thread) => thread.archivedAt === null && isFound(thread)),
     caseEntryKey
@@ -56,7 +56,9 @@ export const buildActiveGroups = <Entry extends CaseListEntry>({
     )
     if (found.length === 0) return []
     const showsAll = isSearched || expandedKeys.has(key)
-    const visible = found.filter((thread, place) => showsAll || place < GROUP_PREVIEW || waitsForUser(thread))
+    const visible = found.filter(
+      (thread, place) => showsAll || place < CHATS_DRAWER_GROUP_PREVIEW || waitsForUser(thread)
+    )
     return [{ key, entry, total: found.length, visible, hiddenCount: found.length - visible.length }]
   })
 }

@@ -12,7 +12,7 @@ const fields = {
 
 const threadListPreferences = definePreferences(fields)
 
-const resolveProjectGrouping = ({
+const resolveMobileProjectGroupingSettings = ({
   projectGroupingEnabled,
   projectGroupingMode
 }: Chosen<typeof fields>): ProjectGroupingMode =>
@@ -23,7 +23,7 @@ export const useHomeListOptions = () => {
   const chosen = usePreferences(threadListPreferences) ?? {}
   return {
     statusFilter: chosen.threadListStatusFilter ?? "all",
-    projectGroupingMode: resolveProjectGrouping(chosen),
+    projectGroupingMode: resolveMobileProjectGroupingSettings(chosen),
     setStatusFilter: (threadListStatusFilter: ThreadStatusFilter) =>
       choose(threadListPreferences, { threadListStatusFilter })
   }

@@ -45,7 +45,7 @@ const distinct = (values: ReadonlyArray<string | null | undefined>) => [
   ...new Set(values.map((value) => value?.trim()).filter((value) => value))
 ]
 
-const labelOf = (projects: ReadonlyArray<ScopedProject>): string => {
+const deriveProjectGroupLabel = (projects: ReadonlyArray<ScopedProject>): string => {
   const [first] = projects
   const titles = distinct(projects.map(({ title }) => title))
   const displayNames = distinct(projects.map(({ repositoryIdentity }) => repositoryIdentity?.displayName))
@@ -80,7 +80,7 @@ export const buildProjectGroups = (
     const winners = members.map(({ winner }) => winner)
     return {
       key,
-      title: labelOf(winners),
+      title: deriveProjectGroupLabel(winners),
       projects: winners,
       projectRefs: members.flatMap(({ records }) =>
         records.map((record) => ({ environmentId: record.environmentId, projectId: record.id }))

@@ -4,7 +4,7 @@ import { ActivityIndicator, Pressable, type PressableProps, View } from "react-n
 import {
   activityTime,
   caseConversationSummary,
-  caseConversationTime,
+  formatCaseThreadTime,
   CONVERSATION_STATUS_LABEL,
   conversationRowMarker,
   type ConversationRowMarker,
@@ -84,7 +84,7 @@ export const ConversationListRow = memo(function ConversationListRow(props: Conv
   const status = resolveConversationStatus(thread)
   const isInCase = projectTitle === null
   const summary = caseConversationSummary(thread, hasQueuedMessages)
-  const timeOf = isInCase ? caseConversationTime : relativeTime
+  const timeOf = isInCase ? formatCaseThreadTime : relativeTime
   const timeLabel = wakeLabel === undefined ? timeOf(time, now) : `${wakeLabel}唤醒`
   const [lead, rest] = isInCase
     ? [summary, ` · ${timeLabel}`]

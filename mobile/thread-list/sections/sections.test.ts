@@ -13,7 +13,7 @@ import {
   snoozeWakeLabel
 } from "./snooze"
 import { createThreadListBuilder, type ListRules } from "./threadListEntries"
-import { buildThreadListV2Sections, filterThreads } from "./threadSections"
+import { buildThreadListV2Items, filterThreads } from "./threadSections"
 import { threadWokeAt } from "./threadWokeAt"
 
 const at = (minute: number, second = 0) => new Date(Date.UTC(2026, 2, 2, 8, minute, second)).toISOString()
@@ -127,7 +127,7 @@ const THREADS = [
 
 describe("sections", () => {
   const sectionsWith = (rules: object) =>
-    Object.values(buildThreadListV2Sections(THREADS, { now, ...rules })).map(idsOf)
+    Object.values(buildThreadListV2Items(THREADS, { now, ...rules })).map(idsOf)
 
   it.each([
     ["of all cases", {}, ["pinned", "active", "soon later", "justDone done steward"]],

@@ -4,7 +4,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import { rowId } from "../order/threadMoves"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { snoozeWakeLabel } from "./snooze"
-import { buildThreadListV2Sections, type ShelfRules, type ThreadListV2Item } from "./threadSections"
+import { buildThreadListV2Items, type ShelfRules, type ThreadListV2Item } from "./threadSections"
 
 /** A line of the list. */
 export type ThreadListV2ListItem =
@@ -63,9 +63,12 @@ const shelf = (
   rows.length === 0 ? [] : [{ type, key: type, count: rows.length }, ...rows]
 
 /** Pinned and active conversations, unsent tasks, then what is snoozed and what is settled. */
-const build = (threads: ReadonlyArray<ScopedThreadShell>, rules: ListRules): ThreadList => {
+const buildThreadListV2ListItems = (
+  threads: ReadonlyArray<ScopedThreadShell>,
+  rules: ListRules
+): ThreadList => {
   const { now, pendingTasks } = rules
-  const { active, pinned, settled, snoozed } = buildThreadListV2Sections(threads, rules)
+  const { active, pinned, settled, snoozed } = buildThreadListV2Items(threads, rules)
   return {
     entries: [
       ...rowsOf(pinned, { variant: "card", pinned: true, now }),
@@ -156,7 +159,7 @@ export const createThreadListBuilder = () => {
   }
 
   const rebuilt = (threads: ReadonlyArray<ScopedThreadShell>, rules: ListRules): ThreadList => {
-    const list = build(threads, rules)
+    const list = buildThreadListV2ListItems(threads, rules)
     const known = new Map(last?.entries.map((entry) => [entry.key, entry]))
     return {
       ...list,

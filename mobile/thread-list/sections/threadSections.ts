@@ -121,7 +121,7 @@ export interface ThreadListV2Sections {
 }
 
 /** Where each conversation stands. The list of one case begins with its steward's, which lies on no shelf. */
-export const buildThreadListV2Sections = (
+export const buildThreadListV2Items = (
   threads: ReadonlyArray<ScopedThreadShell>,
   rules: ShelfRules & { readonly stewardFirst?: boolean | undefined }
 ): ThreadListV2Sections => {

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
 import {
   caseConversationSummary,
-  caseConversationTime,
+  formatCaseThreadTime,
   conversationRowSubline
 } from "../../docket/conversationStatus"
 import { threadOf } from "../../docket/thread.testing"
@@ -47,5 +47,5 @@ it.each([
   ["上周", "刚刚"]
 ])("says when it was by the day here: %s", (at, text) => {
   const written = typeof at === "string" ? at : at.toISOString()
-  expect(caseConversationTime(written, new Date(2026, 2, 10, 18, 0).getTime())).toBe(text)
+  expect(formatCaseThreadTime(written, new Date(2026, 2, 10, 18, 0).getTime())).toBe(text)
 })

@@ -4,7 +4,11 @@ import { settled } from "@quarnix/shared/settled.testing"
 import { expect, it } from "vitest"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { queuedTask } from "../../outbox/queue/queue.testing"
-import { dispatchingMessageIdsAtom, queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import {
+  dispatchingMessageIdsAtom,
+  queuedMessagesAtom,
+  threadOutboxManager
+} from "../../outbox/queue/threadOutboxManager"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 import { buildPendingNewTasks } from "./pendingNewTasks"
@@ -45,7 +49,7 @@ it("deletes a task only while it is here, and says so when it has gone out", asy
   confirmDeletePendingTask(row!)
   expect(await press()).toContain("任务已经发出")
 
-  await threadOutbox.enqueue(sent)
+  await threadOutboxManager.enqueue(sent)
   confirmDeletePendingTask(row!)
   isSending(task.messageId)
   expect(await press()).toContain("任务已经发出")

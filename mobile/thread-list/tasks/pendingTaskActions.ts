@@ -3,7 +3,10 @@ import type { MessageId } from "@quarnix/contracts/identifiers"
 import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
 import { queuedTask } from "../../outbox/drafts/pendingTaskEdits"
 import { removeThreadOutboxMessage } from "../../outbox/queue/removeQueuedMessages"
-import { dispatchingMessageIdsAtom, releaseEditingQueuedMessage } from "../../outbox/queue/threadOutbox"
+import {
+  dispatchingMessageIdsAtom,
+  releaseEditingQueuedMessage
+} from "../../outbox/queue/threadOutboxManager"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { PendingNewTask } from "./pendingNewTasks"

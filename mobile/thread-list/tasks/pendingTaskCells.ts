@@ -5,7 +5,7 @@ import { mapsEqual } from "../../connection/computers/environmentPresentation"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { isNewTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMessage"
-import { queuedMessagesAtom } from "../../outbox/queue/threadOutbox"
+import { queuedMessagesAtom } from "../../outbox/queue/threadOutboxManager"
 import { buildPendingNewTasks, type PendingNewTask } from "./pendingNewTasks"
 
 /** Only drafts of new tasks: typing in a conversation must not redraw the lists. */

@@ -8,10 +8,10 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
-import { withContent } from "../../outbox/drafts/draftChanges"
+import { mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
 import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
 import { createdAfter, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
-import { queuedMessagesAtom, threadOutbox } from "../../outbox/queue/threadOutbox"
+import { queuedMessagesAtom, threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -82,12 +82,14 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
   if (written === null) return null
   const message = { ...written, sentFrom: composerDrafts.sentFrom(key) }
 
-  const saving = threadOutbox.enqueue(message)
+  const saving = threadOutboxManager.enqueue(message)
   clearComposerDraftContent(key, { deferAttachmentCleanup: true })
   clearThreadSendRejection(key)
   saving.catch((error: unknown) => {
     reportUnsaved(key, error)
-    composerDrafts.change((drafts) => withContent(drafts, key, { text: text.trim(), attachments }))
+    composerDrafts.change((drafts) =>
+      mergeComposerDraftContent(drafts, key, { text: text.trim(), attachments })
+    )
   })
   return message.messageId
 }
@@ -99,7 +101,7 @@ export const sendThreadText = async (thread: ScopedThreadRef, text: string): Pro
   const message = newMessage(thread, text.trim(), [])
   if (message === null) return null
   try {
-    await threadOutbox.enqueue(message)
+    await threadOutboxManager.enqueue(message)
   } catch (error) {
     reportUnsaved(key, error)
     return null

@@ -7,7 +7,7 @@ import { environmentPresentations } from "../../connection/computers/environment
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { isModelSelectionUnavailable } from "../../models/modelSelection"
-import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
 import { threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
@@ -74,7 +74,7 @@ export const attachmentBlockAtom = threadFamily("attachment-block", (get, thread
     connected: get(isComputerConnectedAtom(thread)),
     capabilities:
       get(serverEnvironment.configValueAtom(thread.environmentId))?.environment.capabilities ?? null,
-    states: get(attachmentUploadStatesAtom)
+    states: get(composerAttachmentUploadsAtom)
   })
 )
 

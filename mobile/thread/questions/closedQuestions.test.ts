@@ -18,7 +18,7 @@ const rememberUploads = vi.fn()
 vi.doMock("../../outbox/attachments/ownerlessUploads", () => ({ rememberUploads }))
 const { composerDrafts, getComposerDraftSnapshot } = await import("../../outbox/drafts/composerDrafts")
 const { threadSendRejectionsAtom } = await import("../../outbox/delivery/deliveryCells")
-const { withContent } = await import("../../outbox/drafts/draftChanges")
+const { mergeComposerDraftContent } = await import("../../outbox/drafts/draftChanges")
 const { settleClosedQuestions } = await import("./closedQuestions")
 const { questionDraftKey } = await import("./questionDrafts")
 const { dismissUserInput, openUserInputAtom, submitUserInput } = await import("./userInputAnswers")
@@ -57,7 +57,9 @@ const request = (requestId: string) => {
         attachmentsByQuestionId: { q: files }
       }),
     write: () =>
-      composerDrafts.change(() => withContent({}, key, { text: "七天", attachments: [photograph] })),
+      composerDrafts.change(() =>
+        mergeComposerDraftContent({}, key, { text: "七天", attachments: [photograph] })
+      ),
     fields: () => {
       const { attachments, text } = getComposerDraftSnapshot(FIELD)
       return {

@@ -13,7 +13,7 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
+import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
 import { questionDraftKey, questionOfDraft, returnAnswer } from "./questionDrafts"
 import { answeredAfter, answeredAfterAtom } from "./userInputAnswers"
 
@@ -57,7 +57,7 @@ const settleAll = async (thread: ScopedThreadRef): Promise<void> => {
   if (data === undefined || status !== "live") return
   for (const key of Object.keys(appAtomRegistry.get(composerDraftsAtom))) {
     const end = endOf(thread, data, key)
-    if (end === "given") scheduleUnusedComposerAttachmentCleanup(removeComposerDraft(key))
+    if (end === "given") scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(key))
     if (end === "not given") returnAnswer(thread, key)
   }
 }

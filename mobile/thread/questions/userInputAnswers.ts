@@ -16,7 +16,7 @@ import {
   type PendingUserInputDraft
 } from "../../feed/requests/questionAnswerDrafts"
 import { keptValues } from "../../kept/keptValues"
-import { attachmentUploadStatesAtom } from "../../outbox/attachments/attachmentUploadCells"
+import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { type DraftComposerAttachment, withSentTo } from "../../outbox/attachments/draftAttachment"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
 import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
@@ -68,7 +68,7 @@ export const userInputDraftsAtom = threadFamily(
     const capabilities =
       get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities ?? null
     const drafts = get(composerDraftsAtom)
-    const states = get(attachmentUploadStatesAtom)
+    const states = get(composerAttachmentUploadsAtom)
     const underWay = get(underWayAtom)
     const { questions = [], requestId } = get(openUserInputAtom(thread)) ?? {}
     return Object.fromEntries(

@@ -24,14 +24,14 @@ import { BottomBar } from "../widgets/BottomBar"
 import { DownloadRow } from "../widgets/ComputerWork"
 import { FileCard } from "../widgets/FileCard"
 import type { ImageExportResult } from "./imageBatch"
-import { imageBatch, useImageBatch } from "./imageProcessing"
+import { imageBatch, useImageProcessing } from "./imageProcessing"
 import { imagesOf } from "./keptImages"
 
 function Done({ result }: { readonly result: ImageExportResult }) {
   const navigation = useNavigation()
   const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
   const cases = useCasesOf(environmentId)
-  const { draftKey } = useImageBatch()
+  const { draftKey } = useImageProcessing()
   const missing = useAtomValue(
     composerDraftsAtom,
     (drafts) => imagesOf(composerDraftOf(drafts, draftKey)).length
@@ -124,7 +124,7 @@ function Done({ result }: { readonly result: ImageExportResult }) {
 
 export default function ImageDoneScreen() {
   const goBack = useGoBack()
-  const { result } = useImageBatch()
+  const { result } = useImageProcessing()
   return result === null ? (
     <EmptyScreen
       screenTitle="图片处理"

@@ -26,18 +26,18 @@ import {
   buildPreviewPages,
   defaultPdfFilename,
   type ExportProgress,
-  exportSteps,
+  exportWorkSteps,
   readyMaterials,
   supportsImageProgress
 } from "./imageMaterials"
-import { imageBatch, useExportProgress, useImageBatch } from "./imageProcessing"
+import { imageBatch, useExportProgress, useImageProcessing } from "./imageProcessing"
 import { Paper } from "./Paper"
 
 const MARGIN = 16
 const MOST_DOTS = 12
 
 function Pages({ onPage, page }: { readonly page: number; readonly onPage: (page: number) => void }) {
-  const { materials, settings } = useImageBatch()
+  const { materials, settings } = useImageProcessing()
   const [area, setArea] = useState({ width: 0, height: 0 })
   const pages = buildPreviewPages(materials, settings)
   return (
@@ -97,7 +97,7 @@ function Exporting({ progress }: { readonly progress: ExportProgress | null }) {
     <ComputerWorkCard
       flat
       startedAt={startedAt}
-      steps={exportSteps(progress)}
+      steps={exportWorkSteps(progress)}
       footnote="生成期间请别离开这一页。"
     />
   )
@@ -108,7 +108,7 @@ export default function ImagePreviewScreen() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const environmentId = EnvironmentId.make(useRouteText("ImageProcessingPreview")("environmentId") ?? "none")
-  const { draftKey, exporting, materials, projectId, result, settings } = useImageBatch()
+  const { draftKey, exporting, materials, projectId, result, settings } = useImageProcessing()
   const isUnanswered = useAtomValue(
     composerDraftsAtom,
     (drafts) => drafts[draftKey]?.imageBatch?.asked !== undefined

@@ -18,7 +18,7 @@ import { type Source, SourceSheet } from "../widgets/SourceSheet"
 import { addImages } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
-import { imageBatch, useImageBatch } from "./imageProcessing"
+import { imageBatch, useImageProcessing } from "./imageProcessing"
 import { LayoutSettings } from "./LayoutSettings"
 import { takeUpLayout } from "./leftImages"
 import { LeftImagesCard } from "./LeftImagesCard"
@@ -66,7 +66,7 @@ const SOURCES: ReadonlyArray<Source<ImageSource>> = [
 
 export default function ImageProcessingScreen() {
   const navigation = useNavigation()
-  const { draftKey, materials, settings } = useImageBatch()
+  const { draftKey, materials, settings } = useImageProcessing()
   const { active, computers, offered } = useActiveImageComputer()
   const selected = useCaseForPdf(active?.environmentId ?? null)
   const [width, setWidth] = useState(0)

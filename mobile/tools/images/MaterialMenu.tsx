@@ -5,7 +5,7 @@ import { AppText } from "../../theme/text/AppText"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { ROW } from "../../theme/views/rows/rowParts"
 import { type MaterialMove, moveMaterial } from "./imageMaterials"
-import { imageBatch, useImageBatch } from "./imageProcessing"
+import { imageBatch, useImageProcessing } from "./imageProcessing"
 
 interface MenuRowProps {
   readonly label: string
@@ -44,7 +44,7 @@ interface MaterialMenuProps {
 
 /** Moves an image among the others, or takes it out. */
 export function MaterialMenu({ localId, onClose }: MaterialMenuProps) {
-  const { materials } = useImageBatch()
+  const { materials } = useImageProcessing()
   const index = materials.findIndex((each) => each.localId === localId)
   const material = materials[index]
   if (material === undefined) return null

@@ -5,7 +5,7 @@ import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import {
   draftsDocumentText,
   EMPTY_DRAFTS_DOCUMENT,
-  readDraftsDocument
+  decodePersistedComposerState
 } from "../../outbox/drafts/draftsDocument"
 import { createImageBatch } from "./imageBatch"
 import { moveMaterial } from "./imageMaterials"
@@ -68,7 +68,10 @@ const setup = () => {
     errorText: (_, fallback) => fallback
   })
   const restart = () =>
-    (drafts = readDraftsDocument(draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts }), 0).drafts)
+    (drafts = decodePersistedComposerState(
+      draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts }),
+      0
+    ).drafts)
   const kept = () =>
     Object.values(drafts).map((draft) =>
       imagesOf(draft)

@@ -32,7 +32,7 @@ export interface ImageExportResult extends ExportedPdf {
   readonly projectId: string
 }
 
-export interface ImageBatch {
+export interface ImageProcessingState {
   /** Of the record that keeps all of it until there is a PDF. */
   readonly draftKey: string
   /** Does all the work of the batch. It is chosen with the first image. */
@@ -59,7 +59,7 @@ interface ImageWork {
   /** Deletes the phone's copies, except of those that are kept for another time. */
   readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
   /** The batch as it is now is there after a sudden end too. */
-  readonly keep: (batch: ImageBatch) => void
+  readonly keep: (batch: ImageProcessingState) => void
   /** These need not be kept for another time. */
   readonly release: (draftKey: string, images: ReadonlyArray<string>) => void
   readonly prepare: (
@@ -78,7 +78,7 @@ interface ImageWork {
   readonly errorText: (error: unknown, fallback: string) => string
 }
 
-const EMPTY: Omit<ImageBatch, "draftKey"> = {
+const EMPTY: Omit<ImageProcessingState, "draftKey"> = {
   environmentId: null,
   materials: [],
   settings: DEFAULT_SETTINGS,
@@ -96,7 +96,7 @@ export const leftBatches = (draftKeys: ReadonlyArray<string>, current: string): 
 let batches = 0
 
 /** Two may begin in one moment: what is left of one is kept while the next is made. */
-const freshBatch = (): ImageBatch => ({
+const freshBatch = (): ImageProcessingState => ({
   ...EMPTY,
   draftKey: `${DRAFT}-${Date.now().toString(36)}-${++batches}`
 })
@@ -125,12 +125,12 @@ export const createImageBatch = (work: ImageWork) => {
   const { subscribe, tell } = makeListeners()
   const uploads = new Map<string, AbortController>()
 
-  const change = (patch: Partial<ImageBatch>) => {
+  const change = (patch: Partial<ImageProcessingState>) => {
     batch = { ...batch, ...patch }
     tell()
   }
   /** For what she changes. With a batch of which there is a PDF, she begins another one. */
-  const edit = (patch: Partial<ImageBatch>) => {
+  const edit = (patch: Partial<ImageProcessingState>) => {
     change({ ...patch, result: null })
     work.keep(batch)
   }
@@ -257,8 +257,10 @@ export const createImageBatch = (work: ImageWork) => {
   return {
     get: () => batch,
     subscribe,
-    change: (patch: Partial<Pick<ImageBatch, "materials" | "projectId" | "settings">>) => {
-      const isNews = Object.entries(patch).some(([name, value]) => batch[name as keyof ImageBatch] !== value)
+    change: (patch: Partial<Pick<ImageProcessingState, "materials" | "projectId" | "settings">>) => {
+      const isNews = Object.entries(patch).some(
+        ([name, value]) => batch[name as keyof ImageProcessingState] !== value
+      )
       if (isNews) edit(patch)
     },
 
@@ -267,7 +269,7 @@ export const createImageBatch = (work: ImageWork) => {
 
     /** Goes on with a batch that was left. */
     resume: async (
-      left: Pick<ImageBatch, "draftKey" | "projectId" | "settings"> & {
+      left: Pick<ImageProcessingState, "draftKey" | "projectId" | "settings"> & {
         readonly environmentId: EnvironmentId
         readonly images: ReadonlyArray<KeptImage>
       }

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useCaseToStoreIn } from "../computers/caseToStoreIn"
 import { isUsable, toolComputersAtom } from "../computers/toolComputers"
 import { supportsImageProcessing } from "./imageMaterials"
-import { useImageBatch } from "./imageProcessing"
+import { useImageProcessing } from "./imageProcessing"
 
 const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
 
@@ -11,7 +11,7 @@ const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
  * the chosen one, or the first that can.
  */
 export const useActiveImageComputer = () => {
-  const { environmentId, materials } = useImageBatch()
+  const { environmentId, materials } = useImageProcessing()
   const computers = useAtomValue(imageComputersAtom)
   const isBound = materials.length > 0 && environmentId !== null
   const usable = computers.filter(isUsable)
@@ -26,4 +26,4 @@ export const useActiveImageComputer = () => {
 
 /** The case that the PDF goes into. */
 export const useCaseForPdf = (environmentId: string | null) =>
-  useCaseToStoreIn(environmentId, useImageBatch().projectId)
+  useCaseToStoreIn(environmentId, useImageProcessing().projectId)

@@ -71,12 +71,15 @@ export const withPerPage = (settings: ImageSettings, perPage: PerPage): ImageSet
 
 type Capabilities = Pick<ExecutionEnvironmentCapabilities, "veskoraImageProcessing"> | undefined
 
-const versionOf = (capabilities: Capabilities): number => capabilities?.veskoraImageProcessing?.version ?? 0
+const imageProcessingVersion = (capabilities: Capabilities): number =>
+  capabilities?.veskoraImageProcessing?.version ?? 0
 
-export const supportsImageProcessing = (capabilities: Capabilities): boolean => versionOf(capabilities) >= 1
+export const supportsImageProcessing = (capabilities: Capabilities): boolean =>
+  imageProcessingVersion(capabilities) >= 1
 
 /** Whether the computer says how far it is. */
-export const supportsImageProgress = (capabilities: Capabilities): boolean => versionOf(capabilities) >= 2
+export const supportsImageProgress = (capabilities: Capabilities): boolean =>
+  imageProcessingVersion(capabilities) >= 2
 
 type Usable = ImageMaterial & { readonly prepared: PreparedImage }
 
@@ -86,7 +89,7 @@ export const readyMaterials = (materials: ReadonlyArray<ImageMaterial>): Readonl
 const hasHeader = ({ header }: ImageSettings) => header.trim() !== ""
 
 /** The rows at which a long image is cut. Null for any other. */
-const cutsOf = (
+const autoCuts = (
   { bands, height, kind, width }: PreparedImage,
   settings: ImageSettings
 ): ReadonlyArray<number> | null =>
@@ -106,7 +109,7 @@ export const buildPreviewPages = (
 ): ReadonlyArray<LayoutPage<PreviewItem>> => {
   const items = readyMaterials(materials).flatMap((material) => {
     const { prepared } = material
-    return pageItems({ ...prepared, cuts: cutsOf(prepared, settings) }).map((item) => {
+    return pageItems({ ...prepared, cuts: autoCuts(prepared, settings) }).map((item) => {
       const end = item.top + item.height
       return { ...item, material, unsafe: end < prepared.height && !isSafeCut(prepared.bands, end) }
     })
@@ -124,7 +127,7 @@ export const buildExportItems = (
 ): ReadonlyArray<VeskoraImageExportItem> =>
   readyMaterials(materials).map(({ prepared }) => {
     const { sourceId } = prepared
-    const cuts = cutsOf(prepared, settings)
+    const cuts = autoCuts(prepared, settings)
     return cuts === null ? { sourceId, kind: "image" } : { sourceId, kind: "long", cuts }
   })
 
@@ -164,7 +167,7 @@ export interface ExportProgress {
 }
 
 /** Some computers do not say how far they are. */
-export const exportSteps = (progress: ExportProgress | null): ReadonlyArray<WorkStep> => {
+export const exportWorkSteps = (progress: ExportProgress | null): ReadonlyArray<WorkStep> => {
   const { done, total } = progress ?? { done: 0, total: 0 }
   const isLaidOut = total > 0 && done >= total
   return [

@@ -61,9 +61,9 @@ imageBatch.subscribe(() => {
   }
 })
 
-export const useImageBatch = () => useSyncExternalStore(imageBatch.subscribe, imageBatch.get)
+export const useImageProcessing = () => useSyncExternalStore(imageBatch.subscribe, imageBatch.get)
 
-const POLL_MS = 500
+const EXPORT_PROGRESS_POLL_MS = 500
 
 /** How far the computer is with the pages. Null until it says so; some never do. */
 export const useExportProgress = (
@@ -80,7 +80,7 @@ export const useExportProgress = (
         const { done, total } = await askProgress(environmentId, {})
         if (isOver) return
         setKnown({ done, total })
-        timer = setTimeout(() => void ask(), POLL_MS)
+        timer = setTimeout(() => void ask(), EXPORT_PROGRESS_POLL_MS)
       } catch {
         // The last known progress stays.
       }

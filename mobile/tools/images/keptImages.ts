@@ -1,8 +1,8 @@
 import { ProjectId } from "@quarnix/contracts/identifiers"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { type ComposerDraft, composerDraftOf, type ComposerDrafts } from "../../outbox/drafts/composerDraft"
-import { withContent, withSettings } from "../../outbox/drafts/draftChanges"
-import type { ImageBatch } from "./imageBatch"
+import { mergeComposerDraftContent, withSettings } from "../../outbox/drafts/draftChanges"
+import type { ImageProcessingState } from "./imageBatch"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
 import type { AskedPdf, CaseImage, ImageSettings, KeptBatch } from "./keptBatch"
 
@@ -36,11 +36,11 @@ const isUsual = (settings: ImageSettings): boolean =>
 /** As it is on the screen. Photographs that are not there yet stay. */
 export const withKept = (
   drafts: ComposerDrafts,
-  { draftKey, environmentId, materials, projectId, settings }: ImageBatch,
+  { draftKey, environmentId, materials, projectId, settings }: ImageProcessingState,
   now: number
 ): ComposerDrafts => {
   const attachments = materials.flatMap(({ attachment }) => attachment ?? [])
-  const whole = withContent(drafts, draftKey, { text: "", attachments })
+  const whole = mergeComposerDraftContent(drafts, draftKey, { text: "", attachments })
   const { imageBatch, project } = composerDraftOf(whole, draftKey)
   const images = materials.map(({ caseRef, localId, name }) => ({
     id: localId,

@@ -5,7 +5,7 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import { removeComposerDraft } from "../../outbox/drafts/draftOperations"
+import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
 import { isUsable, type ToolComputer } from "../computers/toolComputers"
 import { leftBatches } from "./imageBatch"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
@@ -42,7 +42,7 @@ export const goOnWith = (
   })
 
 export const deleteImages = (draftKey: string): void =>
-  scheduleUnusedComposerAttachmentCleanup(removeComposerDraft(draftKey))
+  scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
 
 /** She has seen that there is none, or wants another one. */
 export const forgetAsked = (draftKey: string): void =>
@@ -72,5 +72,5 @@ export const takeUpLayout = async (): Promise<void> => {
   const isOfOther = projectId !== null && project !== undefined && project.projectId !== projectId
   if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther)
     imageBatch.change({ settings: kept.settings })
-  for (const key of begun) removeComposerDraft(key)
+  for (const key of begun) clearComposerDraft(key)
 }

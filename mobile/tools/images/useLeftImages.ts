@@ -5,7 +5,7 @@ import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { useCasesOf } from "../computers/useCasesOf"
 import { PICKING } from "./addImages"
 import { leftBatches } from "./imageBatch"
-import { useImageBatch } from "./imageProcessing"
+import { useImageProcessing } from "./imageProcessing"
 import type { AskedPdf, ImageSettings } from "./keptBatch"
 import { imagesOf, type KeptImage } from "./keptImages"
 
@@ -25,7 +25,7 @@ export interface LeftImages {
  * is not known whether there is one.
  */
 export const useLeftImages = (): LeftImages | null => {
-  const { draftKey: current, exporting, materials } = useImageBatch()
+  const { draftKey: current, exporting, materials } = useImageProcessing()
   const isPicking = useIsUnderWay(PICKING)
   const draftKey = useAtomValue(composerDraftsAtom, (drafts) => {
     if (!exporting && drafts[current]?.imageBatch?.asked !== undefined) return current

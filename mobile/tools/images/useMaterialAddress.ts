@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react"
 import { PixelRatio } from "react-native"
-import { holdAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { retainComposerAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import { smallPicture } from "../../platform/media/smallPicture"
 import { files } from "../../platform/storage/files/files"
 import type { ImageMaterial } from "./imageMaterials"
@@ -13,7 +13,7 @@ export const useMaterialAddress = ({ attachment, prepared }: ImageMaterial, widt
   useEffect(() => {
     if (path === null) return
     let isHere = true
-    const letGo = holdAttachmentFile(path)
+    const letGo = retainComposerAttachmentFile(path)
     const made = smallPicture(path, pixels)
     made.then((own) => isHere && setAddress(own)).catch(() => undefined)
     return () => {

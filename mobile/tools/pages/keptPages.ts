@@ -11,7 +11,7 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import { withAttachments, withContent } from "../../outbox/drafts/draftChanges"
+import { withAttachments, mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
 
 // What a tool is given is kept like the attachments of an unsent message, by its account, until the tool has done its
 // work: neither the way back nor the end of the app costs the photographs. Each tool has a draft for it.
@@ -27,7 +27,7 @@ export const useKeptPages = (draftKey: string): ReadonlyArray<DraftComposerAttac
 /** They are on the disk when it resolves. If that is full, it keeps nobody from working on with them. */
 export const keepPages = (draftKey: string, pages: ReadonlyArray<DraftComposerAttachment>): Promise<void> =>
   composerDrafts
-    .changeNow((drafts) => withContent(drafts, draftKey, { text: "", attachments: pages }))
+    .changeNow((drafts) => mergeComposerDraftContent(drafts, draftKey, { text: "", attachments: pages }))
     .catch(() => undefined)
 
 export const deletePages = (

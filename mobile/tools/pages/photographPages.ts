@@ -14,7 +14,7 @@ export const askToDeletePages = (what: string): Promise<boolean> =>
   )
 
 /** Stays until it is answered: a touch beside it must not cost the pages. */
-const askForMore = (count: number, hasRoom: boolean): Promise<"more" | "done" | "none"> =>
+const askMorePages = (count: number, hasRoom: boolean): Promise<"more" | "done" | "none"> =>
   new Promise((resolve) =>
     showAlert(`已拍 ${count} 页`, "还有下一页吗？", [
       { text: "取消", style: "destructive", onPress: () => resolve("none") },
@@ -64,9 +64,9 @@ export const photographPages = async ({
     if (isClosed || pages.length === 0) return { pages, isWhole }
 
     const count = earlier + pages.length
-    let answer = await askForMore(count, count < most)
+    let answer = await askMorePages(count, count < most)
     while (answer === "none" && pages.length > 1 && !(await askToDeletePages(`刚拍的 ${pages.length} 页`)))
-      answer = await askForMore(count, count < most)
+      answer = await askMorePages(count, count < most)
     if (answer === "done") return { pages, isWhole }
     if (answer === "none") {
       deletePages(draftKey, pages)

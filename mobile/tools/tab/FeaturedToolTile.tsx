@@ -18,7 +18,7 @@ const PAGES = [
   { turn: 7, opacity: 0.95 }
 ]
 
-function StackedPages() {
+function StackedPagesGraphic() {
   return (
     <View className="pointer-events-none absolute right-0 bottom-0">
       <Svg width={84} height={76} viewBox="0 0 84 76">
@@ -75,7 +75,7 @@ export function FeaturedToolTile({
       {isInk && (
         <>
           <Glow />
-          {letterSize <= LARGEST_BESIDE_PAGES && <StackedPages />}
+          {letterSize <= LARGEST_BESIDE_PAGES && <StackedPagesGraphic />}
         </>
       )}
       <AppText className={joinClasses("text-lg font-bold", isInk && "text-white")}>{tool.title}</AppText>

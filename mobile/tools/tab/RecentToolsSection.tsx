@@ -9,7 +9,7 @@ import { toolByKey } from "../toolCatalogue"
 import { RoundSymbol, TabRow, TabSection } from "./TabSection"
 import { useOpenTool } from "./useOpenTool"
 
-function PdfThumb() {
+function RecentPdfThumb() {
   return (
     <View className="h-10 w-10 items-center justify-center">
       <View className="h-10 w-8 justify-end rounded-md border border-border bg-card p-0.5">
@@ -37,7 +37,7 @@ function RecentToolRow({
       label={`${entry.title}，${meta.start}${meta.end}`}
       leading={
         entry.tool === "image" ? (
-          <PdfThumb />
+          <RecentPdfThumb />
         ) : (
           <RoundSymbol name={toolByKey(entry.tool)?.symbol ?? "wrench.and.screwdriver"} />
         )

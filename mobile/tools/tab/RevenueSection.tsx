@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import type { RevenueTile } from "../../revenue/revenueTiles"
-import { useRevenue } from "../../revenue/useRevenueSummary"
+import { useRevenueSummary } from "../../revenue/useRevenueSummary"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
@@ -36,7 +36,7 @@ function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown:
 
 /** The lawyer's fees. They are hidden until a press, because clients and colleagues may see the screen. */
 export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
-  const { age, isKnown, tiles } = useRevenue(isSeen)
+  const { age, isKnown, tiles } = useRevenueSummary(isSeen)
   const [isShown, setIsShown] = useState(false)
   const toggle = isKnown && (
     <Pressable

@@ -4,7 +4,7 @@ import { SectionHeading } from "../../theme/views/SectionHeading"
 import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
 import { workbenchDayScheduleItems } from "../rules/schedule"
 import type { WorkbenchItem } from "../rules/workbenchItems"
-import { DayEventRow } from "./DayEventRow"
+import { WorkbenchDayEventRow } from "./WorkbenchDayEventRow"
 
 export function DaySchedule({
   date,
@@ -25,7 +25,7 @@ export function DaySchedule({
     <View>
       <SectionHeading title="这天" count={ofDay.length} />
       {ofDay.map((item) => (
-        <DayEventRow key={item.id} item={item} today={today} onOpen={onOpenCase} />
+        <WorkbenchDayEventRow key={item.id} item={item} today={today} onOpen={onOpenCase} />
       ))}
     </View>
   )

@@ -1,10 +1,10 @@
 import { NOTHING_TICKED } from "../rules/toDo"
 import { collectWorkbenchItems, type WorkbenchSource } from "../rules/workbenchItems"
 import type { WorkbenchPicture } from "../rules/workbenchPicture"
-import { TodoRow } from "./TodoRow"
 import type { TodoRowsProps } from "./todoRowsProps"
 import { useWorkbenchDay } from "./useWorkbenchDay"
 import { WorkbenchPage, type WorkbenchPageProps } from "./WorkbenchPage"
+import { WorkbenchTodoRow } from "./WorkbenchTodoRow"
 
 const nothing = () => {}
 const NO_TOGGLE = { ...NOTHING_TICKED, onToggle: nothing }
@@ -22,7 +22,14 @@ const asIfConnected = (source: WorkbenchPicture["sources"][number]): WorkbenchSo
 
 function Rows({ items, onOpen, today }: TodoRowsProps) {
   return items.map((item) => (
-    <TodoRow key={item.id} item={item} today={today} canUndo={false} onToggle={nothing} onOpen={onOpen} />
+    <WorkbenchTodoRow
+      key={item.id}
+      item={item}
+      today={today}
+      canUndo={false}
+      onToggle={nothing}
+      onOpen={onOpen}
+    />
   ))
 }
 

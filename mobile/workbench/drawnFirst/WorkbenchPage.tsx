@@ -2,13 +2,13 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { FittingText } from "../../theme/text/FittingText"
-import { type HeaderTitle, workbenchHeaderTitle, workbenchSummary } from "../rules/headings"
+import { type HeaderTitle, workbenchHeaderTitle, workbenchSubrowModel } from "../rules/headings"
 import { NOTHING_TICKED, workbenchActionItems } from "../rules/toDo"
 import { DaySchedule } from "./DaySchedule"
-import { DaySummary } from "./DaySummary"
 import { TodayView, type TodayViewProps } from "./TodayView"
 import type { WorkbenchDay } from "./useWorkbenchDay"
 import { WeekStrip } from "./WeekStrip"
+import { WorkbenchSubRow } from "./WorkbenchSubRow"
 
 /** Beside another pane the date stands in that pane's own header. */
 export const paneTitleOf = (selectedDate: string, today: string) => {
@@ -50,8 +50,8 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
   const isToday = selectedDate === today
   const calendar = (
     <View className="gap-2">
-      <DaySummary
-        text={workbenchSummary({
+      <WorkbenchSubRow
+        text={workbenchSubrowModel({
           items,
           actionCount: workbenchActionItems(items, today, NOTHING_TICKED.keptIds).length + moreToDo,
           isAllKnown: isAllKnown && absence === null,

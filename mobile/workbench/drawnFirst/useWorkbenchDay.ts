@@ -1,5 +1,5 @@
 import { useState } from "react"
-import { type CalendarDate, localDateKey, plusDays, plusMonths } from "../../theme/time/calendarDate"
+import { type CalendarDate, localDateKey, addDays, plusMonths } from "../../theme/time/calendarDate"
 import type { WorkbenchCalendarMode } from "../rules/headings"
 
 export type WorkbenchDay = ReturnType<typeof useWorkbenchDay>
@@ -23,6 +23,6 @@ export const useWorkbenchDay = (now: number) => {
     select,
     /** By weeks or by months. */
     step: (unit: WorkbenchCalendarMode, by: 1 | -1) =>
-      select(unit === "month" ? plusMonths(selectedDate, by) : plusDays(selectedDate, 7 * by))
+      select(unit === "month" ? plusMonths(selectedDate, by) : addDays(selectedDate, 7 * by))
   }
 }

@@ -39,7 +39,7 @@ const countOf = (items: ReadonlyArray<WorkbenchItem>, test: (item: WorkbenchItem
   items.reduce((count, item) => count + Number(test(item)), 0)
 
 /** One line on the chosen day. It is called free only once all computers have told of their dates. */
-export const workbenchSummary = (given: {
+export const workbenchSubrowModel = (given: {
   readonly items: ReadonlyArray<WorkbenchItem>
   readonly isAllKnown: boolean
   /** How much there is to act on. */

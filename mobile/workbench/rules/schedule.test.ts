@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { workbenchHeaderTitle, workbenchSummary } from "./headings"
+import { workbenchHeaderTitle, workbenchSubrowModel } from "./headings"
 import { findNextTodayEvent, workbenchDayScheduleItems } from "./schedule"
 import { dotsByDay } from "./tones"
 import { eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
@@ -36,7 +36,7 @@ it.each([
   )
   const { primary, secondary } = workbenchHeaderTitle(selectedDate, today, mode)
   expect([primary, ...(secondary === null ? [] : [secondary])].join(" ")).toBe(title)
-  expect(workbenchSummary({ items, isAllKnown: true, actionCount: 2, selectedDate, today, mode })).toBe(
+  expect(workbenchSubrowModel({ items, isAllKnown: true, actionCount: 2, selectedDate, today, mode })).toBe(
     summary
   )
 })
@@ -49,9 +49,9 @@ it.each([
   "%s is not called free in a %s while a computer has not told of it",
   (selectedDate, mode, summary) => {
     const items = itemsOf(eventFixture("2026-05-20", "hearing"))
-    expect(workbenchSummary({ items, isAllKnown: false, actionCount: 0, selectedDate, today, mode })).toBe(
-      summary
-    )
+    expect(
+      workbenchSubrowModel({ items, isAllKnown: false, actionCount: 0, selectedDate, today, mode })
+    ).toBe(summary)
   }
 )
 

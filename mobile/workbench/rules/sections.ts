@@ -2,7 +2,7 @@ import {
   type CalendarDate,
   lastOfWeek,
   monthDayLabel,
-  plusDays,
+  addDays,
   weekdayLabel,
   withWeekday
 } from "../../theme/time/calendarDate"
@@ -34,13 +34,13 @@ export interface WorkbenchSections {
 
 export const dayGroupLabel = (date: CalendarDate, today: CalendarDate): string => {
   if (date === today) return "今天"
-  return date === plusDays(today, 1) ? "明天" : withWeekday(monthDayLabel(date), date)
+  return date === addDays(today, 1) ? "明天" : withWeekday(monthDayLabel(date), date)
 }
 
 /** The day of the month, and beside it how near that is. */
 export const dayHeaderParts = (date: CalendarDate, today: CalendarDate) => {
   const weekday = weekdayLabel(date)
-  const near = date === plusDays(today, 1) ? `明天 · ${weekday}` : weekday
+  const near = date === addDays(today, 1) ? `明天 · ${weekday}` : weekday
   return { day: String(Number(date.slice(8))), label: date === today ? "今天" : near }
 }
 
@@ -49,9 +49,9 @@ export const buildWorkbenchSections = (
   sources: ReadonlyArray<WorkbenchSource>,
   today: CalendarDate
 ): WorkbenchSections => {
-  const oldest = plusDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
-  const soon = plusDays(today, WORKBENCH_URGENT_DEADLINE_DAYS)
-  const end = plusDays(today, WORKBENCH_UPCOMING_DAYS)
+  const oldest = addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+  const soon = addDays(today, WORKBENCH_URGENT_DEADLINE_DAYS)
+  const end = addDays(today, WORKBENCH_UPCOMING_DAYS)
   const isUrgent = ({ date, eventKind, kind, showCheckbox }: WorkbenchItem) => {
     if (date === null) return false
     if (date >= today) return eventKind === "deadline" && date <= soon
@@ -86,7 +86,7 @@ export const workbenchDayCardModel = (
 ) => {
   const all = datedItems(sections)
   const sunday = lastOfWeek(today)
-  const monday = plusDays(sunday, -6)
+  const monday = addDays(sunday, -6)
   const openThisWeek = (tag: string) =>
     all.filter((item) => !item.completed && item.tag === tag && item.date! >= monday && item.date! <= sunday)
       .length

@@ -4,7 +4,7 @@ import {
   filterTodoGroups,
   NOTHING_TICKED,
   todoCounts,
-  todoSummary,
+  todoSubrowText,
   type WorkbenchTodoFilter,
   type WorkbenchTodoGroups
 } from "./toDo"
@@ -61,5 +61,5 @@ it("what is ticked stays in its row while it can be taken back, and no longer co
   )
   const groups = allTodoItems(items, today, new Set(["office:b"]))
   expect(titlesOf(groups.recent)).toEqual(["b", "c"])
-  expect(todoSummary(todoCounts(groups, days), false)).toBe("1 件 · 1 件本周到期")
+  expect(todoSubrowText(todoCounts(groups, days), false)).toBe("1 件 · 1 件本周到期")
 })

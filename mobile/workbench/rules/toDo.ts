@@ -1,4 +1,4 @@
-import { type CalendarDate, plusDays } from "../../theme/time/calendarDate"
+import { type CalendarDate, addDays } from "../../theme/time/calendarDate"
 import { compareByDate, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchItem } from "./workbenchItems"
 
 // What waits for the lawyer.
@@ -22,7 +22,7 @@ export const workbenchActionItems = (
   today: string,
   keptIds: ReadonlySet<string>
 ): ReadonlyArray<WorkbenchItem> => {
-  const oldest = plusDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+  const oldest = addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
   const needsAction = ({ date, eventKind, kind, showCheckbox }: WorkbenchItem) =>
     kind === "task" ||
     eventKind === "deadline" ||
@@ -43,7 +43,7 @@ export const allTodoItems = (
   today: string,
   keptIds: ReadonlySet<string>
 ): WorkbenchTodoGroups => {
-  const soon = plusDays(today, WORKBENCH_URGENT_DEADLINE_DAYS)
+  const soon = addDays(today, WORKBENCH_URGENT_DEADLINE_DAYS)
   const groupOf = ({ date, eventKind }: WorkbenchItem): keyof WorkbenchTodoGroups => {
     if (date === null) return "undated"
     return date < today || (eventKind === "deadline" && date <= soon) ? "urgent" : "recent"
@@ -104,7 +104,7 @@ export const todoCounts = (
   }
 }
 
-export const todoSummary = (
+export const todoSubrowText = (
   { all, overdue, thisWeek }: WorkbenchTodoCounts,
   isOfOneCase: boolean
 ): string => {

@@ -1,5 +1,5 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
-import { type CalendarDate, plusDays, writtenDate } from "../../theme/time/calendarDate"
+import { type CalendarDate, addDays, writtenDate } from "../../theme/time/calendarDate"
 import { NOTHING_TICKED, workbenchActionItems } from "./toDo"
 import { collectWorkbenchItems, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "./workbenchItems"
 
@@ -28,11 +28,11 @@ const REST_OF_WEEK = 6
 /** The weeks of this month and of the next, and what is still to be reviewed before them. */
 const isAroundMonthOf = (today: CalendarDate) => {
   const first = `${today.slice(0, 7)}-01`
-  return isWithin(plusDays(first, -REST_OF_WEEK - WORKBENCH_REVIEW_LOOKBACK_DAYS), plusDays(first, 70))
+  return isWithin(addDays(first, -REST_OF_WEEK - WORKBENCH_REVIEW_LOOKBACK_DAYS), addDays(first, 70))
 }
 
 /** The days whose dots the next start may show: this week's and the next one's. */
-const isInWeeksOf = (today: CalendarDate) => isWithin(plusDays(today, -REST_OF_WEEK), plusDays(today, 14))
+const isInWeeksOf = (today: CalendarDate) => isWithin(addDays(today, -REST_OF_WEEK), addDays(today, 14))
 
 const toDo = (sources: ReadonlyArray<WorkbenchSource>, today: CalendarDate) =>
   workbenchActionItems(collectWorkbenchItems(sources, today), today, NOTHING_TICKED.keptIds)

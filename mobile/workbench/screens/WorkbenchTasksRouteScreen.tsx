@@ -27,7 +27,7 @@ import {
   allTodoItems,
   filterTodoGroups,
   todoCounts,
-  todoSummary,
+  todoSubrowText,
   type WorkbenchTodoFilter,
   type WorkbenchTodoGroups
 } from "../rules/toDo"
@@ -120,7 +120,7 @@ export default function WorkbenchTasksRouteScreen() {
                 <View className="gap-4">
                   <View className="gap-0.5">
                     <AppText className="text-xs tabular-nums text-foreground-muted">
-                      {isCounted("all") && todoSummary(counts, isOfOneCase)}
+                      {isCounted("all") && todoSubrowText(counts, isOfOneCase)}
                     </AppText>
                     <ReportLines reports={asked} now={now} />
                   </View>

@@ -3,8 +3,8 @@ import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
 import { useSwipe } from "../../theme/views/swipe/swipeContext"
 import { SwipeRow } from "../../theme/views/swipe/SwipeRow"
 import type { SwipePlan } from "../../theme/views/swipe/swipeRules"
-import { TodoRow, type TodoRowProps } from "../drawnFirst/TodoRow"
 import type { TodoRowsProps } from "../drawnFirst/todoRowsProps"
+import { WorkbenchTodoRow, type TodoRowProps } from "../drawnFirst/WorkbenchTodoRow"
 import { spokenTitle, type WorkbenchItem } from "../rules/workbenchItems"
 
 /** One of them, within a `SwipeArea`. */
@@ -28,7 +28,7 @@ export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
   return (
     <SwipeRow id={item.id} planNow={planNow} leaving={null}>
       <DecidingView>
-        <TodoRow {...row} onOpen={open} />
+        <WorkbenchTodoRow {...row} onOpen={open} />
       </DecidingView>
     </SwipeRow>
   )

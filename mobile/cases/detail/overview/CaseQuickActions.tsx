@@ -3,7 +3,7 @@ import { useNavigation } from "@react-navigation/native"
 import { View } from "react-native"
 import { maps } from "../../../platform/exchange/maps"
 import { firstCallableCourtPhone } from "../../rules/phoneDial"
-import { QuickAction } from "../QuickAction"
+import { QuickActionCard } from "../QuickActionCard"
 import { call } from "./call"
 
 /** What is done most on the way to the court. */
@@ -21,24 +21,24 @@ export function CaseQuickActions({
   const court = overview.court?.trim() ?? ""
   return (
     <View className="mt-4 flex-row gap-2">
-      <QuickAction
+      <QuickActionCard
         icon="phone"
         label="拨法院"
         onPress={phone === null ? undefined : () => void call(phone)}
       />
-      <QuickAction
+      <QuickActionCard
         icon="location"
         label="导航"
         onPress={court === "" ? undefined : () => void maps.show(court).catch(() => undefined)}
       />
-      <QuickAction
+      <QuickActionCard
         icon="camera"
         label="拍材料"
         onPress={() =>
           navigation.navigate("ImageProcessing", { environmentId, projectId: overview.projectId })
         }
       />
-      <QuickAction icon="bubble.left" label="问本案" onPress={onAsk} />
+      <QuickActionCard icon="bubble.left" label="问本案" onPress={onAsk} />
     </View>
   )
 }

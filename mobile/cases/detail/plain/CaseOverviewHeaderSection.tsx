@@ -1,6 +1,6 @@
 import { View } from "react-native"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
-import { QuickAction } from "../QuickAction"
+import { QuickActionCard } from "../QuickActionCard"
 import { type ScheduleProps, ScheduleRows } from "./ScheduleRows"
 
 const MOST_SHOWN = 3
@@ -21,9 +21,9 @@ export function CaseOverviewHeaderSection({
   return (
     <View className="gap-5 px-4 pb-2">
       <View className="flex-row gap-2">
-        <QuickAction icon="doc.badge.plus" label="新对话" onPress={onAsk} />
-        <QuickAction icon="calendar" label="排期与待办" onPress={onOpenSchedule} />
-        <QuickAction icon="folder" label="案卷材料" onPress={onOpenFiles} />
+        <QuickActionCard icon="doc.badge.plus" label="新对话" onPress={onAsk} />
+        <QuickActionCard icon="calendar" label="排期与待办" onPress={onOpenSchedule} />
+        <QuickActionCard icon="folder" label="案卷材料" onPress={onOpenFiles} />
       </View>
       <View>
         <SectionHeading

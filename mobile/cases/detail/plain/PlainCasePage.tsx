@@ -14,7 +14,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { useToday } from "../../../theme/time/useNow"
 import { TOP_BAR, topBarSolidHeight } from "../../../theme/topBar"
 import { ListNote } from "../../../theme/views/ListNote"
-import { Segments } from "../../../theme/views/Segments"
+import { SegmentedChoice } from "../../../theme/views/SegmentedChoice"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { ConversationList } from "../../../thread-list/list/ConversationList"
 import { useListOnScreen } from "../../../thread-list/list/useListOnScreen"
@@ -28,11 +28,11 @@ import { itemsByCase, openItemsOfCase } from "../../rules/caseSchedule"
 import type { CaseLayoutProps } from "../CaseDetailPage"
 import { CaseStatusMenu } from "../chrome/CaseStatusMenu"
 import { useCaseActions } from "../useCaseActions"
+import { CaseDetailHero } from "./CaseDetailHero"
 import { CaseFilesTabPanel } from "./CaseFilesTabPanel"
 import { CaseOverviewHeaderSection } from "./CaseOverviewHeaderSection"
 import { CaseScheduleTabPanel } from "./CaseScheduleTabPanel"
 import { CaseThreadsFilterHeader } from "./CaseThreadsFilterHeader"
-import { PlainCaseHeader } from "./PlainCaseHeader"
 
 const ROUND = { borderRadius: 22 }
 
@@ -93,8 +93,8 @@ export function PlainCasePage({ embedded, isSeen, of, reachability }: CaseLayout
 
   const header = (
     <>
-      <PlainCaseHeader of={of} online={reachability === "here"} counts={counts} onAsk={actions.ask} />
-      <Segments
+      <CaseDetailHero of={of} online={reachability === "here"} counts={counts} onAsk={actions.ask} />
+      <SegmentedChoice
         className="mx-4 my-3"
         isUneven
         value={tab}

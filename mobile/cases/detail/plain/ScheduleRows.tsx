@@ -2,8 +2,8 @@ import { RowText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
-import { DayEventRow } from "../../../workbench/drawnFirst/DayEventRow"
 import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
+import { WorkbenchDayEventRow } from "../../../workbench/drawnFirst/WorkbenchDayEventRow"
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 
@@ -45,7 +45,7 @@ export function ScheduleRows({
             note={<RowText className="text-xs text-foreground-muted">{noteOf(item)}</RowText>}
           />
         ) : (
-          <DayEventRow key={item.id} item={item} today={today} onOpen={onOpen} />
+          <WorkbenchDayEventRow key={item.id} item={item} today={today} onOpen={onOpen} />
         )
       )}
     </SwipeArea>

@@ -2,8 +2,8 @@ import type { ChatAttachment } from "@quarnix/contracts/orchestration/turnInputs
 import { use } from "react"
 import { videoMimeType } from "../../../markdown/links/mediaTypes"
 import type { ComputerFile } from "../../../markdown/media/computerFile"
-import { ComputerPicture } from "../../../markdown/media/ComputerPicture"
 import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
+import { ThreadMarkdownImage } from "../../../markdown/media/ThreadMarkdownImage"
 import { type MediaActionsSource, useFileShare } from "../../../markdown/media/useFileShare"
 import { VideoTile } from "../../../markdown/media/VideoTile"
 import { attachmentLabel } from "./attachmentLabels"
@@ -24,7 +24,7 @@ function MessageAttachmentFile({ attachment, source }: AttachmentProps) {
 function MessageAttachment({ attachment, source }: AttachmentProps) {
   switch (attachment.type) {
     case "image":
-      return <ComputerPicture source={source} isTile />
+      return <ThreadMarkdownImage source={source} isTile />
     case "file":
       return videoMimeType(source) === null ? (
         <MessageAttachmentFile attachment={attachment} source={source} />

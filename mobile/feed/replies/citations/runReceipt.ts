@@ -3,7 +3,7 @@ import { withCommas } from "@quarnix/shared/withCommas"
 
 // What a run has used, in words.
 
-const tokens = (count: number) => `${withCommas(String(Math.max(0, Math.round(count))))} token`
+const formatTokenCount = (count: number) => `${withCommas(String(Math.max(0, Math.round(count))))} token`
 
 /** Also what was read from the cache has been read. */
 const runReceiptInputTokens = ({ cacheReadTokens = 0, inputTokens }: VeskoraRunReceipt): number =>
@@ -12,7 +12,7 @@ const runReceiptInputTokens = ({ cacheReadTokens = 0, inputTokens }: VeskoraRunR
 const orUnknown = (text: string | undefined) => text?.trim() || "未知"
 
 export const runReceiptPillLabel = (receipt: VeskoraRunReceipt): string =>
-  `${receipt.model} · ${tokens(runReceiptInputTokens(receipt) + receipt.outputTokens)}`
+  `${receipt.model} · ${formatTokenCount(runReceiptInputTokens(receipt) + receipt.outputTokens)}`
 
 export const runReceiptSummaryLabel = (receipt: VeskoraRunReceipt): string =>
   `${runReceiptPillLabel(receipt)} · ${orUnknown(receipt.costLabel)}`
@@ -27,10 +27,13 @@ export const runReceiptDetailRows = (receipt: VeskoraRunReceipt): ReadonlyArray<
   return [
     { label: "模型", value: model },
     { label: "提供方", value: orUnknown(provider) },
-    { label: "输入", value: tokens(runReceiptInputTokens(receipt)) },
-    { label: "输出", value: tokens(outputTokens) },
-    { label: "缓存", value: cacheReadTokens === undefined ? "未知" : `命中 ${tokens(cacheReadTokens)}` },
-    ...(reasoningTokens === undefined ? [] : [{ label: "思考", value: tokens(reasoningTokens) }]),
+    { label: "输入", value: formatTokenCount(runReceiptInputTokens(receipt)) },
+    { label: "输出", value: formatTokenCount(outputTokens) },
+    {
+      label: "缓存",
+      value: cacheReadTokens === undefined ? "未知" : `命中 ${formatTokenCount(cacheReadTokens)}`
+    },
+    ...(reasoningTokens === undefined ? [] : [{ label: "思考", value: formatTokenCount(reasoningTokens) }]),
     { label: "成本", value: orUnknown(costLabel) }
   ]
 }

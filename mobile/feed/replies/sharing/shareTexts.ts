@@ -38,7 +38,7 @@ const answerOf = (
 
 const joined = (texts: ReadonlyArray<string>) => texts.filter((text) => text !== "").join("\n\n")
 
-const textOf = (answer: ReadonlyArray<SharedMessage>): string =>
+const veskoraTurnShareText = (answer: ReadonlyArray<SharedMessage>): string =>
   joined(answer.map(({ text }) => messageShareText(text)))
 
 interface Entry {
@@ -61,7 +61,9 @@ export const answerShareText = (feed: ReadonlyArray<Entry>, messageId: string): 
   const message = messages.find(({ id }) => id === messageId)
   if (message === undefined) return ""
   const answer = answerOf(messages, message)
-  return textOf(answer.length > 1 || message.turnId === null ? answer : saidTogether(feed, message))
+  return veskoraTurnShareText(
+    answer.length > 1 || message.turnId === null ? answer : saidTogether(feed, message)
+  )
 }
 
 const NAMES = { user: "我", assistant: "梧岚" }
@@ -96,7 +98,8 @@ export const formatThreadShareText = (messages: ReadonlyArray<SharedMessage>, ex
       // The parts of an answer stand together where its last one stands.
       const parts = role === "assistant" ? answerOf(finished, message) : [message]
       const last = finished.findLast((each) => parts.includes(each))
-      const said = last === message ? (role === "user" ? messageShareText(text) : textOf(parts)) : ""
+      const said =
+        last === message ? (role === "user" ? messageShareText(text) : veskoraTurnShareText(parts)) : ""
       return said === "" ? "" : `${NAMES[role]}：${said}`
     })
   )

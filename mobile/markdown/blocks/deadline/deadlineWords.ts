@@ -2,7 +2,7 @@ import {
   type CalendarDate,
   dayNumber,
   isCalendarDate,
-  plusDays,
+  addDays,
   plusMonths,
   yearOf
 } from "../../../theme/time/calendarDate"
@@ -62,7 +62,7 @@ const dateText = (year: number, month: string, day: string | undefined): string 
     [String(year).padStart(4, "0"), month.padStart(2, "0"), dayOfMonth.padStart(2, "0")].join("-")
   if (day !== undefined) return dateOf(day)
   const first = dateOf("01")
-  return isCalendarDate(first) ? plusDays(plusMonths(first, 1), -1) : first
+  return isCalendarDate(first) ? addDays(plusMonths(first, 1), -1) : first
 }
 
 /** Words of late December may be read in the new year; by spring, "12月31日前" is the next one. */

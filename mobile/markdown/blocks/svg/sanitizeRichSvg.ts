@@ -52,7 +52,7 @@ const RICH_SVG_MAX_TEXT = RICH_BLOCK_MAX_TEXT
 const attributeValue = ({ attributes }: XmlElement, name: string): string | null =>
   [...attributes].find(([key]) => key.toLowerCase() === name)?.[1].trim() ?? null
 
-const classesOf = (element: XmlElement): ReadonlyArray<string> =>
+const svgClassList = (element: XmlElement): ReadonlyArray<string> =>
   (attributeValue(element, "class") ?? "").split(/[ \t\n\r]+/).filter((name) => name !== "")
 
 /** Line breaks and indentation of the markup are no part of a text. */
@@ -111,7 +111,7 @@ class SvgReader {
     return {
       name,
       props,
-      classes: classesOf(element),
+      classes: svgClassList(element),
       children: this.readChildren(element, room ?? ownRoom, depth + 1)
     }
   }
@@ -134,7 +134,7 @@ export const sanitizeRichSvg = (markup: string): SanitizedRichSvg | null => {
   return {
     viewBox,
     label: attributeValue(drawing, "aria-label"),
-    root: { name: "g", props: {}, classes: classesOf(drawing), children }
+    root: { name: "g", props: {}, classes: svgClassList(drawing), children }
   }
 }
 

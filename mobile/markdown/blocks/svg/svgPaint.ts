@@ -38,7 +38,7 @@ const textPaint = ({ classes }: RichSvgElement, color: string | undefined, palet
   return { fill, fontSize: classes.includes("ts") ? 12 : 13 }
 }
 
-const shapePaint = (
+const resolvePaint = (
   { classes, name, props }: RichSvgElement,
   { color, insideMarker }: SvgRenderContext,
   { borderStrong, colors, ground }: SvgPalette
@@ -85,7 +85,7 @@ export const svgElementProps = (
     }
   }
   // A path is a line unless it says otherwise.
-  return { ...(name === "path" && { fill: "none" }), ...props, ...shapePaint(element, context, palette) }
+  return { ...(name === "path" && { fill: "none" }), ...props, ...resolvePaint(element, context, palette) }
 }
 
 /** Browsers look for ids in the whole page, where other drawings have an "arrow" of their own. */

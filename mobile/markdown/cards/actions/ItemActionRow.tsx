@@ -37,7 +37,7 @@ function EndMark({ busy }: { readonly busy: boolean }) {
   )
 }
 
-function SheetRow(
+function ItemSheetActionRow(
   props: Pick<ItemActionRowProps, "action" | "state"> & {
     readonly label: string
     readonly onPress: (() => void) | null
@@ -115,7 +115,7 @@ export function ItemActionRow(props: ItemActionRowProps) {
           }}
         >
           <Card className="mt-3 mb-2 rounded-2xl">
-            <SheetRow
+            <ItemSheetActionRow
               action={action}
               state={state}
               label={repeatLabel ?? BLOCK_ACTION_LABELS[action]}

@@ -32,7 +32,7 @@ export function QuestionProgressText({ index, total }: { readonly index: number;
   )
 }
 
-function RecommendedChip() {
+function QuestionRecommendedChip() {
   return (
     <View className="rounded-md bg-subtle px-1.5 py-0.5">
       <AppText className="font-orvel-bold text-2xs text-foreground-secondary">推荐</AppText>
@@ -40,7 +40,7 @@ function RecommendedChip() {
   )
 }
 
-function OptionCheckbox({ checked }: { readonly checked: boolean }) {
+function QuestionOptionCheckbox({ checked }: { readonly checked: boolean }) {
   const colours = useUniwindTheme()
   return (
     <View
@@ -92,11 +92,11 @@ function QuestionOptionRow({
         onPress={onPress}
         className="min-h-12 flex-row items-center gap-3 px-3.5 py-2.5 active:opacity-70"
       >
-        <OptionCheckbox checked={selected} />
+        <QuestionOptionCheckbox checked={selected} />
         <View className="min-w-0 flex-1">
           <View className="flex-row flex-wrap items-center gap-x-2">
             <AppText className="shrink font-orvel-medium text-base">{label}</AppText>
-            {recommended && <RecommendedChip />}
+            {recommended && <QuestionRecommendedChip />}
           </View>
           {description ? (
             <AppText className="text-sm text-foreground-secondary">{description}</AppText>

@@ -13,7 +13,7 @@ const LONGEST_CODE = 20_000
 const nothing = Atom.make(AsyncResult.initial<never, never>())
 
 /** The same code is highlighted once, however often it is shown. */
-const highlighted = Atom.family((key: string) => {
+const markdownCodeHighlightAtom = Atom.family((key: string) => {
   const [language, code] = JSON.parse(key) as [string, string]
   return Atom.make(
     Effect.tryPromise(async () => (await import("./highlightCode")).highlightCode(code, language))
@@ -23,6 +23,6 @@ const highlighted = Atom.family((key: string) => {
 /** The lines of a code in colours, once they are known; null until then, and for a language that nobody knows. */
 export const useMarkdownCodeHighlight = (code: string, language: string): ReadonlyArray<CodeLine> | null => {
   const isShort = code.length <= LONGEST_CODE
-  const result = useAtomValue(isShort ? highlighted(JSON.stringify([language, code])) : nothing)
+  const result = useAtomValue(isShort ? markdownCodeHighlightAtom(JSON.stringify([language, code])) : nothing)
   return Option.getOrNull(AsyncResult.value(result))
 }

@@ -7,10 +7,10 @@ import { withoutTags } from "../runs/textRuns"
 import { Box, BulletList, Item, NumberedList, Quote, skippedWhenFar } from "./elements"
 import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
 import { useMarkdownText, wordsOf } from "./markdownContext"
-import { NativeMarkdownCode } from "./NativeMarkdownCode"
+import { NativeCodeBlock } from "./NativeCodeBlock"
 import { nativeMarkdownSelectableText } from "./nativeMarkdownSelectableText"
-import { NativeMarkdownTable } from "./NativeMarkdownTable"
 import { NativeMixedParagraph } from "./NativeMixedParagraph"
+import { NativeTable } from "./NativeTable"
 import { ROWS_AT_FIRST, useHasAll } from "./useHasAll"
 
 const hasPicture = (node: MarkdownNode) => childrenOf(node).some(({ type }) => type === "image")
@@ -79,7 +79,7 @@ const Items = memo(function Items(props: ItemsProps) {
   )
 }, isSameGroup)
 
-interface ListBlockProps {
+interface NativeListProps {
   readonly list: MarkdownNode
   readonly depth: number
   readonly className: string
@@ -88,7 +88,7 @@ interface ListBlockProps {
 /** An item is its sign, its text, and what holds both. */
 const PARTS_OF_ITEM = 3
 
-function ListBlock({ className, depth, list }: ListBlockProps) {
+function NativeList({ className, depth, list }: NativeListProps) {
   const items = childrenOf(list)
   const hasAll = useHasAll(items.length * PARTS_OF_ITEM)
   const first = firstNumber(list)
@@ -132,11 +132,11 @@ export const NativeMarkdownBlock = memo(function NativeMarkdownBlock({
       })
     }
     case "list":
-      return <ListBlock className={className} list={node} depth={depth} />
+      return <NativeList className={className} list={node} depth={depth} />
     case "code_block":
-      return <NativeMarkdownCode className={className} code={node} />
+      return <NativeCodeBlock className={className} code={node} />
     case "table":
-      return <NativeMarkdownTable className={className} table={node} />
+      return <NativeTable className={className} table={node} />
     case "blockquote":
       return (
         <Quote className={`border-l-2 pl-3 ${className}`} style={{ borderColor: quoteMarkerColor }}>

@@ -6,7 +6,7 @@ import { quickChatDatabase } from "../quickChatDatabase"
 import { removeConversationRows } from "../quickConversations"
 import { clipQuickTitle } from "../quickTitles"
 import { hasRunningQuickTurn } from "../runningConversations"
-import { recordQuickDelivery } from "./syncRecipients"
+import { markQuickSyncDelivered } from "./syncRecipients"
 
 // What computers do to conversations, as the phone learns of it. Computers are named by their mailboxes.
 
@@ -110,13 +110,13 @@ export const remoteTurns =
       )
     }
     const turnIds = turns.map((turn) => turn.id)
-    await recordQuickDelivery(sql, { conversationId: id, recipient: from, turnIds, titleUpdatedAt })
+    await markQuickSyncDelivered(sql, { conversationId: id, recipient: from, turnIds, titleUpdatedAt })
     return "applied"
   }
 
 /** Whoever says that a conversation was deleted or moved need not be told. All other computers lack it from then on. */
 const knowsClosure = (sql: Sql, conversationId: string, computer: string): Promise<void> =>
-  recordQuickDelivery(sql, { conversationId, recipient: computer, turnIds: [], titleUpdatedAt: "" })
+  markQuickSyncDelivered(sql, { conversationId, recipient: computer, turnIds: [], titleUpdatedAt: "" })
 
 /** A conversation that went into another computer's case since is left to that one. */
 export const remoteDeletion =

@@ -8,7 +8,7 @@ import {
   type QuickSyncOutboxEntry,
   writeQuickSyncOutbox
 } from "./outboxRows"
-import { recordQuickDelivery } from "./syncRecipients"
+import { markQuickSyncDelivered } from "./syncRecipients"
 
 // What is changed here may be gone meanwhile: a deleted conversation takes along whatever waited of it. Many are written
 // together: the disk takes hardly longer for them than for one.
@@ -94,7 +94,7 @@ export const settleQuickSyncOutbox = (envelopeIds: ReadonlyArray<string>): Promi
   write(async (sql) => {
     for (const envelopeId of envelopeIds) {
       const entry = await take(sql, envelopeId)
-      if (entry !== undefined) await recordQuickDelivery(sql, entry)
+      if (entry !== undefined) await markQuickSyncDelivered(sql, entry)
     }
   })
 

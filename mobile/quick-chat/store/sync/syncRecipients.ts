@@ -16,7 +16,7 @@ interface Delivered {
 }
 
 /** Notes what a computer has. Without turns and title, that is how the conversation ended. */
-export const recordQuickDelivery = async (
+export const markQuickSyncDelivered = async (
   sql: Sql,
   { conversationId, recipient, titleUpdatedAt, turnIds }: Delivered
 ): Promise<void> => {

@@ -8,10 +8,10 @@ import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
 import { Waiting } from "../../../theme/views/EmptyState"
-import { GroupTitle } from "../../../theme/views/GroupTitle"
 import { ListNote } from "../../../theme/views/ListNote"
 import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import { Screen } from "../../../theme/views/Screen"
+import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { isUsable, useWhyNoComputer } from "../../computers/toolComputers"
 import { deletePages } from "../../pages/keptPages"
@@ -27,7 +27,7 @@ import { type ContractSource, pickContract } from "./pickContract"
 import { RunRow } from "./RunRow"
 import { type UploadProgress, useContractUpload } from "./useContractUpload"
 
-const SOURCES: ReadonlyArray<Source<ContractSource>> = [
+const CONTRACT_SOURCE_OPTIONS: ReadonlyArray<Source<ContractSource>> = [
   { kind: "camera", label: "拍照", hint: "多页连拍", symbol: "camera" },
   { kind: "library", label: "从相册选", symbol: "photo" },
   { kind: "file", label: "从文件选", hint: "Word / PDF", symbol: "doc.text" },
@@ -140,7 +140,7 @@ export default function ContractReviewHomeRouteScreen() {
       {obstacle !== null && <Obstacle text={obstacle} />}
       {(runs.length > 0 || obstacle === null) && (
         <View className="gap-2 pt-2">
-          <GroupTitle
+          <SectionLabel
             title="最近审查"
             {...(computers.filter(({ supported }) => supported).length > 1 && { note: "所有电脑" })}
           />
@@ -164,7 +164,7 @@ export default function ContractReviewHomeRouteScreen() {
       <SourceSheet
         visible={isChoosing}
         title="选一份合同"
-        sources={SOURCES}
+        sources={CONTRACT_SOURCE_OPTIONS}
         computers={offered}
         chosen={chosen}
         work="审"

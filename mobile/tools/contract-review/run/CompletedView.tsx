@@ -4,7 +4,7 @@ import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
-import { GroupTitle } from "../../../theme/views/GroupTitle"
+import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { normalizeDecision, scoreBand } from "../rules/reviewValues"
 import { FindingCard } from "./FindingCard"
 
@@ -42,7 +42,7 @@ export function CompletedView({ detail, onDecide, onOpen }: CompletedViewProps) 
         </View>
       </Card>
       <View className="gap-2.5">
-        <GroupTitle title="风险点" note="不处理也能出意见书" />
+        <SectionLabel title="风险点" note="不处理也能出意见书" />
         {findings.map((finding) => (
           <FindingCard
             key={finding.findingId}

@@ -4,8 +4,8 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
-import { GroupTitle } from "../../../theme/views/GroupTitle"
-import { Segments } from "../../../theme/views/Segments"
+import { SectionLabel } from "../../../theme/views/SectionLabel"
+import { SegmentedChoice } from "../../../theme/views/SegmentedChoice"
 import { FileCard } from "../../widgets/FileCard"
 import { StatusChip } from "../../widgets/Labels"
 import { suggestedStanceHint } from "../rules/reviewTexts"
@@ -33,7 +33,7 @@ interface PartProps {
 function Part({ children, title }: PartProps) {
   return (
     <View className="gap-2">
-      <GroupTitle title={title} />
+      <SectionLabel title={title} />
       {children}
     </View>
   )
@@ -103,7 +103,7 @@ export function ConfirmView({ detail, onChange, plan }: ConfirmViewProps) {
       <FileCard name={sourceName} subtitle={projectTitle} />
       {analysis && <Reading {...analysis} />}
       <Part title="站哪一方">
-        <Segments
+        <SegmentedChoice
           name="站哪一方"
           options={STANCE_OPTIONS}
           value={plan.stance}
@@ -117,7 +117,7 @@ export function ConfirmView({ detail, onChange, plan }: ConfirmViewProps) {
         )}
       </Part>
       <Part title="审多严">
-        <Segments
+        <SegmentedChoice
           name="审多严"
           options={SCALE_OPTIONS}
           value={plan.scale}

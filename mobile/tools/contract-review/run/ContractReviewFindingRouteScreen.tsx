@@ -12,9 +12,9 @@ import { showTopToast } from "../../../theme/overlays/topToast"
 import { AppText } from "../../../theme/text/AppText"
 import { Button } from "../../../theme/views/Button"
 import { Card } from "../../../theme/views/Card"
-import { GroupTitle } from "../../../theme/views/GroupTitle"
 import { ROW_LINE, RowGroup } from "../../../theme/views/rows/RowGroup"
 import { Screen } from "../../../theme/views/Screen"
+import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { BottomBar } from "../../widgets/BottomBar"
 import { findingLocation } from "../rules/reviewTexts"
 import { normalizeDecision } from "../rules/reviewValues"
@@ -35,7 +35,7 @@ function TextCard({ isQuoted = false, text, title }: TextCardProps) {
   return (
     !!text && (
       <View className="gap-2">
-        <GroupTitle title={title} />
+        <SectionLabel title={title} />
         <Card className="p-4">
           <AppText
             selectable

@@ -98,7 +98,7 @@ function Completed({ detail, environmentId, run }: RunProps) {
   )
 }
 
-function Failed({ detail, environmentId, run }: RunProps) {
+function FailedView({ detail, environmentId, run }: RunProps) {
   const navigation = useNavigation()
   const { error, runId, sourceName } = detail
   const name = `review retry ${runId}`
@@ -154,6 +154,6 @@ export default function ContractReviewRunRouteScreen() {
     case "completed":
       return <Completed {...props} />
     case "failed":
-      return <Failed {...props} />
+      return <FailedView {...props} />
   }
 }

@@ -3,7 +3,7 @@ import { useState } from "react"
 import { View } from "react-native"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
-import { GroupTitle } from "../../../theme/views/GroupTitle"
+import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { ComputerWorkCard, ElapsedText } from "../../widgets/ComputerWork"
 import { FileCard } from "../../widgets/FileCard"
 import { analyzingSteps, progressFraction } from "../rules/reviewTexts"
@@ -36,7 +36,7 @@ export function ReviewingView({ detail }: ViewProps) {
   return (
     <View className="gap-5">
       <View className="gap-2">
-        <GroupTitle title="正在逐项审查" />
+        <SectionLabel title="正在逐项审查" />
         <Card className="gap-3 p-4">
           <View
             accessibilityRole="progressbar"
@@ -55,7 +55,7 @@ export function ReviewingView({ detail }: ViewProps) {
         </Card>
       </View>
       <View className="gap-2">
-        <GroupTitle title="已发现" note="会继续增加" />
+        <SectionLabel title="已发现" note="会继续增加" />
         {findings.map((finding) => (
           <FindingCard key={finding.findingId} finding={finding} />
         ))}

@@ -10,7 +10,7 @@ import type { MediaActionsSource } from "./useFileShare"
 const reasonOf = (reason: Extract<AssetUrlState, { _tag: "Failure" }>["reason"]) =>
   reason === "relay-only" ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : PICTURE_UNAVAILABLE
 
-interface ComputerPictureProps {
+interface ThreadMarkdownImageProps {
   readonly source: MediaActionsSource & ComputerFile
   /** Stands below the picture. */
   readonly alt?: string | null
@@ -18,7 +18,7 @@ interface ComputerPictureProps {
 }
 
 /** A picture that lies on a computer: in a case, or sent along with a message. */
-export function ComputerPicture({ alt = null, isTile, source }: ComputerPictureProps) {
+export function ThreadMarkdownImage({ alt = null, isTile, source }: ThreadMarkdownImageProps) {
   const { state } = useComputerFileUrl(source)
   return (
     <ThreadMarkdownImageView

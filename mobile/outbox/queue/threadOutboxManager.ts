@@ -8,12 +8,12 @@ import { createThreadOutboxManager } from "./outboxManager"
 import { flattenQueuedThreadMessages, queuedMessageThreadKey } from "./queuedThreadMessage"
 
 /** All messages that no computer has taken yet. */
-export const threadOutbox = createThreadOutboxManager({
+export const threadOutboxManager = createThreadOutboxManager({
   registry: appAtomRegistry,
   storage: makeThreadOutboxStorage(files)
 })
 
-export const queuedMessagesAtom = threadOutbox.queuedMessagesByThreadKeyAtom
+export const queuedMessagesAtom = threadOutboxManager.queuedMessagesByThreadKeyAtom
 
 /** Messages that are open in an editor, and not sent meanwhile. */
 export const editingQueuedMessageIdsAtom = Atom.make<ReadonlySet<MessageId>>(new Set<MessageId>()).pipe(

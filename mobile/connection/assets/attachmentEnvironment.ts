@@ -3,7 +3,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../computerMethod"
 
 /** Files on their way to a computer, by an address that it gives out or in pieces over the connection itself, and back. */
-export const attachmentMethods = {
+export const attachmentEnvironment = {
   createUploadUrl: computerMethod(WS_METHODS.attachmentsCreateUploadUrl),
   remove: computerMethod(WS_METHODS.attachmentsDelete),
   beginUpload: computerMethod(WS_METHODS.veskoraAttachmentsBeginUpload),

@@ -10,7 +10,7 @@ import {
 const STALE_PROMPT_SETTLE_MS = 700
 
 /** Asks once the last screen has come or gone. */
-export default function StaleComputerPrompter() {
+export default function StaleComputerPromptWorker() {
   const openScreens = useContext(OpenScreensContext)
   const queue = usePendingStaleComputerPrompts()
   useEffect(() => {

@@ -24,7 +24,7 @@ interface CaseTopBarProps {
 }
 
 /** Floats over the page of a case. */
-export function CaseTopBar(props: CaseTopBarProps) {
+export function CaseDetailTopBarV10(props: CaseTopBarProps) {
   const { computer, isScrolled, of, onSearch, showTitle, title } = props
   const goBack = useGoBack("cases")
   return (

@@ -38,16 +38,16 @@ const LINES_OF_GROUP = 40
 const GroupedLines = ({ lines }: LinesProps) =>
   inGroups(lines, LINES_OF_GROUP).map((group, index) => <Lines key={index} lines={group} />)
 
-function ColouredLines({ language, text }: { readonly text: string; readonly language: string }) {
+function HighlightedCodeText({ language, text }: { readonly text: string; readonly language: string }) {
   return <GroupedLines lines={useMarkdownCodeHighlight(text, language) ?? text.split("\n")} />
 }
 
-interface NativeMarkdownCodeProps {
+interface NativeCodeBlockProps {
   readonly code: MarkdownNode
   readonly className: string
 }
 
-export function NativeMarkdownCode({ className, code }: NativeMarkdownCodeProps) {
+export function NativeCodeBlock({ className, code }: NativeCodeBlockProps) {
   const { codeBlockBackgroundColor, dividerColor, mutedColor } = useMarkdownText().textStyle
   const { content = "", isClosed, language } = code
   const text = content.replace(/\n$/, "")
@@ -69,7 +69,7 @@ export function NativeMarkdownCode({ className, code }: NativeMarkdownCodeProps)
         <Box className="px-3 py-2.5">
           {/* Colours come when the code is whole: each letter could change those of all others. */}
           {isClosed && language !== undefined ? (
-            <ColouredLines text={text} language={language} />
+            <HighlightedCodeText text={text} language={language} />
           ) : (
             <GroupedLines lines={text.split("\n")} />
           )}

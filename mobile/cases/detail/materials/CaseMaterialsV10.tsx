@@ -72,7 +72,7 @@ const emptyText = (
 const NO_MATERIALS: Pick<VeskoraCaseMaterials, "documents" | "materials"> = { documents: [], materials: [] }
 
 /** The papers of a case, found by name. */
-export function CasePapers({
+export function CaseMaterialsV10({
   absence,
   caseRef,
   computerLabel,

@@ -20,7 +20,7 @@ import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } fro
 import { useMoveQuestion } from "./home/useMoveQuestion"
 
 /** On which computer the new task runs. */
-export default function NewTaskEnvironmentRouteScreen() {
+export default function NewTaskEnvironmentPickerRouteScreen() {
   const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
   const goBack = useGoBack()
   const selectedId = useAtomValue(selectedEnvironmentIdAtom)

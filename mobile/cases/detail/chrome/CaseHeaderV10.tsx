@@ -175,7 +175,7 @@ function Stages({ steps }: { readonly steps: VeskoraCaseOverview["stage"]["steps
 }
 
 /** The parties, the cause of action, the court and the stage of a case. */
-export function CaseHeader({
+export function CaseHeaderV10({
   compact,
   overview,
   showCourtNumber,

@@ -9,7 +9,7 @@ import { useCaseList } from "./list/useCaseList"
 import { useCaseSearch } from "./list/useCaseSearch"
 
 /** The cases as a page of their own. */
-export default function CaseListRouteScreen() {
+export default function CasesRouteScreen() {
   const navigation = useNavigation()
   const search = useCaseSearch()
   const list = useCaseList(search, useIsFocused())

@@ -28,7 +28,7 @@ interface SegmentsProps<Value> {
 }
 
 /** A few of equal weight on one track, of which one holds. */
-export function Segments<Value extends string>(props: SegmentsProps<Value>) {
+export function SegmentedChoice<Value extends string>(props: SegmentsProps<Value>) {
   const { className, isUneven = false, name, onChange, options, value: chosen } = props
   const raised = useRaisedColor()
   const isChoice = name !== undefined

@@ -2,7 +2,11 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
-import { dispatchingMessageIdsAtom, queuedMessagesAtom, threadOutbox } from "../queue/threadOutbox"
+import {
+  dispatchingMessageIdsAtom,
+  queuedMessagesAtom,
+  threadOutboxManager
+} from "../queue/threadOutboxManager"
 import { takeBackIntoField } from "./giveBack"
 
 /** While the user is asked it may go out again, and become another record. */
@@ -28,14 +32,14 @@ const takeBackNow = async (asked: QueuedThreadMessage): Promise<boolean> => {
 /** Has it come back once its computer says that it does not have it, also after a new start of the app. */
 const waitForAnswer = async (asked: QueuedThreadMessage): Promise<void> => {
   for (let message = asQueuedNow(asked); message !== undefined; message = asQueuedNow(asked)) {
-    const revision = threadOutbox.revisionOf(message.messageId)
+    const revision = threadOutboxManager.revisionOf(message.messageId)
     const wanted = { ...message, isWantedBack: true }
-    if (await threadOutbox.update(wanted, revision, { evenUnsaved: true })) return
+    if (await threadOutboxManager.update(wanted, revision, { evenUnsaved: true })) return
   }
 }
 
 /** For a press: puts a waiting message back into its field to be edited. Tells whether it is there. */
-export const takeBackMessage = async (message: QueuedThreadMessage): Promise<boolean> => {
+export const editPendingThreadMessage = async (message: QueuedThreadMessage): Promise<boolean> => {
   if (message.mayHaveArrived !== true) return takeBackNow(message)
   return new Promise((resolve) =>
     showAlert(

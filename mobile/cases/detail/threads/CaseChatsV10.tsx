@@ -3,7 +3,7 @@ import { compareText } from "@quarnix/shared/compareText"
 import { Pressable, View } from "react-native"
 import { activityTime, resolveConversationStatus } from "../../../docket/conversationStatus"
 import { timeOf } from "../../../docket/threadOrder"
-import { queuedThreadKeysAtom } from "../../../outbox/queue/threadOutbox"
+import { queuedThreadKeysAtom } from "../../../outbox/queue/threadOutboxManager"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { useNow } from "../../../theme/time/useNow"
@@ -38,7 +38,7 @@ function AskRow({ onPress }: { readonly onPress: () => void }) {
 }
 
 /** What was talked about in a case, the latest first, and above it what its computer has not got yet. */
-export function CaseConversations({
+export function CaseChatsV10({
   conversations,
   isAway,
   waitingTasks,

@@ -5,7 +5,7 @@ import { ReplyBlock } from "./cards/ReplyBlock"
 import { useMarkdownBaseStyles } from "./text/look/textStyle"
 import { SelectableMarkdownText, type SelectableMarkdownTextProps } from "./text/SelectableMarkdownText"
 
-export interface ReplyProps extends Pick<
+export interface AssistantMarkdownContentProps extends Pick<
   SelectableMarkdownTextProps,
   "skills" | "onLinkPress" | "renderImage"
 > {
@@ -18,13 +18,13 @@ export interface ReplyProps extends Pick<
 }
 
 /** All that an agent has written in one message: its text, with cards where it wrote blocks. */
-export function Reply({
+export function AssistantMarkdownContent({
   messageId,
   streaming,
   text,
   Text = SelectableMarkdownText,
   ...markdown
-}: ReplyProps) {
+}: AssistantMarkdownContentProps) {
   const { assistant } = useMarkdownBaseStyles()
   const segments = useMemo(() => splitVeskoraMarkdown(text, { streaming }), [text, streaming])
   return (

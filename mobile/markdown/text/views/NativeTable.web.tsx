@@ -5,7 +5,7 @@ import { drawCell } from "./drawCell"
 import { Box, Sideways, skippedWhenFar } from "./elements"
 import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
 import { useMarkdownText } from "./markdownContext"
-import type * as Native from "./NativeMarkdownTable"
+import type * as Native from "./NativeTable"
 import { useTableColumns } from "./useTableColumns"
 
 const Row = memo(function Row({ row }: { readonly row: MarkdownNode }) {
@@ -58,7 +58,7 @@ const sum = (numbers: ReadonlyArray<number>) => numbers.reduce((total, number) =
 
 const BORDERS = 2
 
-export const NativeMarkdownTable: typeof Native.NativeMarkdownTable = ({ className, table }) => {
+export const NativeTable: typeof Native.NativeTable = ({ className, table }) => {
   const columns = useTableColumns(table)
   const width = BORDERS + sum(columns.map((column) => column.width))
   return (

@@ -41,7 +41,7 @@ function Summary({ text }: { readonly text: string }) {
 }
 
 /** A case on one page. */
-export function CaseOverview(props: CaseOverviewProps) {
+export function CaseOverviewV10(props: CaseOverviewProps) {
   const { compact, environmentId, onAsk, onOpenFiles, online, overview, source, tabs, today } = props
   return (
     <View>

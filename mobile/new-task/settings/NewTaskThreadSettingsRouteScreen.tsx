@@ -37,7 +37,7 @@ import {
 import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from "./modelOptions"
 import { RuntimeModeRow } from "./RuntimeModeRow"
 
-interface OptionsProps {
+interface ThreadSettingsOptionsItemProps {
   readonly descriptors: ReadonlyArray<ProviderOptionDescriptor>
   readonly onChange: (choice: ProviderOptionSelection) => void
   /** What can be chosen whatever the model is. */
@@ -45,7 +45,12 @@ interface OptionsProps {
   readonly children: ReactNode
 }
 
-function Options({ children, descriptors, lastRow, onChange }: OptionsProps) {
+function ThreadSettingsOptionsItem({
+  children,
+  descriptors,
+  lastRow,
+  onChange
+}: ThreadSettingsOptionsItemProps) {
   const [openId, setOpenId] = useState<string | null>(null)
   const open = descriptors.find(({ id }) => id === openId)
   const choices: OptionPickRequest | null =
@@ -91,13 +96,13 @@ function Options({ children, descriptors, lastRow, onChange }: OptionsProps) {
   )
 }
 
-const descriptorsOf = ({ capabilities, selection }: ModelOption) =>
+const resolveProviderOptionDescriptors = ({ capabilities, selection }: ModelOption) =>
   capabilities === null
     ? []
     : getProviderOptionDescriptors({ caps: capabilities, selections: selection.options })
 
 /** The model of a new task and its options. A model that was pressed is used once the choice is confirmed. */
-export default function ThreadSettingsRouteScreen() {
+export default function NewTaskThreadSettingsRouteScreen() {
   const goBack = useGoBack()
   const { draftKey } = useAtomValue(newTaskPlaceAtom)
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
@@ -114,7 +119,7 @@ export default function ThreadSettingsRouteScreen() {
   const applied = options.find(({ key }) => key === appliedKey)
   // The choice may be the case's own, with options that the list of models does not know of.
   const displayed = pending ?? (applied && model ? { ...applied, selection: model } : null)
-  const descriptors = displayed === null ? [] : descriptorsOf(displayed)
+  const descriptors = displayed === null ? [] : resolveProviderOptionDescriptors(displayed)
 
   const apply = (modelSelection: ModelOption["selection"]) => {
     if (draftKey !== null) updateComposerDraftSettings(draftKey, { modelSelection })
@@ -144,13 +149,13 @@ export default function ThreadSettingsRouteScreen() {
     />
   )
   const footer = (
-    <Options descriptors={descriptors} lastRow={runtimeModeRow} onChange={changeOption}>
+    <ThreadSettingsOptionsItem descriptors={descriptors} lastRow={runtimeModeRow} onChange={changeOption}>
       {options.some(({ isLegacy }) => isLegacy) && (
         <RowGroup title="模型目录">
           <SwitchRow label="旧版模型" value={showLegacy} onValueChange={setShowLegacy} />
         </RowGroup>
       )}
-    </Options>
+    </ThreadSettingsOptionsItem>
   )
   return (
     <View className="flex-1 bg-screen">

@@ -37,12 +37,12 @@ const Row = memo(function Row({ columns, row }: RowProps) {
   )
 })
 
-export interface NativeMarkdownTableProps {
+export interface NativeTableProps {
   readonly table: MarkdownNode
   readonly className: string
 }
 
-export function NativeMarkdownTable({ className, table }: NativeMarkdownTableProps) {
+export function NativeTable({ className, table }: NativeTableProps) {
   const { dividerColor } = useMarkdownText().textStyle
   const all = useTableColumns(table)
   const rows = childrenOf(table)

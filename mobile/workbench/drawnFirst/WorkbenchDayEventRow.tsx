@@ -10,7 +10,7 @@ import { CaseLine } from "./CaseLine"
 const TIME_WIDTH = 3.5
 
 /** One thing on a day's schedule. */
-export function DayEventRow({
+export function WorkbenchDayEventRow({
   item,
   onOpen,
   today

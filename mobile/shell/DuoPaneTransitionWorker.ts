@@ -18,13 +18,13 @@ import { planDuoPaneThread, threadOfRoute } from "./navigation/duoPaneThread"
 /** A window that is turned, or uncovered by its keyboard, has wrong measures for a moment. */
 const SETTLING_MS = 100
 
-export interface DuoPaneTransitionsProps {
+export interface DuoPaneTransitionWorkerProps {
   readonly navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "dispatch">
   readonly state: NavigationState
 }
 
 /** Keeps the open case and the open conversation when a foldable opens or closes, or a tablet is turned. */
-export function DuoPaneTransitions({ navigation, state }: DuoPaneTransitionsProps) {
+export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransitionWorkerProps) {
   const panesNow = useWindowPanes()
   const panes = useSettled(panesNow, SETTLING_MS)
   const before = useRef(panes)

@@ -5,7 +5,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 
 /** A button as a small card, one of a few beside each other. */
-export function QuickAction({
+export function QuickActionCard({
   icon,
   label,
   onPress

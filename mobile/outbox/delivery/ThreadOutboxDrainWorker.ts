@@ -1,7 +1,7 @@
 import { useEffect } from "react"
 import { drainOutbox } from "./drainOutbox"
 
-export default function ThreadOutboxDrain() {
+export default function ThreadOutboxDrainWorker() {
   useEffect(drainOutbox, [])
   return null
 }

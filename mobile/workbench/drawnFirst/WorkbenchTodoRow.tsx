@@ -72,7 +72,7 @@ export interface TodoRowProps {
 }
 
 /** Something to be done, with its box. */
-export function TodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRowProps) {
+export function WorkbenchTodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRowProps) {
   const { caseName, completed, target, title } = item
   const text = caseName ?? workbenchDisplaySubtitle(item)
   const due = workbenchDueLabel(item, today)

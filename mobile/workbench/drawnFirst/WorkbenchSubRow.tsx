@@ -25,7 +25,7 @@ function Step({
 }
 
 /** One line on the chosen day, and the way to other weeks and months. */
-export function DaySummary({
+export function WorkbenchSubRow({
   onBackToToday,
   onStep,
   steps,

@@ -3,7 +3,7 @@ import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 
 /** The small title over cards, chips or fields that belong together. */
-export function GroupTitle({
+export function SectionLabel({
   className,
   note,
   title

@@ -19,7 +19,7 @@ const countsText = ({ conversations, schedule }: PlainCaseHeaderProps["counts"])
 ]
 
 /** The case by its name, and the way to its own assistant. */
-export function PlainCaseHeader({ counts, of, onAsk, online }: PlainCaseHeaderProps) {
+export function CaseDetailHero({ counts, of, onAsk, online }: PlainCaseHeaderProps) {
   const navigation = useNavigation()
   const { computerLabel, ref, stewardThread, title } = of
   const counted = countsText(counts)

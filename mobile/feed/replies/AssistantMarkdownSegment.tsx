@@ -25,7 +25,7 @@ export const CitationsContext = createContext<Citations>({ count: 0, reveal: () 
 export const ReplySkillsContext = createContext<ReadonlyArray<ServerProviderSkill>>([])
 
 /** The text between the cards of a reply: its markers lead to sources, and what it offers can be taken up. */
-export function CitedText({ markdown, ...text }: SelectableMarkdownTextProps) {
+export function AssistantMarkdownSegment({ markdown, ...text }: SelectableMarkdownTextProps) {
   const { count, reveal } = use(CitationsContext)
   const openLink = useLinkOpener() ?? openAddress
   const onLinkPress = (href: string) => {
