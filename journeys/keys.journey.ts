@@ -78,9 +78,9 @@ journey("whoever listens to the screen hears what others see", async ({ phone, s
   await phone.keyboard.press("Escape")
   await phone.keyboard.press("Escape")
 
-  // A dot is for the eye alone.
+  // A dot is for the eye alone. What the week still holds depends on the day.
   await openTab(phone, "工作台")
-  await phone.locator('[aria-description*="有开庭"]').first().waitFor()
+  await phone.getByRole("main").locator('[aria-description*="有"]').first().waitFor()
   // The page comes after its title.
   const first = phone.getByRole("main").getByRole("button").first()
   expect(await first.getAttribute("aria-label")).toBe("我的")
