@@ -103,7 +103,8 @@ spokenOnBoth(
     const year = new Date().getFullYear() + 1
     await press(phone, "下一年")
     const towardsMarch = new Date().getMonth() < 2 ? "下个月" : "上个月"
-    while (!(await phone.getByText(`${year}年3月`, { exact: true }).isVisible())) await press(phone, towardsMarch)
+    while (!(await phone.getByText(`${year}年3月`, { exact: true }).isVisible()))
+      await press(phone, towardsMarch)
     await press(phone, `${year}年3月16日`)
     await phone.getByRole("button", { name: /^时间/ }).click()
     await press(phone, "9点")
