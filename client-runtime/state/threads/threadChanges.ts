@@ -5,7 +5,7 @@ import type {
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { IsoDateTime } from "@quarnix/contracts/schema"
 import * as Schema from "effect/Schema"
-import { placesOf } from "../places.ts"
+import { placesOf, replaced } from "../places.ts"
 
 // What a user does to a conversation as a whole is shown before its computer says so: laid over the computer's list, for
 // as long as that has the conversation as it was before.
@@ -137,13 +137,13 @@ export const withThreadChanges = (
   const places = placesOf(snapshot.threads)
   const listed = changes.filter(({ threadId }) => places.has(threadId))
   if (listed.length === 0) return snapshot
-  const threads = [...snapshot.threads]
+  let { threads } = snapshot
   for (const change of listed) {
     const place = places.get(change.threadId)!
-    threads[place] = withThreadChange(threads[place]!, change)
+    threads = replaced(threads, place, withThreadChange(threads[place]!, change))
   }
   const stays = (thread: Shell, place: number) => isListed(thread) === isListed(snapshot.threads[place])
-  return { ...snapshot, threads: threads.filter(stays) }
+  return { ...snapshot, threads: threads.every(stays) ? threads : threads.filter(stays) }
 }
 
 const isAfter = (time: string | null, than: string) => time !== null && Date.parse(time) > Date.parse(than)
