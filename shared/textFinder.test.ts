@@ -1,12 +1,20 @@
 import { expect, it } from "vitest"
 import { textFinder } from "./textFinder"
 
+const TITLES = ["转账记录.PDF", "借条 2026", "云岭（上海）诉顾某：利率10％", "(2026)京0105民初12号　￥500"]
+
 it.each([
-  ["  ", ["转账记录.PDF", "借条 2026"]],
-  [" 记录 ", ["转账记录.PDF"]],
-  ["pdf", ["转账记录.PDF"]],
-  ["录.Pdf", ["转账记录.PDF"]],
-  ["2026", ["借条 2026"]]
+  ["  ", [0, 1, 2, 3]],
+  [" 记录 ", [0]],
+  ["pdf", [0]],
+  ["ｐｄｆ", [0]],
+  ["录.Pdf", [0]],
+  ["2026", [1, 3]],
+  ["(上海)", [2]],
+  [":利率10%", [2]],
+  ["（2026）京０１０５", [3]],
+  ["12号 ¥500", [3]]
 ])("%j finds %j", (query, found) => {
-  expect(["转账记录.PDF", "借条 2026"].filter(textFinder(query))).toEqual(found)
+  const finds = textFinder(query)
+  expect(TITLES.flatMap((title, place) => (finds(title) ? [place] : []))).toEqual(found)
 })

@@ -1,9 +1,27 @@
+/** Signs of full width that do not lie as far behind the plain one as all others. */
+const PLAIN_SIGNS: Readonly<Record<string, string>> = { "\u3000": " ", "￥": "¥" }
+
+const FULL_WIDTH = /[\uff01-\uff5e\u3000￥]/g
+const BEHIND = 0xfee0
+
+/** Chinese keyboards write （1）, programs (1). As long as before, so that places in the text stay. */
+export const plainWidth = (text: string): string =>
+  text.replace(FULL_WIDTH, (sign) => PLAIN_SIGNS[sign] ?? String.fromCharCode(sign.charCodeAt(0) - BEHIND))
+
+/** As texts are compared when somebody searches. */
+export const searchable = (text: string): string => plainWidth(text).toLowerCase()
+
+const HAS_WIDTHS = /[ -~¥]/
+
 /**
- * Says which texts hold what is searched for, written large or small; without words, all of them. Chinese is neither, and
- * then no text is made small first: a phone asks its system to do that, for one text after the other.
+ * Says which texts hold what is searched for, written large or small, in either width; without words, all of them. Chinese
+ * has neither, and then no text is changed first: a phone asks its system to do that, for one text after the other.
  */
 export const textFinder = (query: string): ((text: string) => boolean) => {
-  const wanted = query.trim().toLowerCase()
-  const hasNoCase = wanted === wanted.toUpperCase()
-  return (text) => (hasNoCase ? text : text.toLowerCase()).includes(wanted)
+  const wanted = searchable(query.trim())
+  const [hasCase, hasWidths] = [wanted !== wanted.toUpperCase(), HAS_WIDTHS.test(wanted)]
+  return (text) => {
+    const plain = hasWidths ? plainWidth(text) : text
+    return (hasCase ? plain.toLowerCase() : plain).includes(wanted)
+  }
 }

@@ -1,4 +1,4 @@
-import { type CalendarDate, localDateKey, recentDayLabel, withWeekday } from "../theme/time/calendarDate"
+import { type CalendarDate, localDateKey, dayLabel, withWeekday } from "../theme/time/calendarDate"
 import { localTimeKey } from "../theme/time/clockTime"
 
 /** HH:MM. */
@@ -25,4 +25,4 @@ export const formatRecordingTimer = (ms: number): string => {
 
 /** 3月5日 周二; a day of another year with its year. */
 export const formatMonthDayWeek = (date: CalendarDate, today: CalendarDate): string =>
-  withWeekday(recentDayLabel(date, today), date)
+  withWeekday(dayLabel(date, today), date)

@@ -1,6 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { userFacingErrorText } from "../theme/text/errorTexts"
-import { localDateKey, addDays } from "../theme/time/calendarDate"
+import { addDays, localDateKey, slashedDay } from "../theme/time/calendarDate"
 import { relativeTime } from "../theme/time/relativeTime"
 
 /** What a conversation needs or does, as lists show it. */
@@ -87,6 +87,5 @@ export const formatCaseThreadTime = (at: string, now: number): string => {
   // A clock that is ahead does not make a conversation old, nor does a time that cannot be read.
   if (day === today || !(Date.parse(at) < now)) return relativeTime(at, now)
   if (day === addDays(today, -1)) return "昨天"
-  const ofYear = day.slice(0, 4) === today.slice(0, 4) ? day.slice(5) : day
-  return ofYear.replaceAll("-", "/")
+  return slashedDay(day, today)
 }

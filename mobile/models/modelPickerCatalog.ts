@@ -1,3 +1,4 @@
+import { textFinder } from "@quarnix/shared/textFinder"
 import { modelDescription, modelDisplayLabel } from "./modelCatalog"
 import type { ModelOption, ModelProviderGroup } from "./modelSelection"
 
@@ -38,11 +39,13 @@ export const modelTexts = (option: ModelOption) => ({
   description: modelDescription(namedModel(option))
 })
 
-const modelMatchesCatalogQuery = (option: ModelOption, providerLabel: string, query: string): boolean => {
+const modelMatchesCatalogQuery = (
+  option: ModelOption,
+  providerLabel: string,
+  finds: (text: string) => boolean
+): boolean => {
   const { description, label } = modelTexts(option)
-  return [label, description, option.selection.model, providerLabel].some((text) =>
-    text.toLowerCase().includes(query)
-  )
+  return [label, description, option.selection.model, providerLabel].some(finds)
 }
 
 export interface ModelPickerCatalogInput {
@@ -65,14 +68,14 @@ export const buildModelPickerCatalog = ({
   searchQuery,
   showLegacy = false
 }: ModelPickerCatalogInput): ReadonlyArray<ModelPickerCatalogRow> => {
-  const query = searchQuery.trim().toLowerCase()
+  const finds = textFinder(searchQuery)
   const found = providerGroups
     .map((group) => ({
       ...group,
       shown: group.models.filter(
         (option) =>
           (showLegacy || !option.isLegacy || option.key === displayedKey) &&
-          (query === "" || modelMatchesCatalogQuery(option, group.providerLabel, query))
+          modelMatchesCatalogQuery(option, group.providerLabel, finds)
       )
     }))
     .filter(({ shown }) => shown.length > 0)
@@ -83,7 +86,7 @@ export const buildModelPickerCatalog = ({
       const driver = models[0]?.providerDriver ?? providerKey
       const isOpenAtFirst =
         DEFAULT_EXPANDED_PROVIDER_DRIVERS.has(driver) || models.some(({ key }) => key === appliedKey)
-      const collapsible = hasSections && query === ""
+      const collapsible = hasSections && searchQuery.trim() === ""
       const collapsed = collapsible && isOpenAtFirst === providerExpansionOverrides.has(providerKey)
       const section: ModelPickerProviderSection = {
         key: providerKey,

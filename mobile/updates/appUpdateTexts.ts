@@ -1,4 +1,5 @@
 import type { AppUpdates } from "../platform/device/appUpdates"
+import { dayLabel, localDateKey } from "../theme/time/calendarDate"
 import { localTimeKey } from "../theme/time/clockTime"
 import type { AppUpdateCheckState } from "./appUpdateState"
 
@@ -36,10 +37,10 @@ export const formatAppUpdateStatusLabel = (
   }
 }
 
-export const formatAppUpdateDate = (date: Date | null): string | null =>
+export const formatAppUpdateDate = (date: Date | null, now: number = Date.now()): string | null =>
   date === null || Number.isNaN(date.getTime())
     ? null
-    : `${date.getMonth() + 1}月${date.getDate()}日 ${localTimeKey(date)}`
+    : `${dayLabel(localDateKey(date), localDateKey(new Date(now)))} ${localTimeKey(date)}`
 
 /** Which version is running, as support asks for it. */
 export const formatCurrentAppUpdateLabel = ({ createdAt, id, isEmbedded }: AppUpdates["running"]): string => {

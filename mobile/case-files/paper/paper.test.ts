@@ -93,6 +93,10 @@ it("finds words whatever their letters and styles, and marks them where they sta
     { text: " 1" }
   ])
   expect(paperMatches(paperSegments(blocks), "  ")).toEqual([])
+  const ofBothWidths = paperSegments(blocksOf("（2026）京0105民初12号：利率10％"))
+  expect(["(2026)京", "初12号:利率10%"].map((query) => paperMatches(ofBothWidths, query).length)).toEqual([
+    1, 1
+  ])
 })
 
 it("marks each part of a hit that reaches over several styles", () => {

@@ -1,3 +1,4 @@
+import { plainWidth } from "@quarnix/shared/textFinder"
 import type { PaperBlock, PaperRun, PaperRuns } from "./paperBlock"
 import { runsText } from "./paperRuns"
 
@@ -31,7 +32,8 @@ export interface MarkedRun extends PaperRun {
 export const cellKey = (tableKey: string, row: number, cell: number): string => `${tableKey}:${row}:${cell}`
 
 /** A character whose small letter is longer stays as it is, or all behind it would be marked a place too far. */
-const folded = (text: string): string => {
+const folded = (written: string): string => {
+  const text = plainWidth(written)
   const lower = text.toLowerCase()
   if (lower.length === text.length) return lower
   return text.replace(/[^]/g, (unit) => (unit.toLowerCase().length === 1 ? unit.toLowerCase() : unit))

@@ -1,7 +1,13 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
-import { monthDayLabel, withWeekday, writtenDate } from "../../theme/time/calendarDate"
+import {
+  type CalendarDate,
+  dayLabel,
+  dayNumber,
+  withWeekday,
+  writtenDate
+} from "../../theme/time/calendarDate"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
@@ -78,17 +84,28 @@ const ORIGINS: ReadonlyMap<string, string> = new Map([
 export const taskOriginLabel = (origin: string | null): string | null =>
   ORIGINS.get(origin?.trim() ?? "") ?? null
 
-/** The date that the case is heading for cannot be ticked, and is counted by the computer. */
-export const milestoneDueLabel = (daysLeft: number): WorkbenchDueLabel => {
-  if (daysLeft < 0) return { text: `逾期 ${-daysLeft} 天`, isRed: true, icon: "alarm" }
-  return { text: daysLeft === 0 ? "今天" : `${daysLeft} 天后`, isRed: false, icon: null }
+/**
+ * The date that the case is heading for cannot be ticked. What its computer counted was right on the day on which it was
+ * last heard.
+ */
+export const milestoneDueLabel = (
+  {
+    daysLeft,
+    startsAt
+  }: Pick<Extract<VeskoraCaseAction, { readonly kind: "milestone" }>, "daysLeft" | "startsAt">,
+  today: CalendarDate
+): WorkbenchDueLabel => {
+  const date = writtenDate(startsAt)
+  const left = date === null ? daysLeft : dayNumber(date) - dayNumber(today)
+  if (left < 0) return { text: `逾期 ${-left} 天`, isRed: true, icon: "alarm" }
+  return { text: left === 0 ? "今天" : `${left} 天后`, isRed: false, icon: null }
 }
 
 /** The day and the hour at which one has to be there. Null where no hour is set. */
-export const milestoneMoment = (startsAt: string): string | null => {
+export const milestoneMoment = (startsAt: string, today: CalendarDate): string | null => {
   const [date, clock] = [writtenDate(startsAt), /^.{11}(\d\d:\d\d)/.exec(startsAt)?.[1]]
   // What lasts all day may be written as its midnight.
   return date === null || clock === undefined || clock === "00:00"
     ? null
-    : `${withWeekday(monthDayLabel(date), date)} ${clock}`
+    : `${withWeekday(dayLabel(date, today), date)} ${clock}`
 }

@@ -5,7 +5,7 @@ import {
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { textFinder } from "@quarnix/shared/textFinder"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
-import { type CalendarDate, recentDayLabel } from "../../theme/time/calendarDate"
+import { type CalendarDate, dayLabel } from "../../theme/time/calendarDate"
 import { dayHere } from "./dayHere"
 
 // The papers of a case, as its computer lists them.
@@ -54,7 +54,7 @@ export const buildMaterialRowMeta = (
   const date = dayHere(modifiedAt)
   const isOutOfReach = isAway && !isSaved
   const parts = [
-    date !== null && recentDayLabel(date, today),
+    date !== null && dayLabel(date, today),
     size !== null && formatCaseFileSize(size),
     isOutOfReach && (isPhoneOffline ? "联网后可看" : "电脑开机后可看")
   ]

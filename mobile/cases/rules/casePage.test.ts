@@ -1,6 +1,6 @@
 import type { VeskoraCaseMaterial } from "@quarnix/contracts/product/caseMethods"
 import { expect, it } from "vitest"
-import { milestoneMoment } from "./caseActions"
+import { milestoneDueLabel, milestoneMoment } from "./caseActions"
 import { buildMaterialRowMeta, caseMaterialFileTarget, caseMaterialUnavailableHint } from "./caseMaterials"
 import { buildCaseStatCells, formatAmountInDisputeStat } from "./caseStats"
 import { buildTimelineNodes, caseAgeDays } from "./caseTimeline"
@@ -61,6 +61,9 @@ it("tells the past of a case from what it is heading for", () => {
     ["04/01", "upcoming", null],
     ["择日", "upcoming", null]
   ])
+  // Five days after its computer was last heard.
+  const later = buildTimelineNodes({ milestone, timeline }, "2026-03-25")
+  expect(later.map(({ dateText }) => dateText)).toEqual(["03/01", "03/20", "今天", "04/01", "择日"])
 })
 
 it("counts the days of a case from the day that it was here", () => {
@@ -75,7 +78,15 @@ it.each([
   ["2026-03-12", null],
   ["择日", null]
 ])("a hearing at %s is at %s", (startsAt, expected) => {
-  expect(milestoneMoment(startsAt)).toBe(expected)
+  expect(milestoneMoment(startsAt, TODAY)).toBe(expected)
+})
+
+it.each([
+  ["2026-03-12T09:30", "2 天后"],
+  ["2026-03-10", "今天"],
+  ["择日", "5 天后"]
+])("a hearing at %s that its computer counted days ago is due %s", (startsAt, expected) => {
+  expect(milestoneDueLabel({ daysLeft: 5, startsAt }, TODAY).text).toBe(expected)
 })
 
 const paper = (given: Partial<VeskoraCaseMaterial> = {}): VeskoraCaseMaterial => ({

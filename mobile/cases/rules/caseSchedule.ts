@@ -3,7 +3,6 @@ import { dayNumber, addDays } from "../../theme/time/calendarDate"
 import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import {
-  ALL_DAY,
   compareByDate,
   WORKBENCH_REVIEW_LOOKBACK_DAYS,
   type WorkbenchItem
@@ -94,14 +93,11 @@ export const nextEventForCase = (
   const now = dayNumber(today)
   const [next] = items.filter(isDateStillOpen(today)).toSorted(compareByDate)
   if (next === undefined) return null
-  const { timeLabel, title } = next
   const left = dayNumber(next.date!) - now
-  const due = workbenchDueLabel(next, today)!.text
-  const hasClock = left === 0 && timeLabel !== null && timeLabel !== ALL_DAY
   return {
-    title,
+    title: next.title,
     shortTitle: shortTitleOf(next),
-    label: hasClock ? `${due} ${timeLabel}` : due,
+    label: workbenchDueLabel(next, today)!.text,
     tone: toneOf(next, left)
   }
 }

@@ -1,6 +1,6 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { dayNumber, monthDayLabel, withWeekday } from "../../theme/time/calendarDate"
-import { dayHere, dayNumberHere, shortDate } from "./dayHere"
+import { dayNumber, monthDayLabel, slashedDay, withWeekday } from "../../theme/time/calendarDate"
+import { dayHere, dayNumberHere } from "./dayHere"
 
 export interface CaseTimelineNode {
   readonly key: string
@@ -11,13 +11,24 @@ export interface CaseTimelineNode {
   readonly variant: "now" | "done" | "key" | "upcoming"
 }
 
+type Timeline = VeskoraCaseOverview["timeline"]
+
+/** Its computer may have been away for days: what has passed since then stands before today. */
+const withNowInPlace = (timeline: Timeline, today: number): Timeline => {
+  const isPast = ({ at }: Timeline[number]) => (dayNumberHere(at) ?? today) < today
+  const place = timeline.findIndex(({ kind }) => kind === "now")
+  const last = timeline.findLastIndex((node) => node.kind !== "now" && isPast(node))
+  if (place === -1 || last < place) return timeline
+  return timeline.toSpliced(place, 1).toSpliced(last, 0, timeline[place]!)
+}
+
 export const buildTimelineNodes = (
   { milestone, timeline }: Pick<VeskoraCaseOverview, "milestone" | "timeline">,
   today: string
 ): ReadonlyArray<CaseTimelineNode> => {
   const now = dayNumber(today)
   const goal = milestone && dayNumberHere(milestone.startsAt)
-  return timeline.map(({ at, completedAt, kind, label }, position) => {
+  return withNowInPlace(timeline, now).map(({ at, completedAt, kind, label }, position) => {
     const key = `${position}-${kind}-${at}`
     if (kind === "now") {
       const title = withWeekday(monthDayLabel(today), today)
@@ -28,7 +39,7 @@ export const buildTimelineNodes = (
     const isAhead = kind === "event" && !completedAt && day !== null && day > now
     return {
       key,
-      dateText: date === null ? at : shortDate(date),
+      dateText: date === null ? at : slashedDay(date, today),
       title: label,
       subtitle: isAhead ? `还有 ${day - now} 天` : null,
       variant: isOver ? "done" : day !== null && day === goal ? "key" : "upcoming"

@@ -15,6 +15,3 @@ export const dayNumberHere = (text: string): number | null => {
   const date = dayHere(text)
   return date === null ? null : dayNumber(date)
 }
-
-/** As it fits into a narrow column: 03/07. */
-export const shortDate = (date: CalendarDate): string => `${date.slice(5, 7)}/${date.slice(8, 10)}`

@@ -4,6 +4,7 @@ import type {
   ServerProviderSlashCommand
 } from "@quarnix/contracts/server/providerStatus"
 import type { ProjectEntry } from "@quarnix/contracts/workspace/projectEntries"
+import { searchable, textFinder } from "@quarnix/shared/textFinder"
 import { fileBasename } from "../../markdown/links/filePaths"
 import {
   type ComposerTrigger,
@@ -87,9 +88,9 @@ const buildComposerSlashCommandItems = ({
 /** "/skill" and "/skill:" ask for all of them. */
 const matchesSlashSkillQuery = (skill: ServerProviderSkill, query: string): boolean => {
   if (!skill.enabled) return false
-  const term = query.toLowerCase().replace(/^skill(?:$|:)/, "")
+  const finds = textFinder(query.replace(/^skill(?:$|:)/i, ""))
   return [skill.name, skill.displayName, skill.shortDescription, skill.description].some(
-    (text) => text?.toLowerCase().includes(term) ?? false
+    (text) => text !== undefined && finds(text)
   )
 }
 
@@ -107,7 +108,7 @@ const skillScore = (
   const score = (
     value: string | undefined,
     bases: Omit<Parameters<typeof scoreQueryMatch>[0], "value" | "query">
-  ) => scoreQueryMatch({ value: value?.toLowerCase() ?? "", query, ...bases })
+  ) => scoreQueryMatch({ value: searchable(value ?? ""), query, ...bases })
   const scores = [
     score(name, { ...NAME_BASES, boundaryMarkers: ["-", "_", "/"] }),
     score(displayName ?? name, DISPLAY_NAME_BASES),

@@ -1,6 +1,7 @@
 import { compareNames } from "@quarnix/shared/compareNames"
+import { searchable } from "@quarnix/shared/textFinder"
 
-// Ranks names against what was typed. Lower is better. Texts are compared as they are: callers bring them into lower case.
+// Ranks names against what was typed. Lower is better. Texts are compared as they are: callers make them `searchable`.
 
 /** A longer name is no worse beyond so many letters. */
 const MOST_LENGTH_PENALTY = 64
@@ -14,7 +15,7 @@ export const normalizeSearchQuery = (
   { trimLeadingPattern }: { readonly trimLeadingPattern?: RegExp } = {}
 ): string => {
   const trimmed = raw.trim()
-  return (trimLeadingPattern ? trimmed.replace(trimLeadingPattern, "") : trimmed).toLowerCase()
+  return searchable(trimLeadingPattern ? trimmed.replace(trimLeadingPattern, "") : trimmed)
 }
 
 /** Null unless the letters of the query stand in the value in their order. Gaps between them cost more than a late start. */

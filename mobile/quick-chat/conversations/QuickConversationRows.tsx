@@ -1,6 +1,7 @@
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { RowText } from "../../theme/text/AppText"
+import { localDateKey, shortSlashedDay } from "../../theme/time/calendarDate"
 import { localTimeKey } from "../../theme/time/clockTime"
 import { LongList } from "../../theme/views/LongList"
 import type { QuickConversationSummary } from "../store/quickConversations"
@@ -9,8 +10,7 @@ import { quickConversationDisplayTitle } from "./conversationTexts"
 const timeOf = (time: string): string => {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ""
-  const year = date.getFullYear() === new Date().getFullYear() ? "" : `${date.getFullYear()}/`
-  return `${year}${date.getMonth() + 1}/${date.getDate()} ${localTimeKey(date)}`
+  return `${shortSlashedDay(localDateKey(date), localDateKey(new Date()))} ${localTimeKey(date)}`
 }
 
 function Row({

@@ -4,7 +4,7 @@ import {
   WAITS_FOR_NETWORK
 } from "@quarnix/client-runtime/connection/presentation"
 import { absenceOf } from "../../connection/computers/tabEnvironments"
-import { localDayNumber } from "../../theme/time/calendarDate"
+import { dayLabel, localDateKey, localDayNumber } from "../../theme/time/calendarDate"
 import { localTimeKey } from "../../theme/time/clockTime"
 
 /** Milliseconds since the epoch, or ISO 8601. */
@@ -28,7 +28,9 @@ export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null =>
   const clock = localTimeKey(date)
   const days = localDayNumber(nowMs) - localDayNumber(millis)
   if (days === 0) return clock
-  return days === 1 ? `昨天 ${clock}` : `${date.getMonth() + 1}月${date.getDate()}日 ${clock}`
+  return days === 1
+    ? `昨天 ${clock}`
+    : `${dayLabel(localDateKey(date), localDateKey(new Date(nowMs)))} ${clock}`
 }
 
 const connectionText = (computer: Parameters<typeof absenceOf>[0]): string => {

@@ -1,12 +1,12 @@
 import { View } from "react-native"
+import { dayLabel, localDateKey, writtenDate } from "../../theme/time/calendarDate"
 import { StewardText } from "../look/StewardText"
-import { writtenDay } from "../rules/assistantTime"
 import type { useEarlierDays } from "../timeline/useEarlierDays"
 import { ChatPill } from "./ChatPill"
 
-const dayOf = (date: string): string => {
-  const written = writtenDay(date)
-  return written === null ? date : `${written.month}月${written.day}日`
+const dayOf = (text: string, now: number): string => {
+  const date = writtenDate(text)
+  return date === null ? text : dayLabel(date, localDateKey(new Date(now)))
 }
 
 /** Leads to what was said before, one day at a time. */
@@ -14,14 +14,19 @@ export function EarlierDays({
   isExhausted,
   isLoading,
   load,
-  next
-}: Pick<ReturnType<typeof useEarlierDays>, "isExhausted" | "isLoading" | "load" | "next">) {
+  next,
+  now
+}: Pick<ReturnType<typeof useEarlierDays>, "isExhausted" | "isLoading" | "load" | "next"> & {
+  readonly now: number
+}) {
   if (next !== null) {
     return (
       <View className="py-1.5">
         <ChatPill
           label={
-            isLoading ? "正在加载更早记录…" : `加载更早记录 · ${dayOf(next.date)}（${next.messageCount} 条）`
+            isLoading
+              ? "正在加载更早记录…"
+              : `加载更早记录 · ${dayOf(next.date, now)}（${next.messageCount} 条）`
           }
           busy={isLoading}
           onPress={() => void load()}

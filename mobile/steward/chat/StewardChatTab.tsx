@@ -129,7 +129,7 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
         )}
         header={
           <View className="items-center" style={{ paddingTop: topPadding - 12 }}>
-            <EarlierDays {...earlier} />
+            <EarlierDays {...earlier} now={now} />
           </View>
         }
         refreshControl={refreshControl}

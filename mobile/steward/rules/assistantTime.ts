@@ -1,4 +1,4 @@
-import { localDateKey } from "../../theme/time/calendarDate"
+import { dayLabel, localDateKey, writtenDate } from "../../theme/time/calendarDate"
 import { localTimeKey } from "../../theme/time/clockTime"
 
 // A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
@@ -24,12 +24,14 @@ export const writtenDay = (text: string): WrittenDay | null => {
   return day === undefined ? null : { year: Number(year), month: Number(month), day: Number(day) }
 }
 
-/** "3 月 5 日", with the year where that is another one. What is no date stays as it is. */
+/** "3 月 5 日", with the year where it would be taken for another one. What is no date stays as it is. */
 export const formatAssistantDate = (text: string, now: number): string => {
-  const written = writtenDay(text)
-  if (written === null) return text
-  const { day, month, year } = written
-  return `${year === new Date(now).getFullYear() ? "" : `${year} 年 `}${month} 月 ${day} 日`
+  const date = writtenDate(text)
+  return date === null
+    ? text
+    : dayLabel(date, localDateKey(new Date(now)))
+        .replace(/\d+/g, " $& ")
+        .trim()
 }
 
 const withDay = (date: Date, now: number) =>
@@ -51,6 +53,6 @@ export const formatAssistantClock = (text: string | null | undefined, now: numbe
 
 /** The day of which a steward speaks when it says "today": it may have said so on an earlier one. */
 export const saidDay = (today: string, now: number): string => {
-  const day = writtenDay(today)
-  return day !== null && today < localDateKey(new Date(now)) ? `${day.month}月${day.day}日` : "今天"
+  const [day, here] = [writtenDate(today), localDateKey(new Date(now))]
+  return day !== null && day < here ? dayLabel(day, here) : "今天"
 }

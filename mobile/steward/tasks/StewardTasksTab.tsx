@@ -82,7 +82,7 @@ function RecurringCard({ desk: { environmentId }, now }: StewardPageProps & { re
           <PageRow key={task.id}>
             <RowText
               title={task.title}
-              subtitle={recurringTaskMeta(task, isOfToday ? today : null)}
+              subtitle={recurringTaskMeta(task, { today: isOfToday ? today : null, now })}
               subtitleLines={3}
             />
             {task.status === "active" ? (

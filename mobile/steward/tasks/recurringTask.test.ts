@@ -14,6 +14,8 @@ const TASK = {
   nextDate: "2027-01-04"
 }
 
+const now = new Date(2026, 11, 29, 8).getTime()
+
 it.each([
   ["in a case", {}, "每周 08:30 · 自动执行 · 周砚秋案 · 下次 1月4日"],
   [
@@ -29,11 +31,12 @@ it.each([
     "每两周 08:30 · 自动执行 · 周砚秋案 · 下次 月底"
   ]
 ])("a task %s", (_, change, expected) => {
-  expect(recurringTaskMeta({ ...TASK, ...change }, "2026-12-28")).toBe(expected)
+  expect(recurringTaskMeta({ ...TASK, ...change }, { today: "2026-12-28", now })).toBe(expected)
 })
 
 it("what was due on the day of an old answer is not due today", () => {
-  const now = new Date(2026, 11, 29, 8).getTime()
   expect([saidDay("2026-12-28", now), saidDay("2026-12-29", now)]).toEqual(["12月28日", "今天"])
-  expect(recurringTaskMeta({ ...TASK, nextDate: "2026-12-28" }, null)).toContain("下次 12月28日")
+  expect(recurringTaskMeta({ ...TASK, nextDate: "2026-12-28" }, { today: null, now })).toContain(
+    "下次 12月28日"
+  )
 })

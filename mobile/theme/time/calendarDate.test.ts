@@ -1,11 +1,13 @@
 import { expect, it } from "vitest"
 import {
   dateOfDayNumber,
+  dayLabel,
   dayNumber,
   formatDateDisplay,
   isCalendarDate,
   lastOfWeek,
   localDateKey,
+  slashedDay,
   weeksAround,
   writtenDate
 } from "./calendarDate"
@@ -61,4 +63,14 @@ it.each([
   expect([days[0], days.at(-1)]).toEqual([first, last])
   expect(days).toContain(date)
   expect(lastOfWeek(days.at(-1)!)).toBe(last)
+})
+
+it.each([
+  ["2026-12-20", "12月20日", "12/20"],
+  ["2025-12-20", "2025年12月20日", "2025/12/20"],
+  ["2027-01-04", "1月4日", "01/04"],
+  ["2027-12-24", "2027年12月24日", "2027/12/24"],
+  ["2029-12-28", "2029年12月28日", "2029/12/28"]
+])("on 25 December 2026, %s is called %s", (date, written, slashed) => {
+  expect([dayLabel(date, "2026-12-25"), slashedDay(date, "2026-12-25")]).toEqual([written, slashed])
 })

@@ -51,15 +51,30 @@ export const writtenDate = (text: string | null | undefined): CalendarDate | nul
 export const formatDateDisplay = (text: string): string =>
   hasDateForm(text) ? `${text.slice(0, 4)}年${Number(text.slice(5, 7))}月${Number(text.slice(8))}日` : text
 
-/** Without the year: 3月5日. */
+/** Without the year, for days that are near: 3月5日. */
 export const monthDayLabel = (date: CalendarDate): string => {
   const [, month, day] = parts(date)
   return `${month}月${day}日`
 }
 
-/** With the year where that is not today's: "12月24日" is the latest one. */
-export const recentDayLabel = (date: CalendarDate, today: CalendarDate): string =>
-  yearOf(date) === yearOf(today) ? monthDayLabel(date) : formatDateDisplay(date)
+/** So far ahead, a day without its year is taken for one of the next weeks. */
+const FAR_AHEAD_DAYS = 300
+
+/** Seizures end in years, and judgments came last year: "12月28日" is the 28 December that is near. */
+const needsYear = (date: CalendarDate, today: CalendarDate): boolean =>
+  yearOf(date) < yearOf(today) || dayNumber(date) - dayNumber(today) >= FAR_AHEAD_DAYS
+
+/** As short as it can be understood today: 3月5日, or 2029年3月5日. */
+export const dayLabel = (date: CalendarDate, today: CalendarDate): string =>
+  needsYear(date, today) ? formatDateDisplay(date) : monthDayLabel(date)
+
+/** The same where there is little room: 03/05, or 2029/03/05. */
+export const slashedDay = (date: CalendarDate, today: CalendarDate): string =>
+  (needsYear(date, today) ? date : date.slice(5)).replaceAll("-", "/")
+
+/** 3/5, or 2029/3/5. */
+export const shortSlashedDay = (date: CalendarDate, today: CalendarDate): string =>
+  slashedDay(date, today).replace(/(^|\/)0/g, "$1")
 
 const daysInMonth = (year: number, month: number): number => utcDate(year, month + 1, 0).getUTCDate()
 

@@ -1,4 +1,4 @@
-import { localDateKey, recentDayLabel } from "./calendarDate"
+import { localDateKey, dayLabel } from "./calendarDate"
 import { localTimeKey } from "./clockTime"
 
 /** "10:05", with the date unless that is today. Null for a text without a time. */
@@ -8,5 +8,5 @@ export const momentLabel = (iso: string | null, now: number): string | null => {
   const day = localDateKey(time)
   const clock = localTimeKey(time)
   const today = localDateKey(new Date(now))
-  return day === today ? clock : `${recentDayLabel(day, today)} ${clock}`
+  return day === today ? clock : `${dayLabel(day, today)} ${clock}`
 }

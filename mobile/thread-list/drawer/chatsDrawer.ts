@@ -2,7 +2,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import { caseEntryKey, type CaseListEntry } from "../../docket/caseListEntries"
 import { activityTime, resolveConversationStatus } from "../../docket/conversationStatus"
 import { timeOf } from "../../docket/threadOrder"
-import { localDayNumber } from "../../theme/time/calendarDate"
+import { localDateKey, localDayNumber, shortSlashedDay } from "../../theme/time/calendarDate"
 import { relativeTime } from "../../theme/time/relativeTime"
 
 // The drawer lists every conversation, by its case or by its day. It keeps no order of its own.
@@ -93,6 +93,5 @@ export const formatRecentThreadTime = (time: string, now: number): string => {
   const day = recentDayBucket(time, now)
   if (Number.isNaN(moment) || day === "today") return relativeTime(time, now)
   if (day === "yesterday") return DAY_LABELS.yesterday
-  const date = new Date(moment)
-  return `${date.getMonth() + 1}/${date.getDate()}`
+  return shortSlashedDay(localDateKey(new Date(moment)), localDateKey(new Date(now)))
 }

@@ -1,5 +1,7 @@
+import { plainWidth } from "@quarnix/shared/textFinder"
+
 /** Lower case for A to Z only: other letters may change their length, and then no place in the text would fit. */
-const folded = (text: string) => text.replaceAll(/[A-Z]/g, (letter) => letter.toLowerCase())
+const folded = (text: string) => plainWidth(text).replaceAll(/[A-Z]/g, (letter) => letter.toLowerCase())
 
 interface ExcerptSegment {
   readonly text: string

@@ -1,4 +1,4 @@
-import { type CalendarDate, monthDayLabel, weekdayLabel, withWeekday } from "../../theme/time/calendarDate"
+import { type CalendarDate, dayLabel, weekdayLabel, withWeekday } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "./workbenchItems"
 
 // What stands above the lists of the workbench, or in their place.
@@ -11,8 +11,8 @@ export interface HeaderTitle {
 }
 
 /** A day in the two parts that headings set apart. */
-export const headlineDate = (date: CalendarDate) => ({
-  monthDay: monthDayLabel(date),
+export const headlineDate = (date: CalendarDate, today: CalendarDate) => ({
+  monthDay: dayLabel(date, today),
   weekday: weekdayLabel(date)
 })
 
@@ -25,7 +25,7 @@ export const workbenchHeaderTitle = (
   if (mode === "month") {
     return { primary: `${date.slice(0, 4)}年${Number(date.slice(5, 7))}月`, secondary: null }
   }
-  const { monthDay, weekday } = headlineDate(date)
+  const { monthDay, weekday } = headlineDate(date, today)
   return { primary: monthDay, secondary: date === today ? "今天" : weekday }
 }
 
@@ -55,7 +55,7 @@ export const workbenchSubrowModel = (given: {
     const free = isAllKnown ? ["没有安排"] : []
     const text = ofDay.length > 0 ? [`${ofDay.length} 项安排`] : free
     return [
-      ...(mode === "month" ? [withWeekday(monthDayLabel(selectedDate), selectedDate)] : []),
+      ...(mode === "month" ? [withWeekday(dayLabel(selectedDate, today), selectedDate)] : []),
       ...text
     ].join(" · ")
   }

@@ -26,7 +26,7 @@ it.each([
 ])("%s is headed %s", (date, group, header, headline) => {
   expect(dayGroupLabel(date, today)).toBe(group)
   expect(Object.values(dayHeaderParts(date, today)).join(" ")).toBe(header)
-  expect(Object.values(headlineDate(date)).join(" ")).toBe(headline)
+  expect(Object.values(headlineDate(date, today)).join(" ")).toBe(headline)
 })
 
 it.each<[string, Entry, section: string | undefined]>([

@@ -1,5 +1,5 @@
-import { type CalendarDate, dayNumber, monthDayLabel, weekdayLabel } from "../../theme/time/calendarDate"
-import { WORKBENCH_OFFLINE_SUFFIX, type WorkbenchItem } from "./workbenchItems"
+import { type CalendarDate, dayLabel, dayNumber, weekdayLabel } from "../../theme/time/calendarDate"
+import { ALL_DAY, WORKBENCH_OFFLINE_SUFFIX, type WorkbenchItem } from "./workbenchItems"
 
 /** From the most urgent on. */
 export const WORKBENCH_TONE_ORDER = ["red", "orange", "blue", "violet", "gray"] as const
@@ -50,15 +50,18 @@ export interface WorkbenchDueLabel {
 
 /** When it is due, in as few characters as a lawyer needs. */
 export const workbenchDueLabel = (
-  { completed, date }: WorkbenchItem,
+  { completed, date, timeLabel }: WorkbenchItem,
   today: CalendarDate
 ): WorkbenchDueLabel | null => {
   if (date === null) return null
   const left = dayNumber(date) - dayNumber(today)
   if (left < 0) return { text: `逾期 ${-left} 天`, isRed: !completed, icon: "alarm" }
   if (left === 1) return { text: "明天", isRed: false, icon: "hourglass" }
-  const text = left === 0 ? "今天" : left <= 6 ? weekdayLabel(date) : monthDayLabel(date)
-  return { text, isRed: false, icon: null }
+  if (left === 0) {
+    const hour = timeLabel === null || timeLabel === ALL_DAY ? "" : ` ${timeLabel}`
+    return { text: `今天${hour}`, isRed: false, icon: null }
+  }
+  return { text: left <= 6 ? weekdayLabel(date) : dayLabel(date, today), isRed: false, icon: null }
 }
 
 /** Without the time, for rows that show it elsewhere. */

@@ -126,9 +126,15 @@ it.each([
   ["2026-05-13", "今天", false],
   ["2026-05-14", "明天", false],
   ["2026-05-19", "周二", false],
-  ["2026-05-20", "5月20日", false]
+  ["2026-05-20", "5月20日", false],
+  ["2029-05-16", "2029年5月16日", false]
 ])("what is due on %s says %s", (dueOn, text, isRed) => {
   expect(workbenchDueLabel(itemsOf(taskFixture(dueOn))[0]!, today)).toMatchObject({ text, isRed })
+})
+
+it("says at which hour something ends today", () => {
+  const [deadline] = itemsOf(eventFixture("2026-05-13T12:00", "deadline"))
+  expect(workbenchDueLabel(deadline!, today)?.text).toBe("今天 12:00")
 })
 
 it("a row that shows the time elsewhere tells the rest, and not that its computer is away", () => {

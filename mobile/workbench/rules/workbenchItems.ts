@@ -6,7 +6,13 @@ import type {
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
 import { withComputer } from "../../docket/sharedCases"
-import { type CalendarDate, dayNumber, monthDayLabel, writtenDate } from "../../theme/time/calendarDate"
+import {
+  type CalendarDate,
+  dayNumber,
+  dayLabel,
+  dateOfDayNumber,
+  writtenDate
+} from "../../theme/time/calendarDate"
 
 // Dates and to-dos of all computers, in one form that every list shows.
 
@@ -151,7 +157,7 @@ const eventItem = (
     subtitle: joined([showCheckbox ? timeLabel : null, caseName, location, rolledOver], source),
     timeLabel,
     date,
-    dateLabel: monthDayLabel(date),
+    dateLabel: dayLabel(date, dateOfDayNumber(now)),
     countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(date, now) : null,
     showCheckbox,
     checkable: showCheckbox && (source.online || source.offlineWriteSupported),
@@ -186,7 +192,7 @@ const taskItem = (
     subtitle: joined([caseName || task.code, ISSUES.get(task.issue ?? "")], source),
     timeLabel: null,
     date,
-    dateLabel: date === null ? null : monthDayLabel(date),
+    dateLabel: date === null ? null : dayLabel(date, dateOfDayNumber(now)),
     countdown: completed || date === null ? null : countdownFor(date, now),
     showCheckbox: true,
     checkable: (source.online || source.offlineWriteSupported) && !source.toBeMade.has(task.taskId),

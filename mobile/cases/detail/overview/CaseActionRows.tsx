@@ -78,9 +78,10 @@ function ActionLine({
   )
 }
 
-function Milestone({ daysLeft, startsAt, title }: Of<"milestone">) {
-  const due = milestoneDueLabel(daysLeft)
-  const moment = milestoneMoment(startsAt)
+function Milestone({ action, today }: { readonly action: Of<"milestone">; readonly today: string }) {
+  const { startsAt, title } = action
+  const due = milestoneDueLabel(action, today)
+  const moment = milestoneMoment(startsAt, today)
   return (
     <View className="flex-row items-center">
       <ActionLine
@@ -193,7 +194,7 @@ export function CaseActionRows({
   if (actions.length === 0) return null
 
   const rowOf = (action: (typeof actions)[number]) => {
-    if (action.kind === "milestone") return <Milestone {...action} key={action.key} />
+    if (action.kind === "milestone") return <Milestone key={action.key} action={action} today={today} />
     if (action.kind === "readFailures") {
       return <ReadFailures {...action} key={action.key} onPress={onOpenFiles} />
     }

@@ -20,7 +20,7 @@ const TEXTS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
 }
 
 /** In letters: what happened begins on one line, with large ones too. */
-const DATE_WIDTH = 4
+const DATE_WIDTH = 5
 
 function Node({ dateText, subtitle, title, variant }: CaseTimelineNode) {
   const { letterSize } = useAppearancePreferences()

@@ -1,8 +1,9 @@
 import { fieldsOf } from "@quarnix/shared/jsonFields"
 import {
+  dayLabel,
   dayNumber,
+  localDateKey,
   localDayNumber,
-  monthDayLabel,
   weekdayLabel,
   writtenDate
 } from "../../../theme/time/calendarDate"
@@ -36,7 +37,7 @@ const dueDetails = (dueDate: string, now: number): Partial<CardDetails> => {
   const days = dayNumber(due) - localDayNumber(now)
   const left = days >= 0 ? `还有 ${days} 天` : `已过 ${-days} 天`
   return {
-    figure: { value: monthDayLabel(due), sub: joined([weekdayLabel(due), left]) },
+    figure: { value: dayLabel(due, localDateKey(new Date(now))), sub: joined([weekdayLabel(due), left]) },
     receiptTile: dayTile(writtenDay(due)!, days <= URGENT_DAYS ? "redline" : "blue")
   }
 }

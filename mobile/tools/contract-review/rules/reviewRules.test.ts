@@ -23,7 +23,7 @@ const run: VeskoraReviewListItem = {
 
 it.each<[Partial<VeskoraReviewListItem>, string]>([
   [{}, "恒杉租赁 · 甲方侧 · 今天 09:05"],
-  [{ updatedAt: new Date(2025, 5, 3, 9, 5).toISOString() }, "恒杉租赁 · 甲方侧 · 6月3日"],
+  [{ updatedAt: new Date(2025, 5, 3, 9, 5).toISOString() }, "恒杉租赁 · 甲方侧 · 2025年6月3日"],
   [{ projectTitle: " ", stance: "PARTY_A", updatedAt: "?" }, "中立"],
   [{ status: "reviewing", progress: { done: 3, total: 12 } }, "恒杉租赁 · 审查中 3/12"],
   [{ status: "archived" }, "恒杉租赁 · 审查失败"]

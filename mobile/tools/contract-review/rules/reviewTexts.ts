@@ -3,6 +3,7 @@ import type {
   VeskoraReviewFinding,
   VeskoraReviewListItem
 } from "@quarnix/contracts/product/reviewMethods"
+import { dayLabel, localDateKey } from "../../../theme/time/calendarDate"
 import { localTimeKey } from "../../../theme/time/clockTime"
 import { type RowEnds, rowEnds } from "../../rowEnds"
 import { countTrailing, type WorkStep } from "../../widgets/workSteps"
@@ -26,7 +27,7 @@ const formatReviewTime = (time: string, now: number = Date.now()): string => {
   if (Number.isNaN(date.getTime())) return ""
   return date.toDateString() === new Date(now).toDateString()
     ? `今天 ${localTimeKey(date)}`
-    : `${date.getMonth() + 1}月${date.getDate()}日`
+    : dayLabel(localDateKey(date), localDateKey(new Date(now)))
 }
 
 /** The second line of a run among others: its case, and where the review stands. */

@@ -1,0 +1,19 @@
+import { expect, it } from "vitest"
+import { readableText } from "./readableText"
+
+it.each([
+  [" 借条 ", "借条"],
+  [500000, "500000"],
+  [0, "0"],
+  [["贺临川", { name: "沈采薇", id: "p-2" }], "贺临川、沈采薇"],
+  [{ title: " ", text: "二审" }, "二审"],
+  [{ entity: "贺临川", note: "本所现委托人", projectId: "p-1", kind: "party" }, "贺临川，本所现委托人"],
+  [{ id: "p-1", open: true }, undefined],
+  [" ", undefined],
+  [null, undefined],
+  [true, undefined],
+  [Number.NaN, undefined],
+  [[], undefined]
+])("%j says %j", (value, text) => {
+  expect(readableText(value)).toBe(text)
+})
