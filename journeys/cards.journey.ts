@@ -4,6 +4,8 @@ import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 
+const DAY = 86_400_000
+
 journeyOnBoth(
   "what an agent writes on cards is acted on, also when the computer's answer is lost",
   async ({ phone, sandbox }) => {
@@ -35,7 +37,11 @@ journeyOnBoth(
     })
     await phone.getByRole("button", { name: /提交证据/ }).click()
     await press(phone, "加入日程")
-    await reads(phone, "2026年3月5日 周四")
+    const tomorrow = new Date(Date.now() + DAY).toLocaleDateString("zh-CN", {
+      dateStyle: "long",
+      timeZone: "Asia/Shanghai"
+    })
+    await phone.getByText(new RegExp(`^${tomorrow} 周.$`)).waitFor()
     await press(phone, "加入日程")
     await phone.getByText(/^(?:电脑没有连上，稍后再试$|✓ 已加入日程)/).waitFor()
     await phone.getByText(/^✓ 已加入日程/).waitFor()

@@ -12,10 +12,10 @@ journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor
   await enter(phone, "消息", "给我看所有卡片")
   await press(phone, "发送")
 
-  // A period that counts from today.
+  // A step without a deadline is proposed for today.
   const openCalendar = async () => {
     await phone
-      .getByRole("button", { name: /向基层人民法院起诉/ })
+      .getByRole("button", { name: /准备起诉状和证据目录/ })
       .last()
       .click()
     await press(phone, "加入日程")

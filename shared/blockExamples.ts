@@ -105,7 +105,7 @@ export const BLOCK_EXAMPLES = {
         deadline: "收到裁决书之日起十五日内",
         detail: "被告住所地或合同履行地均可"
       },
-      { title: "提交证据", deadline: "2026年3月5日前", detail: "逾期可能不予采纳" },
+      { title: "提交证据", deadline: "明天下班前", detail: "逾期可能不予采纳" },
       { title: "开庭", deadline: "3月15日开庭" },
       { title: "履行判决", deadline: "4月10日前付款，4月20日前交房" }
     ]

@@ -1,167 +1,127 @@
-import { isStatutoryWorkday } from "../../calculators/rules/holidays"
-import { type CalendarDate, localDateKey, addDays, plusMonths } from "../../theme/time/calendarDate"
-import {
-  beginsBefore,
-  beginsWith,
-  countsBack,
-  isDeadline,
-  isDelivery,
-  isLastDay,
-  isWindow,
-  mayBeDeadline,
-  mayBeginWith
-} from "./deadline/deadlineSigns"
-import { type NamedDay, type NamedPeriod, readDeadlineWords } from "./deadline/deadlineWords"
+import { coveredYears, isStatutoryWorkday } from "../../calculators/rules/holidays"
+import { addDays, type CalendarDate, localDateKey, plusMonths, yearOf } from "../../theme/time/calendarDate"
+import { withDates } from "./deadline/deadlineWords"
+import { plainDeadline } from "./deadline/plainDeadline"
 
-// A deadline is a day of its own ("4月20日开庭"), a last day ("4月20日前", "至4月20日"), or a period, whose beginning may be
-// named or not ("3月1日送达，15日内上诉"). It stands preselected when it goes into a lawyer's calendar: rather none than a
-// wrong one.
+// The day of a deadline stands preselected when it goes into a lawyer's calendar. An open day costs her one press, a wrong
+// one a hearing. So a day is chosen only if the words as a whole have one of the shapes below; all others leave it open.
 
-type Part = NamedDay | NamedPeriod
+/** With one of these, whatever else is said may mean another day, or none. */
+const DOUBT = new RegExp(
+  [
+    "[?不非未无勿莫若如或否每逾暂待曾尚约另]",
+    "已(?!定)|开始|原定|对方|预计|争取|最早|左右|轮候|中断|中止|取消|超过|除非|除外",
+    "延[期长后至到]|推迟|顺延|改[期为至到在于]|更改|变更[为至到]|调整[为至到]",
+    // "12月1日签订的合同", "12月1日前期"
+    "\\d(?:[^,;。]*的|前[妻台任期款述])"
+  ].join("|")
+)
+/** They only look like it. */
+const NO_DOUBT =
+  /不服|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|庭前会议|诉前|前往/g
 
-const isDay = (part: Part | undefined): part is NamedDay => part?.kind === "day"
-const isPeriod = (part: Part): part is NamedPeriod => part.kind === "period"
+const DAY = "(\\d{4}-\\d\\d-\\d\\d)"
+const PERIOD = "(\\d{1,3})(年|个月|个?工作日|个?自然日|[日天]|周|个?星期)"
+/** Words that speak of no time, in one clause or in several. */
+const CLAUSE = "[^\\d年月日天周旬季节夕前后起早晚,;。]*"
+const WORDS = "[^\\d年月日天周旬季节夕前后起早晚]*"
+/** With these a period begins. */
+const BEGINNING = "(?:收到|签收|送达|领取|接到|收悉|生效)"
+/** "11月3日送达，判决生效后10日内" begins with the second, whose day nobody knows. */
+const ONE_BEGINNING = `(?!.*${BEGINNING}.*${BEGINNING})`
+/** Between the beginning of a period and its length. */
+const LEADING_TO = "[起后]?,?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
+const EXPIRY = "(?:止|截止|到期|届满|期满)"
+const HEARING = "(?:开庭(?:审理)?|庭审|庭前会议|证据交换|听证|调解|宣判|谈话|会议)"
+const ERRAND =
+  "(?:提交|递交|补充|补正|缴|交[付费纳齐给]|付[款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
+  "|报价|立案|申请|办理|完成|领取|见面|面谈|会面|会见|阅卷)"
+const IS = "(?:日期?|时间)?[为是于至:(,]*"
 
-interface Answer {
-  /** Null where the words leave it open. */
-  readonly date: CalendarDate | null
-  /** Where its period begins. */
-  readonly from?: NamedDay | "today"
-}
+const isCovered = (date: CalendarDate): boolean => coveredYears().includes(yearOf(date))
 
-const OPEN: Answer = { date: null }
-
-/** Whether its first day is meant, the day before or the whole holiday, the words leave open. */
-const HOLIDAY =
-  /元旦|除夕|春节|元宵|端午|中秋|劳动节|(?:清明|国庆|五一|十一)[节前后长假]|(?<![环细情])节[前后]/
-
-const workdaysBefore = (date: CalendarDate, count: number): CalendarDate => {
-  let day = date
-  for (let left = count; left > 0; left -= isStatutoryWorkday(day) ? 1 : 0) day = addDays(day, -1)
-  return day
-}
-
-/**
- * Working days count as days, which is early rather than late. Back from a day it would be late: there weekends and
- * holidays are left out.
- */
-const endOf = (period: NamedPeriod, start: CalendarDate): CalendarDate => {
-  const { days, months, workdays } = period
-  if (!countsBack(period)) return addDays(plusMonths(start, months), days)
-  return workdaysBefore(addDays(plusMonths(start, -months), workdays - days), workdays)
-}
-
-/** "3月1日判决，3月5日送达，15日内上诉": what was delivered counts from that day, and not from its own. */
-const withoutUndelivered = (days: ReadonlyArray<NamedDay>): ReadonlyArray<NamedDay> => {
-  const delivered = days.filter(isDelivery)
-  return delivered.length > 0 ? delivered : days
-}
-
-/** The days on which a period may end, counted from those to which the surest sign ties it. */
-const endsOf = (
-  period: NamedPeriod,
-  parts: ReadonlyArray<Part>,
-  today: CalendarDate
-): ReadonlyArray<Answer> => {
-  if (isWindow(period) || HOLIDAY.test(period.before)) return [OPEN]
-  const place = parts.indexOf(period)
-  const days = parts.filter(isDay)
-  const isPast = (day: NamedDay) => day.date! <= today
-
-  const starts = [
-    // "自3月1日起15日内", "4月20日开庭前3日"
-    days.filter(
-      (day) =>
-        /^起(?!诉)/.test(day.after) ||
-        (period.isJoined && day === parts[place - 1] && /[起后前算]/.test(period.gap))
-    ),
-    withoutUndelivered(days.filter((day) => beginsWith(period, day))),
-    // "3月1日立案，15日内答辩", "5月1日到期，提前30日通知"
-    days.filter(
-      (day) =>
-        (countsBack(period) ? period.before.endsWith("提前") : isPast(day)) && mayBeginWith(period, day)
-    )
-  ].find((tied) => tied.length > 0)
-  if (starts !== undefined) {
-    return starts.map((from) => {
-      // A period doesn't count the day of its event; "自3月2日起算" names the first one that it does.
-      const start = /^起?计?算/.test(from.after) ? addDays(from.date!, -1) : from.date!
-      return { from, date: endOf(period, start) }
-    })
+/** Back from a day with a `count` below zero. Null where it takes working days of a year whose holidays aren't known. */
+const countFrom = (start: CalendarDate, count: number, unit: string): CalendarDate | null => {
+  if (unit.endsWith("工作日")) {
+    let day = start
+    for (let left = Math.abs(count); left > 0; left -= isStatutoryWorkday(day) ? 1 : 0) {
+      day = addDays(day, Math.sign(count))
+    }
+    return isCovered(start) && isCovered(day) ? day : null
   }
-
-  // It may run already if the days beside it are still to come, and come later than what it begins with.
-  const end = endOf(period, today)
-  const runs = days
-    .filter((day) => !isLastDay(day))
-    .every(
-      (day) => !isPast(day) && day.date! >= end && (beginsBefore(period, day) ?? parts.indexOf(day) > place)
-    )
-  return [runs && !countsBack(period) ? { date: end, from: "today" } : OPEN]
+  if (unit === "年") return plusMonths(start, 12 * count)
+  if (unit === "个月") return plusMonths(start, count)
+  return addDays(start, /[日天]$/.test(unit) ? count : 7 * count)
 }
 
-/** "4月15日、20日开庭", "3至5日内" */
-const isOneOfSeveral = (part: Part, last: Part | undefined): boolean =>
-  isDay(part) ? isDay(last) && /^[至到~、和及与或-]$/.test(part.gap) : /\d[至到~-]$/.test(part.before)
+type Reading = (groups: ReadonlyArray<string>, today: CalendarDate) => CalendarDate | null
 
-/** Of what stands before a day, what it leaves standing. */
-const stillMeant = (earlier: ReadonlyArray<Part>, { before, gap }: NamedDay): ReadonlyArray<Part> => {
-  if (/顺延[至到]$/.test(gap)) return []
-  // "举证期限自3月5日至3月20日", "由4月10日延长至4月20日"
-  const isEnd = /^起?[至到~-]$/.test(gap) && /[自从期]/.test(before)
-  return isEnd || /(?:延|改|变更|调整)[^,。;]{0,4}$/.test(gap) ? earlier.slice(0, -1) : earlier
+const theDay: Reading = ([day]) => day!
+
+/** The day on which a period begins isn't counted, and has to be known: what is still to come may come later. */
+const endOfPeriod: Reading = ([start, count, unit], today) => {
+  const end = start! > today ? null : countFrom(start!, Number(count), unit!)
+  // On a day of rest an appeal has time until the next workday, and a seizure has not.
+  return end !== null && isStatutoryWorkday(end) ? end : null
 }
 
-/** "15日内，即2月13日", "2月13日前（收到后15日内）": the day is the end of the period. */
-const isExplained = (period: NamedPeriod, last: Part | undefined, next: Part | undefined): boolean =>
-  !countsBack(period) &&
-  ((isDay(last) && /^[之以]?前?,?(?:\([^)]*|即.*)$/.test(period.gap)) ||
-    (isDay(next) &&
-      isLastDay(next) &&
-      /^(?:[^,]{0,6}[期效限间])?[以之内,(:自起于至到为在截止最迟晚不即]*$|即$/.test(next.gap)))
+const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
+  // "12月1日", "一审案件定于12月1日在浦东法院开庭", "开庭（12月1日，第三法庭）", "12月1日提交证据"
+  [DAY, theDay],
+  [`(?:${CLAUSE}案件?)?,?(?:已?定?于|在)?${DAY},?${CLAUSE}${HEARING}`, theDay],
+  [`${HEARING}${IS}${DAY}(?:[,(]${WORDS})?\\)?`, theDay],
+  [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${ERRAND}${CLAUSE}`, theDay],
+  // "12月1日前提交证据", "最迟12月1日提交证据"
+  [`${WORDS}${DAY}前${WORDS}`, theDay],
+  [`${WORDS}最迟[于在]?${DAY}${WORDS}`, theDay],
+  // "举证期限至12月1日", "截止日期：12月1日", "冻结12月1日到期"
+  [`${WORDS}(?:至|截至|期限|${EXPIRY})${IS}${DAY}${EXPIRY}?`, theDay],
+  [`${WORDS}${DAY}${EXPIRY}`, theDay],
+  // "收到判决书之日起15日内（即12月1日前）"
+  [`\\D*${PERIOD}内?${WORDS}(?:\\(|,?即)[即至于]*${DAY}(?:前|${EXPIRY})\\)?${WORDS}`, ([, , day]) => day!],
+  // "自11月3日收到判决书之日起15日内上诉", "11月3日收到判决书，上诉期15日", "送达日11月3日，15日内上诉"
+  ...[`${DAY}${CLAUSE}(?=起)`, `${DAY}${CLAUSE}${BEGINNING}${CLAUSE}`, `${BEGINNING}${IS}${DAY}`].map(
+    (start) =>
+      [`${ONE_BEGINNING}${CLAUSE}${start}${LEADING_TO}${PERIOD}(?:内${WORDS})?`, endOfPeriod] as const
+  ),
+  // "12月1日开庭，庭前3日提交证据", "合同12月1日到期，提前30日通知"
+  [
+    `${CLAUSE}${DAY}(?:开庭,?(?:开?庭)?|${EXPIRY},?(?:${EXPIRY}|提)?)前${PERIOD}(?!内)${WORDS}`,
+    ([end, count, unit]) => countFrom(end!, -Number(count), unit!)
+  ]
+]
 
-const answersIn = (words: ReadonlyArray<Part>, today: CalendarDate): ReadonlyArray<Answer> => {
-  let parts: ReadonlyArray<Part> = []
-  for (const part of words) {
-    const meant = isDay(part) ? stillMeant(parts, part) : parts
-    if (isDay(part) && part.date === null) return [OPEN]
-    if (meant === parts && isOneOfSeveral(part, parts.at(-1))) return [OPEN]
-    parts = [...meant, part]
-  }
+const READINGS = SHAPES.map(([shape, reading]) => [new RegExp(`^${shape}$`), reading] as const)
 
-  const periods = parts.filter(isPeriod)
-  const deadlines = periods.some(isDeadline) ? periods.filter(isDeadline) : periods.filter(mayBeDeadline)
-  const ends = deadlines
-    .filter((period) => {
-      const place = parts.indexOf(period)
-      return !isExplained(period, parts[place - 1], parts[place + 1])
-    })
-    .flatMap((period) => endsOf(period, parts, today))
+/** Of two days the one that holds: "由12月1日改期至12月15日", "期限自12月1日至12月15日". */
+const REPLACED_DAY = new RegExp(
+  `(?:原定于?|由|从|将)?${DAY}的?${HEARING}?(?:改期?|变更|调整|延[期长]|顺延|推迟)[至到为在于](?=${DAY})` +
+    `|(?:自|(?<=期[限间]?为?))${DAY}起?(?=至${DAY})`,
+  "g"
+)
 
-  const days = parts.filter(isDay)
-  const lastDays = days.filter((day) => isLastDay(day) && ends.every(({ from }) => from !== day))
-  if (ends.length + lastDays.length > 0) return [...ends, ...lastDays]
-  const coming = days.filter(({ date }) => date! >= today)
-  return coming.length > 0 ? coming : days
+/** What has been before the day in question: "11月3日立案，12月1日前举证". */
+const EARLIER_CLAUSE = new RegExp(`^${ONE_BEGINNING}${CLAUSE}${DAY}${CLAUSE}[,;。](?=.*${DAY})`)
+
+const withoutPast = (text: string, today: CalendarDate): string => {
+  const [clause = "", day] = EARLIER_CLAUSE.exec(text) ?? []
+  return day !== undefined && day <= today ? withoutPast(text.slice(clause.length), today) : text
 }
 
-const read = (phrase: string, now: Date): Answer => {
+/** The day that a deadline's words mean, if that is sure. They count from the day on which they were written. */
+export const resolveDeadlineDate = (phrase: string, written: Date): CalendarDate | null => {
+  const today = localDateKey(written)
+  const dated = withDates(plainDeadline(phrase), today).replace(/[,;。!]+$/, "")
+  const text = withoutPast(dated.replace(REPLACED_DAY, "").replace(NO_DOUBT, ""), today)
+  if (DOUBT.test(text)) return null
+  const [shape, reading] = READINGS.find(([known]) => known.test(text)) ?? []
+  const date = reading?.(shape!.exec(text)!.slice(1), today) ?? null
+  return date !== null && date >= today ? date : null
+}
+
+/** The day that is chosen at first: today where there are no words, and none where they leave it open. */
+export const defaultCalendarDate = (phrase: string | null, now: Date, written = now): CalendarDate | "" => {
   const today = localDateKey(now)
-  const [answer = OPEN, ...others] = answersIn(readDeadlineWords(phrase, today), today)
-  return others.every(({ date }) => date === answer.date) ? answer : OPEN
-}
-
-export const resolveDeadlineDate = (phrase: string, now: Date): CalendarDate | null => read(phrase, now).date
-
-/** Whether the day is right only if what begins the period happens today: the words don't say when it did. */
-export const countsFromToday = (phrase: string, now: Date): boolean => read(phrase, now).from === "today"
-
-/** "尽快" and "开庭前" say nothing of when, but "明天前" does. */
-const SPEAKS_OF_A_DAY = /[\d年月日天周旬]|星期|礼拜/
-
-/** The day that is chosen at first: none where the words leave it open, today where they don't speak of any. */
-export const defaultCalendarDate = (phrase: string | null, now: Date): CalendarDate | "" => {
-  const date = phrase === null ? null : resolveDeadlineDate(phrase, now)
-  if (date !== null) return date
-  return phrase !== null && (SPEAKS_OF_A_DAY.test(phrase) || HOLIDAY.test(phrase)) ? "" : localDateKey(now)
+  const date = phrase === null ? today : resolveDeadlineDate(phrase, written)
+  return date !== null && date >= today ? date : ""
 }

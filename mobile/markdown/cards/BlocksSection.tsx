@@ -38,6 +38,7 @@ const makeHost = (): RichBlockHost => {
     store,
     blockActions: new Set(Object.keys(BLOCK_ACTION_LABELS)),
     canSendText: true,
+    writtenAt: () => new Date(),
     sendText: async (text) => {
       await soon()
       store.setFollowUps(new Map(ASKING.map((messageId) => [messageId, text])))

@@ -1,60 +1,15 @@
 import {
+  addDays,
   type CalendarDate,
   dayNumber,
   isCalendarDate,
-  addDays,
+  lastOfWeek,
   plusMonths,
+  shortWeekday,
   yearOf
 } from "../../../theme/time/calendarDate"
-import { plainDeadline } from "./plainDeadline"
 
-// What a deadline names: days, and periods that end on one.
-
-// Groups without names: those of `matchAll` are missing in the phone's engine.
-const DAY =
-  "(?:(\\d{4}|[明次来去])年)?(?<!\\d)(\\d{1,2})月(?:(\\d{1,2})(?![\\d天])[日号]?|[底末])" +
-  "|(?<!\\d)(\\d{4})[-./](\\d{1,2})[-./](\\d{1,2})(?!\\d)"
-const LENGTH = "(\\d{1,3})(年|个月|个?(?:工作|自然|日历)?[日天]|个?(?:周(?![岁年])|星期|礼拜))"
-const PART = new RegExp(`${DAY}|(?<!\\d)(?:${LENGTH}零?)+`, "g")
-const LENGTHS = new RegExp(LENGTH, "g")
-
-/** What stands around a day or a period. */
-interface Context {
-  /** Everything since the one before it. */
-  readonly gap: string
-  /** Of its own clause. */
-  readonly before: string
-  readonly after: string
-  /** The one before it stands in the same clause. */
-  readonly isJoined: boolean
-}
-
-export interface NamedDay extends Context {
-  readonly kind: "day"
-  /** Null for a day that there is not, such as the 30th of February. */
-  readonly date: CalendarDate | null
-}
-
-export interface NamedPeriod extends Context {
-  readonly kind: "period"
-  readonly months: number
-  readonly days: number
-  /** How many of the days are working days. */
-  readonly workdays: number
-}
-
-const lengthOf = (words: string): Pick<NamedPeriod, "days" | "months" | "workdays"> => {
-  let months = 0
-  let days = 0
-  let workdays = 0
-  for (const [, count, unit = ""] of words.matchAll(LENGTHS)) {
-    if (unit === "年") months += 12 * Number(count)
-    else if (unit === "个月") months += Number(count)
-    else days += Number(count) * (/[日天]/.test(unit) ? 1 : 7)
-    if (unit.includes("工作")) workdays += Number(count)
-  }
-  return { months, days, workdays }
-}
+// The days that a deadline names, each written as a date.
 
 /** Without a day it is the last of the month. */
 const dateText = (year: number, month: string, day: string | undefined): string => {
@@ -68,52 +23,77 @@ const dateText = (year: number, month: string, day: string | undefined): string 
 /** Words of late December may be read in the new year; by spring, "12月31日前" is the next one. */
 const LAST_YEAR_DAYS = 60
 
-/** Without its year, a day is the one nearest to today, or of the year that the words gave a day before it. */
+/** Without its year, a day is the one nearest to today, or to the last day whose year the words gave. */
 const nearestDay = (
   month: string,
   day: string | undefined,
   today: CalendarDate,
   dated: CalendarDate | undefined
-): CalendarDate | null => {
+): string => {
   const near = dated ?? today
   const distance = (date: CalendarDate) => Math.abs(dayNumber(date) - dayNumber(near))
   const [last, ...others] = [-1, 0, 1].map((years) => dateText(yearOf(near) + years, month, day))
   const isFresh = dated === undefined && isCalendarDate(last!) && distance(last) <= LAST_YEAR_DAYS
   const dates = (isFresh ? [last, ...others] : others).filter(isCalendarDate)
-  return dates.toSorted((one, other) => distance(one) - distance(other))[0] ?? null
+  return dates.toSorted((one, other) => distance(one) - distance(other))[0] ?? ""
 }
 
-const BETWEEN_CLAUSES = /[,。;!()、]/
+// Groups without names: the phone's engine doesn't hand them to `replace`.
+const WRITTEN_DAY =
+  /(?<![\d.年])(?:(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?![\d.])|(?:(\d{4}|[今本明])年)?(\d{1,2})月(?:(\d{1,2})(?:[日号]|(?=前|[,;。()]|$))|[底末]))/g
 
-/** The days and periods that a phrase names, in its order. */
-export const readDeadlineWords = (
-  phrase: string,
-  today: CalendarDate
-): ReadonlyArray<NamedDay | NamedPeriod> => {
-  const text = plainDeadline(phrase)
-  let read = 0
-  let dated: CalendarDate | undefined
-  return Array.from(text.matchAll(PART), (match) => {
-    const [words, chineseYear, chineseMonth, chineseDay, isoYear, isoMonth, isoDay] = match
-    const { index } = match
-    const end = index + words.length
-    const gap = text.slice(read, index)
-    const context: Context = {
-      gap,
-      before: text.slice(0, index).split(BETWEEN_CLAUSES).at(-1)!,
-      after: text.slice(end).split(BETWEEN_CLAUSES)[0]!,
-      isJoined: read > 0 && !BETWEEN_CLAUSES.test(gap)
+const WEEKDAYS = "一二三四五六日天"
+
+/** Words that count from the day on which they were written. */
+const RELATIVE_DAYS: ReadonlyArray<
+  readonly [words: RegExp, day: (today: CalendarDate, ...groups: ReadonlyArray<string | undefined>) => string]
+> = [
+  [/昨[天日]/g, (today) => addDays(today, -1)],
+  [/今[天日]/g, (today) => today],
+  [/明天|(?<![声证说])明日/g, (today) => addDays(today, 1)],
+  [/(?<!大)后天/g, (today) => addDays(today, 2)],
+  [
+    /(?<![上下每逢隔个半单双\d一两二三])(?:本|这个?|(下个?))?(?:周|星期|礼拜)([一二三四五六日天])(?![程常期])/g,
+    (today, next, name = "") => {
+      const sunday = addDays(lastOfWeek(today), next === undefined ? 0 : 7)
+      const day = addDays(sunday, Math.min(WEEKDAYS.indexOf(name), 6) - 6)
+      // On a Friday "周五" may be the next one.
+      return day > today ? day : ""
     }
-    read = end
-    const month = chineseMonth ?? isoMonth
-    if (month === undefined) return { ...context, kind: "period", ...lengthOf(words) }
+  ],
+  [
+    /(?<![\d上下每个])(?:本|这个|(下个?))?月(?:[底末]|(\d{1,2})[日号])/g,
+    (today, next, day) => {
+      const month = plusMonths(`${today.slice(0, 7)}-01`, next === undefined ? 0 : 1)
+      return dateText(yearOf(month), month.slice(5, 7), day)
+    }
+  ]
+]
 
-    const year = chineseYear ?? isoYear
-    const day = chineseDay ?? isoDay
-    if (year === undefined) return { ...context, kind: "day", date: nearestDay(month, day, today, dated) }
-    const date = dateText(Number(year), month, day)
-    if (!isCalendarDate(date)) return { ...context, kind: "day", date: null }
+/** Writes each day as a date. What is none, such as the 30th of February, stays as it is. */
+export const withDates = (text: string, today: CalendarDate): string => {
+  let dated: CalendarDate | undefined
+  const written = text.replace(WRITTEN_DAY, (words, ...groups: ReadonlyArray<string | undefined>) => {
+    const [isoYear, isoMonth, isoDay, year = isoYear, month = isoMonth!, day = isoDay] = groups
+    if (year === undefined) return nearestDay(month, day, today, dated) || words
+    const namedYear = /\d/.test(year) ? Number(year) : yearOf(today) + (year === "明" ? 1 : 0)
+    const date = dateText(namedYear, month, day)
+    if (!isCalendarDate(date)) return words
     dated = date
-    return { ...context, kind: "day", date }
+    return date
   })
+  // "12月4日（周五）": one of the two is wrong if they don't agree.
+  const checked = written.replace(
+    /(\d{4}-\d\d-\d\d)\(?(?:周|星期|礼拜)([一二三四五六日天])\)?/g,
+    (words, date: string, name: string) =>
+      shortWeekday(date) === name.replace("天", "日") ? date : `${date}?`
+  )
+  return RELATIVE_DAYS.reduce(
+    (known, [words, day]) =>
+      known.replace(words, (word, ...groups: ReadonlyArray<string | undefined>) => {
+        const date = day(today, ...groups)
+        return isCalendarDate(date) ? date : word
+      }),
+    checked
+  )
 }

@@ -21,34 +21,42 @@ export const parseChineseNumber = (text: string): number | null => {
 }
 
 const YEAR_IN_CHARACTERS = /[〇零一二三四五六七八九]{4}(?=年)/g
-const NUMBER = /[\d〇零一二两三四五六七八九十百千]+/g
+/** Others, such as that of "一审", say nothing of a day. */
+const NUMBER_OF_TIME =
+  /[\d〇零一二两三四五六七八九十百千]+(?=个?(?:[年月日号天周时点]|星期|礼拜|工作日|自然日))/g
 
-/** Other ways to write the same, for texts whose numbers are figures already. */
+/** The first hour stays: "12月1日零时前" is the day before. */
+const HOUR = "(?<!\\d)(?!0+[时点:])\\d{1,2}(?:[时点](?:\\d{1,2}分|半|整)?|:\\d\\d(?::\\d\\d)?)"
+const PART_OF_DAY = "(?:凌晨|早上|[上中下]午|晚上)"
+
+/** Other ways to write the same, once numbers are figures. */
 const SPELLINGS: ReadonlyArray<readonly [RegExp, string]> = [
-  // The hour changes no day, and neither does the day of the week.
-  [/(?:上午|中午|下午|晚上|凌晨)?\d{1,2}(?:[时点](?:\d{1,2}分|半|整)?|:\d\d)/g, ""],
-  [/\((?:周|星期|礼拜).\)/g, ""],
-  [/(?<=\d{4}年)(?=[底末])/g, "12月"],
-  [/(?<=\d年)半|(?<![上下])半年/g, "6个月"],
-  [/(?<=\d个)半月/g, "月15日"],
-  [/半个?月/g, "15日"],
-  // "3月1日至15日"
-  [/(\d{1,2}月)(\d{1,2})[日号]?([至到~、和及-])(?=\d{1,2}[日号])/g, "$1$2日$3$1"],
-  // "3月2日（送达次日）起", "次日（3月2日）起"
-  [/(?<=[日号])\([^()]*次日\)起/g, "起算"],
-  [/次日[,(即]*([^,()起]*[日号])\)?起/g, "$1起算"]
+  // Laws, cases, courtrooms and money have numbers of their own.
+  [/《[^》]*》|\(\d{4}\)[^,;。()]{1,16}?号|第\d+(?:条|款|项|号?法庭|审判庭)|\d+(?:\.\d+)?万?元/g, ""],
+  [new RegExp(`${PART_OF_DAY}?${HOUR}(?:[-至到~]${HOUR})?|${PART_OF_DAY}|下班(?=前)`, "g"), ""],
+  [/[,;。]逾期[^,;。()]*/g, ""],
+  [/不得?[迟晚]于|最晚|至迟/g, "最迟"],
+  [/(?<=[\d今本明]年)[底末]|(?<![\d今本明])年[底末]/g, "12月底"],
+  [/[之以]前/g, "前"],
+  [/(?<!\d)[之当]?日起/g, "起"],
+  // "收到之日（12月1日）起"
+  [/之日(?=\()/g, ""],
+  // "12月1日（含）前", "12月1日前（收到后15日内）"
+  [/\(含[^()]*\)|(?<=前)\([^()]*内[^()]*\)/g, ""]
 ]
 
-/** Figures for numbers, and one spelling for each day and period. */
+/** Figures for the numbers of days and periods, and one spelling for the rest. */
 export const plainDeadline = (phrase: string): string => {
   const text = phrase
-    // oxlint-disable-next-line no-restricted-properties -- Once for each deadline, of which an answer has few.
+    // A number in a circle would join the one behind it: "①1月8日前".
+    .replace(/[①-⒛]/g, ",")
+    // oxlint-disable-next-line no-restricted-properties -- Once for a calendar that opens.
     .normalize("NFKC")
     // A blank beside a Chinese character means nothing, but in "2026-04-20 09:00" it does.
     .replace(/\s+/g, (blank, at: number, whole: string) =>
       /^[!-~]{2}$/.test(whole.charAt(at - 1) + whole.charAt(at + blank.length)) ? " " : ""
     )
     .replace(YEAR_IN_CHARACTERS, (year) => Array.from(year, (digit) => parseChineseNumber(digit)).join(""))
-    .replace(NUMBER, (number) => String(parseChineseNumber(number) ?? number))
+    .replace(NUMBER_OF_TIME, (number) => String(parseChineseNumber(number) ?? number))
   return SPELLINGS.reduce((words, [spelling, same]) => words.replace(spelling, same), text)
 }

@@ -8,7 +8,7 @@ import { useMidnight } from "../../../theme/time/useNow"
 import { Button } from "../../../theme/views/Button"
 import { ThemedSwitch } from "../../../theme/views/ThemedSwitch"
 import { CALENDAR_REMINDER_OFFSETS } from "../../blocks/blockActions"
-import { countsFromToday, defaultCalendarDate } from "../../blocks/deadlineDate"
+import { defaultCalendarDate } from "../../blocks/deadlineDate"
 
 interface CalendarPickerResult {
   readonly date: string
@@ -20,6 +20,7 @@ export interface CalendarPickerModalProps {
   readonly stepTitle: string
   /** In the agent's words. The day they mean is chosen at first; where they leave it open, none is. */
   readonly deadline: string | null
+  readonly written: Date
   readonly onCancel: () => void
   readonly onConfirm: (result: CalendarPickerResult) => void
 }
@@ -27,13 +28,17 @@ export interface CalendarPickerModalProps {
 const REMINDER = "提前 1 天提醒"
 
 /** Asks on which day a step goes into the calendar, for as long as it is mounted. */
-export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }: CalendarPickerModalProps) {
+export function CalendarPickerModal({
+  deadline,
+  onCancel,
+  onConfirm,
+  stepTitle,
+  written
+}: CalendarPickerModalProps) {
   const now = new Date(useMidnight())
-  const proposed = defaultCalendarDate(deadline, now)
   const [chosen, setChosen] = useState<CalendarDate | null>(null)
-  const date = chosen ?? proposed
+  const date = chosen ?? defaultCalendarDate(deadline, now, written)
   const [reminds, setReminds] = useState(true)
-  const isGuess = deadline !== null && date === proposed && countsFromToday(deadline, now)
   return (
     <DialogWindow
       backdropLabel="关闭加入日程"
@@ -58,9 +63,6 @@ export function CalendarPickerModal({ deadline, onCancel, onConfirm, stepTitle }
         <AppText accessibilityLiveRegion="polite" className="mt-2 px-2 font-orvel-medium text-base">
           {date === "" ? "还没选日期" : `${formatDateDisplay(date)} ${weekdayLabel(date)}`}
         </AppText>
-        {isGuess && (
-          <AppText className="px-2 text-sm text-warning-foreground">按今天起算；送达日不同请改</AppText>
-        )}
         <View className="mt-2 min-h-11 flex-row items-center justify-between gap-3 px-2">
           <AppText className="min-w-0 flex-1 text-base">{REMINDER}</AppText>
           <ThemedSwitch accessibilityLabel={REMINDER} value={reminds} onValueChange={setReminds} />

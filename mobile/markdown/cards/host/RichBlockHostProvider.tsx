@@ -19,7 +19,10 @@ export interface RichBlockHostProviderProps {
   /** One that names no computer offers no actions. */
   readonly environmentId: EnvironmentId
   readonly threadId: ThreadId
-  readonly feed: ReadonlyArray<{ readonly type: string; readonly message?: FollowedMessage }>
+  readonly feed: ReadonlyArray<{
+    readonly type: string
+    readonly message?: FollowedMessage & { readonly createdAt: string }
+  }>
   /** They wait to be sent, in this order. */
   readonly queuedMessages: ReadonlyArray<{ readonly text: string }>
   /** Sends a message of the user and tells its id, or null where none was sent. */
@@ -71,6 +74,11 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
       store,
       blockActions: new Set(offered.split("\0")),
       canSendText,
+      writtenAt: (messageId) => {
+        const message = latest.current.feed.find((entry) => entry.message?.id === messageId)?.message
+        const written = new Date(message?.createdAt ?? Number.NaN)
+        return Number.isNaN(written.getTime()) ? new Date() : written
+      },
       sendText: async (text) => (await latest.current.onSendText?.(text)) ?? null,
       runBlockAction: async (target, input) => {
         const response = await requestBlockAction(environmentId, {

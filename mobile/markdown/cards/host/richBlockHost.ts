@@ -12,6 +12,8 @@ export interface RichBlockHost {
   /** What the computer can do with blocks. */
   readonly blockActions: ReadonlySet<string>
   readonly canSendText: boolean
+  /** When a message was written: its "明天" is the day after that. */
+  readonly writtenAt: (messageId: string) => Date
   /** Sends a message of the user and tells its id, or null where none was sent. */
   readonly sendText: (text: string) => Promise<string | null>
   /** Tells the user itself what came of it, and leaves a mark where it is done. */

@@ -11,7 +11,7 @@ import { CalendarPickerModal } from "../actions/CalendarPickerModal"
 import { ItemActionRow } from "../actions/ItemActionRow"
 import { ItemMarkChip } from "../actions/ItemMarkChip"
 import type { CardProps, ItemProps } from "../cardProps"
-import { useBlockAction } from "../host/richBlockHost"
+import { useBlockAction, useRichBlockHost } from "../host/richBlockHost"
 import { RichCard, RichCardTitle, RichInlineText } from "../RichCard"
 import { ItemTexts } from "./ItemTexts"
 
@@ -42,10 +42,17 @@ function StepMark({ done, number }: { readonly done: boolean; readonly number: n
 
 function StepItemView({ context, index, item: { deadline, detail, done, title } }: ItemProps<StepItem>) {
   const state = useBlockAction(context, "calendar", index)
-  const [isPicking, setIsPicking] = useState(false)
+  const host = useRichBlockHost()
+  /** While a day is being picked: when the deadline was written. */
+  const [written, setWritten] = useState<Date | null>(null)
   return (
     <>
-      <ItemActionRow title={title} action="calendar" state={state} onChoose={() => setIsPicking(true)}>
+      <ItemActionRow
+        title={title}
+        action="calendar"
+        state={state}
+        onChoose={() => setWritten(host?.writtenAt(context.messageId) ?? null)}
+      >
         <View className="flex-row gap-3">
           <View className={joinClasses(done && "opacity-60")}>
             <StepMark done={done} number={index + 1} />
@@ -64,13 +71,14 @@ function StepItemView({ context, index, item: { deadline, detail, done, title } 
           </View>
         </View>
       </ItemActionRow>
-      {isPicking && (
+      {written !== null && (
         <CalendarPickerModal
           stepTitle={plainInlineText(title)}
           deadline={deadline && plainInlineText(deadline)}
-          onCancel={() => setIsPicking(false)}
+          written={written}
+          onCancel={() => setWritten(null)}
           onConfirm={(result) => {
-            setIsPicking(false)
+            setWritten(null)
             state.run(result, PICKER_GONE_MS)
           }}
         />
