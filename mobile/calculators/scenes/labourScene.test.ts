@@ -109,6 +109,18 @@ it.each<[string, Partial<LaborForm>, string, string | undefined]>([
     undefined
   ],
   [
+    "a whole year from 29 February",
+    { terminationType: "layoff", employmentDate: "2024-02-29", terminationDate: "2025-02-28" },
+    "¥10,000.00",
+    undefined
+  ],
+  [
+    "half a year that lacks a day in a shorter month",
+    { terminationType: "layoff", employmentDate: "2023-03-31", terminationDate: "2023-09-29" },
+    "¥5,000.00",
+    undefined
+  ],
+  [
     "years before the law, and severance",
     { terminationType: "companyNonRenewal", employmentDate: "2000-01-01", terminationDate: "2026-12-31" },
     "¥270,000.00",

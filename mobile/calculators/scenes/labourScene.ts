@@ -208,9 +208,12 @@ const describeClaims = (
 const warnOfYears = (input: CompensationInput, claims: CompensationResult): string | null => {
   const owed = ({ illegalTerminationCents, severanceCents }: CompensationResult) =>
     severanceCents + illegalTerminationCents
-  // The last day worked counts, too, and may complete half a year.
+  // The last day worked counts, too, and may complete half a year. As months differ in length, only what comes of both
+  // ways to add it is sure: from 29 February to 28 February are whole years.
   const worked = { ...input, terminationDate: addDays(input.terminationDate, 1) }
-  const counted = calculateCompensation(worked)
+  const later = calculateCompensation(worked)
+  const earlier = calculateCompensation({ ...input, employmentDate: addDays(input.employmentDate, -1) })
+  const counted = earlier.seniorityYears < later.seniorityYears ? earlier : later
   if (
     counted.severanceCents > 0 &&
     input.employmentDate < SEVERANCE_COUNTS_FROM &&
