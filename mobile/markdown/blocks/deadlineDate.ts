@@ -5,26 +5,28 @@ import { plainDeadline } from "./deadline/plainDeadline"
 
 // The day of a deadline stands preselected when it goes into a lawyer's calendar. An open day costs her one press, a wrong
 // one a hearing. So a day is chosen only if the words as a whole have one of the shapes below; all others leave it open.
+// Another way to say a day is one more shape. A word that turns the meaning of one belongs to the doubts.
 
 /** With one of these, whatever else is said may mean another day, or none. */
 const DOUBT = new RegExp(
   [
-    "[?不非未无勿莫若如或否每逾暂待曾尚约另]",
-    "已(?!定)|开始|原定|对方|预计|争取|最早|左右|轮候|中断|中止|取消|超过|除非|除外",
+    "[?不非未无没勿莫禁若如或否每逢逾暂待曾尚约另]",
+    "已(?!定)|开始|原定|对方|预计|可能|争取|最早|左右|轮候|中断|中止|取消|超过|除非|除外",
     "延[期长后至到]|推迟|顺延|改[期为至到在于]|更改|变更[为至到]|调整[为至到]",
-    // "12月1日签订的合同", "12月1日前期"
+    // "利息计算至12月1日", "12月1日签订的合同", "12月1日前期"
+    "算[^,;。]*[至到]\\d",
     "\\d(?:[^,;。]*的|前[妻台任期款述])"
   ].join("|")
 )
 /** They only look like it. */
 const NO_DOUBT =
-  /不服|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|庭前会议|诉前|前往/g
+  /不服|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|诉前|前往/g
 
 const DAY = "(\\d{4}-\\d\\d-\\d\\d)"
 const PERIOD = "(\\d{1,3})(年|个月|个?工作日|个?自然日|[日天]|周|个?星期)"
 /** Words that speak of no time, in one clause or in several. */
-const CLAUSE = "[^\\d年月日天周旬季节夕前后起早晚,;。]*"
-const WORDS = "[^\\d年月日天周旬季节夕前后起早晚]*"
+const CLAUSE = "[^\\d年月日天周旬季节夜前后起早晚夕,;。]*"
+const WORDS = "[^\\d年月日天周旬季节夜前后起早晚夕]*"
 /** With these a period begins. */
 const BEGINNING = "(?:收到|签收|送达|领取|接到|收悉|生效)"
 /** "11月3日送达，判决生效后10日内" begins with the second, whose day nobody knows. */
@@ -32,7 +34,7 @@ const ONE_BEGINNING = `(?!.*${BEGINNING}.*${BEGINNING})`
 /** Between the beginning of a period and its length. */
 const LEADING_TO = "[起后]?,?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
 const EXPIRY = "(?:止|截止|到期|届满|期满)"
-const HEARING = "(?:开庭(?:审理)?|庭审|庭前会议|证据交换|听证|调解|宣判|谈话|会议)"
+const HEARING = "(?:开庭(?:审理)?|庭审|会议|证据交换|听证|调解|宣判|谈话)"
 const ERRAND =
   "(?:提交|递交|补充|补正|缴|交[付费纳齐给]|付[款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
   "|报价|立案|申请|办理|完成|领取|见面|面谈|会面|会见|阅卷)"
@@ -112,7 +114,7 @@ const withoutPast = (text: string, today: CalendarDate): string => {
 export const resolveDeadlineDate = (phrase: string, written: Date): CalendarDate | null => {
   const today = localDateKey(written)
   const dated = withDates(plainDeadline(phrase), today).replace(/[,;。!]+$/, "")
-  const text = withoutPast(dated.replace(REPLACED_DAY, "").replace(NO_DOUBT, ""), today)
+  const text = withoutPast(dated.replace(REPLACED_DAY, "").replace(NO_DOUBT, "·"), today)
   if (DOUBT.test(text)) return null
   const [shape, reading] = READINGS.find(([known]) => known.test(text)) ?? []
   const date = reading?.(shape!.exec(text)!.slice(1), today) ?? null
