@@ -34,9 +34,9 @@ const ONE_BEGINNING = `(?!.*${BEGINNING}.*${BEGINNING})`
 /** Between the beginning of a period and its length. */
 const LEADING_TO = "[起后]?,?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
 const EXPIRY = "(?:止|截止|到期|届满|期满)"
-const HEARING = "(?:开庭(?:审理)?|庭审|会议|证据交换|听证|调解|宣判|谈话)"
+const HEARING = "(?:开庭(?:审理)?|庭审|会议|证据交换|听证|调解|宣判|谈话|[到出]庭)"
 const ERRAND =
-  "(?:提交|递交|补充|补正|缴|交[付费纳齐给]|付[款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
+  "(?:提交|递交|补充|补正|缴|交[付费纳齐给材]|[付还][款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
   "|报价|立案|申请|办理|完成|领取|见面|面谈|会面|会见|阅卷)"
 const IS = "(?:日期?|时间)?[为是于至:(,]*"
 
@@ -76,9 +76,10 @@ const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
   // "12月1日前提交证据", "最迟12月1日提交证据"
   [`${WORDS}${DAY}前${WORDS}`, theDay],
   [`${WORDS}最迟[于在]?${DAY}${WORDS}`, theDay],
-  // "举证期限至12月1日", "截止日期：12月1日", "冻结12月1日到期"
+  // "举证期限至12月1日", "截止日期：12月1日", "冻结12月1日到期", "12月1日诉讼时效届满"
   [`${WORDS}(?:至|截至|期限|${EXPIRY})${IS}${DAY}${EXPIRY}?`, theDay],
   [`${WORDS}${DAY}${EXPIRY}`, theDay],
+  [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${EXPIRY}`, theDay],
   // "收到判决书之日起15日内（即12月1日前）"
   [`\\D*${PERIOD}内?${WORDS}(?:\\(|,?即)[即至于]*${DAY}(?:前|${EXPIRY})\\)?${WORDS}`, ([, , day]) => day!],
   // "自11月3日收到判决书之日起15日内上诉", "11月3日收到判决书，上诉期15日", "送达日11月3日，15日内上诉"
@@ -97,7 +98,7 @@ const READINGS = SHAPES.map(([shape, reading]) => [new RegExp(`^${shape}$`), rea
 
 /** Of two days the one that holds: "由12月1日改期至12月15日", "期限自12月1日至12月15日". */
 const REPLACED_DAY = new RegExp(
-  `(?:原定于?|由|从|将)?${DAY}的?${HEARING}?(?:改期?|变更|调整|延[期长]|顺延|推迟)[至到为在于](?=${DAY})` +
+  `(?:原定于?|由|从|将)?${DAY}的?${HEARING}?,?(?:改期?|变更|调整|延[期长]|顺延|推迟)[至到为在于](?=${DAY})` +
     `|(?:自|(?<=期[限间]?为?))${DAY}起?(?=至${DAY})`,
   "g"
 )
@@ -113,7 +114,7 @@ const withoutPast = (text: string, today: CalendarDate): string => {
 /** The day that a deadline's words mean, if that is sure. They count from the day on which they were written. */
 export const resolveDeadlineDate = (phrase: string, written: Date): CalendarDate | null => {
   const today = localDateKey(written)
-  const dated = withDates(plainDeadline(phrase), today).replace(/[,;。!]+$/, "")
+  const dated = withDates(plainDeadline(phrase), today).replace(/^[,;。]+|[,;。!]+$/g, "")
   const text = withoutPast(dated.replace(REPLACED_DAY, "").replace(NO_DOUBT, "·"), today)
   if (DOUBT.test(text)) return null
   const [shape, reading] = READINGS.find(([known]) => known.test(text)) ?? []

@@ -32,10 +32,13 @@ const PART_OF_DAY = "(?:凌晨|早上|[上中下]午|晚上)"
 /** Other ways to write the same, once numbers are figures. */
 const SPELLINGS: ReadonlyArray<readonly [RegExp, string]> = [
   // Laws, cases, courtrooms and money have numbers of their own.
-  [/《[^》]*》|\(\d{4}\)[^,;。()]{1,16}?号|第\d+(?:条|款|项|号?法庭|审判庭)|\d+(?:\.\d+)?万?元/g, ""],
+  [
+    /《[^》]*》|\(\d{4}\)[^,;。()]{1,16}?号|第[\d一二三四五六七八九十]+(?:条|款|项|号?法庭|审判庭)|\d+(?:\.\d+)?万?元/g,
+    ""
+  ],
   [new RegExp(`${PART_OF_DAY}?${HOUR}(?:[-至到~]${HOUR})?|${PART_OF_DAY}|下班(?=前)`, "g"), ""],
   [/[,;。]逾期[^,;。()]*/g, ""],
-  [/不得?[迟晚]于|最晚|至迟/g, "最迟"],
+  [/(?:最迟)?不超过|不得?[迟晚]于|最晚|至迟/g, "最迟"],
   [/(?<=[\d今本明]年)[底末]|(?<![\d今本明])年[底末]/g, "12月底"],
   [/[之以]前/g, "前"],
   [/庭前(?=会议)/g, ""],
