@@ -6,6 +6,7 @@ import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage
 import { once, sameAsBefore } from "../worklog/sameAsBefore"
 import { deriveWorkLogEntries } from "../worklog/workLog"
 import { type ThreadFeedActivity, toThreadFeedActivity } from "./feedActivity"
+import { inThreadOrder, isMessage, type Placed } from "./threadOrder"
 
 export interface MessageEntry {
   readonly type: "message"
@@ -28,7 +29,7 @@ export interface ActivityGroupEntry {
   readonly activities: ReadonlyArray<ThreadFeedActivity>
 }
 
-/** What is said and done in a thread, in the order of time. */
+/** What is said and done in a thread, in its order. */
 export type ThreadFeedEntry = MessageEntry | ActivityGroupEntry
 
 /** A reply that has not said anything yet, or never will. */
@@ -52,61 +53,6 @@ const groupOf = sameAsBefore((activities: ReadonlyArray<ThreadFeedActivity>): Ac
   const { createdAt, id, turnId } = activities[0]!
   return { type: "activity-group", id, createdAt, turnId, activities }
 })
-
-type Placed = MessageEntry | ThreadFeedActivity
-
-const timeOf = once(({ createdAt }: Placed) => Date.parse(createdAt))
-
-interface Timed<Each extends Placed = Placed> {
-  readonly placed: Each
-  readonly time: number
-}
-
-/** What says no time that can be read stays behind what stood before it in its own list. */
-const timed = <Each extends Placed>(list: ReadonlyArray<Each>): ReadonlyArray<Timed<Each>> => {
-  let last = 0
-  return list.map((placed) => {
-    const time = timeOf(placed)
-    if (!Number.isNaN(time)) last = time
-    return { placed, time: last }
-  })
-}
-
-const isMessage = (placed: Placed): placed is MessageEntry => "message" in placed
-
-/**
- * A question has the time of the phone that sent it, all else that of the computer. Where the phone's clock is ahead, the
- * question would stand among the steps that it led to, or below its answer.
- */
-const questionsFirst = (
-  messages: ReadonlyArray<Timed<MessageEntry>>,
-  steps: ReadonlyArray<Timed<ThreadFeedActivity>>
-): ReadonlyArray<Timed<MessageEntry>> => {
-  const begun = new Map<string, number>()
-  for (const { placed, time } of steps) {
-    if (placed.turnId !== null) begun.set(placed.turnId, Math.min(time, begun.get(placed.turnId) ?? time))
-  }
-  /** The turn of what follows, and when it began. */
-  let turn = steps.at(-1)?.placed.turnId ?? null
-  let begunAt = begun.get(turn ?? "") ?? Infinity
-  return messages
-    .toReversed()
-    .map((each, index, reversed) => {
-      const { role, turnId } = each.placed.message
-      if (role !== "user") {
-        turn = turnId
-        begunAt = Math.min(each.time, begun.get(turnId ?? "") ?? Infinity)
-        return each
-      }
-      const before = reversed[index + 1]
-      // What the agent was told while it worked stays where it came.
-      const isToldMeanwhile = before?.placed.message.role === "user" || before?.placed.message.turnId === turn
-      return isToldMeanwhile
-        ? each
-        : { ...each, time: Math.min(each.time, Math.max(begunAt, before?.time ?? 0)) }
-    })
-    .toReversed()
-}
 
 const isSameQuestion = (one: OrchestrationMessage, other: OrchestrationMessage): boolean => {
   const namesOf = ({ attachments = [] }: OrchestrationMessage) =>
@@ -190,11 +136,7 @@ const build = ({ activities, messages }: FeedSource): ReadonlyArray<ThreadFeedEn
   const shown = withoutRepeated({ activities, messages }).filter(
     (message) => message.role !== "system" && !isEmptyMessage(message) && !passedOn.has(message.id)
   )
-  // Of the same moment, messages come first.
-  const timedSteps = timed(steps)
-  const timedMessages = questionsFirst(timed(shown.map(messageEntry)), timedSteps)
-  const inOrderOfTime = [...timedMessages, ...timedSteps].toSorted((a, b) => a.time - b.time)
-  return groupAdjacentActivities(inOrderOfTime.map(({ placed }) => placed))
+  return groupAdjacentActivities(inThreadOrder(shown.map(messageEntry), steps))
 }
 
 interface BuiltFeed {

@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest"
 import {
   activity,
+  at,
   command,
   completed,
   linesOf,
@@ -91,6 +92,46 @@ describe("a run, as it goes on", () => {
     expect(linesOf({ messages })).toEqual(["我：查一下", "答：找到了"])
     // Somebody who says it twice is heard twice.
     expect(linesOf({ messages: [ask, again] })).toEqual(["我：查一下", "我：查一下"])
+  })
+
+  it("keeps the thread's order where a question waited for a connection", () => {
+    const of = (turnId: string) => ({ turnId })
+    const look = (second: number, turnId: string) =>
+      activity("tool.completed", second, { requestKind: "file-read", title: "Read file" }, of(turnId))
+    const conversation = (arrived: Record<string, unknown>) => ({
+      messages: [
+        message("user", "能起诉李四吗？", 100),
+        message("assistant", "不能，时效已过。", 110, of("t1")),
+        message("user", "能起诉王五吗？", 0, arrived),
+        message("assistant", "可以。", 210, of("t2"))
+      ],
+      activities: [look(105, "t1"), look(112, "t1"), look(205, "t2")]
+    })
+    const talk = ["我：能起诉李四吗？", "答：不能，时效已过。", "我：能起诉王五吗？", "答：可以。"]
+    const said = (lines: ReadonlyArray<string>) => lines.filter((line) => !line.startsWith(">"))
+    const lines = linesOf(conversation({ updatedAt: at(200) }))
+    expect(said(lines)).toEqual(talk)
+    expect(lines.at(-2)).toBe("> 运行了 10 秒")
+    // Some computers only know when it was written.
+    expect(said(linesOf(conversation({})))).toEqual(talk)
+  })
+
+  it("keeps it where the computer's clock was set back", () => {
+    const again = { turnId: "t2" }
+    const messages = [
+      message("user", "查一下", 1000),
+      message("assistant", "找到了", 1010),
+      message("user", "还有呢", 20),
+      message("assistant", "还有两份", 30, again)
+    ]
+    const activities = [activity("tool.completed", 25, { requestKind: "file-read" }, again)]
+    expect(linesOf({ messages, activities })).toEqual([
+      "我：查一下",
+      "答：找到了",
+      "我：还有呢",
+      "> 运行了 10 秒",
+      "答：还有两份"
+    ])
   })
 
   it("says how a turn broke off, also once the next question is asked", () => {

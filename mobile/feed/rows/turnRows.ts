@@ -1,5 +1,6 @@
 import type { OrchestrationLatestTurn } from "@quarnix/contracts/orchestration/threadContents"
 import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
+import { heardAt } from "../entries/threadOrder"
 import { formatDurationZh } from "../status/durationText"
 import { once } from "../worklog/sameAsBefore"
 
@@ -31,7 +32,7 @@ export const isContextCompactionActivityGroup = ({ activities }: ActivityGroupEn
 
 interface Turn {
   readonly turnId: string
-  /** When the user asked for it. */
+  /** When the computer was asked for it. */
   readonly askedAt: string | null
   readonly entries: Array<ThreadFeedEntry>
 }
@@ -67,7 +68,7 @@ const turnsOf = (entries: ReadonlyArray<ThreadFeedEntry>): ReadonlyMap<string, T
   const turns = new Map<string, Turn>()
   let askedAt: string | null = null
   for (const entry of entries) {
-    if (entry.type === "message" && entry.message.role === "user") askedAt = entry.message.createdAt
+    if (entry.type === "message" && entry.message.role === "user") askedAt = heardAt(entry.message)
     const turnId = turnIdOf(entry)
     if (turnId === null) continue
     const turn = turns.get(turnId)
@@ -143,7 +144,9 @@ const placeOf = (
   const endedAt = Date.parse(completedAt ?? "")
   return latestTurn?.turnId === turnId
     ? delivered.at(-1)
-    : delivered.findLast(({ createdAt }) => Date.parse(createdAt) <= endedAt)
+    : delivered.findLast(
+        (entry) => Date.parse(entry.type === "message" ? heardAt(entry.message) : entry.createdAt) <= endedAt
+      )
 }
 
 export const deriveThreadFeedTurnRows = (
