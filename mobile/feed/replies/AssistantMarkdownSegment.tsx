@@ -14,29 +14,30 @@ import { renderCodexFileCitationsAsMarkdown } from "./directives/fileCitations"
 import { useSpoken } from "./spoken/useSpoken"
 
 interface Citations {
-  readonly count: number
-  /** Shows one of them, counted from 0. */
-  readonly reveal: (index: number) => void
+  /** Their numbers. */
+  readonly cited: ReadonlySet<number>
+  /** Shows the one with the number. */
+  readonly reveal: (number: number) => void
 }
 
-export const CitationsContext = createContext<Citations>({ count: 0, reveal: () => undefined })
+export const CitationsContext = createContext<Citations>({ cited: new Set(), reveal: () => undefined })
 
 /** What the agent has learnt, and its replies and the lawyer's questions name. */
 export const ReplySkillsContext = createContext<ReadonlyArray<ServerProviderSkill>>([])
 
 /** The text between the cards of a reply: its markers lead to sources, and what it offers can be taken up. */
 export function AssistantMarkdownSegment({ markdown, ...text }: SelectableMarkdownTextProps) {
-  const { count, reveal } = use(CitationsContext)
+  const { cited, reveal } = use(CitationsContext)
   const openLink = useLinkOpener() ?? openAddress
   const onLinkPress = (href: string) => {
-    const index = parseCitationHref(href)
-    if (index === null) openLink(href)
-    else reveal(index)
+    const number = parseCitationHref(href)
+    if (number === null) openLink(href)
+    else reveal(number)
   }
   const skills = use(ReplySkillsContext)
   const { streaming = false } = text
   useSpoken(markdown, streaming)
-  const linked = linkCitationMarkers(streaming ? withoutHalfDirective(markdown) : markdown, count)
+  const linked = linkCitationMarkers(streaming ? withoutHalfDirective(markdown) : markdown, cited)
   const segments = splitCodexArtifactTemplateMarkdown(linked)
   return segments.map((segment, index) => {
     const { sourceOffset } = segment

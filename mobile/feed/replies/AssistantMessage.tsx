@@ -27,22 +27,22 @@ function CitedAssistantMarkdown({
   citations,
   message: { id, streaming, text }
 }: CitedAssistantMarkdownProps) {
-  const [revealed, setRevealed] = useState<{ readonly index: number; readonly isVisible: boolean } | null>(
+  const [revealed, setRevealed] = useState<{ readonly number: number; readonly isVisible: boolean } | null>(
     null
   )
+  const groups = useMemo(() => groupCitationCards(citations), [citations])
   const context = useMemo(
     () => ({
-      count: citations.length,
-      reveal: (index: number) => {
+      cited: new Set(groups.flatMap(({ entries }) => entries.map(({ number }) => number))),
+      reveal: (number: number) => {
         tick()
-        setRevealed({ index, isVisible: true })
+        setRevealed({ number, isVisible: true })
       }
     }),
-    [citations.length]
+    [groups]
   )
   const group =
-    revealed &&
-    groupCitationCards(citations).find(({ entries }) => entries.some(({ index }) => index === revealed.index))
+    revealed && groups.find(({ entries }) => entries.some(({ number }) => number === revealed.number))
   return (
     <CitationsContext value={context}>
       <AssistantMarkdownContent
@@ -54,7 +54,7 @@ function CitedAssistantMarkdown({
       {group && (
         <CitationSheet
           group={group}
-          entry={group.entries.find(({ index }) => index === revealed.index)!}
+          entry={group.entries.find(({ number }) => number === revealed.number)!}
           visible={revealed.isVisible}
           onClose={() => setRevealed({ ...revealed, isVisible: false })}
         />

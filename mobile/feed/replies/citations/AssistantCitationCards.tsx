@@ -31,7 +31,7 @@ interface EntryProps {
 
 function EntryRow({ entry, isOpen, onPress }: EntryProps) {
   const label = citationEntryLabel(entry)
-  const number = entry.index + 1
+  const { number } = entry
   return (
     <Pressable
       accessibilityRole="button"

@@ -18,7 +18,7 @@ export function CitationSheet({ entry, group, onClose, visible }: CitationSheetP
   const { begin, closeAnd } = useAfterSheet(onClose)
   return (
     <ComposerBottomSheet
-      title={`引用 ${entry.index + 1}`}
+      title={`引用 ${entry.number}`}
       visible={visible}
       onClose={() => closeAnd()}
       onDismissed={begin}

@@ -17,7 +17,7 @@ const KINDS: Readonly<Record<VeskoraArtifactKind, { readonly label: string; read
 }
 
 const ENDINGS = new Set(
-  "pdf doc docx odt rtf csv numbers ods xls xlsx ppt pptx key txt log md markdown html htm avif bmp gif heic heif ico jpeg jpg png svg tif tiff webp aac flac m4a mp3 ogg wav avi mkv mov mp4 webm 7z gz rar tar zip".split(
+  "pdf ofd doc docx wps odt rtf csv numbers ods xls xlsx et ppt pptx dps key txt log md markdown html htm avif bmp gif heic heif ico jpeg jpg png svg tif tiff webp aac flac m4a mp3 ogg wav avi mkv mov mp4 webm 7z gz rar tar zip".split(
     " "
   )
 )

@@ -4,10 +4,10 @@ import { readableStretches, type Replacement, withReplacements } from "../direct
 
 const CITATION_HREF_PREFIX = "veskora-cite://"
 
-/** Which citation of its message a link stands for, counted from 0. Null for every other link. */
+/** The number of the citation that a link stands for. Null for every other link. */
 export const parseCitationHref = (href: string): number | null => {
   const number = href.startsWith(CITATION_HREF_PREFIX) ? href.slice(CITATION_HREF_PREFIX.length) : ""
-  return /^[1-9]\d*$/.test(number) ? Number(number) - 1 : null
+  return /^[1-9]\d*$/.test(number) ? Number(number) : null
 }
 
 const MOST_CIRCLED = 20
@@ -20,15 +20,15 @@ const citationBadgeText = (number: number): string =>
 const MARKER = /(?<![\]!\\`])\[(\d+)\](?![([:])/g
 
 /** Makes links of the markers for which the message has a citation. */
-export const linkCitationMarkers = (markdown: string, count: number): string => {
-  if (count <= 0 || !/\[\d+\]/.test(markdown)) return markdown
+export const linkCitationMarkers = (markdown: string, cited: ReadonlySet<number>): string => {
+  if (cited.size === 0 || !/\[\d+\]/.test(markdown)) return markdown
   const links: Array<Replacement> = []
   for (const { end, start } of readableStretches(markdown)) {
     for (const { 0: marker, 1: digits, index } of markdown.slice(start, end).matchAll(MARKER)) {
       const number = Number(digits)
       const at = start + index
       // What follows may belong to the next stretch.
-      if (number < 1 || number > count || markdown[at + marker.length] === "[") continue
+      if (!cited.has(number) || markdown[at + marker.length] === "[") continue
       const badge = citationBadgeText(number).replace(/[[\]]/g, "\\$&")
       links.push({
         start: at,

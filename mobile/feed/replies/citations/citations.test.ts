@@ -32,6 +32,16 @@ it("keeps together what is cited of one source, with the path that any of it tel
   expect(citationSourceFileName({ label: "借条" }, "证据/借条.txt")).toBe("借条.txt")
 })
 
+it.each([
+  ["with gaps", ["[1]", "[3]", "[5]"], [1, 3, 5]],
+  ["in another order", ["[2]", "[1]#第三条"], [2, 1]],
+  ["of their places where there are no others", ["借条.pdf#第二笔", ""], [1, 2]],
+  ["that no other source has", ["", "[1]", "[2]"], [3, 1, 2]]
+])("sources have the numbers by which the answer names them, %s", (_, markers, numbers) => {
+  const groups = groupCitationCards(markers.map((marker, index) => cite(`${index}`, { marker })))
+  expect(groups.flatMap(({ entries }) => entries.map(({ number }) => number))).toEqual(numbers)
+})
+
 it("sums up what an answer rests on", () => {
   const all = [
     cite("借条", { kind: "source_file" }),
@@ -53,10 +63,11 @@ it("sums up what an answer rests on", () => {
 it.each([
   ["合同.pdf#第三条", "第三条"],
   ["[2]", "第 3 处"],
+  ["合同.pdf#12", "12"],
   ["#", "第 3 处"],
   ["", "第 3 处"]
-])("the third citation with the marker %j is called %s", (marker, label) => {
-  expect(citationEntryLabel({ index: 2, citation: cite("a", { marker }) })).toBe(label)
+])("the third place of a source, with the marker %j, is called %s", (marker, label) => {
+  expect(citationEntryLabel({ placeInSource: 3, citation: cite("a", { marker }) })).toBe(label)
 })
 
 it("counts what was read from the cache, and says what nobody knows", () => {
@@ -84,6 +95,8 @@ it.each([
   ["第3.2条意见", "稿/a.DOCX", "pdf", "第3.2条意见.docx"],
   ["起诉状", "稿/a", "markdown", "起诉状.md"],
   ["录音", "a", "media", "录音"],
+  ["判决书.ofd", "稿/判决书.ofd", "document", "判决书.ofd"],
+  ["代理词", "稿/代理词.wps", undefined, "代理词.wps"],
   [" ", ".zip", undefined, "产出"]
 ] as const)("%j at %s of the kind %s is the file %s", (title, path, kind, name) => {
   expect(artifactFileName(artifact(title, path, kind))).toBe(name)

@@ -85,12 +85,12 @@ const asMarkdown = (text: string): string =>
     .replaceAll(">", "&gt;")
     .replace(/[\\`*_[\]{}()#+.!|~-]/g, "\\$&")
 
-/** What was quoted stands in the message as a quotation. */
-export const renderAssistantCitationsAsText = (text: string): string =>
+/** What was quoted stands in the message as a quotation: as markdown, or as it was written where nothing sets the text. */
+export const renderAssistantCitationsAsText = (text: string, write = asMarkdown): string =>
   withCitations(text, ({ citation: { comment, text: quoted } }) => {
-    const lines = asMarkdown(quoted).split("\n")
+    const lines = write(quoted).split("\n")
     const quotation = `\n\n> 引自助手的回答：\n${lines.map((line) => `> ${line}`).join("\n")}\n\n`
-    return comment === undefined ? quotation : `${quotation}批注：${asMarkdown(comment)}\n\n`
+    return comment === undefined ? quotation : `${quotation}批注：${write(comment)}\n\n`
   })
 
 /** For a title, which has no room for more than the words. */

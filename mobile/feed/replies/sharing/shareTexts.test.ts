@@ -17,7 +17,7 @@ const message = (
 })
 
 const QUOTE =
-  "[Assistant quote](orvel-citation://v1/e/t/m?text=%E6%9C%88%E6%81%AF&start=0&end=2&prefix=&suffix=)"
+  "[Assistant quote](orvel-citation://v1/e/t/m?text=%E6%9C%88%E6%81%AF1.5%25&start=0&end=6&prefix=&suffix=)"
 const CHECKLIST = '```veskora:checklist\n{"items":[{"text":"核对原件"}]}\n```'
 
 const CONVERSATION = [
@@ -44,7 +44,7 @@ it("a conversation is shared as it was led, after what is missing of it", () => 
   expect(formatThreadShareText(CONVERSATION, { hasBeginning: false, isUpToDate: true })).toBe(
     [
       "（注意：缺少更早的消息；不含还在写的回答。）",
-      "我：> 引自助手的回答：\n> 月息\n\n对吗？",
+      "我：> 引自助手的回答：\n> 月息1.5%\n\n对吗？",
       "我：再说说",
       "梧岚：- [ ] 核对原件\n\na.md\n\n三",
       "梧岚：四",

@@ -12,10 +12,12 @@ export type SharedMessage = Pick<
   "id" | "role" | "streaming" | "text" | "turnId" | "veskora"
 >
 
+const asWritten = (quoted: string) => quoted
+
 /** One message as markdown that reads well anywhere. */
 export const messageShareText = (text: string): string =>
   flattenVeskoraMarkdown(
-    nameCodexFileCitations(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text)))
+    nameCodexFileCitations(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text, asWritten)))
   )
     .replace(/^(?:[ \t\r]*\n)+/, "")
     .trimEnd()

@@ -1,13 +1,18 @@
+import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
+import { nameCodexFileCitations } from "../directives/fileCitations"
+
 /** A sentence is over with its mark, or with its line. */
 const END = /[。！？；!?;](?=[^。！？；!?;])|\n/g
 
-const SIGNS = /^[ \t]*[|:-][ \t|:-]*$|^[ \t]*(?:[#>|\-*+]+|\d+[.)])[ \t]*|[*_`~|]+|!?\[([^\]]*)\]\([^)]*\)/gm
+/** Only what sets the text. The numbers of a list are read out, and so are signs between figures. */
+const SIGNS =
+  /^[ \t]*[|:-][ \t|:-]*$|^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+|(?<!\*|\d(?=\*\*\d))\*\*(?!\*)|~~|`|!?\[([^\]]*)\]\([^)]*\)/gm
 
 /** Markdown as one would read it out. */
 const readOut = (markdown: string): string =>
-  markdown
+  nameCodexFileCitations(nameCodexArtifactTemplates(markdown))
     .replace(SIGNS, (_, name?: string) => name ?? "")
-    .replace(/\s+/g, " ")
+    .replace(/[\s|]+/g, " ")
     .trim()
 
 /** What has become whole in a growing text since the given place, and where the next sentence begins. */
