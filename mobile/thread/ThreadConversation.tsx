@@ -5,7 +5,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { type Ref, useEffect } from "react"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { WORKBENCH_PROJECT_ID } from "../docket/caseListEntries"
-import { withBrokenTurn } from "../feed/marks/threadMarks"
+import { withLatestTurn } from "../feed/marks/threadMarks"
 import { changeThreadMarks } from "../feed/marks/threadMarksAtom"
 import { appendCodexArtifactTemplateUsePrompt } from "../feed/replies/directives/artifactTemplates"
 import { ThreadReplies } from "../feed/replies/ThreadReplies"
@@ -23,13 +23,14 @@ import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import {
   activeWorkStartedAtAtom,
   arrivedMessagesAtom,
-  brokenTurnAtom,
   brokenTurnsAtom,
   earlierTurnsAtom,
   latestTurnAtom,
   queuedThreadMessagesAtom,
   threadContentAtom,
   threadFeedAtom,
+  threadSessionAtom,
+  toldTurnAtom,
   unsettledTurnIdAtom
 } from "./threadAtoms"
 import { useAddToCase } from "./useAddToCase"
@@ -57,10 +58,12 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const arrivedMessages = useAtomValue(arrivedMessagesAtom(thread))
   useEffect(() => arrivedMessages.forEach(forgetAcknowledgedThreadMessage), [arrivedMessages])
   const contentPresentation = useAtomValue(threadContentAtom(thread))
-  const brokenTurn = useAtomValue(brokenTurnAtom(thread))
-  useEffect(() => {
-    if (brokenTurn !== null) changeThreadMarks(thread, (marks) => withBrokenTurn(marks, brokenTurn))
-  }, [brokenTurn, thread])
+  const toldTurn = useAtomValue(toldTurnAtom(thread))
+  const session = useAtomValue(threadSessionAtom(thread))
+  useEffect(
+    () => changeThreadMarks(thread, (marks) => withLatestTurn(marks, toldTurn, session)),
+    [session, thread, toldTurn]
+  )
   useReplyTicks(thread)
   const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))

@@ -9,7 +9,7 @@ import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { projectThreadContentPresentation, type ThreadContentPresentation } from "../feed/contentPresentation"
 import { withPendingMessages } from "../feed/entries/pendingMessages"
 import { buildThreadFeed, type ThreadFeedEntry } from "../feed/entries/threadFeed"
-import { brokenTurnOf, feedTurnOf, tellingDecisions, withBrokenTurn } from "../feed/marks/threadMarks"
+import { feedTurnOf, tellingDecisions, withLatestTurn } from "../feed/marks/threadMarks"
 import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
 import { threadMaterialCount } from "../feed/replies/chat/materialCount"
 import { derivePendingRequests } from "../feed/requests/pendingRequests"
@@ -131,23 +131,21 @@ export const arrivedMessagesAtom = threadFamily("arrived-messages", (get, thread
   return acknowledged.filter(({ messageId }) => known.has(messageId))
 })
 
-/** The turn that the agent is at, or was at last. */
-export const latestTurnAtom = threadFamily("latest-turn", (get, thread) => {
-  const work = workOf(get, thread)
-  return work && feedTurnOf(work.latestTurn, work.session)
-})
+/** The latest turn as the computer tells it. */
+export const toldTurnAtom = threadFamily(
+  "told-turn",
+  (get, thread) => workOf(get, thread)?.latestTurn ?? null
+)
 
-/** How the latest turn ended, if it did not end by itself. */
-export const brokenTurnAtom = threadFamily("broken-turn", (get, thread) => {
-  const work = workOf(get, thread)
-  return work && brokenTurnOf(work.latestTurn, work.session)
-})
+/** The turn that the agent is at, or was at last. */
+export const latestTurnAtom = threadFamily("latest-turn", (get, thread) =>
+  feedTurnOf(get(toldTurnAtom(thread)), get(threadSessionAtom(thread)))
+)
 
 /** All turns of which this phone knows that they broke off. */
 export const brokenTurnsAtom = threadFamily("broken-turns", (get, thread) => {
-  const latest = get(brokenTurnAtom(thread))
   const marks = get(threadMarksAtom(thread))
-  const { brokenTurns } = latest === null ? marks : withBrokenTurn(marks, latest)
+  const { brokenTurns } = withLatestTurn(marks, get(toldTurnAtom(thread)), get(threadSessionAtom(thread)))
   return new Map(brokenTurns.map((turn) => [turn.turnId, turn]))
 })
 

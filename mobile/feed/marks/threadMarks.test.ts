@@ -4,7 +4,14 @@ import type {
 } from "@quarnix/contracts/orchestration/threadContents"
 import { expect, it } from "vitest"
 import { activity, at, completed } from "../scriptedRun.testing"
-import { brokenTurnOf, NO_MARKS, tellingDecisions, withBrokenTurn, withDecision } from "./threadMarks"
+import {
+  brokenTurnOf,
+  NO_MARKS,
+  tellingDecisions,
+  withBrokenTurn,
+  withDecision,
+  withLatestTurn
+} from "./threadMarks"
 
 const turn = (state: string) => ({ ...completed(9), state }) as OrchestrationLatestTurn
 const session = (status: string, lastError: string | null = null) =>
@@ -13,6 +20,12 @@ const session = (status: string, lastError: string | null = null) =>
 it.each([
   ["ended by itself", turn("completed"), session("ready"), null],
   ["was stopped", turn("interrupted"), session("ready"), { state: "interrupted", reason: null }],
+  [
+    "broke off, for a reason in English",
+    turn("interrupted"),
+    session("interrupted", "host went away"),
+    { state: "interrupted", reason: "这次运行中断了。" }
+  ],
   ["is asked again", turn("interrupted"), session("running"), null],
   ["failed", turn("error"), session("error", "余额不足"), { state: "error", reason: "余额不足" }],
   ["failed in English", turn("error"), session("error", "socket hang up"), { state: "error", reason: null }],
@@ -32,6 +45,20 @@ it("keeps the reason when the session forgets it", () => {
   const marks = withBrokenTurn(NO_MARKS, brokenTurnOf(turn("error"), session("error", "余额不足"))!)
   expect(withBrokenTurn(marks, brokenTurnOf(turn("error"), session("idle"))!)).toBe(marks)
   expect(marks.brokenTurns).toMatchObject([{ turnId: "t1", reason: "余额不足" }])
+})
+
+it("forgets that a turn failed which has gone on since, and ended by itself", () => {
+  const marks = withLatestTurn(NO_MARKS, turn("error"), session("error", "网络不通"))
+  expect(marks.brokenTurns).toHaveLength(1)
+  expect(withLatestTurn(marks, turn("running"), session("running")).brokenTurns).toHaveLength(1)
+  expect(withLatestTurn(marks, turn("completed"), session("ready")).brokenTurns).toEqual([])
+})
+
+it("tells no decision that did not reach the agent: somebody else may have refused since", () => {
+  const marks = withDecision(NO_MARKS, "a", "accept")
+  const failed = activity("provider.approval.respond.failed", 1, { requestId: "a", detail: "timed out" })
+  const ended = activity("approval.resolved", 2, { requestId: "a" })
+  expect(tellingDecisions([failed, ended], marks)).toEqual([failed, ended])
 })
 
 it("tells a decision where the computer does not, and changes nothing else", () => {

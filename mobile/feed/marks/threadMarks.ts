@@ -56,12 +56,14 @@ export const brokenTurnOf = (
   if (state !== "error" && state !== "interrupted") return null
   const { startedAt, turnId } = turn
   const completedAt = turn.completedAt ?? session?.updatedAt ?? null
+  // Nobody has stopped what broke off for a reason, even where that is English.
+  const unreadable = state === "interrupted" && session?.lastError ? "这次运行中断了。" : ""
   return {
     turnId,
     state,
     startedAt,
     completedAt,
-    reason: userFacingErrorText(session?.lastError, "") || null
+    reason: userFacingErrorText(session?.lastError, unreadable) || null
   }
 }
 
@@ -76,6 +78,21 @@ export const withBrokenTurn = (marks: ThreadMarks, broken: BrokenTurn): ThreadMa
   if (known !== undefined && isSame(known, mark)) return marks
   const others = marks.brokenTurns.filter((other) => other !== known)
   return { ...marks, brokenTurns: [...others, mark].slice(-MOST) }
+}
+
+/** What is known of the latest turn by now. One that had failed may have gone on since, and ended by itself. */
+export const withLatestTurn = (
+  marks: ThreadMarks,
+  latestTurn: OrchestrationLatestTurn | null,
+  session: OrchestrationSession | null
+): ThreadMarks => {
+  const isMended = ({ turnId }: BrokenTurn) =>
+    latestTurn?.state === "completed" && turnId === latestTurn.turnId
+  const known = marks.brokenTurns.some(isMended)
+    ? { ...marks, brokenTurns: marks.brokenTurns.filter((turn) => !isMended(turn)) }
+    : marks
+  const broken = brokenTurnOf(latestTurn, session)
+  return broken === null ? known : withBrokenTurn(known, broken)
 }
 
 export const withDecision = (
@@ -107,6 +124,10 @@ export const tellingDecisions = (activities: Activities, marks: ThreadMarks): Ac
   const before = lastTold.get(activities)
   if (before?.marks === marks) return before.activities
   const decisions = new Map(marks.decisions.map(({ decision, requestId }) => [requestId, decision]))
+  // What did not reach the agent has decided nothing, and who ended the request after that is not known.
+  for (const { kind, payload } of activities) {
+    if (kind === "provider.approval.respond.failed") decisions.delete(String(fieldsOf(payload)["requestId"]))
+  }
   const next = activities.map((activity) => {
     if (activity.kind !== "approval.resolved") return activity
     const { decision, requestId } = fieldsOf(activity.payload)

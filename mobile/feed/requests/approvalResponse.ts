@@ -63,6 +63,12 @@ export const respondToApproval = async (
   })
 }
 
+/** The computer had taken a decision, and the agent still waits. */
+const NOT_PASSED_ON: CommandFailure = {
+  title: "上次的决定没有送到",
+  detail: "梧岚还在等，请再选一次。"
+}
+
 export const useThreadApprovalResponse = (
   { environmentId }: Pick<ScopedThreadRef, "environmentId">,
   { failedAnswers, requestId }: PendingApproval
@@ -71,10 +77,12 @@ export const useThreadApprovalResponse = (
   const given = useAtomValue(givenDecisionsAtom, (decisions) => decisions[key])
   const isUnderWay = useIsUnderWay(key)
   const isHere = useReachability(environmentId) === "here"
-  const error = useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? null)
+  const decision = given?.givenAfter === failedAnswers ? given.decision : null
+  const isLost = failedAnswers > 0 && decision === null && !isUnderWay
+  const error = useAtomValue(approvalErrorsAtom, (errors) => errors[key] ?? (isLost ? NOT_PASSED_ON : null))
   return {
     isResponding: isUnderWay,
-    decision: given?.givenAfter === failedAnswers ? given.decision : null,
+    decision,
     error: error?.isUnsent && isHere ? { ...error, detail: "现在连上了，请再点一次" } : error
   }
 }

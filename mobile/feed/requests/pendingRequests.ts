@@ -251,6 +251,28 @@ export const derivePendingRequests = (
   return { approvals: approvals.oldestFirst(), userInputs: userInputs.oldestFirst() }
 }
 
+/** Without the answers that the computer had taken and could not pass on: the agent has never heard them. */
+export const withoutLostAnswers = (
+  activities: ReadonlyArray<OrchestrationThreadActivity>
+): ReadonlyArray<OrchestrationThreadActivity> => {
+  if (!activities.some(({ kind }) => kind === "provider.user-input.respond.failed")) return activities
+  /** By request, the failures for which no answer has been found yet. */
+  const failures = new Map<unknown, number>()
+  return activities
+    .toReversed()
+    .filter(({ kind, payload }) => {
+      const requestId = isJsonObject(payload) ? payload["requestId"] : undefined
+      const count = failures.get(requestId) ?? 0
+      if (kind === "provider.user-input.respond.failed") failures.set(requestId, count + 1)
+      // What fails after that came from somebody who was late.
+      if (kind === "user-input.resolved") failures.delete(requestId)
+      if (kind !== "user-input.answer-submitted" || count === 0) return true
+      failures.set(requestId, count - 1)
+      return false
+    })
+    .toReversed()
+}
+
 /** What the activities of a thread tell of one request with questions. */
 interface UserInputHistory {
   /** By the id of the question. Null while the computer has not told them: it closes a request before. */
@@ -267,7 +289,7 @@ export const userInputHistory = (
 ): UserInputHistory | null => {
   const own = activities.filter(({ payload }) => isJsonObject(payload) && payload["requestId"] === requestId)
   if (own.length === 0) return null
-  const payloads = own.map(({ payload }) => payload as Payload)
+  const payloads = withoutLostAnswers(own).map(({ payload }) => payload as Payload)
   const { answers = null } = payloads.findLast((payload) => isJsonObject(payload["answers"])) ?? {}
   return {
     answers: answers as UserInputHistory["answers"],

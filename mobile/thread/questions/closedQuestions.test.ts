@@ -51,6 +51,7 @@ const request = (requestId: string) => {
       questions: [{ id: "q", header: "期限", question: "几天？", options: [] }]
     }),
     closed: activity("user-input.resolved"),
+    failed: activity("provider.user-input.respond.failed", { detail: "timed out" }),
     answered: (text: string, ...files: ReadonlyArray<object>) =>
       activity("user-input.answer-submitted", {
         answers: { q: text },
@@ -148,6 +149,16 @@ it("an answer that comes too late stands there as well", async () => {
   await shows(asked, closed)
   expect(fields()).toEqual(STILL_THERE)
   await office.sent.pop()!.refuse("这个提问已经结束。")
+  expect(fields()).toEqual(BACK)
+})
+
+it("an answer that the computer could not pass on stands there once the question is closed", async () => {
+  const { answered, asked, closed, failed, fields, write } = request("not passed on")
+  write()
+  const given = answered("七天", { ...photograph, id: "u" })
+  await shows(asked, given, failed)
+  expect(fields()).toEqual(STILL_THERE)
+  await shows(asked, given, failed, closed)
   expect(fields()).toEqual(BACK)
 })
 
