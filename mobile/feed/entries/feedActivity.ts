@@ -83,7 +83,7 @@ const iconOf = (entry: WorkLogEntry): WorkRowIcon => {
 const statusOf = (entry: WorkLogEntry): ThreadFeedActivity["status"] => {
   const { agentSpawn, toolLifecycleStatus } = entry
   if (agentSpawn) {
-    return toolLifecycleStatus === "failed"
+    return toolLifecycleStatus === "failed" || toolLifecycleStatus === "declined"
       ? "failure"
       : toolLifecycleStatus === "completed"
         ? "success"

@@ -27,7 +27,7 @@ const agentSpawnLabel = (agentSpawn: AgentSpawn): string => {
   const subAgents = subAgentsOf(agentSpawn)
   const count = (...wanted: ReadonlyArray<ToolLifecycleStatus>) =>
     subAgents.filter(({ status = "inProgress" }) => wanted.includes(status)).length
-  const [running, failed, stopped] = [count("inProgress"), count("failed"), count("stopped")]
+  const [running, failed, stopped] = [count("inProgress"), count("failed", "declined"), count("stopped")]
   const all = `${Math.max(1, subAgents.length)} 个子助手`
   if (running > 0) return `已启动 ${all} · ${running} 个运行中`
   const ending = failed > 0 ? `${failed} 个失败` : stopped > 0 ? `${stopped} 个已停止` : "已完成"
@@ -70,11 +70,14 @@ export const workEntrySummary = (entry: WorkLogEntry): string => {
   return result === null ? workEntryHeading(entry) : collapsed(result)
 }
 
-/** The command, else what came of it, else the files that were changed. */
-export const workEntryPreview = ({ changedFiles = [], command, detail }: WorkLogEntry): string | null => {
-  const [file] = changedFiles
-  const files = changedFiles.length > 1 ? `${file} 等 ${changedFiles.length} 个文件` : file
-  return command ?? detail ?? files ?? null
+const filesOf = ({ changedFiles, seenFiles = [] }: WorkLogEntry) => changedFiles ?? seenFiles
+
+/** The command, else what came of it, else the files that it was about. */
+export const workEntryPreview = (entry: WorkLogEntry): string | null => {
+  const { command, detail } = entry
+  const files = filesOf(entry)
+  const [file] = files
+  return command ?? detail ?? (files.length > 1 ? `${file} 等 ${files.length} 个文件` : file) ?? null
 }
 
 /** Older agents tell the whole line with the shell around it. */
@@ -116,7 +119,7 @@ const agentLines = (agentSpawn: AgentSpawn) =>
 
 /** All that is known of a step, or null where that is no more than its label. */
 export const workEntryFullDetail = (entry: WorkLogEntry): string | null => {
-  const { agentSpawn, changedFiles = [], command, detail, itemType, rawCommand, toolData } = entry
+  const { agentSpawn, command, detail, itemType, rawCommand, toolData } = entry
   if (agentSpawn) return agentLines(agentSpawn)
   const result = productResult(entry)
   if (result !== null) {
@@ -133,7 +136,7 @@ export const workEntryFullDetail = (entry: WorkLogEntry): string | null => {
       : "",
     (rawCommand ?? command ?? "").trim(),
     (detail ?? "").trim(),
-    changedFiles.join("\n")
+    filesOf(entry).join("\n")
   ]) {
     if (part !== "" && (command !== undefined || part !== label)) parts.add(part)
   }
@@ -154,21 +157,12 @@ export const workEntryCopyText = (entry: WorkLogEntry): string => {
 
 /** Whether there is more to show than the line itself. */
 export const workEntryCanExpand = (entry: WorkLogEntry): boolean => {
-  const {
-    agentSpawn,
-    changedFiles = [],
-    command,
-    detail,
-    itemType,
-    questionAnswer,
-    toolData,
-    veskora
-  } = entry
+  const { agentSpawn, command, detail, itemType, questionAnswer, toolData, veskora } = entry
   if (questionAnswer) return true
   if (agentSpawn) return subAgentsOf(agentSpawn).length > 0
   return (
     (itemType === "mcp_tool_call" && toolData !== undefined) ||
-    [...changedFiles, command, detail].some(isFilled) ||
+    [...filesOf(entry), command, detail].some(isFilled) ||
     (veskora?.webResults ?? []).length > 0
   )
 }

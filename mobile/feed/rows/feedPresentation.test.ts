@@ -15,6 +15,14 @@ import { LIVE_ACTIVITY_ROW_ID } from "./threadFeedRow"
 const ask = message("user", "查一下", 0)
 const read = (path: string, second: number) =>
   activity("tool.completed", second, { toolCallId: path, requestKind: "file-read", title: "Read file" })
+const change = (path: string, second: number, more: object = {}) =>
+  activity("tool.completed", second, {
+    itemType: "file_change",
+    toolCallId: path,
+    title: "Edit",
+    data: { changes: [{ path }] },
+    ...more
+  })
 const search = (second: number, more: object = {}) => product("web.search", "检索网页", second, { ...more })
 
 describe("a run, as it goes on", () => {
@@ -201,6 +209,49 @@ describe("the line of a run", () => {
       [search(1), search(2, { status: "stopped" })],
       "· □ 已检索 · 共 2 步 · 1 项未完成"
     ],
+    [
+      "tells what failed before the last step",
+      [search(1, { status: "failed" }), search(2)],
+      "· 已检索 · 共 2 步 · 1 项失败"
+    ],
+    [
+      "claims nothing of which all failed",
+      [search(1, { status: "failed" }), search(2, { status: "failed" })],
+      "· × 共 2 步 · 2 项失败"
+    ],
+    [
+      "counts as changed only what was",
+      [change("a", 1, { status: "failed" }), change("b", 2)],
+      "· 用了 1 个工具和改了 1 个文件 · 1 项失败"
+    ],
+    ["says of a change that failed what it was", [change("a", 1, { status: "failed" })], "· × 修改文件"],
+    [
+      "changes nothing by searching",
+      ["Grep", "Glob"].map((title, index) =>
+        activity("tool.completed", index, {
+          toolCallId: title,
+          itemType: "dynamic_tool_call",
+          title,
+          data: { input: { path: "/案卷" } }
+        })
+      ),
+      "· 用了 2 个工具"
+    ],
+    [
+      "counts every file of a change, and one that was renamed once",
+      [
+        activity("tool.completed", 1, {
+          itemType: "file_change",
+          data: {
+            changes: Array.from({ length: 41 }, (_, index) => ({
+              oldPath: `${index}`,
+              newPath: `新/${index}`
+            }))
+          }
+        })
+      ],
+      "· 改了 41 个文件"
+    ],
     ["tells the result of a single step", [search(1, { detail: "找到\n3 篇" })], "· 找到 3 篇"],
     [
       "tells an answer",
@@ -225,6 +276,24 @@ describe("the line of a run", () => {
         product("calendar.create_event", "创建日程", 3, { detail: "日程已创建" })
       ],
       "· 已批准 · 日程已创建"
+    ],
+    [
+      "tells what still waits beside what was decided",
+      [
+        activity("approval.requested", 1, { requestId: "l" }),
+        activity("approval.resolved", 2, { requestId: "l", decision: "accept" }),
+        activity("approval.requested", 3, { requestId: "m" }),
+        search(4, { detail: "找到 3 篇" })
+      ],
+      "· 等待批准 · 找到 3 篇"
+    ],
+    [
+      "claims no decision that it does not know",
+      [
+        activity("approval.requested", 1, { requestId: "l", veskora: { kind: "tool", label: "创建日程" } }),
+        activity("approval.resolved", 2, { requestId: "l", decision: "approved" })
+      ],
+      "· 审批已结束：创建日程"
     ],
     [
       "tells a refusal",

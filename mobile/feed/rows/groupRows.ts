@@ -3,7 +3,7 @@ import type { ActivityGroupEntry } from "../entries/threadFeed"
 import { once, sameAsBefore } from "../worklog/sameAsBefore"
 import { agentSpawnSummary } from "./agentSpawnSummary"
 import { runIcons } from "./runIcons"
-import { liveRunSummary, settledRunSummary } from "./runSummary"
+import { isRequestStep, liveRunSummary, settledRunSummary } from "./runSummary"
 import {
   type AgentSpawnRow,
   LIVE_ACTIVITY_ROW_ID,
@@ -66,7 +66,7 @@ const workToggle = (
     summary: live ? liveRunSummary(run, focus) : settledRunSummary(steps),
     summaryKind: toolGroupSummaryKind((live ? [focus] : run).map(({ workEntry }) => workEntry)),
     ...runIcons(run, focus, live),
-    hasFailure: run.findLast(({ toolLike }) => toolLike)?.status === "failure",
+    hasFailure: run.findLast((step) => step.toolLike && !isRequestStep(step))?.status === "failure",
     hasUnfinished: steps.some(({ unfinished }) => unfinished),
     live,
     shimmer,

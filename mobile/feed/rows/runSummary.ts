@@ -1,4 +1,5 @@
 import type { ThreadFeedActivity } from "../entries/feedActivity"
+import { AWAITS_APPROVAL } from "../worklog/approvalFolding"
 import { commandProgramName } from "../worklog/commandLine"
 import { resolveWorkEntryToolPresentation } from "../worklog/productTools"
 import { getQuestionAnswerPreview, hasQuestionAnswer } from "../worklog/questionAnswers"
@@ -54,10 +55,10 @@ export const liveRunSummary = (
   return focus.detail ?? focus.summary
 }
 
-const singleStepSummary = ({ summary, toolLike, workEntry }: ThreadFeedActivity): string | null => {
+const singleStepSummary = ({ status, summary, toolLike, workEntry }: ThreadFeedActivity): string | null => {
   if (isApproval(workEntry)) return summary
   if (!toolLike) return workEntry.label
-  if (toolGroupAction(workEntry) === "edit") return null
+  if (toolGroupAction(workEntry) === "edit" && status !== "failure") return null
   const presentation = resolveWorkEntryToolPresentation(workEntry, "completed")
   return presentation?.displayName ?? (workEntry.command?.trim() || summary)
 }
@@ -86,8 +87,8 @@ const veskoraToolGroupSummary = (steps: ReadonlyArray<WorkGroupStep>): string | 
   if (tools.length === 0) return [...new Set(steps.map(({ summary }) => summary))].join(" · ")
   const verbs = new Set(tools.map(productVerb))
   const verb = verbs.size === 1 ? [...verbs][0]! : "处理"
-  const unfinished = tools.filter((step) => step.unfinished).length
-  return `已${verb} · 共 ${tools.length} 步${unfinished > 0 ? ` · ${unfinished} 项未完成` : ""}`
+  const isDone = tools.some((step) => !step.unfinished && step.status !== "failure")
+  return `${isDone ? `已${verb} · ` : ""}共 ${tools.length} 步`
 }
 
 const countedSummary = (steps: ReadonlyArray<WorkGroupStep>): string => {
@@ -98,11 +99,27 @@ const countedSummary = (steps: ReadonlyArray<WorkGroupStep>): string => {
   return summarizeToolGroup(counted.map(({ workEntry }) => workEntry))
 }
 
+/**
+ * What came of the last step says nothing of those before it. One that stands alone has a mark, and of commands some fail
+ * while an agent finds its way.
+ */
+const leftUndone = (steps: ReadonlyArray<WorkGroupStep>): ReadonlyArray<string> => {
+  const work = steps.filter((step) => !isRequestStep(step))
+  if (work.length < 2) return []
+  const failed = work.filter(
+    ({ status, workEntry }) =>
+      status === "failure" && (workEntry.veskora !== undefined || toolGroupAction(workEntry) !== "command")
+  ).length
+  const unfinished = work.filter((step) => step.unfinished).length
+  return [...(failed > 0 ? [`${failed} 项失败`] : []), ...(unfinished > 0 ? [`${unfinished} 项未完成`] : [])]
+}
+
 /** What the user has allowed or refused is worth knowing before a run is opened. */
 const decisionBefore = (steps: ReadonlyArray<WorkGroupStep>, summary: string): string => {
   const approvals = steps.filter(({ workEntry }) => isApproval(workEntry))
   const outcomes = new Set(approvals.map(({ workEntry }) => workEntry.label.split("：", 1)[0]!))
   if (outcomes.size === 0) return summary
+  if (outcomes.has(AWAITS_APPROVAL)) return `${AWAITS_APPROVAL} · ${summary}`
   return `${outcomes.size === 1 ? [...outcomes][0] : `处理了 ${approvals.length} 个请求`} · ${summary}`
 }
 
@@ -110,6 +127,7 @@ export const settledRunSummary = (steps: ReadonlyArray<WorkGroupStep>): string =
   const [first] = steps
   const single = steps.length === 1 ? singleStepSummary(first!) : null
   if (single !== null && first!.workEntry.questionAnswer === undefined) return single
-  const summary = answerSummary(steps) ?? veskoraToolGroupSummary(steps) ?? countedSummary(steps)
+  const said = answerSummary(steps) ?? veskoraToolGroupSummary(steps) ?? countedSummary(steps)
+  const summary = [said, ...leftUndone(steps)].join(" · ")
   return steps.some((step) => !isRequestStep(step)) ? decisionBefore(steps, summary) : summary
 }

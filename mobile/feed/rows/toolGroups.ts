@@ -1,6 +1,6 @@
 import { type PullRequestAction, resolveWorkEntryToolPresentation } from "../worklog/productTools"
 import { normalizeCompactToolLabel } from "../worklog/stepLabels"
-import { workLogEntryIsToolLike } from "../worklog/toolOutcome"
+import { workEntryIndicatesToolFailure, workLogEntryIsToolLike } from "../worklog/toolOutcome"
 import type { WorkLogEntry } from "../worklog/workLogEntry"
 
 // Steps of the same kind are counted together: "读了 3 个文件和运行了 2 条命令".
@@ -64,6 +64,16 @@ export const toolGroupAction = (entry: WorkLogEntry): ToolGroupActionKind => {
   return workLogEntryIsToolLike(entry) ? "other" : "update"
 }
 
+/** What is said of these is also true where they failed. */
+const ATTEMPTS: ReadonlySet<ToolGroupActionKind> = new Set([
+  "command",
+  "device",
+  "browser",
+  "search",
+  "code-search",
+  "update"
+])
+
 const PHRASE: Readonly<Record<ToolGroupActionKind, (count: number) => string>> = {
   "link-pr": (count) => `关联了 ${count} 个拉取请求`,
   "unlink-pr": (count) => `取消关联了 ${count} 个拉取请求`,
@@ -100,13 +110,19 @@ const sourcesPhrase = (entries: Entries): ReadonlyArray<string> => {
   return [`用了 ${names}${sources.every(({ kind }) => kind === "integration") ? " 集成" : ""}`]
 }
 
+/** A file that could not be read or changed is not counted among those that were. */
+const claimedAction = (entry: WorkLogEntry): ToolGroupActionKind => {
+  const action = toolGroupAction(entry)
+  return workEntryIndicatesToolFailure(entry) && !ATTEMPTS.has(action) ? "other" : action
+}
+
 export const summarizeToolGroup = (entries: Entries): string => {
   const steps = omitSupersededLifecycleMarkers(entries, (item) => item)
   const namesSource = (entry: WorkLogEntry) =>
     entry.toolSource !== undefined && resolveWorkEntryToolPresentation(entry)?.icon !== "pull-request"
   const actions = Map.groupBy(
     steps.filter((entry) => !namesSource(entry)),
-    toolGroupAction
+    claimedAction
   )
   return joinChineseList([
     ...sourcesPhrase(steps.filter(namesSource)),

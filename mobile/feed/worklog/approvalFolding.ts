@@ -13,12 +13,20 @@ const SUBJECT: ReadonlyMap<unknown, string> = new Map([
   ["file-read", "读取文件"]
 ])
 
+export const AWAITS_APPROVAL = "等待批准"
+
+const OUTCOMES: ReadonlyMap<unknown, string> = new Map([
+  ["accept", "已批准"],
+  ["acceptForSession", "已批准"],
+  ["acceptAlways", "已批准"],
+  ["decline", "已拒绝"],
+  ["cancel", "已取消"]
+])
+
 const outcomeOf = (group: Activities): string => {
   const end = group.find(({ kind }) => kind === "approval.resolved")
-  if (end === undefined) return "等待批准"
-  const { decision } = fieldsOf(end.payload)
-  if (typeof decision !== "string") return "审批已结束"
-  return decision.startsWith("accept") ? "已批准" : decision === "decline" ? "已拒绝" : "已取消"
+  if (end === undefined) return AWAITS_APPROVAL
+  return OUTCOMES.get(fieldsOf(end.payload)["decision"]) ?? "审批已结束"
 }
 
 const foldGroup = (group: Activities): Activity | null => {

@@ -1,6 +1,7 @@
-import { isFilled, isJsonObject } from "@quarnix/shared/jsonFields"
+import { isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 
-const PATH_KEYS = ["path", "filePath", "relativePath", "filename", "newPath", "oldPath"]
+/** Of a file that was renamed, its new path counts. */
+const PATH_KEYS = ["newPath", "path", "filePath", "file_path", "relativePath", "filename", "oldPath"]
 const CHANGES_KEYS = [
   "item",
   "result",
@@ -14,20 +15,38 @@ const CHANGES_KEYS = [
   "operations"
 ]
 const DEEPEST = 4
-const ENOUGH = 12
 
-/** The paths that the data of a tool names, also within what stands under the given keys. */
+/** The files that the data of a tool names, each once, also within what stands under the given keys. */
 export const collectPaths = (data: unknown, innerKeys: ReadonlyArray<string>): ReadonlyArray<string> => {
   const paths = new Set<string>()
   const visit = (value: unknown, depth: number) => {
-    if (depth > DEEPEST || paths.size >= ENOUGH) return
+    if (depth > DEEPEST) return
     if (Array.isArray(value)) return value.forEach((inner) => visit(inner, depth + 1))
     if (!isJsonObject(value)) return
-    for (const key of PATH_KEYS) if (isFilled(value[key])) paths.add(value[key].trim())
+    const path = PATH_KEYS.map((key) => value[key]).find(isFilled)
+    if (path !== undefined) paths.add(path.trim())
     for (const key of innerKeys) visit(value[key], depth + 1)
   }
   visit(data, 0)
   return [...paths]
 }
 
-export const collectChangedFiles = (data: unknown): ReadonlyArray<string> => collectPaths(data, CHANGES_KEYS)
+/** Names of tools that leave everything as it was. */
+const LOOKS = /^(?:find|glob|grep|list|ls|open|read|search|view)\b/i
+
+/** Most tools only name the files that they read, or the folder in which they search. */
+const changesFiles = ({ itemType, requestKind, title }: JsonObject): boolean =>
+  itemType === "file_change" ||
+  (itemType === undefined && requestKind !== "file-read" && !(typeof title === "string" && LOOKS.test(title)))
+
+interface NamedFiles {
+  readonly changedFiles?: ReadonlyArray<string>
+  readonly seenFiles?: ReadonlyArray<string>
+}
+
+/** The files that a step with a tool was about. */
+export const namedFiles = (payload: JsonObject): NamedFiles => {
+  const files = collectPaths(payload["data"], CHANGES_KEYS)
+  if (files.length === 0) return {}
+  return changesFiles(payload) ? { changedFiles: files } : { seenFiles: files }
+}

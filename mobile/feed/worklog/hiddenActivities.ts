@@ -13,7 +13,14 @@ const SILENT_KINDS: ReadonlySet<string> = new Set([
   "provider.user-input.respond.failed"
 ])
 
-const TERMINAL: ReadonlyArray<unknown> = ["completed", "failed", "cancelled", "interrupted"]
+const TERMINAL: ReadonlyArray<unknown> = [
+  "completed",
+  "failed",
+  "declined",
+  "stopped",
+  "cancelled",
+  "interrupted"
+]
 
 const isAgentTask = ({ payload }: Activity) => {
   const { agentKind, taskId } = fieldsOf(payload)

@@ -13,6 +13,7 @@ const CHINESE: ReadonlyMap<string, string> = new Map([
   ["error", "出错了"],
   ["file change", "修改文件"],
   ["find", "查找文件"],
+  ["glob", "查找文件"],
   ["grep", "搜索内容"],
   ["image view", "查看图片"],
   ["mcp tool call", "使用工具"],

@@ -1,4 +1,5 @@
 import { describe, expect, it } from "vitest"
+import { toThreadFeedActivity } from "../entries/feedActivity"
 import { activity, at } from "../scriptedRun.testing"
 import { parseVeskoraActivityMeta } from "./activityMeta"
 import { deriveWorkLogEntries } from "./workLog"
@@ -12,7 +13,10 @@ const labels = (...activities: Parameters<typeof deriveWorkLogEntries>[0]) =>
 
 describe("reports of one tool call", () => {
   it("are one step, where it began and as it ended", () => {
-    const files = (...paths: ReadonlyArray<string>) => ({ data: { files: paths.map((path) => ({ path })) } })
+    const files = (...paths: ReadonlyArray<string>) => ({
+      itemType: "file_change",
+      data: { files: paths.map((path) => ({ path })) }
+    })
     const [first, ...more] = deriveWorkLogEntries([
       update("a", 1, files("x", "y")),
       update("b", 2),
@@ -86,6 +90,11 @@ describe("agents that were sent out", () => {
     })
   })
 
+  it("have failed where one of them was declined", () => {
+    const step = toThreadFeedActivity(deriveWorkLogEntries([agent("a", 1, { status: "declined" })])[0]!)
+    expect([step.summary, step.status]).toEqual(["已运行 1 个子助手 · 1 个失败", "failure"])
+  })
+
   it("stand apart from tasks in the background, each of which is a step", () => {
     const task = (taskId: string, second: number, summary: string) =>
       activity("task.progress", second, { taskId, summary })
@@ -101,7 +110,9 @@ describe("questions to the user", () => {
   const asked = activity("user-input.requested", 1, { requestId: "q", questions })
   const answers = { tone: { answers: ["soft", "另说"] } }
   const submitted = activity("user-input.answer-submitted", 2, { requestId: "q", answers })
-  const over = activity("user-input.resolved", 3, { requestId: "q" })
+  const over = (second: number) => activity("user-input.resolved", second, { requestId: "q" })
+  const failed = (second: number) =>
+    activity("provider.user-input.respond.failed", second, { requestId: "q", detail: "timed out" })
   const tool = (texts: ReadonlyArray<string>, payload: object = {}) =>
     activity("tool.completed", 4, {
       toolCallId: "ask",
@@ -114,14 +125,23 @@ describe("questions to the user", () => {
 
   it("are one step with the answers as the user read them", () => {
     expect(labels(asked)).toEqual(["等待回答"])
-    expect(labels(asked, over)).toEqual(["提问已结束"])
-    const [step] = deriveWorkLogEntries([asked, submitted, over])
+    expect(labels(asked, over(3))).toEqual(["提问已结束"])
+    const [step] = deriveWorkLogEntries([asked, submitted, over(3)])
     expect(step).toMatchObject({ id: asked.id, label: "已回答", questionAnswer: { requestId: "q" } })
     expect(step!.questionAnswer!.answers).toEqual({ tone: { answers: ["协商", "另说"] } })
     expect(Object.entries(step!.questionAnswer!.questionTextById!)).toEqual([
       ["tone", "语气？"],
       ["__proto__", "期限？"]
     ])
+  })
+
+  it.each([
+    ["as long as it is open", [submitted, failed(3)], "等待回答"],
+    ["once it is over", [submitted, failed(3), over(4)], "提问已结束"],
+    ["unless it failed for somebody who came later", [submitted, over(3), failed(4)], "已回答"],
+    ["unless it was given again", [submitted, failed(3), { ...submitted, createdAt: at(4) }], "已回答"]
+  ])("have no answer where it did not reach the agent, %s", (_, told, label) => {
+    expect(labels(asked, ...told)).toEqual([label])
   })
 
   it("are not shown again as the tool that asked them, unless that failed", () => {

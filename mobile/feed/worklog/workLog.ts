@@ -1,7 +1,7 @@
 import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import { compareText } from "@quarnix/shared/compareText"
 import { fieldsOf } from "@quarnix/shared/jsonFields"
-import { endsRequest } from "../requests/pendingRequests"
+import { endsRequest, withoutLostAnswers } from "../requests/pendingRequests"
 import { foldApprovalActivities } from "./approvalFolding"
 import { collapseDerivedWorkLogEntries } from "./collapse"
 import { isHiddenActivity } from "./hiddenActivities"
@@ -52,7 +52,7 @@ const entryOf = once(toDerivedWorkLogEntry)
  */
 export const deriveWorkLogEntries = (activities: ReadonlyArray<Activity>): ReadonlyArray<WorkLogEntry> => {
   const folded = foldApprovalActivities(
-    foldUserInputActivities(withLostRequestsEnded(activities.toSorted(inOrder)))
+    foldUserInputActivities(withLostRequestsEnded(withoutLostAnswers(activities.toSorted(inOrder))))
   )
   return collapseDerivedWorkLogEntries(
     folded.flatMap((activity) => (isHiddenActivity(activity) ? [] : entryOf(activity)))

@@ -63,6 +63,8 @@ export interface WorkLogEntry extends ToolActivityPresentation {
   /** As it was before the shell around it was taken off. */
   readonly rawCommand?: string
   readonly changedFiles?: ReadonlyArray<string>
+  /** What it read, or the folder in which it searched. */
+  readonly seenFiles?: ReadonlyArray<string>
   readonly toolTitle?: string
   readonly toolData?: unknown
   readonly itemType?: ToolLifecycleItemType

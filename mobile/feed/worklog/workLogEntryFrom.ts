@@ -6,7 +6,7 @@ import * as Schema from "effect/Schema"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { requestKindFromRequestType } from "../requests/pendingRequests"
 import { parseVeskoraActivityMeta } from "./activityMeta"
-import { collectChangedFiles } from "./changedFiles"
+import { namedFiles } from "./changedFiles"
 import { extractToolCommand, stripTrailingExitCode, type ToolCommand } from "./commandLine"
 import { commandDetailRepeatsCommand, extractCommandOutputText } from "./commandOutput"
 import { extractToolActivityPresentation } from "./toolHints"
@@ -118,7 +118,6 @@ export const toDerivedWorkLogEntry = (activity: Activity): WorkLogEntry => {
     label: taskSummary ?? taskDetail ?? summary,
     detail: failure ?? outcome.detail ?? (isRuntimeNote ? trimmed(payload["message"]) : undefined)
   }
-  const changedFiles = collectChangedFiles(payload["data"])
   const itemType = payload["itemType"]
   return {
     id,
@@ -137,7 +136,7 @@ export const toDerivedWorkLogEntry = (activity: Activity): WorkLogEntry => {
       exitCode: outcome.exitCode,
       viewedImagePath: trimmed(fieldsOf(payload["data"])["imagePath"]),
       ...command,
-      changedFiles: changedFiles.length > 0 ? changedFiles : undefined,
+      ...namedFiles(payload),
       toolTitle,
       toolData: toolDataOf(payload),
       itemType: isToolLifecycleItemType(itemType) ? itemType : undefined,
