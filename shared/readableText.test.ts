@@ -8,6 +8,7 @@ it.each([
   [["贺临川", { name: "沈采薇", id: "p-2" }], "贺临川、沈采薇"],
   [{ title: " ", text: "二审" }, "二审"],
   [{ entity: "贺临川", note: "本所现委托人", projectId: "p-1", kind: "party" }, "贺临川，本所现委托人"],
+  [{ value: 5, unit: "万元" }, "5万元"],
   [{ id: "p-1", open: true }, undefined],
   [" ", undefined],
   [null, undefined],

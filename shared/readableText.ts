@@ -16,7 +16,8 @@ export const readableText = (value: unknown): string | undefined => {
   if (!isJsonObject(value)) return undefined
   for (const name of SAYING) {
     const text = readableText(value[name])
-    if (text !== undefined) return text
+    // "5" of "5万元" would be another sum.
+    if (text !== undefined) return text + (name === "value" ? (readableText(value["unit"]) ?? "") : "")
   }
   const others = Object.entries(value).filter(([key]) => !isForPrograms(key))
   return joinedTexts(

@@ -50,6 +50,8 @@ interface StewardCardProps {
   readonly onPickCase: () => void
 }
 
+const NOT_UNDERSTOOD = "手机上看不全要办的内容，请到电脑上确认，或在对话里问助理。"
+
 function Quote({ text }: { readonly text: string }) {
   return (
     <QuoteBox>
@@ -111,14 +113,14 @@ function CardContent(props: StewardCardProps) {
           accessibilityLabel="措辞"
           className="-my-1 flex-row flex-wrap gap-x-2"
         >
-          {view.variants.map(({ id, label }, place) => (
+          {view.variants.map((each, place) => (
             <CardPill
               key={place}
               isChoice
-              label={label}
-              filled={id === variant?.id}
+              label={each.label}
+              filled={each === variant}
               disabled={busy}
-              onPress={() => choose({ variantId: id })}
+              onPress={() => choose({ variant: place })}
             />
           ))}
         </View>
@@ -172,11 +174,22 @@ function CardContent(props: StewardCardProps) {
           text={view.note}
         />
       )}
+      {view.isUnclear && card.status !== "done" && (
+        <StewardText size={13} color="fgSecondary">
+          {NOT_UNDERSTOOD}
+        </StewardText>
+      )}
+      {view.saidOn !== null && (
+        <StewardText size={12.5} color="fgMuted">
+          {withWholeNumbers(`${view.saidOn}提出`)}
+        </StewardText>
+      )}
       {view.sources.length > 0 && <CardSources sources={view.sources} />}
       <CardActionRow
         busy={busy}
         canDefer={actions.defer}
         primary={primary}
+        comesBack={view.comesBack}
         onPrimary={() => void pressPrimary()}
         onDismiss={() => void onDecide(card, "dismiss")}
         onSnooze={(snoozeUntil) => void onDecide(card, "snooze", { snoozeUntil })}

@@ -144,7 +144,7 @@ export function RulesPage({ snapshot, ...selector }: RulesPageProps) {
               {stageDisplayLabel(rule.stage)}
             </StewardText>
             <StewardText size={12.5} weight="medium" color="signal">
-              {autonomyTierLabel(rule.tier)}
+              {autonomyTierLabel(rule.tier) ?? "其他权限"}
             </StewardText>
           </View>
           <StewardText size={13.5} color="fgSecondary">

@@ -2,7 +2,7 @@ import type {
   VeskoraAssistantMemoryEntity,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
-import { labelIn } from "../rules/labels"
+import { labelIn, spokenLabel } from "../rules/labels"
 import { joined } from "../rules/payload"
 
 const CATEGORIES: Readonly<Record<string, string>> = {
@@ -22,7 +22,7 @@ const KINDS: Readonly<Record<string, string>> = {
   case: "案件"
 }
 
-export const memoryCategoryLabel = (category: string): string => labelIn(CATEGORIES, category) ?? category
+export const memoryCategoryLabel = (category: string): string => spokenLabel(CATEGORIES, category) ?? "其他"
 
 /** What kind of person or thing it is, and its part in the case. */
 export const entityRole = ({ kind, roleHint }: VeskoraAssistantMemoryEntity): string =>

@@ -18,7 +18,7 @@ import { assistantCardView } from "../rules/assistantCardView"
 import { formatAssistantClock } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
-import { doneRowView } from "../rules/rowViews"
+import { compactReceiptSettledLabel, isOnlyVerb } from "../rules/receiptLabel"
 import type { ChatHost } from "./chatHost"
 import { answerCard, decideCard, useIsBusy } from "./pressing"
 import { useNotices } from "./useNotices"
@@ -40,7 +40,7 @@ export function AskRow({ card, host }: CardRowProps) {
   const { environmentId } = host.desk
   const busy = useIsBusy(environmentId, card.id)
   const { v2 } = useAtomValue(stewardReachAtom(environmentId))
-  const { ask } = useView(card, host)
+  const { ask, saidOn } = useView(card, host)
   const name = cardName(environmentId, card)
   return (
     ask && (
@@ -48,6 +48,7 @@ export function AskRow({ card, host }: CardRowProps) {
         <StewardBubbleAsk
           name={name}
           ask={ask}
+          saidOn={saidOn}
           busy={busy}
           disabled={!v2}
           onSubmit={(optionIds, text) => answerCard(environmentId, card, optionIds, text)}
@@ -158,10 +159,13 @@ export function ReceiptRow({ card, host }: CardRowProps) {
     <DecidingView style={CARD_WIDTH}>
       <StewardReceiptCard
         tile={view.receiptTile}
-        title={title === "" || title === settledLabel ? doneRowView(card, host.now).title : title}
+        title={title}
         settledLabel={settledLabel}
         metaLeft={view.projectTitle}
-        metaRight={clock && `${clock} 办妥`}
+        // A result in words of its own may be that it went wrong.
+        metaRight={
+          clock && isOnlyVerb(compactReceiptSettledLabel(title, settledLabel)) ? `${clock} 办妥` : clock
+        }
         busy={useIsBusy(host.desk.environmentId, card.id)}
         canUndo={assistantCardActions(card, policy).undo}
         onUndo={() => void decideCard(environmentId, card, "undo")}

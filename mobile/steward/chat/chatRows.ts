@@ -6,6 +6,7 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { assistantLead, type LeadRun, scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { parseAssistantTime } from "../rules/assistantTime"
+import { isQuestion } from "../rules/kinds/questions"
 import { isNotice } from "../rules/noticeGroup"
 import { buildStewardTimeline, type StewardMessageRow } from "../timeline/stewardTimeline"
 
@@ -15,6 +16,8 @@ export type ChatRow =
   | { readonly kind: "lead"; readonly key: string; readonly runs: ReadonlyArray<LeadRun> }
   | (StewardMessageRow & {
       readonly isExpanded: boolean
+      /** More of it is on its way. */
+      readonly isGrowing: boolean
       /** Whether the computer has it. */
       readonly delivery: "sending" | "queued" | "there"
     })
@@ -66,8 +69,6 @@ export interface ChatInput {
 const MOST_RECEIPTS = 20
 const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
 
-const isQuestion = ({ class: cardClass }: VeskoraAssistantCard) => cardClass === "ask"
-
 /** The id of a message until the computer's answer contains it. */
 const PENDING_ID = "queued-"
 
@@ -81,6 +82,8 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
     return id.startsWith(PENDING_ID) ? "sending" : "there"
   }
 
+  const last = messages.at(-1)
+  const isRunning = snapshot.conversationStatus === "running"
   const rows: Array<ChatRow> = []
   if (project) rows.push({ kind: "scope", key: "scope", projectTitle: project.title })
   if (messages.length === 0) {
@@ -100,7 +103,12 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
     switch (row.kind) {
       case "message": {
         const { message } = row
-        rows.push({ ...row, isExpanded: expandedIds.has(message.id), delivery: deliveryOf(message) })
+        rows.push({
+          ...row,
+          isExpanded: expandedIds.has(message.id),
+          isGrowing: isRunning && message === last,
+          delivery: deliveryOf(message)
+        })
         break
       }
       case "info":
@@ -122,9 +130,7 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
     }
   }
 
-  const last = messages.at(-1)
   const isUnanswered = last?.role === "user" && !last.patrol
-  const isRunning = snapshot.conversationStatus === "running"
   const hasFailed = snapshot.conversationStatus === "error"
   if (isRunning) {
     const askedAt = isUnanswered ? (parseAssistantTime(last.createdAt)?.getTime() ?? null) : null

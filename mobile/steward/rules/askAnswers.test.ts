@@ -51,8 +51,16 @@ it.each([
   ["ask_multi", { multiSelect: true, allowOther: false }],
   ["ask_fill", { multiSelect: false, allowOther: true }]
 ] as const)("a card of the kind %s asks for %j", (kind, expected) => {
-  const ask = { kind, question: "哪一天？", options: [option("x")], allowFreeText: false, questions: null }
+  const ask = { kind, question: "哪一天？", options: [option("x")], allowFreeText: false }
   expect(askSteps(ask as never)).toMatchObject([{ prompt: "哪一天？", ...expected }])
+})
+
+it("what has no options is answered in words", () => {
+  const ask = { kind: "ask_date", question: "哪一天？", options: [], allowFreeText: false }
+  expect(askSteps(ask as never)).toMatchObject([{ allowOther: true }])
+  expect(
+    askSteps({ ...ask, questions: [step("q", { options: [], allowOther: false })] } as never)
+  ).toMatchObject([{ allowOther: true }])
 })
 
 it("a run of questions is answered with one text", () => {

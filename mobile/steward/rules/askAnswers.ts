@@ -14,19 +14,25 @@ export interface AskStep {
   readonly options: ReadonlyArray<AssistantAskOption>
 }
 
-export const askSteps = (ask: AssistantAskView): ReadonlyArray<AskStep> =>
-  ask.questions?.length
-    ? ask.questions
-    : [
-        {
-          id: "q-0",
-          title: null,
-          prompt: ask.question,
-          multiSelect: ask.kind === "ask_multi",
-          allowOther: ask.kind === "ask_fill" || ask.allowFreeText,
-          options: ask.options
-        }
-      ]
+/** Questions of all other kinds may need more than a tap, such as a date. */
+const TAPPED = new Set(["ask_single", "ask_multi"])
+
+/** What has no options can only be answered in words. */
+const answerable = (step: AskStep): AskStep =>
+  step.options.length === 0 && !step.allowOther ? { ...step, allowOther: true } : step
+
+export const askSteps = (ask: AssistantAskView): ReadonlyArray<AskStep> => {
+  const { allowFreeText, kind, options, question, questions = [] } = ask
+  const alone: AskStep = {
+    id: "q-0",
+    title: null,
+    prompt: question,
+    multiSelect: kind === "ask_multi",
+    allowOther: allowFreeText || !TAPPED.has(kind),
+    options
+  }
+  return (questions.length > 0 ? questions : [alone]).map(answerable)
+}
 
 const StewardAskAnswer = Schema.Struct({
   /** The places of the chosen options, in the order in which they were chosen. */

@@ -63,8 +63,8 @@ it.each<[string, string, unknown, object, Partial<VeskoraAssistantCard>?]>([
     },
     {
       title: "发给林知夏",
-      variants: [{ id: "a", label: "a", text: "您好" }],
-      copy: { text: "您好", variantId: "a" },
+      variants: [{ id: "a", label: "第 1 版", text: "您好" }],
+      selectedVariant: 0,
       receiptTile: { unit: "邮件", value: "✓", tone: "ok" }
     }
   ],
@@ -89,7 +89,7 @@ it.each<[string, string, unknown, object, Partial<VeskoraAssistantCard>?]>([
     { amountCents: 500_000, letterText: "请付款" },
     {
       figure: { value: "¥5,000", sub: null },
-      copy: { text: "请付款", variantId: "letter" }
+      copy: "请付款"
     }
   ],
   [
@@ -114,7 +114,7 @@ it.each<[string, string, unknown, object, Partial<VeskoraAssistantCard>?]>([
     "schedule_change",
     { op: "constructor" },
     {
-      primaryLabel: "确认改期",
+      isUnclear: true,
       body: { type: "none" }
     }
   ],
@@ -179,7 +179,7 @@ it("every step and file can be opened, also those that do not fit on the card", 
     rest: {
       summary: { label: "其余", value: "另外还有 2 项调整" },
       rows: [
-        { label: "move", value: "借条.pdf → 证据/借条.pdf" },
+        { label: "其他操作", value: "借条.pdf → 证据/借条.pdf" },
         { label: "新建夹", value: "笔录" }
       ]
     }
@@ -212,10 +212,11 @@ it.each([
   expect(rows(view)).toContain(`文件位置：${expected}`)
 })
 
-it("a question keeps only what can be answered", () => {
+it("of a run of questions none is left out, and only options that say something are offered", () => {
   const questions = [
     { title: "赔偿", options: [{ label: " " }, { label: "全部主张", recommended: 1 }] },
-    { prompt: "没有选项", options: [] }
+    { prompt: "没有选项", options: [] },
+    {}
   ]
   const { ask } = assistantCardView(
     cardOf(
@@ -233,10 +234,10 @@ it("a question keeps only what can be answered", () => {
         prompt: "赔偿",
         allowOther: true,
         options: [{ id: "opt-1", label: "全部主张", recommended: true }]
-      }
+      },
+      { id: "q-1", prompt: "没有选项", options: [] }
     ]
   })
-  expect(ask!.questions).toHaveLength(1)
 })
 
 it("the kind of a case is read off its cause of action, else off its title", () => {

@@ -1,11 +1,13 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { fieldsOf } from "@quarnix/shared/jsonFields"
+import { fieldsOf, isJsonObject } from "@quarnix/shared/jsonFields"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { withComputer } from "../../docket/sharedCases"
+import { earlierDay, formatAssistantDateTime } from "./assistantTime"
 import { assistantKindTitle, cardKind, isKnownKind } from "./cardKinds"
-import type { AssistantCardViewModel, CardDetails } from "./cardView"
-import { textOf } from "./payload"
-import { doneTile } from "./rows"
+import type { AssistantCardViewModel, CardDetails, CardKind, CardReading } from "./cardView"
+import { isQuestion, readAsk } from "./kinds/questions"
+import { joined, proseOf, textOf, wordsOf } from "./payload"
+import { doneTile, quoteBody } from "./rows"
 
 const TYPE_TAGS: ReadonlyArray<readonly [ending: RegExp, tag: string]> = [
   [/\.pdf$/i, "PDF"],
@@ -33,9 +35,10 @@ const DEFAULTS: Omit<CardDetails, "title" | "badgeTone" | "primaryLabel"> = {
   body: { type: "none" },
   note: null,
   noteTone: "muted",
+  isUnclear: false,
   copy: null,
   variants: [],
-  selectedVariantId: null,
+  selectedVariant: 0,
   figure: null,
   facts: [],
   triage: null,
@@ -54,35 +57,69 @@ export interface CaseFacts {
   readonly computerToName?: (projectId: string) => string | null
 }
 
+/** Where the kind decides nothing, the lawyer reads what is written there for her. */
+const readPlain = ({ payload: { content, detail, text } }: CardReading): Partial<CardDetails> => ({
+  body: quoteBody(proseOf(text, content, detail))
+})
+
+const readUnknown = ({ headline, payload }: CardReading): Partial<CardDetails> => {
+  const said = wordsOf(payload)
+  return { isUnclear: true, body: quoteBody(said === headline ? "" : said) }
+}
+
+/** Nothing says what would be allowed. */
+const isBlank = (title: string, { body, facts, figure, note, noteFile, triage }: CardDetails): boolean =>
+  title === "" &&
+  body.type === "none" &&
+  facts.length === 0 &&
+  [figure, note, noteFile, triage].every((each) => each === null)
+
+const readerOf = (card: VeskoraAssistantCard): NonNullable<CardKind["read"]> => {
+  if (isQuestion(card)) return readAsk
+  return isKnownKind(card.kind) ? (cardKind(card.kind).read ?? readPlain) : readUnknown
+}
+
 /** What stands on a card. Every screen that shows one reads it here. */
 export const assistantCardView = (
   card: VeskoraAssistantCard,
   now: number,
   { causeOfAction, computerToName }: CaseFacts = {}
 ): AssistantCardViewModel => {
-  const { approve = "批准", read, title: kindTitle, tone = "neutral" } = cardKind(card.kind)
+  const { approve = "批准", title: kindTitle, tone = "neutral" } = cardKind(card.kind)
   const projectId = card.projectId ?? null
   const projectTitle = textOf(card.projectTitle) || null
   const headline = headlineText(card)
   const failed = card.status === "failed"
   const caseBadge = (ofCase: string | null, title: string | null) =>
     caseKindBadge(textOf(ofCase && causeOfAction?.(ofCase))) ?? caseKindBadge(title ?? "")
-  const details = read?.({
-    card,
-    payload: fieldsOf(card.payload),
-    headline,
-    now,
-    caseBadge,
-    kindTitle: (kind) => (isKnownKind(kind) ? assistantKindTitle(kind) : null)
-  })
-  return {
+  const payload = fieldsOf(card.payload)
+  const details: CardDetails = {
     ...DEFAULTS,
     badgeTone: tone,
     primaryLabel: card.class === "confirm" ? approve : null,
+    title: wordsOf(headline, payload["title"]),
+    ...readerOf(card)({
+      card,
+      payload,
+      headline,
+      now,
+      caseBadge,
+      kindTitle: (kind) => (isKnownKind(kind) ? assistantKindTitle(kind) : null)
+    })
+  }
+  const { headerNote, isUnclear, note, noteTone, title } = details
+  const isLost = card.payload != null && !isJsonObject(card.payload)
+  return {
     ...details,
-    title: textOf(details?.title, headline, kindTitle),
-    headerNote: projectTitle === null ? (details?.headerNote ?? null) : null,
-    ...(failed && { badgeTone: "danger", note: textOf(card.statusNote, "没办成"), noteTone: "danger" }),
+    title: title || kindTitle,
+    headerNote: projectTitle === null ? headerNote : null,
+    isUnclear: isUnclear || isLost || isBlank(title, details),
+    ...(failed && {
+      badgeTone: "danger",
+      // What was warned of holds for another try, too.
+      note: joined([textOf(card.statusNote, "没办成"), noteTone === "danger" ? note : null]),
+      noteTone: "danger"
+    }),
     id: card.id,
     version: card.version,
     kind: card.kind,
@@ -93,6 +130,11 @@ export const assistantCardView = (
     sources: (card.sources ?? [])
       .map(({ label }) => assistantSourceChip(label))
       .filter(({ label }) => label !== ""),
-    failed
+    failed,
+    saidOn: earlierDay(card.createdAt, now),
+    comesBack:
+      card.status === "snoozed"
+        ? `${card.snoozedUntil ? formatAssistantDateTime(card.snoozedUntil, now) : "稍后"} 再提醒`
+        : null
   }
 }

@@ -1,6 +1,5 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
-import { localTimeKey } from "../../theme/time/clockTime"
-import { isSameLocalDay, parseAssistantTime } from "./assistantTime"
+import { formatAssistantClock, isSameLocalDay, parseAssistantTime } from "./assistantTime"
 import { patrolTriggerLabel } from "./labels"
 import { joined } from "./payload"
 
@@ -9,11 +8,12 @@ export const assistantHeaderSubtitle = (
   { doing, patrol }: Pick<VeskoraAssistantSnapshot, "doing" | "patrol">,
   now: number
 ): string | null => {
-  const last = parseAssistantTime(patrol.lastRunAt)
-  const ofToday = isSameLocalDay(last, now) ? last : null
+  const isOfToday = isSameLocalDay(parseAssistantTime(patrol.lastRunAt), now)
   return (
     joined([
-      ofToday && `${patrolTriggerLabel(patrol.lastTrigger)} ${localTimeKey(ofToday)} 做完`,
+      isOfToday
+        ? `${patrolTriggerLabel(patrol.lastTrigger)} ${formatAssistantClock(patrol.lastRunAt, now)} 做完`
+        : null,
       doing.length > 0 ? `在做 ${doing.length} 件` : null
     ]) || null
   )

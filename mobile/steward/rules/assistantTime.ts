@@ -1,28 +1,29 @@
-import { dayLabel, localDateKey, writtenDate } from "../../theme/time/calendarDate"
+import { dayLabel, hasDateForm, localDateKey, writtenDate } from "../../theme/time/calendarDate"
 import { localTimeKey } from "../../theme/time/clockTime"
 
 // A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
 
-/** Null for what names no time. */
+const DAY_LENGTH = "2026-12-14".length
+
+/**
+ * Null for what names no time. Engines read more than that, and each something else: "12/14" would be a day of 2001. What
+ * lasts all day has no hour, and begins at midnight here: by itself, its day would be one of Greenwich.
+ */
 export const parseAssistantTime = (text: string | null | undefined): Date | null => {
-  const date = new Date(text || Number.NaN)
+  // Every message has one, and a pattern would take as long as all the rest.
+  if (!text || text[4] !== "-" || text[7] !== "-") return null
+  const date = new Date(text.length === DAY_LENGTH ? `${text}T00:00` : text.replace(" ", "T"))
   return Number.isNaN(date.getTime()) ? null : date
+}
+
+/** Null for what lasts all day, too. */
+export const hourOf = (text: string): string | null => {
+  const date = hasDateForm(text) ? null : parseAssistantTime(text)
+  return date && localTimeKey(date)
 }
 
 export const isSameLocalDay = (one: Date | null, now: number): boolean =>
   one !== null && localDateKey(one) === localDateKey(new Date(now))
-
-export interface WrittenDay {
-  readonly year: number
-  readonly month: number
-  readonly day: number
-}
-
-/** The day with which the text begins, as it is written there: no zone moves it. */
-export const writtenDay = (text: string): WrittenDay | null => {
-  const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})/.exec(text) ?? []
-  return day === undefined ? null : { year: Number(year), month: Number(month), day: Number(day) }
-}
 
 /** "3 月 5 日", with the year where it would be taken for another one. What is no date stays as it is. */
 export const formatAssistantDate = (text: string, now: number): string => {
@@ -34,21 +35,27 @@ export const formatAssistantDate = (text: string, now: number): string => {
         .trim()
 }
 
-const withDay = (date: Date, now: number) =>
-  `${formatAssistantDate(localDateKey(date), now)} ${localTimeKey(date)}`
-
 /** For what is still to come. */
 export const formatAssistantDateTime = (text: string, now: number): string => {
   const date = parseAssistantTime(text)
   if (date === null) return text
-  return isSameLocalDay(date, now) ? `今天 ${localTimeKey(date)}` : withDay(date, now)
+  const day = isSameLocalDay(date, now) ? "今天" : formatAssistantDate(localDateKey(date), now)
+  const hour = hourOf(text)
+  return hour === null ? day : `${day} ${hour}`
 }
 
 /** For what has happened: today, the clock says it all. */
 export const formatAssistantClock = (text: string | null | undefined, now: number): string | null => {
   const date = parseAssistantTime(text)
   if (date === null) return null
-  return isSameLocalDay(date, now) ? localTimeKey(date) : withDay(date, now)
+  return (isSameLocalDay(date, now) && hourOf(text!)) || formatAssistantDateTime(text!, now)
+}
+
+/** The day of what was said before today: it may count the days that are left. */
+export const earlierDay = (text: string, now: number): string | null => {
+  const date = parseAssistantTime(text)
+  const day = date && localDateKey(date)
+  return day !== null && day < localDateKey(new Date(now)) ? formatAssistantDate(day, now) : null
 }
 
 /** The day of which a steward speaks when it says "today": it may have said so on an earlier one. */

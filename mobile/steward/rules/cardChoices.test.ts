@@ -72,8 +72,20 @@ it.each<readonly [string, string, Given, object | null]>([
   [
     "goes to the case that the steward found, rather than to the one that it came from",
     "file_triage",
-    { payload: { ...triage, detectedProjectId: "found" }, fields: { projectId: "from" } },
-    { isReady: true, patch: { selectedActionIds: ["task"], triageProjectId: "found" } }
+    { payload: { ...triage, detectedProjectId: "a" }, fields: { projectId: "from", projectTitle: "乙" } },
+    { isReady: true, patch: { selectedActionIds: ["task"], triageProjectId: "a" } }
+  ],
+  [
+    "waits where the steward found a case that the card doesn't name",
+    "file_triage",
+    { payload: { ...triage, detectedProjectId: "found" }, fields: { projectId: "from", projectTitle: "乙" } },
+    { isReady: false }
+  ],
+  [
+    "waits where a note would go to a case without a name",
+    "note_file",
+    { payload: { selectedProjectId: "b", candidates: [{ projectId: "b" }] } },
+    { isReady: false }
   ],
   [
     "goes to the case that was picked",
@@ -93,7 +105,7 @@ it.each<readonly [string, string, Given, object | null]>([
   [
     "lets no permission be for one case where there is none",
     "autonomy_grant",
-    { choices: { scope: "case" } },
+    { payload: { reason: "您都确认了" }, choices: { scope: "case" } },
     {
       patch: { scope: "global" }
     }
@@ -101,12 +113,38 @@ it.each<readonly [string, string, Given, object | null]>([
   [
     "copies the chosen wording and tells which",
     "outbound_message",
-    { payload: message, choices: { variantId: "b" } },
+    { payload: message, choices: { variant: 1 } },
     {
       decision: "approve",
       copy: { text: "乙" },
       patch: { selectedVariantId: "b" }
     }
+  ],
+  [
+    "copies the second of two with one id",
+    "outbound_message",
+    {
+      payload: {
+        variants: [
+          { id: "a", text: "甲" },
+          { id: "a", text: "乙" }
+        ]
+      },
+      choices: { variant: 1 }
+    },
+    { decision: "approve", copy: { text: "乙" } }
+  ],
+  [
+    "only copies where the computer couldn't be told what was sent",
+    "outbound_message",
+    { payload: { variants: [{ text: "甲" }] } },
+    { decision: null, copy: { text: "甲" } }
+  ],
+  [
+    "tries again with what is chosen now",
+    "note_file",
+    { payload: triage, choices: { picked: elsewhere }, fields: { status: "failed" } },
+    { decision: "retry", patch: { projectId: "elsewhere" } }
   ],
   [
     "only copies",

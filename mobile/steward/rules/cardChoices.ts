@@ -4,8 +4,8 @@ import * as Schema from "effect/Schema"
 import type { AssistantCardActions } from "./cardActions"
 import type { AssistantCardViewModel } from "./cardView"
 
-// What the lawyer has chosen on a card, and what comes of pressing its button. Facts and steps go by their places: the
-// ids that a computer gives them may repeat.
+// What the lawyer has chosen on a card, and what comes of pressing its button. Wordings, facts and steps go by their
+// places: the ids that a computer gives them may repeat.
 
 const Places = Schema.Array(Schema.Int)
 
@@ -14,7 +14,8 @@ const CaseSelection = Schema.Struct({ projectId: Schema.String, title: Schema.St
 export type CaseSelection = typeof CaseSelection.Type
 
 const CardChoices = Schema.Struct({
-  variantId: Schema.NullOr(Schema.String),
+  /** Absent until one is chosen. */
+  variant: Schema.optionalKey(Schema.Int),
   /** In the order in which they were ticked. */
   facts: Places,
   triageActions: Places,
@@ -30,13 +31,7 @@ const placesWhere = <Entry>(entries: ReadonlyArray<Entry>, is: (entry: Entry) =>
   entries.flatMap((entry, place) => (is(entry) ? [place] : []))
 
 /** As the steward proposes it. */
-export const proposedChoices = ({
-  autonomyFlow,
-  facts,
-  selectedVariantId,
-  triage
-}: AssistantCardViewModel): CardChoices => ({
-  variantId: selectedVariantId,
+export const proposedChoices = ({ autonomyFlow, facts, triage }: AssistantCardViewModel): CardChoices => ({
   facts: placesWhere(facts, ({ accepted }) => accepted),
   triageActions: placesWhere(triage?.actions ?? [], ({ selected }) => selected),
   picked: null,
@@ -53,15 +48,21 @@ interface ChosenCard {
 }
 
 export const chosenVariant = ({ view, choices }: Pick<ChosenCard, "choices" | "view">) =>
-  view.variants.find(({ id }) => id === choices.variantId) ?? view.variants[0] ?? null
+  view.variants[choices.variant ?? view.selectedVariant] ?? view.variants[0] ?? null
 
-/** The case that the card will go to. */
+/** The case that the card will go to. It is never one that the card doesn't name. */
 export const chosenCase = ({
   choices,
-  view: { noteFile, projectId, triage }
-}: Pick<ChosenCard, "choices" | "view">): string | null =>
-  choices.picked?.projectId ??
-  (noteFile ? noteFile.selectedProjectId : (triage?.detectedProjectId ?? projectId))
+  view: { noteFile, projectId, projectTitle, triage }
+}: Pick<ChosenCard, "choices" | "view">): string | null => {
+  if (choices.picked !== null) return choices.picked.projectId
+  const proposed = noteFile ? noteFile.selectedProjectId : (triage?.detectedProjectId ?? projectId)
+  const { candidates = [] } = noteFile ?? triage ?? {}
+  const isNamed =
+    (projectTitle !== null && proposed === projectId) ||
+    candidates.some((candidate) => candidate.projectId === proposed)
+  return isNamed ? proposed : null
+}
 
 /** A permission for one case needs one. */
 export const chosenScope = ({ choices, view }: Pick<ChosenCard, "choices" | "view">): "case" | "global" =>
@@ -103,8 +104,8 @@ const patchOf = (chosen: ChosenCard): VeskoraAssistantDecisionPatch | undefined 
     case "autonomy_grant":
       return { scope: chosenScope(chosen) }
     case "outbound_message": {
-      const variant = chosenVariant(chosen)
-      return variant === null ? undefined : { selectedVariantId: variant.id }
+      const { id = "" } = chosenVariant(chosen) ?? {}
+      return id === "" ? undefined : { selectedVariantId: id }
     }
     default:
       return undefined
@@ -119,21 +120,27 @@ const copyOf = (chosen: ChosenCard): PrimaryAction["copy"] => {
     return { text: variant.text, toast: "已复制，可直接去微信粘贴" }
   }
   return kind === "fee_request" && copy !== null
-    ? { text: copy.text, toast: "已复制请款说明，可直接粘贴" }
+    ? { text: copy, toast: "已复制请款说明，可直接粘贴" }
     : undefined
 }
 
 /** Null where the card is decided at the computer. */
 export const primaryAction = (chosen: ChosenCard, actions: AssistantCardActions): PrimaryAction | null => {
   const { card, view } = chosen
+  if (view.isUnclear) return null
   const patch = patchOf(chosen)
   const isReady = patch !== null
-  if (view.failed) return actions.retry ? { label: "重试", isReady, decision: "retry" } : null
+  const sent = patch ? { patch } : {}
+  // What is chosen on the card is what will be tried again.
+  if (view.failed) return actions.retry ? { label: "重试", isReady, decision: "retry", ...sent } : null
   const label = view.primaryLabel ?? "批准"
   const copy = copyOf(chosen)
-  if (actions.approve) {
-    return { label, isReady, decision: "approve", ...(patch && { patch }), ...(copy && { copy }) }
+  // Without an id, the computer can't be told which wording was chosen.
+  const isTold = chosenVariant(chosen)?.id !== ""
+  if (actions.approve && isTold) {
+    return { label, isReady, decision: "approve", ...sent, ...(copy && { copy }) }
   }
-  const isCopied = actions.copyOnly || (view.kind === "fee_request" && card.status === "pending" && copy)
+  const isCopied =
+    actions.approve || actions.copyOnly || (view.kind === "fee_request" && card.status === "pending" && copy)
   return isCopied ? { label, isReady: copy !== undefined, decision: null, ...(copy && { copy }) } : null
 }

@@ -71,10 +71,14 @@ export interface CardDetails {
   readonly note: string | null
   readonly noteTone: "muted" | "danger"
   readonly primaryLabel: string | null
-  /** What the primary button puts on the clipboard. */
-  readonly copy: { readonly text: string; readonly variantId: string } | null
+  /** The app can't tell all that would be done, so that it can't be allowed here. */
+  readonly isUnclear: boolean
+  /** The letter that the main button puts on the clipboard. */
+  readonly copy: string | null
+  /** The id is empty where the computer gives none: then it can't be told which one was chosen. */
   readonly variants: ReadonlyArray<{ readonly id: string; readonly label: string; readonly text: string }>
-  readonly selectedVariantId: string | null
+  /** The place of the one that the steward proposes. */
+  readonly selectedVariant: number
   readonly figure: { readonly value: string; readonly sub: string | null } | null
   readonly facts: ReadonlyArray<{
     readonly id: string
@@ -122,6 +126,10 @@ export interface AssistantCardViewModel extends CardDetails {
   readonly caseBadge: string | null
   readonly sources: ReadonlyArray<{ readonly label: string; readonly typeTag: string | null }>
   readonly failed: boolean
+  /** The day on which it was brought, where that is past: its texts may count the days from there. */
+  readonly saidOn: string | null
+  /** When one that was put off is there again. */
+  readonly comesBack: string | null
 }
 
 export interface CardReading {

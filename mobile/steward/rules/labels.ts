@@ -19,17 +19,27 @@ export const labelIn = (
   name: string | null | undefined
 ): string | undefined => (name != null && Object.hasOwn(labels, name) ? labels[name] : undefined)
 
+/** The same, or a new word as it stands. Null for one that only programs know. */
+export const spokenLabel = (labels: Readonly<Record<string, string>>, name: string): string | null =>
+  labelIn(labels, name) ?? (/[\u4E00-\u9FFF]/.test(name) ? name : null)
+
 const RECURRING_FREQUENCY_LABELS: Readonly<Record<string, string>> = {
   daily: "每天",
   weekly: "每周",
   monthly: "每月"
 }
 
-export const recurringFrequencyLabel = (frequency: string): string =>
-  labelIn(RECURRING_FREQUENCY_LABELS, frequency) ?? frequency
+export const recurringFrequencyLabel = (frequency: string): string | null =>
+  spokenLabel(RECURRING_FREQUENCY_LABELS, frequency)
+
+/** Who carries out what is done at its time. */
+export const executionLabel = (mode: string): string | null => {
+  if (mode === "agent") return "自动执行"
+  return mode === "" || /^(?:remind|notif)/i.test(mode) ? "仅提醒" : spokenLabel({}, mode)
+}
 
 /** How freely the steward may act. */
-export const autonomyTierLabel = (tier: string): string => labelIn(TIERS, tier) ?? tier
+export const autonomyTierLabel = (tier: string): string | null => spokenLabel(TIERS, tier)
 
 /** Why the steward went through the cases: most days, because it is morning. */
 export const patrolTriggerLabel = (trigger: string | null | undefined): string =>

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest"
-import { noticeGroup } from "./noticeGroup"
+import { assistantCardView } from "./assistantCardView"
+import { noticeGroup, noticeItem } from "./noticeGroup"
 
 const notice = (id: string, caseTitle: string | null, badge = "有个发现", tone = "neutral") => ({
   id,
@@ -26,6 +27,24 @@ it("shows the latest three, and then all", () => {
 
 it("names a case where it begins", () => {
   expect(rows(noticeGroup(cases(null, "甲", " 乙", "乙 "), true))).toEqual(["3 乙", "2", "1 甲", "0"])
+})
+
+it("a notice says on which earlier day it counted the days", () => {
+  const card = {
+    id: "c",
+    version: 1,
+    status: "pending",
+    class: "info",
+    kind: "deadline_warning",
+    headline: [{ text: "举证期限还有两天届满" }],
+    createdAt: "2026-12-25T17:00"
+  }
+  const detailOn = (day: number) =>
+    noticeItem(assistantCardView(card, new Date(2026, 11, day, 9).getTime()), {
+      onFocusProject: undefined,
+      onDismiss: undefined
+    }).detail
+  expect([detailOn(25), detailOn(28)]).toEqual([null, "12 月 25 日提醒"])
 })
 
 it("one danger among them colours all", () => {

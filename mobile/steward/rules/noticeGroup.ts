@@ -1,6 +1,7 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { cleanStewardCardTitle } from "./cardTitle"
 import type { AssistantCardViewModel } from "./cardView"
+import { joined } from "./payload"
 
 export interface StewardInfoItem {
   readonly id: string
@@ -14,13 +15,14 @@ export interface StewardInfoItem {
   readonly onDismiss?: (() => void) | undefined
 }
 
-const NOTICES = new Set(["finding", "deadline_warning", "law_change"])
+/** What goes well is told elsewhere. */
+const TOLD_ELSEWHERE = new Set(["progress", "receipt"])
 
-/** A notice asks for no decision. */
-export const isNotice = ({ kind }: VeskoraAssistantCard): boolean => NOTICES.has(kind)
+/** A notice asks for no decision. One of a kind that this app doesn't know may be a warning. */
+export const isNotice = ({ kind }: VeskoraAssistantCard): boolean => !TOLD_ELSEWHERE.has(kind)
 
 export const noticeItem = (
-  { badgeTone, body, id, kindTitle, note, projectId, projectTitle, title }: AssistantCardViewModel,
+  { badgeTone, body, id, kindTitle, note, projectId, projectTitle, saidOn, title }: AssistantCardViewModel,
   host: {
     readonly onFocusProject: ((projectId: string) => void) | undefined
     readonly onDismiss: (() => void) | undefined
@@ -32,7 +34,7 @@ export const noticeItem = (
     badge: kindTitle,
     tone: badgeTone,
     title: cleanStewardCardTitle(title),
-    detail: body.type === "quote" ? body.text : note,
+    detail: joined([saidOn && `${saidOn}提醒`, body.type === "quote" ? body.text : note]) || null,
     caseTitle: projectTitle,
     onOpenCase: onFocusProject && projectId ? () => onFocusProject(projectId) : undefined,
     onDismiss

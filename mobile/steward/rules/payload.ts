@@ -1,24 +1,69 @@
 import { fieldsOf, type JsonObject, trimmed } from "@quarnix/shared/jsonFields"
+import { readableText } from "@quarnix/shared/readableText"
 
-// What a card holds depends on its kind, and a steward may leave any of it out.
+// What a card holds depends on its kind, and a steward may leave any of it out, or write it in a form of its own. What the
+// lawyer reads is taken as it comes. What is compared, sent or sent back has to be as it was agreed.
 
-/** The first that says something. */
-export const textOf = (...values: ReadonlyArray<unknown>): string => {
+/** The first that says something. Only texts count. */
+export const textOf = (...values: ReadonlyArray<unknown>): string => firstOf(values, trimmed)
+
+/** The same for what is only read: a number, a list or a record says something too. */
+export const wordsOf = (...values: ReadonlyArray<unknown>): string => firstOf(values, readableText)
+
+const firstOf = (values: ReadonlyArray<unknown>, read: (value: unknown) => string | undefined): string => {
   for (const value of values) {
-    const text = trimmed(value)
-    if (text !== undefined) return text
+    const text = read(value)
+    if (text) return text
   }
   return ""
 }
 
-export const entriesOf = (value: unknown): ReadonlyArray<JsonObject> =>
-  Array.isArray(value) ? value.map(fieldsOf) : []
+/** The first longer text that says something. A list has its paragraphs. */
+export const proseOf = (...values: ReadonlyArray<unknown>): string =>
+  firstOf(values, (value) =>
+    listOf(value)
+      .flatMap((paragraph) => readableText(paragraph) ?? [])
+      .join("\n")
+  )
 
-export const textsOf = (value: unknown): ReadonlyArray<string> =>
-  Array.isArray(value) ? value.flatMap((entry) => trimmed(entry) ?? []) : []
+/** A text that leaves the app, or is written on the computer: all of it, or nothing. */
+export const letterOf = (value: unknown): string => {
+  const paragraphs = listOf(value)
+  return paragraphs.every((each) => typeof each === "string") ? paragraphs.join("\n").trim() : ""
+}
 
-export const numberOf = (value: unknown): number | null =>
-  typeof value === "number" && Number.isFinite(value) ? value : null
+/** A list of one may come without its brackets. */
+export const listOf = (value: unknown): ReadonlyArray<unknown> => {
+  if (Array.isArray(value)) return value
+  return value == null || value === "" ? [] : [value]
+}
+
+export const entriesOf = (value: unknown): ReadonlyArray<JsonObject> => listOf(value).map(fieldsOf)
+
+interface Warning {
+  readonly text: string
+  readonly fields: JsonObject
+}
+
+const ALL_WELL = /^(?:(?:暂?无|没有|未发现)(?:利益)?(?:冲突)?|none|no|false|0)$/i
+
+/** What is warned of, in whatever form that comes. A warning of which nothing can be read is one all the same. */
+export const warningsIn = (value: unknown): ReadonlyArray<Warning> =>
+  listOf(value).flatMap((entry) => {
+    const fields = fieldsOf(entry)
+    const text = wordsOf(fields["name"], fields["party"], fields["entity"], fields["title"], entry)
+    const isNone = text === "" ? !entry || Object.keys(entry).length === 0 : ALL_WELL.test(text)
+    return isNone && entry !== true ? [] : [{ text: text || "一处没有写明的事项", fields }]
+  })
+
+const FIGURES = /^-?(?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d+)?$/
+
+/** Also of a text that is nothing but a number. */
+export const numberOf = (value: unknown): number | null => {
+  const number =
+    typeof value === "string" && FIGURES.test(value.trim()) ? Number(value.replaceAll(",", "")) : value
+  return typeof number === "number" && Number.isFinite(number) ? number : null
+}
 
 /** Those that say something, in one line. */
 export const joined = (parts: ReadonlyArray<string | null | undefined>, separator = " · "): string =>

@@ -13,16 +13,18 @@ const VERBS = [
 ]
 
 const SHORT = 10
-const HEAD = 4
-const DOCUMENT = /\.(?:docx?|pdf|xlsx?|pptx?|md|txt)$/i
+/** The name of a file, and nothing besides. */
+const DOCUMENT = /^[^，,；;。：:]+\.(?:docx?|pdf|xlsx?|pptx?|md|txt)$/i
+const VERSION = /\s*第[一二三四五六七八九十\d]+[版稿]$/
 
-/** What came of a card, without what its title says anyway. */
+/** It says that all went well, and not what. */
+export const isOnlyVerb = (settledLabel: string): boolean => VERBS.includes(settledLabel)
+
+/** What came of a card, without what its title says anyway. Whatever else it says may be that it went wrong. */
 export const compactReceiptSettledLabel = (title: string, settledLabel: string): string => {
   const [about, label] = [title.trim(), settledLabel.trim()]
   const verb = VERBS.find((each) => label.startsWith(each))
   if (label.length <= SHORT || about === "" || verb === undefined) return label
   const rest = label.slice(verb.length).trim()
-  const head = rest.slice(0, HEAD)
-  const repeats = head.length === HEAD && about.includes(head)
-  return rest === "" || repeats || DOCUMENT.test(rest) ? verb : label
+  return about.includes(rest.replace(VERSION, "")) || DOCUMENT.test(rest) ? verb : label
 }

@@ -3,10 +3,11 @@ import type {
   VeskoraAssistantRoutine
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { fieldsOf } from "@quarnix/shared/jsonFields"
-import { headlineText } from "./assistantCardView"
 import { formatAssistantClock } from "./assistantTime"
-import { assistantKindTitle } from "./cardKinds"
-import { entriesOf, joined, textOf } from "./payload"
+import { cleanStewardCardTitle } from "./cardTitle"
+import type { AssistantCardViewModel } from "./cardView"
+import { entriesOf, joined, textOf, wordsOf } from "./payload"
+import { isOnlyVerb } from "./receiptLabel"
 
 /** What is under way, done or checked regularly, in a row of a list. */
 interface AssistantRowView {
@@ -16,17 +17,18 @@ interface AssistantRowView {
 }
 
 /** `waits` says for what it waits, while its computer has not heard of it. */
-export const doingRowView = (card: VeskoraAssistantCard, waits: string | null = null): AssistantRowView => {
+export const doingRowView = (
+  card: VeskoraAssistantCard,
+  { projectTitle, title }: AssistantCardViewModel,
+  waits: string | null = null
+): AssistantRowView => {
   const { done = 0, total = 0 } = card.progress ?? {}
   const progress = total > 0 ? `${done} / ${total}` : null
   return {
     id: card.id,
-    title: textOf(headlineText(card), assistantKindTitle(card.kind)),
+    title: cleanStewardCardTitle(title),
     subtitle:
-      joined([
-        textOf(card.projectTitle),
-        waits ?? progress ?? (card.status === "executing" ? "正在办…" : null)
-      ]) || null
+      joined([projectTitle, waits ?? progress ?? (card.status === "executing" ? "正在办…" : null)]) || null
   }
 }
 
@@ -37,18 +39,26 @@ const filingReason = ({ payload }: VeskoraAssistantCard): string => {
   const candidate = entriesOf(candidates).find(
     (each) => chosen !== "" && textOf(each["projectId"]) === chosen
   )
-  return textOf(candidate?.["reason"])
+  return wordsOf(candidate?.["reason"])
 }
 
-export const doneRowView = (card: VeskoraAssistantCard, now: number): AssistantRowView => ({
-  id: card.id,
-  title: textOf(card.result?.summary, headlineText(card), assistantKindTitle(card.kind)),
-  subtitle:
-    joined([
-      card.kind === "note_file" ? filingReason(card) : textOf(card.projectTitle),
-      formatAssistantClock(card.settledAt, now)
-    ]) || null
-})
+export const doneRowView = (
+  card: VeskoraAssistantCard,
+  { projectTitle, title }: AssistantCardViewModel,
+  now: number
+): AssistantRowView => {
+  const about = cleanStewardCardTitle(title)
+  const result = textOf(card.result?.summary)
+  return {
+    id: card.id,
+    title: isOnlyVerb(result) ? `${result} ${about}` : result || about,
+    subtitle:
+      joined([
+        card.kind === "note_file" ? filingReason(card) : projectTitle,
+        formatAssistantClock(card.settledAt, now)
+      ]) || null
+  }
+}
 
 const routineState = (
   { cadence, enabled, nextRunAt, runCount = 0 }: VeskoraAssistantRoutine,

@@ -29,10 +29,16 @@ export const listBody = (
   return { type: "rows", rows, rest: { summary, rows: entries.slice(FIRST_ENTRIES).flat() } }
 }
 
-export const doneTile = (unit: string, tone: ReceiptTile["tone"]): ReceiptTile => ({ unit, value: "✓", tone })
+export const DONE_MARK = "✓"
+
+export const doneTile = (unit: string, tone: ReceiptTile["tone"]): ReceiptTile => ({
+  unit,
+  value: DONE_MARK,
+  tone
+})
 
 export const countTile = (unit: string, count: number, tone: ReceiptTile["tone"]): ReceiptTile => ({
   unit,
-  value: count === 0 ? "✓" : `${count}`,
+  value: count === 0 ? DONE_MARK : `${count}`,
   tone
 })

@@ -12,6 +12,7 @@ import { DecidingView } from "../../theme/presses/DecidingView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useNow } from "../../theme/time/useNow"
 import { Rows } from "../../theme/views/rows/RowGroup"
+import { useCaseFacts } from "../cards/useCaseFacts"
 import { commandSteward, decideCard, useIsBusy } from "../chat/pressing"
 import { toggleAssistantRoutine } from "../data/assistantCommands"
 import { queuedIdsAtom, stewardPolicyAtom, stewardReachAtom, useSaid } from "../data/stewardCells"
@@ -20,27 +21,33 @@ import { Dot, PageCard, PageNote, PageRow, RowText } from "../pages/PageCard"
 import { ProgressBar } from "../pages/ProgressBar"
 import { RowButton, RowPill } from "../pages/RowButton"
 import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
+import { assistantCardView } from "../rules/assistantCardView"
 import { saidDay } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
-import { cleanStewardCardTitle } from "../rules/cardTitle"
 import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
 import { recurringTaskMeta } from "./recurringTask"
 
-interface DoingRowProps {
+interface RowProps {
+  readonly environmentId: string
   readonly card: VeskoraAssistantCard
+  readonly now: number
+}
+
+interface DoingRowProps extends RowProps {
   /** The computer has not heard of it yet. */
   readonly isQueued: boolean
 }
 
-function DoingRow({ card, isQueued }: DoingRowProps) {
+function DoingRow({ card, environmentId, isQueued, now }: DoingRowProps) {
   const palette = useStewardPalette()
   const waits = `等${whenBack(useIsPhoneOffline())}执行`
-  const { subtitle, title } = doingRowView(card, isQueued ? waits : null)
+  const view = assistantCardView(card, now, useCaseFacts(environmentId))
+  const { subtitle, title } = doingRowView(card, view, isQueued ? waits : null)
   const { done = 0, total = 0 } = card.progress ?? {}
   return (
     <PageRow>
       <View className="min-w-0 flex-1 gap-2">
-        <RowText title={cleanStewardCardTitle(title)} subtitle={subtitle ?? "电脑端处理中"} />
+        <RowText title={title} subtitle={subtitle ?? "电脑端处理中"} />
         {total > 0 && <ProgressBar done={done} total={total} />}
       </View>
       {isQueued && <SymbolView name="clock" size={15} tintColor={palette.signal} />}
@@ -49,7 +56,7 @@ function DoingRow({ card, isQueued }: DoingRowProps) {
   )
 }
 
-function DoingCard({ desk: { environmentId } }: StewardPageProps) {
+function DoingCard({ desk: { environmentId }, now }: StewardPageProps & { readonly now: number }) {
   const palette = useStewardPalette()
   const { label } = useAtomValue(stewardReachAtom(environmentId))
   const queuedIds = useAtomValue(queuedIdsAtom(environmentId))
@@ -63,7 +70,13 @@ function DoingCard({ desk: { environmentId } }: StewardPageProps) {
     >
       <Rows>
         {doing.map((card) => (
-          <DoingRow key={card.id} card={card} isQueued={queuedIds.includes(card.id)} />
+          <DoingRow
+            key={card.id}
+            card={card}
+            environmentId={environmentId}
+            isQueued={queuedIds.includes(card.id)}
+            now={now}
+          />
         ))}
       </Rows>
       {doing.length === 0 && <PageNote>电脑端目前空闲，没有后台执行中的任务。</PageNote>}
@@ -136,17 +149,12 @@ function RoutinesCard({ desk: { environmentId }, now }: StewardPageProps & { rea
   )
 }
 
-interface DoneRowProps {
-  readonly environmentId: string
-  readonly card: VeskoraAssistantCard
-  readonly now: number
-}
-
-function DoneRow({ card, environmentId, now }: DoneRowProps) {
+function DoneRow({ card, environmentId, now }: RowProps) {
   const palette = useStewardPalette()
   const isBusy = useIsBusy(environmentId, card.id)
   const policy = useAtomValue(stewardPolicyAtom(environmentId))
-  const { subtitle, title } = doneRowView(card, now)
+  const view = assistantCardView(card, now, useCaseFacts(environmentId))
+  const { subtitle, title } = doneRowView(card, view, now)
   return (
     <>
       <SymbolView name="checkmark" size={14} tintColor={palette.ok} />
@@ -188,7 +196,7 @@ export function StewardTasksTab(props: StewardPageProps) {
   const now = useNow(useIsFocused())
   return (
     <StewardPage {...props}>
-      <DoingCard {...props} />
+      <DoingCard {...props} now={now} />
       <RecurringCard {...props} now={now} />
       <RoutinesCard {...props} now={now} />
       <DoneCard {...props} now={now} />

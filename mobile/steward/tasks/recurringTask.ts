@@ -1,6 +1,7 @@
 import type { VeskoraAssistantRecurringTask } from "@quarnix/contracts/product/assistantSnapshot"
 import { dayLabel, localDateKey, writtenDate } from "../../theme/time/calendarDate"
-import { recurringFrequencyLabel } from "../rules/labels"
+import { hourOf } from "../rules/assistantTime"
+import { executionLabel, recurringFrequencyLabel } from "../rules/labels"
 import { joined } from "../rules/payload"
 
 interface ComputersDay {
@@ -8,9 +9,6 @@ interface ComputersDay {
   readonly today: string | null
   readonly now: number
 }
-
-/** "08:30" of "2026-12-14T08:30". A start that is only a date has no hour to show. */
-const hourOf = (startsAt: string) => (startsAt.length >= 16 ? startsAt.slice(11, 16) : null)
 
 const nextOf = (nextDate: string, { now, today }: ComputersDay): string => {
   if (nextDate === today) return "今天"
@@ -22,8 +20,8 @@ const nextOf = (nextDate: string, { now, today }: ComputersDay): string => {
 export const recurringTaskMeta = (task: VeskoraAssistantRecurringTask, day: ComputersDay): string => {
   const { executionMode, frequency, nextDate, projectTitle, scope, startsAt, status } = task
   return joined([
-    joined([recurringFrequencyLabel(frequency), hourOf(startsAt)], " "),
-    executionMode === "agent" ? "自动执行" : "仅提醒",
+    joined([recurringFrequencyLabel(frequency) ?? "定时", hourOf(startsAt)], " "),
+    executionLabel(executionMode),
     (scope === "case" && projectTitle) || "全局",
     status === "active" && nextDate ? `下次 ${nextOf(nextDate, day)}` : null
   ])

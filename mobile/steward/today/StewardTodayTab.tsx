@@ -31,7 +31,7 @@ export function StewardTodayTab({ desk }: StewardPageProps) {
       />
       <WaitingCard desk={desk} now={now} />
       <Notices desk={desk} now={now} />
-      <WorkCard desk={desk} />
+      <WorkCard desk={desk} now={now} />
       <WeekCard items={items} isAllKnown={isAllKnown} today={today} />
       <RevenueCard isSeen={isSeen} />
     </StewardPage>

@@ -19,25 +19,26 @@ import { RowButton } from "../pages/RowButton"
 import type { StewardPageProps } from "../pages/StewardPage"
 import { assistantCardView } from "../rules/assistantCardView"
 import type { PrimaryAction } from "../rules/cardChoices"
+import { cardSymbol } from "../rules/cardSymbol"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
-import type { ReceiptTile } from "../rules/cardView"
+import { isQuestion } from "../rules/kinds/questions"
+import { joined } from "../rules/payload"
+import { DONE_MARK } from "../rules/rows"
 import { confirmAction } from "./confirmAction"
 
 const FIRST_ROWS = 3
 
-/** Round, to tell a message apart from the tiles that show a date. */
-function MessageBadge({ value }: Pick<ReceiptTile, "value">) {
-  const { ok, okSoft } = useStewardPalette()
+/** Beside a card whose tile has no date or number to show: a tick would say that it is done. */
+function KindMark({ kind }: Pick<VeskoraAssistantCard, "kind">) {
+  const { signal, signalSoft } = useStewardPalette()
   return (
     <View
       aria-hidden
       importantForAccessibility="no-hide-descendants"
       className="h-10 w-10 items-center justify-center rounded-full"
-      style={{ backgroundColor: okSoft }}
+      style={{ backgroundColor: signalSoft }}
     >
-      <StewardText size={16} weight="semibold" allowFontScaling={false} style={{ color: ok }}>
-        {value}
-      </StewardText>
+      <SymbolView name={cardSymbol(kind)} size={18} tintColor={signal} />
     </View>
   )
 }
@@ -78,12 +79,19 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
           onPress={() => showChat(desk)}
           className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 active:opacity-70"
         >
-          {card.kind === "outbound_message" ? (
-            <MessageBadge value={view.receiptTile.value} />
+          {view.receiptTile.value === DONE_MARK ? (
+            <KindMark kind={card.kind} />
           ) : (
             <StewardTile small tile={view.receiptTile} />
           )}
-          <RowText title={title} subtitle={view.projectTitle ?? view.kindTitle} />
+          <RowText
+            title={title}
+            subtitle={joined([
+              view.figure?.value,
+              view.projectTitle ?? view.kindTitle,
+              view.saidOn && `${view.saidOn}提出`
+            ])}
+          />
         </Pressable>
         <RowButton
           label={label}
@@ -102,7 +110,7 @@ export function WaitingCard({ desk, now }: StewardPageProps & { readonly now: nu
   const palette = useStewardPalette()
   const cards = useSaid(desk.environmentId, "waiting") ?? []
   if (cards.length === 0) return null
-  const shown = cards.filter((card) => card.class === "confirm").slice(0, FIRST_ROWS)
+  const shown = cards.filter((card) => !isQuestion(card)).slice(0, FIRST_ROWS)
   const rest = cards.length - shown.length
   return (
     <PageCard icon="checkmark.circle" title="等你确认" right={`${cards.length} 项`}>

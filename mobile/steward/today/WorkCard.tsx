@@ -7,11 +7,11 @@ import { StewardWorkMark } from "../look/StewardWorkMark"
 import { PageCard } from "../pages/PageCard"
 import { ProgressBar } from "../pages/ProgressBar"
 import type { StewardPageProps } from "../pages/StewardPage"
+import { assistantCardView } from "../rules/assistantCardView"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
-import { doingRowView } from "../rules/rowViews"
 
 /** The work that the computer is doing now. */
-export function WorkCard({ desk }: StewardPageProps) {
+export function WorkCard({ desk, now }: StewardPageProps & { readonly now: number }) {
   const { environmentId } = desk
   const { label } = useAtomValue(stewardReachAtom(environmentId))
   const queuedIds = useAtomValue(queuedIdsAtom(environmentId))
@@ -33,7 +33,7 @@ export function WorkCard({ desk }: StewardPageProps) {
       >
         <View className="gap-2 pt-1.5 pb-1">
           <StewardText size={15} weight="medium" numberOfLines={1}>
-            {cleanStewardCardTitle(doingRowView(card).title)}
+            {cleanStewardCardTitle(assistantCardView(card, now).title)}
           </StewardText>
           {total > 0 && <ProgressBar done={done} total={total} />}
         </View>

@@ -57,14 +57,20 @@ it.each<[string, string, unknown, ReadonlyArray<string>, object | null]>([
   [
     "approved in place",
     "schedule_change",
-    { op: "create" },
+    { op: "create", to: { startsAt: "2026-05-14" } },
     KINDS,
     { label: "加入日程", decision: "approve" }
   ],
   ["opened when the lawyer is taken then", "schedule_change", { conflicts: ["调解"] }, KINDS, null],
   ["opened when the other side was a client", "conflict_intake", { hits: [{ name: "贺临川" }] }, KINDS, null],
   ["opened where a case is still to be chosen", "note_file", { selectedProjectId: "case" }, KINDS, null],
-  ["opened when only the computer may approve it", "schedule_change", { op: "create" }, [], null],
+  [
+    "opened when only the computer may approve it",
+    "schedule_change",
+    { op: "create", to: { startsAt: "2026-05-14" } },
+    [],
+    null
+  ],
   [
     "copied and approved with its wording",
     "outbound_message",

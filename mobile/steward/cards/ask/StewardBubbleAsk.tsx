@@ -22,6 +22,7 @@ import {
 } from "../../rules/askAnswers"
 import type { AssistantAskView } from "../../rules/cardView"
 import { joined } from "../../rules/payload"
+import { withWholeNumbers } from "../../rules/wholeNumbers"
 import { StewardCardSurface } from "../parts/StewardCardSurface"
 import { type AskInput, AskTextField } from "./AskTextField"
 import { StewardAskOptionList } from "./StewardAskOptionList"
@@ -30,6 +31,8 @@ interface StewardBubbleAskProps {
   /** Under it is kept what was answered, until all of it is sent. */
   readonly name: string
   readonly ask: AssistantAskView
+  /** The day on which it was asked, where that is past. */
+  readonly saidOn?: string | null
   /** An answer is under way. */
   readonly busy: boolean
   /** The computer takes no answers from a phone. */
@@ -79,7 +82,7 @@ function RunProgress({ count, index, onBack, step }: RunProgressProps) {
 
 /** A question to the lawyer, or several in a run. */
 export function StewardBubbleAsk(props: StewardBubbleAskProps) {
-  const { ask, busy, disabled, name, onInputFocusChange, onSubmit } = props
+  const { ask, busy, disabled, name, onInputFocusChange, onSubmit, saidOn } = props
   const scale = useStewardTextScale()
   const input = useRef<AskInput>(null)
   const hasFocus = useRef(false)
@@ -156,6 +159,11 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
       >
         {step.prompt}
       </StewardText>
+      {saidOn && (
+        <StewardText size={12.5} color="fgMuted">
+          {withWholeNumbers(`${saidOn}提问`)}
+        </StewardText>
+      )}
       {step.multiSelect && (
         <StewardText size={12.5} color="fgMuted">
           可多选，选好后点下方确认

@@ -14,7 +14,8 @@ import { CardPill } from "../parts/CardPill"
 /** The main button takes what the others leave. Large letters push it into a row of its own, and they share theirs. */
 const MAIN_SHARE = "grow-1000"
 
-function AtTheComputer() {
+/** Stands in the place of the main button. */
+function NotHere({ why }: { readonly why: string }) {
   const palette = useStewardPalette()
   return (
     <View
@@ -26,7 +27,7 @@ function AtTheComputer() {
       }}
     >
       <StewardText size={14} color="fgMuted">
-        到电脑上处理
+        {why}
       </StewardText>
     </View>
   )
@@ -37,6 +38,8 @@ interface CardActionRowProps {
   /** The card can be put aside or turned down. */
   readonly canDefer: boolean
   readonly primary: PrimaryAction | null
+  /** When one that was put off is there again. */
+  readonly comesBack: string | null
   readonly onPrimary: () => void
   readonly onDismiss: () => void
   readonly onSnooze: (snoozeUntil: string) => void
@@ -59,7 +62,7 @@ function SnoozeChoices({
 }
 
 export function CardActionRow(props: CardActionRowProps) {
-  const { busy, canDefer, onDismiss, onPrimary, onSnooze, primary } = props
+  const { busy, canDefer, comesBack, onDismiss, onPrimary, onSnooze, primary } = props
   const [isSnoozing, setIsSnoozing] = useState(false)
   useBackInstead(isSnoozing, () => setIsSnoozing(false))
   const chooseTime = () => {
@@ -87,7 +90,7 @@ export function CardActionRow(props: CardActionRowProps) {
         </>
       )}
       {primary === null ? (
-        <AtTheComputer />
+        <NotHere why={comesBack ?? "到电脑上处理"} />
       ) : (
         <Button
           className={MAIN_SHARE}

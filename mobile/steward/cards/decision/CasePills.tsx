@@ -1,6 +1,7 @@
 import { View } from "react-native"
 import type { CaseSelection } from "../../rules/cardChoices"
 import type { CaseCandidate } from "../../rules/cardView"
+import { joined } from "../../rules/payload"
 import { CardPill } from "../parts/CardPill"
 
 export interface CasePillsProps {
@@ -17,6 +18,7 @@ export interface CasePillsProps {
 export function CasePills({ candidates, chosen, disabled, onPick, onSelect, selection }: CasePillsProps) {
   const isElsewhere =
     selection !== null && !candidates.some(({ projectId }) => projectId === selection.projectId)
+  const isOneOfTwo = (title: string) => candidates.filter((each) => each.title === title).length > 1
   const pickLabel = candidates.length > 0 ? "别的案子…" : "选个案子…"
   return (
     <View
@@ -28,7 +30,7 @@ export function CasePills({ candidates, chosen, disabled, onPick, onSelect, sele
         <CardPill
           key={place}
           isChoice
-          label={title}
+          label={isOneOfTwo(title) ? joined([title, reason]) : title}
           hint={reason}
           filled={chosen === projectId}
           disabled={disabled}

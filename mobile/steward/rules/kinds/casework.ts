@@ -1,27 +1,48 @@
 import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 import { formatAssistantClock } from "../assistantTime"
-import type { CardKind, CardReading, CaseCandidate } from "../cardView"
-import { labelIn } from "../labels"
-import { entriesOf, textOf, textsOf } from "../payload"
+import type { CardDetails, CardKind, CardReading, CaseCandidate } from "../cardView"
+import { spokenLabel } from "../labels"
+import { entriesOf, joined, listOf, proseOf, textOf, warningsIn, wordsOf } from "../payload"
 import { countTile, doneTile, quoteBody, row, rowsBody } from "../rows"
 
 // What changes a case or its file.
 
 const candidatesOf = (payload: JsonObject): ReadonlyArray<CaseCandidate> =>
   entriesOf(payload["candidates"]).flatMap((entry) => {
-    const [projectId, title] = [textOf(entry["projectId"]), textOf(entry["title"])]
-    const reason = textOf(entry["reason"]) || null
+    const [projectId, title] = [textOf(entry["projectId"]), wordsOf(entry["title"])]
+    const reason = wordsOf(entry["reason"]) || null
     return projectId === "" || title === "" ? [] : [{ projectId, title, reason }]
   })
 
+const valueOf = (value: unknown): string =>
+  typeof value === "boolean" ? (value ? "是" : "否") : wordsOf(value)
+
+/** Only what is seen can be ticked. */
 const readFacts = ({ payload }: CardReading) => {
-  const facts = entriesOf(payload["facts"]).flatMap((entry, position) => {
-    const [label, value] = [textOf(entry["label"]), textOf(entry["value"])]
-    if (label === "" && value === "") return []
-    const id = textOf(entry["id"], `f-${position}`)
-    return [{ id, label: textOf(label, "要素"), value, accepted: entry["accepted"] !== false }]
+  const facts: Array<CardDetails["facts"][number]> = []
+  const unread: Array<string> = []
+  listOf(payload["facts"]).forEach((entry, position) => {
+    const { accepted, id, label, name, title, value } = fieldsOf(entry)
+    const said = valueOf(typeof entry === "object" ? value : entry)
+    const about = wordsOf(label, name, title)
+    if (said === "") unread.push(about || wordsOf(entry))
+    else {
+      const isProposed = accepted !== false
+      facts.push({
+        id: textOf(id, `f-${position}`),
+        label: about || "要素",
+        value: said,
+        accepted: isProposed
+      })
+    }
   })
-  return { facts, receiptTile: countTile("档案", facts.length, "blue") }
+  const missing = joined(unread, "、")
+  return {
+    facts,
+    isUnclear: facts.length === 0,
+    note: missing === "" ? null : `没有读出内容：${missing}。请到电脑上核对。`,
+    receiptTile: countTile("档案", facts.length, "blue")
+  }
 }
 
 const DOCUMENTS = {
@@ -33,48 +54,60 @@ const DOCUMENTS = {
 }
 
 const readTriage = ({ headline, payload }: CardReading) => {
-  const actions = entriesOf(payload["actions"])
+  const actions = listOf(payload["actions"]).flatMap((entry, position) => {
+    const fields = fieldsOf(entry)
+    const label = wordsOf(fields["label"], fields["title"], entry)
+    const detail = wordsOf(fields["detail"])
+    if (label === "") return []
+    return [
+      {
+        id: textOf(fields["id"], `act-${position}`),
+        label,
+        detail: detail === label ? null : detail || null,
+        selected: fields["selected"] !== false
+      }
+    ]
+  })
   return {
     triage: {
       fileName: textOf(payload["fileName"], fieldsOf(payload["file"])["name"], headline),
-      docKindLabel: labelIn(DOCUMENTS, textOf(payload["docKind"])) ?? null,
-      summary: textOf(payload["summary"]) || null,
+      docKindLabel: spokenLabel(DOCUMENTS, textOf(payload["docKind"])),
+      summary: proseOf(payload["summary"]) || null,
       detectedProjectId: textOf(payload["detectedProjectId"]) || null,
       candidates: candidatesOf(payload),
-      actions: actions.flatMap((entry, position) => {
-        const label = textOf(entry["label"], entry["title"])
-        if (label === "") return []
-        const id = textOf(entry["id"], `act-${position}`)
-        return [{ id, label, detail: textOf(entry["detail"]) || null, selected: entry["selected"] !== false }]
-      })
+      actions
     },
+    isUnclear: actions.length === 0,
     receiptTile: countTile("材料", actions.length, "blue")
   }
 }
 
 const readIntake = ({ payload }: CardReading) => {
-  const conflictHits = entriesOf(payload["hits"]).flatMap((entry) => {
-    const name = textOf(entry["name"], entry["party"], entry["title"])
-    return name === ""
-      ? []
-      : [{ name, role: textOf(entry["note"], entry["role"], entry["reason"], "关联方命中") }]
+  const { hits } = payload
+  const conflictHits = warningsIn(hits).map(({ fields, text }) => {
+    const role = wordsOf(fields["note"], fields["role"], fields["reason"])
+    return { name: text, role: role === "" || text.includes(role) ? "关联方命中" : role }
   })
   const isHit = conflictHits.length > 0
   return {
     body: rowsBody([
-      ...row("委托人", textOf(payload["client"])),
-      ...row("相对方", textOf(textsOf(payload["counterparties"]).join("、"), payload["opponent"])),
-      ...row("案由", textOf(payload["subject"], payload["causeOfAction"]))
+      ...row("委托人", wordsOf(payload["client"])),
+      ...row("相对方", wordsOf(payload["counterparties"], payload["opponent"])),
+      ...row("案由", wordsOf(payload["subject"], payload["causeOfAction"]))
     ]),
     conflictHits,
     ...(isHit && { badgeTone: "danger" as const }),
-    receiptTile: { unit: "冲突", value: `${conflictHits.length}`, tone: isHit ? "redline" : "blue" } as const
+    // Where nothing is said of conflicts, nobody knows that there are none.
+    receiptTile:
+      hits == null
+        ? doneTile("建案", "blue")
+        : ({ unit: "冲突", value: `${conflictHits.length}`, tone: isHit ? "redline" : "blue" } as const)
   }
 }
 
 const readGap = ({ headline, payload }: CardReading) => ({
-  title: textOf(headline, fieldsOf(payload["task"])["title"], payload["claim"]),
-  body: quoteBody(textOf(payload["missing"])),
+  title: wordsOf(headline, fieldsOf(payload["task"])["title"], payload["claim"]),
+  body: quoteBody(proseOf(payload["missing"])),
   receiptTile: doneTile("补证", "blue")
 })
 
@@ -82,7 +115,7 @@ const readNote = ({ caseBadge, now, payload }: CardReading) => {
   const recorded = formatAssistantClock(textOf(payload["recordedAt"]), now)
   return {
     headerNote: recorded === null ? "手机上记的" : `手机上记的 · ${recorded}`,
-    body: quoteBody(textOf(payload["text"])),
+    body: quoteBody(proseOf(payload["text"])),
     noteFile: {
       label: payload["candidateSource"] === "match" ? "可能是" : "最近在办",
       candidates: candidatesOf(payload).map((candidate) => ({
@@ -106,12 +139,14 @@ const ROLES = {
 
 const readHandoff = ({ payload }: CardReading) => {
   const role = textOf(payload["roleId"], payload["role"])
+  const roleLabel = spokenLabel(ROLES, role)
   return {
     body: rowsBody([
-      ...row("专业岗", labelIn(ROLES, role) ?? role),
-      ...row("任务", textOf(payload["taskTitle"], payload["title"]))
+      ...row("专业岗", roleLabel ?? ""),
+      ...row("任务", wordsOf(payload["taskTitle"], payload["title"]))
     ]),
-    note: textOf(payload["instruction"]) || null,
+    isUnclear: role !== "" && roleLabel === null,
+    note: proseOf(payload["instruction"]) || null,
     receiptTile: doneTile("转交", "blue")
   }
 }

@@ -1,27 +1,41 @@
 import { hasTrailingPathSeparator, separatorOf } from "@quarnix/client-runtime/state/projects/projectPaths"
-import type { JsonObject } from "@quarnix/shared/jsonFields"
+import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 import type { CardKind, CardReading, CardRow } from "../cardView"
-import { labelIn } from "../labels"
-import { entriesOf, joined, numberOf, textOf, textsOf } from "../payload"
-import { countTile, listBody, row, rowsBody } from "../rows"
+import { labelIn, spokenLabel } from "../labels"
+import { entriesOf, joined, letterOf, listOf, numberOf, textOf, wordsOf } from "../payload"
+import { countTile, DONE_MARK, listBody, row, rowsBody } from "../rows"
 
 // What the steward does with files and programs on the computer.
 
 const folderRow = (payload: JsonObject) =>
-  row("文件夹", textOf(payload["folderBread"], payload["folderLabel"]))
+  row("文件夹", wordsOf(payload["folderBread"], payload["folderLabel"]))
 
 const OPERATIONS = { rename: "改名", mkdir: "新建夹", write_text: "新建文" }
 
-/** An operation that this app does not know is shown too: the lawyer must see all that is being allowed. */
+/** Whether its row says all that will be done. */
+const isPlain = ({ content, from, op, path, to }: JsonObject): boolean => {
+  switch (op) {
+    case "rename":
+      return textOf(from) !== "" && textOf(to) !== ""
+    case "mkdir":
+      return textOf(path) !== ""
+    case "write_text":
+      return textOf(path) !== "" && (content == null || content === "" || letterOf(content) !== "")
+    default:
+      return false
+  }
+}
+
+/** An operation that this app does not know is shown too: the lawyer must see all that is being asked for. */
 const operationRow = (entry: JsonObject): ReadonlyArray<CardRow> => {
   const operation = textOf(entry["op"])
-  const content = textOf(entry["content"])
+  const content = letterOf(entry["content"])
   const length = [...content].length
   const path = textOf(entry["path"])
   const what = joined([textOf(entry["from"]), textOf(entry["to"])], " → ")
   const size = path === "" || length === 0 ? "" : `（${length} 字）`
   return row(
-    labelIn(OPERATIONS, operation) ?? textOf(operation, "操作"),
+    spokenLabel(OPERATIONS, operation) ?? "其他操作",
     `${textOf(what, path)}${size}`,
     content === "" ? {} : { detail: content }
   )
@@ -29,13 +43,15 @@ const operationRow = (entry: JsonObject): ReadonlyArray<CardRow> => {
 
 const readWrite = ({ payload }: CardReading) => {
   const operations = entriesOf(payload["ops"])
+  const isUnclear = operations.length === 0 || !operations.every(isPlain)
   return {
     body: listBody(
-      [...folderRow(payload), ...row("说明", textOf(payload["summary"]))],
+      [...folderRow(payload), ...row("说明", wordsOf(payload["summary"]))],
       operations.map(operationRow),
       "项调整"
     ),
-    note: "仅整理电脑上已授权文件夹，纯本机处理、支持撤销",
+    isUnclear,
+    note: isUnclear ? null : "仅整理电脑上已授权文件夹，纯本机处理、支持撤销",
     receiptTile: countTile("文件", operations.length, "blue")
   }
 }
@@ -50,7 +66,7 @@ const formatSize = (bytes: number): string => {
 }
 
 const readTrash = ({ payload }: CardReading) => {
-  const items = entriesOf(payload["items"])
+  const items = listOf(payload["items"])
   const total = numberOf(payload["totalBytes"])
   const sum = joined(
     [items.length > 0 && `${items.length} 项`, total !== null && `共 ${formatSize(total)}`].map(
@@ -61,8 +77,9 @@ const readTrash = ({ payload }: CardReading) => {
     body: listBody(
       [...folderRow(payload), ...row("合计", sum)],
       items.map((item, position) => {
-        const name = textOf(item["name"], item["relPath"])
-        const size = numberOf(item["sizeBytes"])
+        const { name: given, relPath, sizeBytes } = fieldsOf(item)
+        const name = textOf(given, relPath, item)
+        const size = numberOf(sizeBytes)
         return row(`文件 ${position + 1}`, name && `${name}${size === null ? "" : `（${formatSize(size)}）`}`)
       }),
       "项"
@@ -75,8 +92,8 @@ const readTrash = ({ payload }: CardReading) => {
 const stepRow = (step: string, position: number) => row(`步骤 ${position + 1}`, step)
 
 const readProgram = ({ payload }: CardReading) => {
-  const [app, window] = [textOf(payload["targetApp"]), textOf(payload["windowTitle"])]
-  const steps = textsOf(payload["plainSteps"])
+  const [app, window] = [wordsOf(payload["targetApp"]), wordsOf(payload["windowTitle"])]
+  const steps = listOf(payload["plainSteps"]).flatMap((step) => wordsOf(step) || [])
   return {
     body: listBody(
       [...row("应用", app), ...row("窗口", window === app ? "" : window)],
@@ -90,21 +107,25 @@ const readProgram = ({ payload }: CardReading) => {
 
 const PRESSES = { click: "点击", fill: "填写", select: "选择", press: "按键" }
 
-const pageStep = (step: JsonObject): string => {
+const pageStep = (given: unknown): string => {
+  const step = fieldsOf(given)
   const operation = textOf(step["op"], step["type"], step["action"], step["kind"])
-  if (operation === "") return ""
-  const target = textOf(step["label"], step["ref"], step["target"], step["selector"], step["key"])
+  if (operation === "") return wordsOf(given)
+  const target = wordsOf(step["label"], step["ref"], step["target"], step["selector"], step["key"])
   return joined(
-    [labelIn(PRESSES, operation) ?? operation, joined([target, textOf(step["value"])], "：")],
+    [spokenLabel(PRESSES, operation) ?? "操作", joined([target, wordsOf(step["value"])], "：")],
     " "
   )
 }
 
 const readPage = ({ payload }: CardReading) => {
-  const steps = entriesOf(payload["steps"])
+  const steps = listOf(payload["steps"])
   return {
     body: listBody(
-      [...row("页面", textOf(payload["pageTitle"], payload["url"])), ...row("目标", textOf(payload["goal"]))],
+      [
+        ...row("页面", wordsOf(payload["pageTitle"], payload["url"])),
+        ...row("目标", wordsOf(payload["goal"]))
+      ],
       steps.map((step, position) => stepRow(pageStep(step), position)),
       "步"
     ),
@@ -115,9 +136,9 @@ const readPage = ({ payload }: CardReading) => {
 
 const FORMATS = { docx: "Word 成品", xlsx: "Excel 表格", pdf: "PDF 成品" }
 
-const sheetName = (sheet: JsonObject): string => {
-  const name = textOf(sheet["name"])
-  const { rows } = sheet
+const sheetName = (sheet: unknown): string => {
+  const name = wordsOf(sheet)
+  const { rows } = fieldsOf(sheet)
   return name && `${name}${Array.isArray(rows) ? `（${rows.length} 行）` : ""}`
 }
 
@@ -125,14 +146,14 @@ const readExport = ({ payload }: CardReading) => {
   const format = textOf(payload["format"])
   const target = textOf(payload["targetPath"])
   const folder = hasTrailingPathSeparator(target) ? target.slice(0, -1) : target
-  const sheets = format === "xlsx" ? entriesOf(payload["sheets"]).map(sheetName) : []
+  const sheets = format === "xlsx" ? listOf(payload["sheets"]).map(sheetName) : []
   return {
     body: rowsBody([
       ...row("格式", labelIn(FORMATS, format) ?? format.toUpperCase()),
       ...row("文件位置", joined([folder, textOf(payload["filename"])], separatorOf(target))),
       ...row("工作表", joined(sheets, "、"))
     ]),
-    receiptTile: { unit: "成品", value: format.toUpperCase(), tone: "blue" } as const
+    receiptTile: { unit: "成品", value: format.toUpperCase() || DONE_MARK, tone: "blue" } as const
   }
 }
 

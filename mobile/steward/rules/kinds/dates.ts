@@ -1,30 +1,27 @@
 import { fieldsOf } from "@quarnix/shared/jsonFields"
 import {
+  type CalendarDate,
   dayLabel,
   dayNumber,
+  hasDateForm,
   localDateKey,
   localDayNumber,
   weekdayLabel,
   writtenDate
 } from "../../../theme/time/calendarDate"
-import { localTimeKey } from "../../../theme/time/clockTime"
-import {
-  formatAssistantDate,
-  formatAssistantDateTime,
-  parseAssistantTime,
-  type WrittenDay,
-  writtenDay
-} from "../assistantTime"
+import { ALL_DAY } from "../../../workbench/rules/workbenchItems"
+import { formatAssistantDate, formatAssistantDateTime, hourOf, parseAssistantTime } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, ReceiptTile } from "../cardView"
-import { recurringFrequencyLabel } from "../labels"
-import { joined, numberOf, textOf, textsOf } from "../payload"
-import { doneTile, row, rowsBody } from "../rows"
+import { executionLabel, labelIn, recurringFrequencyLabel } from "../labels"
+import { joined, numberOf, proseOf, textOf, warningsIn, wordsOf } from "../payload"
+import { DONE_MARK, doneTile, row, rowsBody } from "../rows"
 
-// What has its day: hearings, deadlines, and what is done again and again.
+// What has its day: hearings, deadlines, and what is done again and again. A day that the app can't read is shown as it
+// stands, and is entered at the computer.
 
-const dayTile = ({ day, month }: WrittenDay, tone: ReceiptTile["tone"]): ReceiptTile => ({
-  unit: `${month}月`,
-  value: `${day}`,
+const dayTile = (date: CalendarDate, tone: ReceiptTile["tone"]): ReceiptTile => ({
+  unit: `${Number(date.slice(5, 7))}月`,
+  value: `${Number(date.slice(8))}`,
   tone
 })
 
@@ -33,87 +30,115 @@ const URGENT_DAYS = 2
 
 const dueDetails = (dueDate: string, now: number): Partial<CardDetails> => {
   const due = writtenDate(dueDate)
-  if (due === null) return {}
+  if (due === null) return { isUnclear: true }
   const days = dayNumber(due) - localDayNumber(now)
   const left = days >= 0 ? `还有 ${days} 天` : `已过 ${-days} 天`
   return {
     figure: { value: dayLabel(due, localDateKey(new Date(now))), sub: joined([weekdayLabel(due), left]) },
-    receiptTile: dayTile(writtenDay(due)!, days <= URGENT_DAYS ? "redline" : "blue")
+    receiptTile: dayTile(due, days <= URGENT_DAYS ? "redline" : "blue")
   }
 }
 
-const readDeadline = ({ headline, now, payload }: CardReading) => {
-  const dueDate = textOf(payload["dueDate"])
+const readDeadline = ({ now, payload }: CardReading) => {
+  const dayOf = (name: string) => formatAssistantDate(textOf(payload[name]), now)
+  const trigger = wordsOf(payload["triggerLabel"])
+  const begins = dayOf("triggerDate")
   return {
-    title: textOf(headline, payload["title"]),
     body: rowsBody([
-      ...row(textOf(payload["triggerLabel"]), formatAssistantDate(textOf(payload["triggerDate"]), now)),
-      ...row("期限", textOf(payload["periodLabel"])),
-      ...row("届满", formatAssistantDate(dueDate, now))
+      ...(begins === "" ? row("起算", trigger) : row(trigger || "起算", begins)),
+      ...row("期限", wordsOf(payload["periodLabel"])),
+      ...row("届满", dayOf("dueDate"))
     ]),
-    note: textOf(payload["rolloverNote"], payload["legalBasis"]) || null,
-    ...dueDetails(dueDate, now)
+    note: wordsOf(payload["rolloverNote"], payload["legalBasis"]) || null,
+    ...dueDetails(textOf(payload["dueDate"]), now)
   }
 }
+
+/** What the button says, and what it says when the lawyer is already taken then. */
+const CONFIRM: Readonly<Record<string, string>> = {
+  create: "加入日程",
+  reschedule: "确认改期",
+  cancel: "确认取消"
+}
+const CONFIRM_TAKEN: Readonly<Record<string, string>> = {
+  ...CONFIRM,
+  create: "仍然加入",
+  reschedule: "仍然改期"
+}
+
+const whenOf = (startsAt: string, now: number): string =>
+  joined([formatAssistantDateTime(startsAt, now), hasDateForm(startsAt) ? ALL_DAY : null], " ")
 
 const timeRows = (operation: string, from: string, to: string) => {
-  const before = row("原定", from, { struck: true })
-  if (operation === "cancel") return before
-  return operation === "reschedule" ? [...before, ...row("改到", to)] : row("时间", to)
-}
-
-/** What the button says, also when the lawyer is already taken then. */
-const confirmLabel = (operation: string, isTaken: boolean): string => {
-  if (operation === "cancel") return "确认取消"
-  const verb = operation === "create" ? "加入" : "改期"
-  if (isTaken) return `仍然${verb}`
-  return operation === "create" ? "加入日程" : "确认改期"
-}
-
-const readSchedule = ({ headline, now, payload }: CardReading): Partial<CardDetails> => {
-  const operation = textOf(payload["op"])
-  const from = textOf(fieldsOf(payload["from"])["startsAt"])
-  const to = textOf(fieldsOf(payload["to"])["startsAt"])
-  const conflicts = textsOf(payload["conflicts"])
-  const isTaken = conflicts.length > 0
-  const day = writtenDay(to)
-  return {
-    title: textOf(headline, payload["title"]),
-    body: rowsBody([
-      ...timeRows(operation, formatAssistantDateTime(from, now), formatAssistantDateTime(to, now)),
-      ...row("地点", textOf(payload["location"]))
-    ]),
-    primaryLabel: confirmLabel(operation, isTaken),
-    ...(isTaken && { note: `和${conflicts.join("、")}冲突`, noteTone: "danger", badgeTone: "danger" }),
-    receiptTile: day === null ? doneTile("日程", "blue") : dayTile(day, isTaken ? "redline" : "blue")
+  switch (operation) {
+    case "create":
+      return row("时间", to)
+    case "reschedule":
+      return [...row("原定", from, { struck: true }), ...row("改到", to)]
+    case "cancel":
+      return row("原定", from, { struck: true })
+    default:
+      return [...row("原定", from), ...row("时间", to)]
   }
 }
 
-const readRoutine = ({ headline, now, payload }: CardReading) => {
-  const hours = numberOf(payload["intervalHours"]) || null
+const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
+  const operation = textOf(payload["op"])
+  const startOf = (side: unknown) => textOf(fieldsOf(side)["startsAt"], side)
+  const [from, to] = [startOf(payload["from"]), startOf(payload["to"])]
+  const conflicts = warningsIn(payload["conflicts"]).map(({ text }) => text)
+  const isTaken = conflicts.length > 0
+  const primaryLabel = labelIn(isTaken ? CONFIRM_TAKEN : CONFIRM, operation)
+  // The one that is meant.
+  const time = parseAssistantTime(operation === "cancel" ? from : to)
   return {
-    title: textOf(headline, payload["title"]),
     body: rowsBody([
-      ...row("多久查一次", hours === null ? "" : `每 ${hours} 小时`),
-      ...row("跟进到", formatAssistantDate(textOf(payload["endsOn"]), now))
+      ...timeRows(operation, whenOf(from, now), whenOf(to, now)),
+      ...row("地点", wordsOf(payload["location"]))
     ]),
-    note: textOf(payload["instruction"]) || null,
-    receiptTile: { unit: "跟进", value: hours === null ? "✓" : `${hours}h`, tone: "blue" } as const
+    primaryLabel: primaryLabel ?? null,
+    isUnclear: primaryLabel === undefined || time === null,
+    ...(isTaken && { note: `和${conflicts.join("、")}冲突`, noteTone: "danger", badgeTone: "danger" }),
+    receiptTile:
+      time === null ? doneTile("日程", "blue") : dayTile(localDateKey(time), isTaken ? "redline" : "blue")
+  }
+}
+
+const readRoutine = ({ now, payload }: CardReading) => {
+  const { endsOn, intervalHours } = payload
+  const hours = numberOf(intervalHours)
+  return {
+    body: rowsBody([
+      ...row("多久查一次", hours === null ? wordsOf(intervalHours) : hours > 0 ? `每 ${hours} 小时` : ""),
+      ...row("跟进到", formatAssistantDate(textOf(endsOn), now))
+    ]),
+    note: proseOf(payload["instruction"]) || null,
+    receiptTile: {
+      unit: "跟进",
+      value: hours !== null && hours > 0 ? `${hours}h` : DONE_MARK,
+      tone: "blue"
+    } as const
   }
 }
 
 const readAutomation = ({ now, payload }: CardReading) => {
-  const unit = recurringFrequencyLabel(textOf(payload["frequency"])) || "定时"
-  const startsAt = textOf(payload["startsAt"])
-  const start = parseAssistantTime(startsAt)
+  const startsAt = wordsOf(payload["startsAt"])
+  const frequency = wordsOf(payload["frequency"])
+  const unit = frequency === "" ? "定时" : recurringFrequencyLabel(frequency)
+  const mode = wordsOf(payload["executionMode"])
+  const execution = mode === "agent" ? "助理自动执行" : executionLabel(mode)
   return {
     body: rowsBody([
-      ...row("频率", unit),
+      ...row("频率", unit ?? ""),
       ...row("开始时间", formatAssistantDateTime(startsAt, now)),
-      ...row("执行方式", payload["executionMode"] === "agent" ? "助理自动执行" : "仅提醒")
+      ...row("执行方式", execution ?? "")
     ]),
-    note: textOf(payload["agentInstruction"], payload["note"]) || null,
-    receiptTile: { unit, value: start === null ? "定时" : localTimeKey(start), tone: "blue" } as const
+    isUnclear:
+      unit === null ||
+      execution === null ||
+      ((startsAt !== "" || frequency === "") && parseAssistantTime(startsAt) === null),
+    note: proseOf(payload["agentInstruction"], payload["note"]) || null,
+    receiptTile: { unit: unit ?? "定时", value: hourOf(startsAt) ?? "定时", tone: "blue" } as const
   }
 }
 

@@ -1,4 +1,5 @@
-import type { JsonObject } from "@quarnix/shared/jsonFields"
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 import type {
   AssistantAskOption,
   AssistantAskQuestion,
@@ -7,34 +8,37 @@ import type {
   CardReading
 } from "../cardView"
 import { labelIn } from "../labels"
-import { entriesOf, textOf } from "../payload"
+import { entriesOf, listOf, textOf, wordsOf } from "../payload"
 
 const optionsOf = (value: unknown): ReadonlyArray<AssistantAskOption> =>
-  entriesOf(value).flatMap((entry, position) => {
-    const label = textOf(entry["label"], entry["title"])
+  listOf(value).flatMap((entry, position) => {
+    const fields = fieldsOf(entry)
+    const label = wordsOf(fields["label"], fields["title"], entry)
     if (label === "") return []
     return [
       {
-        id: textOf(entry["id"], `opt-${position}`),
+        id: textOf(fields["id"], `opt-${position}`),
         label,
-        hint: textOf(entry["hint"], entry["description"]) || null,
-        ...(Boolean(entry["recommended"]) && { recommended: true as const })
+        hint: wordsOf(fields["hint"], fields["description"]) || null,
+        ...(Boolean(fields["recommended"]) && { recommended: true as const })
       }
     ]
   })
+
+const NO_QUESTION = "（没有读出问题，请到电脑上查看）"
 
 const questionsOf = ({ kind, questions }: JsonObject): ReadonlyArray<AssistantAskQuestion> =>
   kind !== "ask_choice_questions"
     ? []
     : entriesOf(questions).flatMap((entry, position) => {
-        const prompt = textOf(entry["prompt"], entry["title"])
+        const prompt = wordsOf(entry["prompt"], entry["title"])
         const options = optionsOf(entry["options"])
-        if (prompt === "" || options.length === 0) return []
+        if (prompt === "" && options.length === 0) return []
         return [
           {
             id: textOf(entry["id"], `q-${position}`),
-            title: textOf(entry["title"]) || null,
-            prompt,
+            title: wordsOf(entry["title"]) || null,
+            prompt: prompt || NO_QUESTION,
             multiSelect: Boolean(entry["multiSelect"]),
             allowOther: entry["allowOther"] !== false,
             options
@@ -44,16 +48,17 @@ const questionsOf = ({ kind, questions }: JsonObject): ReadonlyArray<AssistantAs
 
 const PLACEHOLDERS = { date: "例如 2026-12-20", amount: "输入金额" }
 
-const readAsk = ({ card, headline, payload }: CardReading): { readonly ask: AssistantAskView } => {
+/** Every kind of question has what is read here, also one that this app doesn't know. */
+export const readAsk = ({ card, headline, payload }: CardReading): { readonly ask: AssistantAskView } => {
   const questions = questionsOf(payload)
   return {
     ask: {
       kind: card.kind,
-      question: textOf(card.question, payload["question"], headline),
+      question: wordsOf(card.question, payload["question"], headline, NO_QUESTION),
       options: optionsOf(card.options ?? payload["options"]),
       ...(questions.length > 0 && { questions }),
       allowFreeText: Boolean(card.allowFreeText ?? payload["allowFreeText"]),
-      placeholder: textOf(labelIn(PLACEHOLDERS, card.inputKind), payload["placeholder"], "补充一句给助理…")
+      placeholder: wordsOf(labelIn(PLACEHOLDERS, card.inputKind), payload["placeholder"], "补充一句给助理…")
     }
   }
 }
@@ -63,3 +68,10 @@ export const QUESTION_KINDS = {
   ask_multi: { title: "多选", read: readAsk },
   ask_fill: { title: "填空", read: readAsk }
 } as const satisfies Readonly<Record<string, CardKind>>
+
+/** It is answered, and never approved. A newer computer may ask in ways that have no name here. */
+export const isQuestion = ({
+  class: cardClass,
+  kind
+}: Pick<VeskoraAssistantCard, "class" | "kind">): boolean =>
+  cardClass === "ask" || (cardClass === "confirm" && Object.hasOwn(QUESTION_KINDS, kind))

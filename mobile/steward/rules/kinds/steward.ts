@@ -1,37 +1,42 @@
 import type { CardKind, CardReading } from "../cardView"
 import { autonomyTierLabel } from "../labels"
-import { joined, textOf } from "../payload"
+import { joined, proseOf, textOf, wordsOf } from "../payload"
 import { doneTile, quoteBody } from "../rows"
 
 // What the steward learns, may do by itself, and reports.
 
-const readMemory = ({ headline, payload }: CardReading) => ({
-  title: textOf(headline, payload["title"]),
-  body: quoteBody(textOf(payload["detail"])),
+const readMemory = ({ payload }: CardReading) => ({
+  body: quoteBody(proseOf(payload["detail"])),
   receiptTile: doneTile("记忆", "ink")
 })
 
 const readAutonomy = ({ card, kindTitle, payload }: CardReading) => {
   const isForAll = card.projectId == null || ["all", "global"].includes(textOf(payload["scope"]))
-  const about = joined([textOf(payload["stage"]), kindTitle(textOf(payload["actionKind"]))])
+  const about = joined([wordsOf(payload["stage"]), kindTitle(textOf(payload["actionKind"]))])
+  const toTier = wordsOf(payload["toTier"], "auto")
+  const toLabel = autonomyTierLabel(toTier)
   return {
     autonomyFlow: {
-      fromLabel: autonomyTierLabel(textOf(payload["fromTier"], "ask")),
-      toLabel: autonomyTierLabel(textOf(payload["toTier"], "auto")),
+      fromLabel: autonomyTierLabel(wordsOf(payload["fromTier"], "ask")) ?? "现在的权限",
+      toLabel: toLabel ?? "其他权限",
       scope: isForAll ? ("global" as const) : ("case" as const)
     },
-    note: textOf(payload["reason"], about) || null,
+    isUnclear: toLabel === null,
+    // The button of the kind says that the steward need not ask any more.
+    ...(toTier !== "auto" && { primaryLabel: "确认调整" }),
+    note: proseOf(payload["reason"], about) || null,
     receiptTile: doneTile("授权", "ink")
   }
 }
 
-const DASH = "——"
+/** Between two figures it means "to", as in "2024年3月——2025年6月". */
+const DASH = /(?<!\d.{0,2})——|——(?!\s*\d)/
 
 /** One sentence that says what was noticed, and after a dash what that means. */
 const readFinding = ({ headline }: CardReading) => {
-  const at = headline.indexOf(DASH)
+  const at = headline.search(DASH)
   if (at <= 0) return {}
-  return { title: headline.slice(0, at).trim(), note: headline.slice(at + DASH.length).trim() || null }
+  return { title: headline.slice(0, at).trim(), note: headline.slice(at + 2).trim() || null }
 }
 
 export const STEWARD_KINDS = {

@@ -1,0 +1,156 @@
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { expect, it } from "vitest"
+import { confirmAction } from "../today/confirmAction"
+import { assistantCardView } from "./assistantCardView"
+import { assistantCardActions } from "./cardActions"
+import { primaryAction, proposedChoices } from "./cardChoices"
+
+// Stewards write the same thing in many forms. Whatever the form, the lawyer reads what she decides on, or decides it at
+// the computer.
+
+const NOW = new Date(2026, 11, 25, 9).getTime()
+
+/** Of a card that her computer lets her approve: what she reads, and what the buttons on it and in the day's list say. */
+const seen = (kind: string, payload: unknown, fields: Partial<VeskoraAssistantCard> = {}) => {
+  const card: VeskoraAssistantCard = {
+    id: "card",
+    version: 1,
+    status: "pending",
+    class: "confirm",
+    kind,
+    headline: [{ text: "标题" }],
+    createdAt: "2026-12-25T08:00",
+    payload,
+    ...fields
+  }
+  const view = assistantCardView(card, NOW)
+  const { body, conflictHits, facts, figure, note, triage } = view
+  const policy = { actions: true, approveKinds: [kind], undoKinds: [] }
+  const choices = proposedChoices(view)
+  const texts = [
+    figure?.value,
+    body.type === "quote" ? body.text : null,
+    ...(body.type === "rows" ? body.rows.map(({ label, value }) => `${label} ${value}`) : []),
+    ...conflictHits.map(({ name, role }) => `${name} ${role}`),
+    ...facts.map(({ label, value }) => `${label} ${value}`),
+    ...(triage?.actions.map(({ label }) => label) ?? []),
+    note
+  ]
+  return [
+    texts.filter(Boolean).join("；"),
+    primaryAction({ card, view, choices }, assistantCardActions(card, policy))?.label ?? null,
+    confirmAction(card, view, choices, policy)?.label ?? null
+  ]
+}
+
+const AT_COMPUTER = [null, null]
+const twice = (label: string) => [label, label]
+/** A warning has to be read first. */
+const warned = (label: string) => [label, null]
+
+const hits = (value: unknown) => ({ hits: value })
+const appointment = (startsAt: unknown, more = {}) => ({ op: "create", to: { startsAt }, ...more })
+
+it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<string | null>]>([
+  ["conflict_intake", hits(["贺临川（曾委托本所）"]), "贺临川（曾委托本所） 关联方命中", warned("建案")],
+  ["conflict_intake", hits([{ entity: "贺临川", note: "现委托人" }]), "贺临川 现委托人", warned("建案")],
+  ["conflict_intake", hits({ reason: "现委托人" }), "现委托人 关联方命中", warned("建案")],
+  ["conflict_intake", hits([{ id: "p-1" }]), "一处没有写明的事项 关联方命中", warned("建案")],
+  ["conflict_intake", hits([null, "", {}]), "", twice("建案")],
+  ["conflict_intake", hits("无"), "", twice("建案")],
+  ["conflict_intake", { counterparties: [{ name: "贺临川" }, "万榆"] }, "相对方 贺临川、万榆", twice("建案")],
+  ["conflict_intake", [{ hits: ["贺临川"] }], "", AT_COMPUTER],
+
+  ["schedule_change", appointment("2026-12-28"), "时间 12 月 28 日 全天", twice("加入日程")],
+  ["schedule_change", appointment("2026-12-28 09:30"), "时间 12 月 28 日 09:30", twice("加入日程")],
+  ["schedule_change", appointment("下周二下午"), "时间 下周二下午", AT_COMPUTER],
+  ["schedule_change", appointment("12/28"), "时间 12/28", AT_COMPUTER],
+  ["schedule_change", appointment(null), "", AT_COMPUTER],
+  [
+    "schedule_change",
+    appointment("2026-12-28", { conflicts: [{ title: "仲裁", startsAt: "2026-12-28T09:00" }] }),
+    "时间 12 月 28 日 全天；和仲裁冲突",
+    warned("仍然加入")
+  ],
+  [
+    "schedule_change",
+    { op: "delete", from: { startsAt: "2026-12-28" } },
+    "原定 12 月 28 日 全天",
+    AT_COMPUTER
+  ],
+
+  ["deadline_add", { dueDate: "月底", periodLabel: 15 }, "期限 15；届满 月底", AT_COMPUTER],
+  [
+    "deadline_add",
+    { dueDate: "2026-12-28", triggerDate: "2026-12-25" },
+    "12月28日；起算 12 月 25 日；届满 12 月 28 日",
+    twice("加入期限")
+  ],
+
+  ["payment_record", { amount: "50000" }, "¥50,000", twice("登记回款")],
+  ["payment_record", { amount: "5万元" }, "5万元", twice("登记回款")],
+  ["payment_record", { amountCents: "5000000" }, "¥50,000", twice("登记回款")],
+  ["payment_record", { amount: [5], method: "转账" }, "", AT_COMPUTER],
+  ["fee_request", { amount: "50,000" }, "¥50,000", AT_COMPUTER],
+  ["outbound_message", { variants: [{ id: "a", text: " " }] }, "", AT_COMPUTER],
+  ["outbound_message", { variants: [{ id: "a", text: ["您好", "再见"] }] }, "您好\n再见", twice("复制文字")],
+
+  [
+    "case_facts",
+    {
+      facts: [
+        { label: "本金", value: 300_000 },
+        { label: "担保", value: false },
+        { label: "利息", value: {} }
+      ]
+    },
+    "本金 300000；担保 否；没有读出内容：利息。请到电脑上核对。",
+    warned("写入档案")
+  ],
+  ["case_facts", { facts: "" }, "", AT_COMPUTER],
+  ["file_triage", { actions: ["归卷", { detail: "改名" }] }, "归卷；改名", warned("确认办理")],
+
+  ["autonomy_grant", { toTier: "human_only" }, "", warned("确认调整")],
+  ["autonomy_grant", { toTier: "everything" }, "", AT_COMPUTER],
+  [
+    "automation_add",
+    { frequency: "每两周", startsAt: "2026-12-28" },
+    "频率 每两周；开始时间 12 月 28 日；执行方式 仅提醒",
+    twice("开启定时任务")
+  ],
+  ["automation_add", { frequency: "weekly", executionMode: "silent" }, "频率 每周", AT_COMPUTER],
+  ["specialist_handoff", { roleId: "ip_counsel", title: "查新" }, "任务 查新", AT_COMPUTER],
+  ["routine_add", { intervalHours: "12" }, "多久查一次 每 12 小时", twice("开始跟进")],
+
+  ["local_fs_write", { ops: [{ op: "delete", path: "借条.pdf" }] }, "其他操作 借条.pdf", AT_COMPUTER],
+  ["local_fs_write", { ops: [{ op: "rename", from: "借条.pdf" }] }, "改名 借条.pdf", AT_COMPUTER],
+  ["hologram", { text: "投影到法庭" }, "投影到法庭", AT_COMPUTER],
+  ["doc_insert", { text: "补充一段。" }, "补充一段。", twice("批准入卷")]
+])("%s with %j", (kind, payload, reads, buttons) => {
+  expect(seen(kind, payload)).toEqual([reads, ...buttons])
+})
+
+it("a card that says nothing at all is decided at the computer", () => {
+  expect(seen("doc_insert", null, { headline: [] })).toEqual(["", ...AT_COMPUTER])
+})
+
+it("another try is warned of like the first", () => {
+  const card = { status: "failed", statusNote: "没有连上" }
+  expect(seen("schedule_change", appointment("2026-12-28", { conflicts: "仲裁" }), card)).toEqual([
+    "时间 12 月 28 日 全天；没有连上 · 和仲裁冲突",
+    "重试",
+    null
+  ])
+})
+
+it.each([
+  ["of a kind that is new", { class: "ask", kind: "ask_date" }],
+  ["that passes for a proposal", { class: "confirm", kind: "ask_single" }]
+])("a question %s can be answered", (_, fields) => {
+  const card = { id: "q", version: 1, status: "pending", headline: [], createdAt: "", ...fields }
+  const payload = { question: "哪一天？", options: ["周一", { label: 15 }, { id: "x" }] }
+  expect(assistantCardView({ ...card, payload }, NOW).ask).toMatchObject({
+    question: "哪一天？",
+    options: [{ label: "周一" }, { label: "15" }]
+  })
+})
