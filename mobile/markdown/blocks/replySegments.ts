@@ -32,7 +32,7 @@ const openingFenceLanguage = (line: string): string | null => /^[ \t\f\v]*```([^
 const isClosingFenceLine = (line: string): boolean => line.trim() === FENCE
 
 /** Behind the first object or list of the text, or -1. Whether its brackets pair is for the parser to say. */
-const jsonSourceEnd = (text: string): number => {
+export const jsonSourceEnd = (text: string): number => {
   const start = text.search(/[[{]/)
   if (start < 0) return -1
   let depth = 0

@@ -64,7 +64,7 @@ function LawyerMessage({ row: { delivery, message } }: { readonly row: MessageRo
 }
 
 function StewardMessage({ desk, row }: Pick<StewardChatMessageItemProps, "desk" | "row">) {
-  const { hasLaterActivity, isExpanded, message, prevMessage } = row
+  const { hasLaterActivity, isExpanded, isGrowing, message, prevMessage } = row
   const { content, handoffResult, id, routineFinding } = message
   const { maxBriefItems, text, toggle } = shownMessageText(content, {
     expanded: isExpanded,
@@ -79,12 +79,14 @@ function StewardMessage({ desk, row }: Pick<StewardChatMessageItemProps, "desk" 
   return (
     <StewardBubble
       content={text}
+      isGrowing={isGrowing}
+      hasLaterActivity={hasLaterActivity}
       tag={tag}
       width={prevMessage?.patrol && ownWidth === "80%" ? "84%" : ownWidth}
       maxBriefItems={maxBriefItems}
       onExpandBrief={toggleExpand}
       onBriefAction={(link) => followBrief(desk, link)}
-      onChoiceSelect={(label) => void askFromDesk(desk, label)}
+      onChoiceSelect={(answer) => void askFromDesk(desk, answer)}
     >
       {toggle !== null && (
         <CardDisclosure

@@ -1,6 +1,7 @@
 import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assistantSnapshot"
 import { cutText } from "../../theme/text/cutText"
 import { localDateKey } from "../../theme/time/calendarDate"
+import { stewardBlocks } from "../messages/blocksInText"
 import { splitStewardRichBlocks, summarizeStewardBriefs } from "../messages/stewardBlocks"
 import { parseAssistantTime } from "../rules/assistantTime"
 
@@ -25,14 +26,18 @@ export const shouldShowMessageClock = (
   )
 }
 
-const OPENER = "```veskora:"
-const CASE_HINT = /```veskora:case_hint[ \t]*\r?\n[^]*?```/gi
-const BRIEFS = /```veskora:(?:brief|finding)[ \t]*\r?\n[^]*?```/gi
 const BOLD = "**"
 
-/** What the steward notes for the computer. */
-const withoutCaseHints = (text: string): string =>
-  text.includes(OPENER) ? text.replace(CASE_HINT, "").trim() : text
+/** Without what the steward notes for the computer. */
+const withoutCaseHints = (text: string): string => {
+  const hints = stewardBlocks(text).filter(({ kind }) => kind === "case_hint")
+  if (hints.length === 0) return text
+  const ends = [0, ...hints.map(({ end }) => end)]
+  return ends
+    .map((from, place) => text.slice(from, hints[place]?.start))
+    .join("")
+    .trim()
+}
 
 /** A cut may have left a bold run open. */
 const balancedBold = (text: string): string => {
@@ -60,7 +65,7 @@ const lastIndexOfAny = (text: string, marks: string): number =>
 /** The beginning of a text, up to where it can be broken off. */
 export const previewPatrolMarkdown = (text: string): string => {
   const whole = withoutCaseHints(text)
-  const blockAt = whole.indexOf(OPENER)
+  const blockAt = stewardBlocks(whole)[0]?.start ?? -1
   if (blockAt === 0) {
     const { firstTitle, itemCount } = summarizeStewardBriefs(whole)
     return itemCount > 0 ? `${firstTitle ?? "事项清单"}（共 ${itemCount} 项）` : "已整理要点，点击展开查看。"
@@ -84,13 +89,15 @@ export const previewPatrolMarkdown = (text: string): string => {
 /** The briefs of an answer, with the first sentence that leads to them. */
 export const compactBriefMessage = (text: string): string => {
   const whole = withoutCaseHints(text)
-  const briefs = [...whole.matchAll(BRIEFS)]
+  const briefs = stewardBlocks(whole).filter(({ kind }) => kind === "brief" || kind === "finding")
   if (briefs.length === 0) return previewPatrolMarkdown(whole)
-  const leadIn = whole.slice(0, briefs[0]!.index).trim()
+  const leadIn = whole.slice(0, briefs[0]!.start).trim()
   const end = leadIn.search(/[。！？\n]/)
   const isCut = end >= SHORTEST_LEAD_IN && end < leadIn.length - 1
   const first = balancedBold(isCut ? cutAfter(leadIn, end).trim() : leadIn)
-  return [first, ...briefs.map(([block]) => block)].filter((part) => part !== "").join("\n\n")
+  return [first, ...briefs.map((brief) => whole.slice(brief.start, brief.end).trimEnd())]
+    .filter((part) => part !== "")
+    .join("\n\n")
 }
 
 const LONG_WITH_BRIEFS = 260

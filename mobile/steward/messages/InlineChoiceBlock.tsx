@@ -6,12 +6,14 @@ import type { StewardChoiceQuestion } from "./stewardBlocks"
 interface InlineChoiceBlockProps {
   readonly reason: string | null
   readonly questions: ReadonlyArray<StewardChoiceQuestion>
-  /** Gets the words of the option that was pressed. */
-  readonly onSelect?: ((label: string) => void) | undefined
+  /** "是" alone could be the answer to another question. */
+  readonly namesQuestion: boolean
+  /** Gets what the lawyer answers with the option that she pressed. */
+  readonly onSelect?: ((answer: string) => void) | undefined
 }
 
 /** What the steward offers to go on with. One tap answers. */
-export function InlineChoiceBlock({ onSelect, questions, reason }: InlineChoiceBlockProps) {
+export function InlineChoiceBlock({ namesQuestion, onSelect, questions, reason }: InlineChoiceBlockProps) {
   return (
     <View className="gap-2.5">
       {reason !== null && (
@@ -30,7 +32,10 @@ export function InlineChoiceBlock({ onSelect, questions, reason }: InlineChoiceB
             chosen={[]}
             isMulti={false}
             disabled={onSelect === undefined}
-            onToggle={(chosen) => onSelect?.(options[chosen]!.label)}
+            onToggle={(chosen) => {
+              const { label } = options[chosen]!
+              onSelect?.(namesQuestion ? `${prompt} ${label}` : label)
+            }}
           />
         </View>
       ))}

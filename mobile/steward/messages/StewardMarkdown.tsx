@@ -10,6 +10,10 @@ import { StewardBriefBlock } from "./StewardBriefBlock"
 
 export interface StewardMarkdownProps {
   readonly content: string
+  /** More of it is on its way. */
+  readonly isGrowing?: boolean
+  /** Something was said after it. */
+  readonly hasLaterActivity?: boolean
   /** As many rows of a brief are seen until it is opened. */
   readonly maxBriefItems?: number | undefined
   readonly onExpandBrief?: (() => void) | undefined
@@ -25,9 +29,11 @@ const withWholeWords = changeNodes((node) => {
 
 /** What the steward has written, with its briefs and offers. */
 export function StewardMarkdown(props: StewardMarkdownProps) {
-  const { content, maxBriefItems, onBriefAction, onChoiceSelect, onExpandBrief } = props
+  const { content, hasLaterActivity = false, isGrowing = false, maxBriefItems } = props
+  const { onBriefAction, onChoiceSelect, onExpandBrief } = props
   const textStyle = { ...useMarkdownBaseStyles().assistant, fontFamily: useSansFamily() }
-  const segments = splitStewardRichBlocks(content)
+  const segments = splitStewardRichBlocks(content, { isGrowing })
+  const questions = segments.flatMap((segment) => (segment.kind === "choice" ? segment.questions : []))
   return (
     <View className="gap-2">
       {segments.map((segment, place) => {
@@ -58,6 +64,7 @@ export function StewardMarkdown(props: StewardMarkdownProps) {
                 key={place}
                 reason={segment.reason}
                 questions={segment.questions}
+                namesQuestion={questions.length > 1 || hasLaterActivity}
                 onSelect={onChoiceSelect}
               />
             )

@@ -5,24 +5,73 @@ const block = (kind: string, body: unknown) =>
   `\`\`\`veskora:${kind}\n${typeof body === "string" ? body : JSON.stringify(body)}\n\`\`\``
 
 /** Texts as they are, and of each block its kind. */
-const shown = (text: string) =>
-  splitStewardRichBlocks(text).map((segment) =>
+const shown = (text: string, isGrowing = false) =>
+  splitStewardRichBlocks(text, { isGrowing }).map((segment) =>
     segment.kind === "markdown" ? segment.text : `<${segment.kind}>`
   )
+
+const BRIEF = JSON.stringify({ items: [{ lead: "明日" }] })
+const MISSING = "（这里有一份清单没能显示，请到电脑上查看，或让助理重发。）"
 
 it.each([
   ["without a block stays as it is", " 早 \n", [" 早 \n"]],
   ["that is blank shows nothing", " \n", []],
   ["around a block", `早\n${block("brief", { items: [{ lead: "明日" }] })}\n完`, ["早", "<brief>", "完"]],
   ["around what is not for reading", `早\n${block("case_hint", {})}\n完`, ["早", "完"]],
-  ["around what cannot be read", `早\n${block("brief", "{")}\n完`, ["早", "完"]],
+  ["around what cannot be read", `早\n${block("brief", "{")}\n完`, ["早", MISSING, "完"]],
+  ["around a list that is empty", `早\n${block("brief", { items: [] })}\n完`, ["早", "完"]],
+  ["around a list that says nothing", `早\n${block("brief", { items: [{}] })}\n完`, ["早", MISSING, "完"]],
+  ["around a block that is never closed", `早\n\`\`\`veskora:brief\n${BRIEF}\n完`, ["早", "<brief>", "完"]],
   [
-    "that is still being written",
-    `早\n${block("finding", { text: "晚" })}\n完\n\`\`\`Veskora:brief\n{`,
-    ["早", "<brief>", "完"]
+    "around one that is neither closed nor whole",
+    '早\n```veskora:brief\n{"items":[\n{"text":"他说"不"}]}\n完',
+    ["早", MISSING, "完"]
+  ],
+  [
+    "with a block that begins before the last one ends",
+    `\`\`\`veskora:brief\n${BRIEF}\n中\n${block("finding", { text: "晚" })}\n完`,
+    ["<brief>", "中", "<brief>", "完"]
+  ],
+  [
+    "with backticks in a block's text",
+    `${block("finding", { text: "见 ```veskora:brief 一栏" })}\n完`,
+    ["<brief>", "完"]
   ],
   ["that breaks off at once", '早\n```veskora:brief {"items":[]}', ["早"]]
 ])("a message %s", (_, text, expected) => expect(shown(text)).toEqual(expected))
+
+it("a block shows once it is whole, and nothing of it before", () => {
+  const text = `早\n${block("finding", { text: "晚" })}\n完\n\`\`\`Veskora:brief\n${BRIEF}\n\`\`\``
+  const begun = text.indexOf(BRIEF)
+  for (let length = begun; length < text.length; length++) {
+    const isWhole = length >= begun + BRIEF.length
+    expect(shown(text.slice(0, length), true)).toEqual([
+      "早",
+      "<brief>",
+      "完",
+      ...(isWhole ? ["<brief>"] : [])
+    ])
+  }
+})
+
+it.each([
+  [
+    { lead: 3, unit: "天", text: "举证期限届满" },
+    { lead: "3", unit: "天", text: "举证期限届满" }
+  ],
+  [
+    { lead: 12.5, unit: "万元", text: ["尾款", "利息"] },
+    { lead: "12.5", unit: "万元", text: "尾款、利息" }
+  ],
+  [
+    { unit: "天", text: "届满" },
+    { lead: "事项", unit: null, text: "届满" }
+  ],
+  [{ title: "流水缺失" }, { lead: "事项", text: "流水缺失" }],
+  ["补交原件", { lead: "事项", text: "补交原件" }]
+])("the row %j is read", (item, expected) => {
+  expect(splitStewardRichBlocks(block("brief", { items: [item] }))).toMatchObject([{ items: [expected] }])
+})
 
 it("a brief keeps the rows that say something, and where they lead", () => {
   const items = [
@@ -36,7 +85,7 @@ it("a brief keeps the rows that say something, and where they lead", () => {
     title: "今天",
     items: [
       {
-        lead: "事项",
+        lead: "开庭",
         unit: null,
         tone: "danger",
         text: "九点半",

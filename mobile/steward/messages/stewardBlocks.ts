@@ -1,10 +1,9 @@
 import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
-import { entriesOf, textOf } from "../rules/payload"
+import { labelIn } from "../rules/labels"
+import { listOf, textOf, wordsOf } from "../rules/payload"
+import { type StewardBlock, stewardBlocks } from "./blocksInText"
 
 // A steward writes markdown, and blocks of its own in it. They look like those of conversations and are not the same.
-
-const OPENER = "```veskora:"
-const BLOCK = /```veskora:([\w-]+)[ \t]*\r?\n([^]*?)```/gi
 
 export type StewardBriefLink =
   | { readonly type: "project"; readonly projectId: string }
@@ -52,10 +51,6 @@ type StewardRichSegment =
 export const isStewardBriefLinkNavigable = (link: StewardBriefLink | null): boolean =>
   link !== null && link.type !== "files"
 
-/** The first that is a text at all, even an empty one. */
-const givenText = (...values: ReadonlyArray<unknown>): string =>
-  textOf(values.find((value) => typeof value === "string"))
-
 const linkOf = ({ artifactId, projectId, type }: JsonObject): StewardBriefLink | null => {
   switch (type) {
     case "project":
@@ -75,21 +70,26 @@ const linkOf = ({ artifactId, projectId, type }: JsonObject): StewardBriefLink |
 const actionOf = (value: unknown): StewardBriefEntry["action"] => {
   const fields = fieldsOf(value)
   const link = linkOf(fieldsOf(fields["link"]))
-  const label = textOf(value, fields["label"], link && "查看")
+  const label = wordsOf(typeof value === "string" ? value : null, fields["label"], link && "查看")
   return label === "" ? null : { label, link }
 }
 
-const parseBriefEntry = (entry: JsonObject): ReadonlyArray<StewardBriefEntry> => {
-  const lead = givenText(entry["lead"], entry["title"])
-  const text = givenText(entry["text"], entry["summary"], entry["detail"])
+const parseBriefEntry = (given: unknown): ReadonlyArray<StewardBriefEntry> => {
+  const entry = fieldsOf(given)
+  const { action, tone, unit, ...others } = entry
+  const said = wordsOf(entry["text"], entry["summary"], entry["detail"])
+  // A title alone is a sentence, for which the column of figures has no room.
+  const lead = wordsOf(entry["lead"], said && entry["title"])
+  const text = said || (lead === "" ? wordsOf(typeof given === "object" ? others : given) : "")
   if (lead === "" && text === "") return []
   return [
     {
       lead: lead || "事项",
-      unit: textOf(entry["unit"]) || null,
-      tone: typeof entry["tone"] === "string" ? textOf(entry["tone"]).toLowerCase() : null,
+      // Without its figure, it means nothing.
+      unit: (lead && wordsOf(unit)) || null,
+      tone: typeof tone === "string" ? textOf(tone).toLowerCase() : null,
       text,
-      action: actionOf(entry["action"])
+      action: actionOf(action)
     }
   ]
 }
@@ -97,48 +97,71 @@ const parseBriefEntry = (entry: JsonObject): ReadonlyArray<StewardBriefEntry> =>
 const briefOf = (items: ReadonlyArray<StewardBriefEntry>, title: string): ReadonlyArray<StewardRichSegment> =>
   items.length === 0 ? [] : [{ kind: "brief", title: title || null, items }]
 
-const optionOf = (option: JsonObject, place: number): ReadonlyArray<StewardChoiceOption> => {
-  const label = textOf(option["label"])
+const optionOf = (given: unknown, place: number): ReadonlyArray<StewardChoiceOption> => {
+  const option = fieldsOf(given)
+  const label = wordsOf(option["label"], given)
   if (label === "") return []
   return [
     {
       id: textOf(option["id"], `opt-${place}`),
       label,
-      hint: textOf(option["description"], option["hint"]) || null,
+      hint: wordsOf(option["description"], option["hint"]) || null,
       ...(Boolean(option["recommended"]) && { recommended: true as const })
     }
   ]
 }
 
-const questionOf = (question: JsonObject, place: number): ReadonlyArray<StewardChoiceQuestion> => {
-  const title = textOf(question["title"])
-  const prompt = textOf(question["prompt"], title)
-  const options = entriesOf(question["options"]).flatMap(optionOf)
-  if (prompt === "" || options.length === 0) return []
+/** Without options it is answered in the field for writing. */
+const questionOf = (given: unknown, place: number): ReadonlyArray<StewardChoiceQuestion> => {
+  const question = fieldsOf(given)
+  const title = wordsOf(question["title"])
+  const prompt = wordsOf(question["prompt"], title, typeof given === "string" ? given : null)
+  const options = listOf(question["options"]).flatMap(optionOf)
+  if (prompt === "") return []
   const id = textOf(question["id"], `q-${place}`)
   return [{ id, title: title || null, prompt, multiSelect: Boolean(question["multiSelect"]), options }]
 }
 
-const parseChoicePayload = ({ questions, reason }: JsonObject): ReadonlyArray<StewardRichSegment> => {
-  const asked = entriesOf(questions).flatMap(questionOf)
-  return asked.length === 0 ? [] : [{ kind: "choice", reason: textOf(reason) || null, questions: asked }]
+const parseChoicePayload = (
+  questions: ReadonlyArray<unknown>,
+  reason: unknown
+): ReadonlyArray<StewardRichSegment> => {
+  const asked = questions.flatMap(questionOf)
+  return asked.length === 0 ? [] : [{ kind: "choice", reason: wordsOf(reason) || null, questions: asked }]
 }
 
-/** Whatever cannot be read, and kinds that this app does not show, are left out. */
-const blockOf = (kind: string, body: string): ReadonlyArray<StewardRichSegment> => {
-  let fields: JsonObject
-  try {
-    fields = fieldsOf(JSON.parse(body))
-  } catch {
-    return []
-  }
+const NOT_READ: Readonly<Record<string, string>> = {
+  brief: "一份清单",
+  finding: "一条发现",
+  choice: "一个提问"
+}
+
+/** Kinds that this app does not show are notes of the steward's, and nobody misses them. */
+const notRead = (kind: string): ReadonlyArray<StewardRichSegment> => {
+  const what = labelIn(NOT_READ, kind)
+  const text = `（这里有${what}没能显示，请到电脑上查看，或让助理重发。）`
+  return what === undefined ? [] : [{ kind: "markdown", text }]
+}
+
+/** A list that is empty is none. One of which nothing can be read is missing. */
+const orNotRead = (
+  kind: string,
+  entries: ReadonlyArray<unknown>,
+  segments: ReadonlyArray<StewardRichSegment>
+): ReadonlyArray<StewardRichSegment> =>
+  segments.length === 0 && entries.length > 0 ? notRead(kind) : segments
+
+const segmentsOf = ({ json, kind }: StewardBlock): ReadonlyArray<StewardRichSegment> => {
+  if (json === undefined) return notRead(kind)
+  const fields = fieldsOf(json)
+  const items = listOf(Array.isArray(json) ? json : fields[kind === "choice" ? "questions" : "items"])
   switch (kind) {
     case "brief":
-      return briefOf(entriesOf(fields["items"]).flatMap(parseBriefEntry), textOf(fields["title"]))
+      return orNotRead(kind, items, briefOf(items.flatMap(parseBriefEntry), wordsOf(fields["title"])))
     case "finding":
-      return briefOf(parseBriefEntry(fields), "")
+      return orNotRead(kind, [json], briefOf(parseBriefEntry(json), ""))
     case "choice":
-      return parseChoicePayload(fields)
+      return orNotRead(kind, items, parseChoicePayload(items, fields["reason"]))
     default:
       return []
   }
@@ -148,18 +171,20 @@ const markdownOf = (text: string): ReadonlyArray<StewardRichSegment> =>
   text.trim() === "" ? [] : [{ kind: "markdown", text: text.trim() }]
 
 /** What a steward has written, in the order in which it is shown. */
-export const splitStewardRichBlocks = (text: string): ReadonlyArray<StewardRichSegment> => {
-  if (!text.includes(OPENER)) return text.trim() === "" ? [] : [{ kind: "markdown", text }]
+export const splitStewardRichBlocks = (
+  text: string,
+  { isGrowing = false } = {}
+): ReadonlyArray<StewardRichSegment> => {
+  const blocks = stewardBlocks(text, { isGrowing })
+  if (blocks.length === 0) return text.trim() === "" ? [] : [{ kind: "markdown", text }]
   const segments: Array<StewardRichSegment> = []
   let end = 0
-  for (const match of text.matchAll(BLOCK)) {
-    segments.push(...markdownOf(text.slice(end, match.index)), ...blockOf(match[1]!.toLowerCase(), match[2]!))
-    end = match.index + match[0].length
+  for (const block of blocks) {
+    segments.push(...markdownOf(text.slice(end, block.start)))
+    if (!block.isGrowing) segments.push(...segmentsOf(block))
+    end = block.end
   }
-  // A block that is still being written, or was never closed, is not for reading.
-  const rest = text.slice(end)
-  const halfAt = rest.toLowerCase().indexOf(OPENER)
-  return [...segments, ...markdownOf(halfAt < 0 ? rest : rest.slice(0, halfAt))]
+  return [...segments, ...markdownOf(text.slice(end))]
 }
 
 /** How many rows the briefs of a message have, and what the first calls itself. */
