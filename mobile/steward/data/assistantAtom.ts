@@ -9,6 +9,7 @@ import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { SNAPSHOT_KEY, storedAssistant } from "../../mailbox/records/syncedRecords"
 import { supportsAssistant } from "./assistantSupport"
 import { type ShownAssistant, withDecisions } from "./withDecisions"
+import { withWokenCards } from "./wokenCards"
 
 const snapshotAtom = createCachedQuery({
   method: WS_METHODS.veskoraAssistantSnapshot,
@@ -29,11 +30,10 @@ export const assistantAtom = Atom.family((environmentId: string) => {
     const before = Option.getOrNull(get.self<Known<ShownAssistant>>())
     if (known.answer === null) return { ...known, answer: null }
     const open = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
+    const shown = withDecisions(known.answer, open, aheadMsOf(known))
+    const snapshot = withWokenCards(get, shown.snapshot)
     // Most answers bring a new date and nothing else: what is drawn stays the same.
-    return {
-      ...known,
-      answer: reuseUnchanged(before?.answer, withDecisions(known.answer, open, aheadMsOf(known)))
-    }
+    return { ...known, answer: reuseUnchanged(before?.answer, { ...shown, snapshot }) }
   }
   return Atom.readable(read, (refresh) => refresh(cell)).pipe(
     Atom.withLabel(`mobile:assistant:${environmentId}`)
