@@ -1,4 +1,5 @@
 import { useRef, useState } from "react"
+import { useToday } from "../../theme/time/useNow"
 import { askFromDesk, closeSheet } from "../desk/deskPresses"
 import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
@@ -20,6 +21,7 @@ interface OpenPrompt {
 /** Requests that are ready but for a word or two. The category stays chosen while the sheet is closed. */
 export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
   const defaultCaseTitle = useDesk(desk, "project")?.title ?? null
+  const today = useToday()
   const [category, setCategory] = useState<PracticeCategory>("全部")
   const [open, setOpen] = useState<OpenPrompt | null>(null)
   const [isSending, setIsSending] = useState(false)
@@ -51,7 +53,8 @@ export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
   }
 
   const { prompt, values } = open
-  const text = fillPracticeTemplate(prompt.template, resolveSlotValues(prompt, values, defaultCaseTitle))
+  const filled = resolveSlotValues(prompt, values, defaultCaseTitle, today)
+  const text = fillPracticeTemplate(prompt.template, filled)
   const send = async () => {
     awaited.current = open
     setIsSending(true)

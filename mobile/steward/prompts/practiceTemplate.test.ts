@@ -15,9 +15,19 @@ it("a field that was emptied counts as it was proposed", () => {
   const prompt = PRACTICE_PROMPTS.find(({ id }) => id === "p-wechat")!
   const written = new Map([...openedSlotValues(prompt, "周砚秋案"), ["案名", " "], ["事项", "开庭时间"]])
   const sent = (title: string | null) =>
-    fillPracticeTemplate(prompt.template, resolveSlotValues(prompt, written, title))
+    fillPracticeTemplate(prompt.template, resolveSlotValues(prompt, written, title, "2026-12-25"))
   expect(sent("周砚秋案")).toMatch(/^就 周砚秋案 的 开庭时间，/)
   expect(sent(null)).toMatch(/^就 当前在办案 的 开庭时间，/)
+})
+
+it.each([
+  ["", "2026年12月25日"],
+  ["昨天", "2026年12月24日"],
+  ["元旦", "元旦"]
+])("a day that is written as %j means the same when it is read later", (written, sent) => {
+  const prompt = PRACTICE_PROMPTS.find(({ id }) => id === "p-deadline")!
+  const values = resolveSlotValues(prompt, new Map([["日期", written]]), null, "2026-12-25")
+  expect(values.get("日期")).toBe(sent)
 })
 
 it("every blank of every template has its field, and every category its template", () => {

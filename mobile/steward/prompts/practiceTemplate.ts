@@ -1,3 +1,4 @@
+import { addDays, type CalendarDate, formatDateDisplay } from "../../theme/time/calendarDate"
 import { CASE_KEY, type PracticePrompt } from "./practicePrompts"
 
 /** By the names of the blanks. */
@@ -15,15 +16,24 @@ const caseOr = (key: string, caseTitle: string | null, otherwise: string): strin
 export const openedSlotValues = ({ slots }: PracticePrompt, caseTitle: string | null): SlotValues =>
   new Map(slots.map(({ defaultValue, key }) => [key, caseOr(key, caseTitle, defaultValue)]))
 
+/** What is sent may wait for its computer until these words mean another day. */
+const SPOKEN_DAYS = ["今天", "昨天", "前天"]
+
+const dayOf = (value: string, today: CalendarDate): string => {
+  const ago = SPOKEN_DAYS.indexOf(value)
+  return ago < 0 ? value : formatDateDisplay(addDays(today, -ago))
+}
+
 /** What is sent for the fields as they are. An empty one counts as it was proposed. */
 export const resolveSlotValues = (
   { slots }: PracticePrompt,
   written: SlotValues,
-  caseTitle: string | null
+  caseTitle: string | null,
+  today: CalendarDate
 ): SlotValues =>
   new Map(
     slots.map(({ defaultValue, key }) => [
       key,
-      written.get(key)?.trim() || caseOr(key, caseTitle, defaultValue)
+      dayOf(written.get(key)?.trim() || caseOr(key, caseTitle, defaultValue), today)
     ])
   )
