@@ -3,6 +3,13 @@ const DEDUPE_SUFFIX = /^([^]+\.[a-z\d]+)（(?:[!-~／]{1,8}|资源)）(?:-(?:[2-
 
 export const stripCaseFileDedupeSuffix = (name: string): string => DEDUPE_SUFFIX.exec(name)?.[1] ?? name
 
+/** As others can open it: "证据（资源）-2.pdf". */
+export const caseFileNameToGive = (name: string): string => {
+  const own = stripCaseFileDedupeSuffix(name)
+  const dot = own.lastIndexOf(".")
+  return own === name ? name : own.slice(0, dot) + name.slice(own.length) + own.slice(dot)
+}
+
 /** In small letters; empty for a name without one, such as ".env". */
 export const caseFileExtension = (name: string): string => {
   const own = stripCaseFileDedupeSuffix(name)

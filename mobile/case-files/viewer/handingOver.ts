@@ -2,6 +2,7 @@ import { shareMediaFile } from "../../markdown/media/shareMediaFile"
 import { saveFile } from "../../platform/exchange/saving"
 import { files } from "../../platform/storage/files/files"
 import type { LocalCaseFile } from "../cache/caseFileCache"
+import { caseFileNameToGive } from "../kinds/caseFileExtension"
 
 /** Shares the file under the name that the user knows, and not under that of the cache. */
 export const shareCaseFile = (
@@ -25,7 +26,7 @@ export const saveFileToDevice = async (
   file: LocalCaseFile,
   signal: AbortSignal
 ): Promise<"saved" | "shared" | "cancelled"> => {
-  const outcome = await saveFile(file, signal)
+  const outcome = await saveFile({ ...file, name: caseFileNameToGive(file.name) }, signal)
   if (outcome !== "unavailable") return outcome
   if (signal.aborted) return "cancelled"
   await shareCaseFile(file, signal)

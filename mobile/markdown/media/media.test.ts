@@ -102,15 +102,15 @@ it.each([
 })
 
 it.each([
-  ["/w/sub/../img/a.png", "/w", "img/a.png"],
+  ["/w/./sub/../img/a.png", "/w", "img/a.png", "/w/img/a.png"],
   ["/w2/a.png", "/w", undefined],
   ["/w/../a.png", "/w", undefined],
-  ["c:\\W\\证据\\a.png", "C:\\w\\", "证据/a.png"],
+  ["c:\\W\\证据\\a.png", "C:\\w\\", "证据/a.png", "C:\\w\\证据\\a.png"],
   ["/W/a.png", "/w", undefined]
-])("%s within %s is %s", (path, root, relativePath) => {
+])("%s within %s is %s", (path, root, relativePath, whole = path) => {
   expect(mediaFileReference(path, root)).toEqual({
     kind: "file",
-    path,
+    path: whole,
     ...(relativePath && { relativePath })
   })
 })

@@ -16,8 +16,8 @@ const folded = (segments: ReadonlyArray<string>): ReadonlyArray<string> => {
   return kept
 }
 
-/** The path within the folder that the agent works in, if it lies there. */
-const workspaceRelativeFilePath = (path: string, root: string | null | undefined): string | undefined => {
+/** The path within the folder that the agent works in, if it lies there, and the whole as the computer lists it. */
+const placeInWorkspace = (path: string, root: string | null | undefined) => {
   const file = splitAbsolutePath(path)
   const folder = splitAbsolutePath(root ?? "")
   if (file === null || folder === null || file.separator !== folder.separator) return undefined
@@ -29,13 +29,19 @@ const workspaceRelativeFilePath = (path: string, root: string | null | undefined
     written(file.root) === written(folder.root) &&
     inside.length > outside.length &&
     outside.every((segment, index) => written(segment) === written(inside[index]!))
-  return isWithin ? inside.slice(outside.length).join("/") : undefined
+  if (!isWithin) return undefined
+  const below = inside.slice(outside.length)
+  return {
+    path: folder.root + [...outside, ...below].join(folder.separator),
+    relativePath: below.join("/")
+  }
 }
 
-export const mediaFileReference = (path: string, root?: string | null): MediaReference => {
-  const relative = workspaceRelativeFilePath(path, root)
-  return { kind: "file", path, ...(relative !== undefined && { relativePath: relative }) }
-}
+export const mediaFileReference = (path: string, root?: string | null): MediaReference => ({
+  kind: "file",
+  path,
+  ...placeInWorkspace(path, root)
+})
 
 export const mediaUrlReference = (url: string): MediaReference | undefined =>
   webPage(url) === null ? undefined : { kind: "url", url }

@@ -1,4 +1,5 @@
 import { logFailure } from "@quarnix/shared/logFailure"
+import { caseFileNameToGive } from "../../case-files/kinds/caseFileExtension"
 import { uuidv4 } from "../../persistence/identifiers"
 import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -34,7 +35,7 @@ export const shareMediaFile = async ({
   await sweepOffered().catch((error: unknown) => logFailure("Old shared files could not be removed.", error))
   if (signal.aborted) return
   const folder: FilePath = `${OFFERED.media}/${Date.now()}-${uuidv4()}`
-  const path: FilePath = `${folder}/${safeFileName(name, "附件")}`
+  const path: FilePath = `${folder}/${safeFileName(caseFileNameToGive(name), "附件")}`
   const failed = async (message: string, cause: unknown) => {
     await files.remove(folder).catch(() => undefined)
     if (!signal.aborted) throw new Error(message, { cause })

@@ -28,6 +28,13 @@ it.each([
   ],
   ["with an English sentence, broken over lines", "失败：the\nsocket closed", "回退"],
   ["with a word of the schema checks", "Expected 文本", "回退"],
+  [
+    "English about a file with a Chinese name",
+    "EACCES: permission denied, open '/Users/周/案件/起诉状.md'",
+    "回退"
+  ],
+  ["English about a folder on Windows", "Not found: C:\\案件\\借条", "回退"],
+  ["with a file that could not be opened", "打不开 '/案件/起诉状.md'", "打不开 '/案件/起诉状.md'"],
   ["English only", new Error("Request failed"), "回退"],
   ["nothing to read", null, "回退"],
   ["a number", 42, "回退"],

@@ -12,6 +12,9 @@ export const NOT_ALLOWED = "没有权限执行这个操作"
 const CHINESE = /[\u4e00-\u9fff]/
 /** One or two English words may name a product or a protocol. Three make a sentence of a program's own. */
 const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i
+/** What stands there was named by the user: "EACCES: permission denied, open '/案件/起诉状.md'" is English all the same. */
+const PATH = /(^|[\s'"(:])(?:[a-z]:)?[\\/][^\s'"]*/gi
+const QUOTED = /'[^']*'|"[^"]*"/g
 const ENGLISH_WORD = /[a-z]{3}/i
 
 /** Says itself what the user is to read, whatever names of files stand in it. */
@@ -26,7 +29,9 @@ const messageOf = (error: unknown): string => {
 }
 
 const isForUser = (message: string): boolean =>
-  CHINESE.test(message) && !THREE_ENGLISH_WORDS.test(message) && !message.includes("Expected")
+  CHINESE.test(message.replace(PATH, "$1").replace(QUOTED, "")) &&
+  !THREE_ENGLISH_WORDS.test(message) &&
+  !message.includes("Expected")
 
 /** The failure's own words where they are for the user, else the fallback, which says what failed. */
 export const userFacingErrorText = (error: unknown, fallback: string): string => {
