@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { textFinder } from "./textFinder"
+import { inBothWidths, textFinder } from "./textFinder"
 
 const TITLES = ["转账记录.PDF", "借条 2026", "云岭（上海）诉顾某：利率10％", "(2026)京0105民初12号　￥500"]
 
@@ -17,4 +17,13 @@ it.each([
 ])("%j finds %j", (query, found) => {
   const finds = textFinder(query)
   expect(TITLES.flatMap((title, place) => (finds(title) ? [place] : []))).toEqual(found)
+})
+
+it.each([
+  ["借条", ["借条"]],
+  ["(2026)京0105", ["(2026)京0105", "（2026）京0105"]],
+  ["利率10％", ["利率10％", "利率10%"]],
+  ["甲方:张三（原告）", ["甲方:张三（原告）", "甲方:张三(原告)", "甲方：张三（原告）"]]
+])("%j is also looked for as %j", (query, written) => {
+  expect(inBothWidths(query)).toEqual(written)
 })

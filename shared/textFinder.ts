@@ -8,6 +8,16 @@ const BEHIND = 0xfee0
 export const plainWidth = (text: string): string =>
   text.replace(FULL_WIDTH, (sign) => PLAIN_SIGNS[sign] ?? String.fromCharCode(sign.charCodeAt(0) - BEHIND))
 
+/** Letters and figures are plain on every keyboard that writes Chinese. */
+const SIGNS = /[!%(),:;?]/g
+
+/** For whoever searches only for what is asked literally: the text as it was typed, and as others may have written it. */
+export const inBothWidths = (text: string): ReadonlyArray<string> => {
+  const plain = plainWidth(text)
+  const wide = plain.replace(SIGNS, (sign) => String.fromCharCode(sign.charCodeAt(0) + BEHIND))
+  return [...new Set([text, plain, wide])]
+}
+
 /** As texts are compared when somebody searches. */
 export const searchable = (text: string): string => plainWidth(text).toLowerCase()
 

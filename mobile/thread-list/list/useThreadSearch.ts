@@ -1,5 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationSearchThreadsResult } from "@quarnix/contracts/orchestration/orchestrationMethods"
+import { inBothWidths } from "@quarnix/shared/textFinder"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { orchestrationEnvironment } from "../../connection/orchestrationEnvironment"
@@ -30,10 +31,12 @@ const SEARCHING: ThreadSearch = { ...NOTHING, isSearching: true }
 const searchAtom = Atom.family((key: string) => {
   const [environmentIds, query] = JSON.parse(key) as [ReadonlyArray<EnvironmentId>, string]
   return Atom.make((get): ThreadSearch => {
-    const results = environmentIds.map((environmentId) => ({
-      environmentId,
-      result: get(orchestrationEnvironment.threadSearch({ environmentId, input: { query } }))
-    }))
+    const results = environmentIds.flatMap((environmentId) =>
+      inBothWidths(query).map((written) => ({
+        environmentId,
+        result: get(orchestrationEnvironment.threadSearch({ environmentId, input: { query: written } }))
+      }))
+    )
     const found = results.flatMap(({ environmentId, result }) =>
       AsyncResult.getOrElse(result, () => ({ matches: [] })).matches.map(
         (match) => [threadSearchMatchKey(environmentId, match.threadId), match] as const
