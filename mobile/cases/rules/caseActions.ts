@@ -40,9 +40,10 @@ export const caseActionItem = (
     /** Its computer is told of a tick, now or once it wakes. */
     readonly checkable: boolean
     readonly completed: boolean
+    readonly today: CalendarDate
   }
 ): WorkbenchItem => {
-  const { checkable, completed, environmentId, online } = given
+  const { checkable, completed, environmentId, online, today } = given
   const { kind, title } = action
   const isTask = kind === "task"
   const tag = isTask ? "待办" : "日程"
@@ -59,7 +60,7 @@ export const caseActionItem = (
     computerToName: null,
     caseName: null,
     location: null,
-    subtitle: "",
+    subtitle: isTask ? "" : (milestoneMoment(action.startsAt, today) ?? ""),
     timeLabel: null,
     date: writtenDate(isTask ? action.dueOn : action.startsAt),
     dateLabel: null,

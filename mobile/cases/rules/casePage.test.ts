@@ -57,7 +57,7 @@ it("tells the past of a case from what it is heading for", () => {
   expect(shown.map(({ dateText, subtitle, variant }) => [dateText, variant, subtitle])).toEqual([
     ["03/01", "done", null],
     ["今天", "now", null],
-    ["03/20", "key", "还有 10 天"],
+    ["03/20", "key", "09:30 · 还有 10 天"],
     ["04/01", "upcoming", null],
     ["择日", "upcoming", null]
   ])

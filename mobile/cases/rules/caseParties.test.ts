@@ -12,8 +12,15 @@ const overview = (parties: object, given: object = {}) => ({
 it.each([
   [{ roleLabel: "原告" }, "周某 诉 贺某", "周某（我方 · 原告） 贺某（被告）"],
   [{ roleLabel: "被告" }, "贺某 诉 周某", "贺某（原告） 周某（我方 · 被告）"],
-  [{ roleLabel: "被执行人" }, "贺某 诉 周某", "贺某（null） 周某（我方 · 被执行人）"],
+  [{ roleLabel: "被执行人" }, "贺某 诉 周某", "贺某（申请执行人） 周某（我方 · 被执行人）"],
+  [{ roleLabel: "再审被申请人" }, "贺某 诉 周某", "贺某（再审申请人） 周某（我方 · 再审被申请人）"],
+  [{ roleLabel: "上诉人（一审被告）" }, "周某 诉 贺某", "周某（我方 · 上诉人（一审被告）） 贺某（被上诉人）"],
+  [{ roleLabel: "第三人", role: "third_party" }, "借款案", ""],
+  [{ roleLabel: "反诉被告", role: "defendant" }, "借款案", ""],
+  [{ roleLabel: "一审被告" }, "借款案", ""],
   [{ roleLabel: "其他", role: "defendant" }, "贺某 诉 周某", "贺某（原告方） 周某（我方）"],
+  [{}, "周某 诉 贺某", "周某（我方） 贺某（null）"],
+  [{ role: "third_party" }, "借款案", ""],
   [{ opposing: " " }, "借款案", "周某（我方）"],
   [{ mine: null }, "借款案", "贺某（null）"],
   [{ mine: null, opposing: null }, "借款案", ""]

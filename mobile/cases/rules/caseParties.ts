@@ -6,37 +6,46 @@ import { caseBadge } from "../../docket/caseKindBadge"
 type Parties = VeskoraCaseOverview["parties"]
 type Named = Pick<VeskoraCaseOverview, "matterType" | "parties" | "title">
 
-const OPPOSING_LABELS: ReadonlyMap<string, string> = new Map(
-  [
-    ["原告方", "被告方"],
-    ["原告", "被告"],
-    ["申请人", "被申请人"],
-    ["上诉人", "被上诉人"]
-  ].flatMap(([one, other]) => [
-    [one!, other!],
-    [other!, one!]
-  ])
-)
+/** Whoever brings a case, and whoever answers. */
+const SIDES: ReadonlyArray<readonly [brings: string, answers: string]> = [
+  ["原告方", "被告方"],
+  ["原告", "被告"],
+  ["申请人", "被申请人"],
+  ["上诉人", "被上诉人"],
+  ["再审申请人", "再审被申请人"],
+  ["申请执行人", "被执行人"]
+]
 
-const LABELS_AGAINST: ReadonlyMap<string, string> = new Map([
-  ["plaintiff", "被告方"],
-  ["defendant", "原告方"],
-  ["applicant", "被申请人"],
-  ["respondent", "申请人"],
-  ["appellant", "被上诉人"],
-  ["appellee", "上诉人"]
+const LABELS: ReadonlyMap<string, string> = new Map([
+  ["plaintiff", "原告方"],
+  ["defendant", "被告方"],
+  ["applicant", "申请人"],
+  ["respondent", "被申请人"],
+  ["appellant", "上诉人"],
+  ["appellee", "被上诉人"]
 ])
 
 const trimmed = (text: string | null): string => text?.trim() ?? ""
 
-/** What the other side is, by what the lawyer's own is. */
-const opposingPartyRoleLabel = ({ role, roleLabel }: Pick<Parties, "role" | "roleLabel">): string | null =>
-  OPPOSING_LABELS.get(trimmed(roleLabel)) ?? LABELS_AGAINST.get(trimmed(role)) ?? null
+interface Side {
+  readonly isBringing: boolean
+  /** What the other side is, where that is known. */
+  readonly opposing: string | null
+}
 
-/** Whether the other side brought the case: then the lawyer's own is one of those that a 被 stands before. */
-const isAnswering = (parties: Parties): boolean => {
-  const opposing = opposingPartyRoleLabel(parties)
-  return trimmed(parties.roleLabel).startsWith("被") || (opposing !== null && !opposing.startsWith("被"))
+/**
+ * On which side the lawyer's own party stands, who may have other roles beside: "上诉人（一审被告）". Null where that is not
+ * sure: a 第三人 stands on neither, and a 反诉被告 has brought the case. Of whom nothing is said counts as having brought it.
+ */
+const sideOf = ({ role, roleLabel }: Pick<Parties, "role" | "roleLabel">): Side | null => {
+  const given = trimmed(roleLabel)
+  const own = given === "" || given === "其他" ? (LABELS.get(trimmed(role)) ?? trimmed(role)) : given
+  if (own === "") return { isBringing: true, opposing: null }
+  for (const [brings, answers] of SIDES) {
+    if (own.startsWith(brings)) return { isBringing: true, opposing: answers }
+    if (own.startsWith(answers)) return { isBringing: false, opposing: brings }
+  }
+  return null
 }
 
 export interface CaseParty {
@@ -49,15 +58,19 @@ const isNonLitigation = ({ matterType }: Pick<Named, "matterType">) => matterTyp
 
 const caseTitle = ({ title }: Pick<Named, "title">): string => title.trim() || "案件"
 
-/** In the order in which they are named. Empty for a matter without litigation. */
+/** In the order in which they are named. Empty for a matter without litigation, and where nobody knows who brought it. */
 export const caseParties = (overview: Named): ReadonlyArray<CaseParty> => {
   const { parties } = overview
   if (isNonLitigation(overview)) return []
   const roleLabel = trimmed(parties.roleLabel)
   const badge = roleLabel === "" || roleLabel === "其他" ? "我方" : `我方 · ${roleLabel}`
   const mine = { name: trimmed(parties.mine), badge, isMine: true }
-  const opposing = { name: trimmed(parties.opposing), badge: opposingPartyRoleLabel(parties), isMine: false }
-  return (isAnswering(parties) ? [opposing, mine] : [mine, opposing]).filter(({ name }) => name !== "")
+  const side = sideOf(parties)
+  const opposing = { name: trimmed(parties.opposing), badge: side?.opposing ?? null, isMine: false }
+  const named = [mine, opposing].filter(({ name }) => name !== "")
+  // Of two, one would stand there as the plaintiff.
+  if (side === null && named.length === 2) return []
+  return side?.isBringing === false ? named.toReversed() : named
 }
 
 export const caseDetailTopBarTitle = (overview: Named): string => {

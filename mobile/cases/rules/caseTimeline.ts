@@ -1,6 +1,6 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { dayNumber, monthDayLabel, slashedDay, withWeekday } from "../../theme/time/calendarDate"
-import { dayHere, dayNumberHere } from "./dayHere"
+import { clockHere, dayHere, dayNumberHere } from "./dayHere"
 
 export interface CaseTimelineNode {
   readonly key: string
@@ -41,7 +41,9 @@ export const buildTimelineNodes = (
       key,
       dateText: date === null ? at : slashedDay(date, today),
       title: label,
-      subtitle: isAhead ? `还有 ${day - now} 天` : null,
+      subtitle:
+        [isOver ? null : clockHere(at), isAhead && `还有 ${day - now} 天`].filter(Boolean).join(" · ") ||
+        null,
       variant: isOver ? "done" : day !== null && day === goal ? "key" : "upcoming"
     }
   })

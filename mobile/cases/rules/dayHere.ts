@@ -1,4 +1,5 @@
 import { type CalendarDate, dayNumber, localDateKey, writtenDate } from "../../theme/time/calendarDate"
+import { localTimeKey } from "../../theme/time/clockTime"
 
 const MOMENT = /T.*(?:Z|[+-]\d{2}:?\d{2})$/
 
@@ -9,6 +10,15 @@ const MOMENT = /T.*(?:Z|[+-]\d{2}:?\d{2})$/
 export const dayHere = (text: string): CalendarDate | null => {
   const moment = MOMENT.test(text) ? Date.parse(text) : Number.NaN
   return Number.isNaN(moment) ? writtenDate(text) : localDateKey(new Date(moment))
+}
+
+/** The hour of such a text. Null where no hour is set: what lasts all day may be written as its midnight. */
+export const clockHere = (text: string): string | null => {
+  const moment = MOMENT.test(text) ? Date.parse(text) : Number.NaN
+  const clock = Number.isNaN(moment)
+    ? /^.{10}[T ](\d\d:\d\d)/.exec(text)?.[1]
+    : localTimeKey(new Date(moment))
+  return clock === undefined || clock === "00:00" ? null : clock
 }
 
 export const dayNumberHere = (text: string): number | null => {

@@ -191,7 +191,9 @@ export function CaseActionRows({
 }) {
   const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
   const { onToggle, open, shown: actions, undoId } = useTicks(environmentId, overview, source)
-  if (actions.length === 0) return null
+  /** Of a long list the computer sends a part, and a newer one has kinds that are not known here. */
+  const unsent = Math.max(0, overview.actions.total - overview.actions.items.length)
+  if (actions.length === 0 && unsent === 0) return null
 
   const rowOf = (action: (typeof actions)[number]) => {
     if (action.kind === "milestone") return <Milestone key={action.key} action={action} today={today} />
@@ -199,7 +201,7 @@ export function CaseActionRows({
       return <ReadFailures {...action} key={action.key} onPress={onOpenFiles} />
     }
     const completed = !open.some(({ key }) => key === action.key)
-    const item = caseActionItem(action, { environmentId, online, checkable, completed })
+    const item = caseActionItem(action, { environmentId, online, checkable, completed, today })
     return (
       <SwipedTodoRow
         key={action.key}
@@ -208,13 +210,20 @@ export function CaseActionRows({
         canUndo={item.id === undoId}
         onToggle={onToggle}
         onOpen={() => undefined}
-        note={action.kind === "task" && <TaskNote origin={action.origin} priority={action.priority} />}
+        {...(action.kind === "task" && {
+          note: <TaskNote origin={action.origin} priority={action.priority} />
+        })}
       />
     )
   }
   return (
     <View>
-      <SectionHeading className="mt-7" title="要你处理" count={open.length} />
+      <SectionHeading
+        className="mt-7"
+        title="要你处理"
+        count={open.length + unsent}
+        note={unsent > 0 ? `${open.length > 0 ? "另有 " : ""}${unsent} 件在电脑上看` : null}
+      />
       <SwipeArea>{actions.map(rowOf)}</SwipeArea>
     </View>
   )
