@@ -9,7 +9,8 @@ import type { OrchestrationProjectShell } from "@quarnix/contracts/orchestration
 export type Scoped<A> = A & { readonly environmentId: EnvironmentId }
 
 export type ScopedProject = Scoped<OrchestrationProjectShell>
-export type ScopedThreadShell = Scoped<OrchestrationThreadShell>
+/** `isOutOfReach`: its agent was at work when its computer was last heard, and nobody knows what came of it. */
+export type ScopedThreadShell = Scoped<OrchestrationThreadShell> & { readonly isOutOfReach?: true }
 export type ScopedThread = Scoped<OrchestrationThread>
 
 const scope = <A extends object>(environmentId: EnvironmentId, record: A): Scoped<A> => ({

@@ -1,19 +1,40 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { createEnvironmentThreadShellAtoms } from "@quarnix/client-runtime/state/shell/threadShellAtoms"
 import { withThreadChanges } from "@quarnix/client-runtime/state/threads/threadChanges"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationThreadShell } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as Atom from "effect/reactivity/Atom"
+import { environmentPresentations } from "./computers/environments"
 import { environmentCatalog } from "./environmentCatalog"
 import { environmentSnapshotAtom } from "./environmentShells"
 import { changesAtComputerAtom } from "./threadChanges"
 import { useCell } from "./useCell"
 
+/** Not while it is being connected: that mostly takes a moment. */
+const isAwayAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get) => {
+    const connection = get(environmentPresentations.presentationAtom(environmentId))?.connection
+    return connection !== undefined && connection.phase !== "available" && !isReachedSoon(connection)
+  }).pipe(Atom.withLabel(`mobile:is-away:${environmentId}`))
+)
+
+const isAtWork = ({ session }: OrchestrationThreadShell) =>
+  session?.status === "running" || session?.status === "starting"
+
 const shownSnapshotAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) => {
-    const snapshot = get(environmentSnapshotAtom(environmentId))
-    return snapshot && withThreadChanges(snapshot, get(changesAtComputerAtom(environmentId)))
+    const known = get(environmentSnapshotAtom(environmentId))
+    const snapshot = known && withThreadChanges(known, get(changesAtComputerAtom(environmentId)))
+    if (snapshot === null || !get(isAwayAtom(environmentId)) || !snapshot.threads.some(isAtWork)) {
+      return snapshot
+    }
+    const threads = snapshot.threads.map((thread) =>
+      isAtWork(thread) ? { ...thread, isOutOfReach: true } : thread
+    )
+    return { ...snapshot, threads }
   }).pipe(Atom.withLabel(`mobile:shown-snapshot:${environmentId}`))
 )
 

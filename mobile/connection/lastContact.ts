@@ -20,9 +20,9 @@ export const lastContactAtom = Atom.family((environmentId: EnvironmentId) => {
 export const useLastContact = (environmentId: EnvironmentId): string | null =>
   useAtomValue(lastContactAtom(environmentId))
 
-/** When any of the computers was last there. */
-export const latestContactAtom = Atom.make((get) =>
+/** Since when something may be missing of what the computers say together: one of them was last there then. */
+export const oldestContactAtom = Atom.make((get) =>
   [...get(environmentCatalog.catalogValueAtom).entries.keys()]
     .flatMap((environmentId) => get(lastContactAtom(environmentId)) ?? [])
-    .reduce<string | null>((latest, at) => (latest !== null && latest > at ? latest : at), null)
-).pipe(Atom.withLabel("mobile:latest-contact"))
+    .reduce<string | null>((oldest, at) => (oldest !== null && oldest < at ? oldest : at), null)
+).pipe(Atom.withLabel("mobile:oldest-contact"))

@@ -3,25 +3,36 @@ import { userFacingErrorText } from "../theme/text/errorTexts"
 import { addDays, localDateKey, slashedDay } from "../theme/time/calendarDate"
 import { relativeTime } from "../theme/time/relativeTime"
 
-/** What a conversation needs or does, as lists show it. */
-export type ThreadListV2Status = "approval" | "input" | "working" | "failed" | "ready"
+/**
+ * What a conversation needs or does, as lists show it.
+ * - unheard: its agent was at work when its computer was last there
+ * - broken: its agent was stopped, and what it wrote last is not the whole
+ */
+export type ThreadListV2Status = "approval" | "input" | "working" | "unheard" | "failed" | "broken" | "ready"
 
 export const resolveConversationStatus = ({
   hasPendingApprovals,
   hasPendingUserInput,
+  isOutOfReach,
+  latestTurn,
   session
 }: ScopedThreadShell): ThreadListV2Status => {
   if (hasPendingApprovals) return "approval"
   if (hasPendingUserInput) return "input"
-  if (session?.status === "running" || session?.status === "starting") return "working"
-  return session?.status === "error" ? "failed" : "ready"
+  if (session?.status === "running" || session?.status === "starting") {
+    return isOutOfReach ? "unheard" : "working"
+  }
+  if (session?.status === "error") return "failed"
+  return latestTurn?.state === "interrupted" || latestTurn?.state === "error" ? "broken" : "ready"
 }
 
 export const CONVERSATION_STATUS_LABEL: Readonly<Record<ThreadListV2Status, string | null>> = {
   approval: "等你处理",
   input: "等你处理",
   working: "运行中",
+  unheard: null,
   failed: "失败",
+  broken: null,
   ready: null
 }
 
@@ -36,7 +47,9 @@ const MARKERS: Readonly<Record<ThreadListV2Status, ConversationRowMarker>> = {
   approval: "attention-dot",
   input: "attention-dot",
   working: "spinner",
+  unheard: null,
   failed: "failed",
+  broken: null,
   ready: null
 }
 
@@ -66,7 +79,9 @@ const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
   approval: "等你确认",
   input: "等你确认",
   working: "正在写",
+  unheard: "电脑离线前还在写",
   failed: "失败",
+  broken: "已停止，没有写完",
   ready: "已完成"
 }
 
@@ -76,7 +91,8 @@ const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_
 /** The same, with the step that is under way, or with the reason of a failure. Nothing is done while something waits to be sent. */
 export const caseConversationSummary = (thread: ScopedThreadShell, hasQueuedMessages: boolean): string => {
   const status = resolveConversationStatus(thread)
-  const text = status === "ready" && hasQueuedMessages ? "待发送" : caseConversationStatusText(status)
+  const isAtRest = status === "ready" || status === "broken"
+  const text = isAtRest && hasQueuedMessages ? "待发送" : caseConversationStatusText(status)
   if (status === "failed") return userFacingErrorText(thread.session?.lastError, text)
   return (status === "working" && thread.planProgress?.step) || text
 }

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useWorkspaceState } from "../connection/computers/environments"
 import { environmentShellSummaryAtom } from "../connection/environmentShells"
-import { latestContactAtom } from "../connection/lastContact"
+import { oldestContactAtom } from "../connection/lastContact"
 import { useNow } from "../theme/time/useNow"
 import { freshnessText } from "./freshnessText"
 
@@ -10,6 +10,6 @@ export const useFreshness = (): string | null =>
   freshnessText(
     useAtomValue(environmentShellSummaryAtom),
     useWorkspaceState().state,
-    useAtomValue(latestContactAtom),
+    useAtomValue(oldestContactAtom),
     useNow()
   )

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { environmentShellSummaryAtom } from "../../connection/environmentShells"
-import { latestContactAtom } from "../../connection/lastContact"
+import { oldestContactAtom } from "../../connection/lastContact"
 import { useCell } from "../../connection/useCell"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
@@ -9,7 +9,6 @@ import { localDateKey } from "../../theme/time/calendarDate"
 import { useNow } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
 import { whyNotAllDatesAtom } from "../../workbench/data/workbenchAtom"
-import { latestSyncTimestamp } from "../../workbench/rules/lastSynced"
 import { caseFiltersAtom, nextEventsAtom, nothingFoundAtom } from "../data/caseListAtoms"
 import { useCaseListMeta } from "../data/useCaseListMeta"
 import { useSearchableTexts } from "../data/useSearchableTexts"
@@ -21,9 +20,8 @@ import type { CaseSearch } from "./useCaseSearch"
 export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, isSeen: boolean) => {
   const computers = useTabEnvironments()
   const entries = useWhileSeen(caseEntriesAtom)
-  const { isConnecting, isLoading, refresh, sources } = useWorkbenchData(isSeen)
+  const { isConnecting, isLoading, refresh } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
-  const lastContact = useAtomValue(latestContactAtom)
   const isListed = useAtomValue(environmentShellSummaryAtom).hasSnapshot
   const now = useNow(isSeen)
   const today = localDateKey(new Date(now))
@@ -43,7 +41,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
       ...computers,
       caseCount: entries.length,
       isListed,
-      lastSyncedAt: latestSyncTimestamp([lastContact, ...sources.map(({ fetchedAt }) => fetchedAt)]),
+      lastSyncedAt: useAtomValue(oldestContactAtom),
       now
     }),
     isConnecting,

@@ -28,7 +28,9 @@ const STATUS = {
   approval: { label: "审批", colour: "text-warning-foreground" },
   input: { label: "输入", colour: "text-foreground-secondary" },
   working: { label: "运行中", colour: "text-adaptive-sky-600-400" },
+  unheard: null,
   failed: { label: "失败", colour: "text-danger-foreground" },
+  broken: null,
   ready: null
 } as const
 

@@ -101,11 +101,18 @@ describe("the snooze menu", () => {
     [1, "1分钟后"],
     [3_600_000, "1小时后"],
     [3_600_001, "2小时后"],
-    [86_400_000, "1天后"],
-    [86_400_001, "2天后"],
     [0, "现在"]
   ])("wakes in %i ms: %s", (left, label) => {
     expect(snoozeWakeLabel(new Date(Date.parse(now) + left).toISOString(), { now })).toBe(label)
+  })
+
+  it.each([
+    ["tomorrow", "1天后"],
+    ["next-week", "7天后"]
+  ])("counts days by the calendar, also in the early morning: %s", (id, label) => {
+    const monday = march(2, 7)
+    const { snoozedUntil } = resolveSnoozePresets(monday).find((each) => each.id === id)!
+    expect(snoozeWakeLabel(snoozedUntil, { now: monday.toISOString() })).toBe(label)
   })
 })
 

@@ -1,5 +1,6 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
+import { localDayNumber } from "../../theme/time/calendarDate"
 import { localTimeKey } from "../../theme/time/clockTime"
 
 /** A message that has started no turn after this time is not expected to start one any more. */
@@ -107,7 +108,7 @@ export const snoozeWakeLabel = (wakeAt: string, { now }: At): string => {
   if (!(left > 0)) return "现在"
   if (left < HOUR_MS) return `${Math.ceil(left / 60_000)}分钟后`
   if (left < 24 * HOUR_MS) return `${Math.ceil(left / HOUR_MS)}小时后`
-  return `${Math.ceil(left / (24 * HOUR_MS))}天后`
+  return `${localDayNumber(Date.parse(wakeAt)) - localDayNumber(Date.parse(now))}天后`
 }
 
 type SnoozeChoice =

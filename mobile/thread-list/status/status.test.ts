@@ -16,14 +16,16 @@ it.each([
   expect(conversationRowSubline(shown).join("")).toBe(line)
 })
 
-it("counts a failed conversation with all others, and as nothing else", () => {
+it("counts a conversation that has failed, was stopped or is out of reach with all others, and as nothing else", () => {
   const threads = [
     threadOf("failed", { session: { status: "error" } }),
     threadOf("asks", { hasPendingApprovals: true, session: { status: "running" } }),
     threadOf("starts", { session: { status: "starting" } }),
+    threadOf("asleep", { session: { status: "running" }, isOutOfReach: true }),
+    threadOf("stopped", { session: { status: "ready" }, latestTurn: { state: "interrupted" } }),
     threadOf("rests")
   ]
-  expect(countByStatusFilter(threads)).toEqual({ all: 4, attention: 1, working: 1, done: 1 })
+  expect(countByStatusFilter(threads)).toEqual({ all: 6, attention: 1, working: 1, done: 1 })
 })
 
 it.each([
@@ -32,6 +34,12 @@ it.each([
   [{ session: { status: "running" }, planProgress: { step: "核对证据" } }, "核对证据"],
   [{ session: { status: "running" } }, "正在写"],
   [{ planProgress: { step: "核对证据" } }, "已完成"],
+  [{ session: { status: "stopped" }, latestTurn: { state: "error" } }, "已停止，没有写完"],
+  [
+    { session: { status: "running" }, planProgress: { step: "核对证据" }, isOutOfReach: true },
+    "电脑离线前还在写"
+  ],
+  [{ latestTurn: { state: "interrupted" } }, "待发送", true],
   [{}, "待发送", true],
   [{ session: { status: "running" } }, "正在写", true]
 ])("says in its case how a conversation goes: %j", (given, text, hasQueuedMessages = false) => {

@@ -11,7 +11,7 @@ export const THREAD_STATUS_FILTER_LABEL: Readonly<Record<ThreadStatusFilter, str
   done: "已完成"
 }
 
-/** A failed conversation is neither at work nor done. */
+/** A conversation that has failed or was stopped is neither at work nor done. */
 const STATUSES: Readonly<Record<Exclude<ThreadStatusFilter, "all">, ReadonlyArray<ThreadListV2Status>>> = {
   attention: ["approval", "input"],
   working: ["working"],
