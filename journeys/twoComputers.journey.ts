@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
 import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
-import type { SandboxComputer } from "./kit/sandboxConsole.ts"
+import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
 import { press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
@@ -41,5 +41,37 @@ journeyIn("--computers", "4")(
     await phone.getByText(new RegExp(`^${travel.label} · .*文书`)).waitFor()
     await press(phone, "分享")
     await reads(phone, `分享的是${travel.label}上的那份`)
+  }
+)
+
+journeyIn("--computers", "4")(
+  "of two computers of one name, each is told from the other, and the one that sleeps keeps its dates and cases",
+  async ({ phone, sandbox }) => {
+    const [office, , , travel] = sandbox.computers as [SandboxComputer, unknown, unknown, SandboxComputer]
+    const { rename, setAwake } = consoleOf(sandbox)
+    for (const computer of [office, travel]) await rename(computer, "张律师的电脑")
+    await signInAndPair(phone, sandbox, office)
+    await openTab(phone, "工作台")
+    await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).waitFor()
+    await setAwake(office, false)
+    // By its name alone it would not be known.
+    await pairAnother(phone, sandbox, { ...travel, label: `${travel.origin}/` })
+    await phone.getByText(/^“电脑1 · 张律师的电脑”现在没有连接/).waitFor()
+    await press(phone, "保留")
+
+    await openTab(phone, "案件")
+    const ofCase = (computer: string) =>
+      phone.getByRole("button", { name: `打开案件 周砚秋诉贺临川民间借贷，${computer} · 张律师的电脑` })
+    await phone.getByText(/· 电脑2 · 张律师的电脑 在线$/).waitFor()
+    await ofCase("电脑1").waitFor()
+    await ofCase("电脑2").waitFor()
+    await openTab(phone, "工作台")
+    await phone.getByText(/^电脑1 · 张律师的电脑 离线/).waitFor()
+    await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
+    for (const computer of ["电脑1", "电脑2"]) {
+      await phone
+        .getByRole("checkbox", { name: `标记完成：举证期限届满，${computer} · 张律师的电脑` })
+        .waitFor()
+    }
   }
 )

@@ -10,8 +10,7 @@ import {
   useState
 } from "react"
 import { View } from "react-native"
-import { displayComputerName } from "../connection/computers/computerNames"
-import { useEnvironmentPresentation } from "../connection/computers/environments"
+import { computerNamesAtom, useEnvironmentPresentation } from "../connection/computers/environments"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { useIsUnderWay } from "../connection/underWay"
 import { modelTexts } from "../models/modelPickerCatalog"
@@ -82,6 +81,7 @@ export function DraftComposer(props: DraftComposerProps) {
     composerDraftOf(drafts, draftKey)
   )
   const { presentation } = useEnvironmentPresentation(environmentId)
+  const computerNames = useAtomValue(computerNamesAtom)
   const isConnected = presentation?.connection.phase === "connected"
   const isPicking = useIsUnderWay(pickingName(draftKey))
   const config = useEnvironmentServerConfig(environmentId)
@@ -197,7 +197,7 @@ export function DraftComposer(props: DraftComposerProps) {
         context={props.plusContext}
         capabilities={config?.environment.capabilities ?? null}
         projectLabel={project?.title}
-        environmentLabel={presentation ? displayComputerName(presentation.entry.target.label) : undefined}
+        environmentLabel={environmentId === null ? undefined : computerNames.get(environmentId)}
         onClose={({ refocus } = { refocus: true }) => {
           setIsPlusOpen(false)
           if (refocus) focusSoon()

@@ -13,6 +13,8 @@ export interface CaseListEntry {
   readonly environmentId: EnvironmentId
   readonly projectId: ProjectId
   readonly title: string
+  /** On its computer. */
+  readonly folder: string
   /** Without the archived ones. */
   readonly threadCount: number
   readonly latestActivityAt: string | null
@@ -41,9 +43,9 @@ export const buildCaseListEntries = ({
   }
   return projects
     .filter(({ id }) => id !== WORKBENCH_PROJECT_ID)
-    .map(({ environmentId, id: projectId, title }) => {
+    .map(({ environmentId, id: projectId, title, workspaceRoot: folder }) => {
       const { count = 0, latest = null } = activity.get(caseEntryKey({ environmentId, projectId })) ?? {}
-      return { environmentId, projectId, title, threadCount: count, latestActivityAt: latest }
+      return { environmentId, projectId, title, folder, threadCount: count, latestActivityAt: latest }
     })
     .toSorted(
       (a, b) =>

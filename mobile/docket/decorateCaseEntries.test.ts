@@ -2,64 +2,64 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import { decorateCaseEntries } from "./decorateCaseEntries"
 
-const computer = (id: string, label: string, isConnected: boolean) => ({
+const computer = (id: string, label: string, isConnected = true) => ({
   environmentId: EnvironmentId.make(id),
   label,
   connectionState: isConnected ? ("connected" as const) : ("offline" as const)
 })
 
-const entry = (environmentId: string, projectId: string, title = "借款案") => ({
-  environmentId: EnvironmentId.make(environmentId),
-  projectId: ProjectId.make(projectId),
-  title,
-  threadCount: 1,
-  latestActivityAt: null
-})
+const OFFICE = computer("office", "电脑1 · 周律师的Mac")
+const HOME = computer("home", "电脑2 · 周律师的Mac", false)
 
-const shown = (
-  environments: ReadonlyArray<ReturnType<typeof computer>>,
-  entries: ReadonlyArray<ReturnType<typeof entry>>
-) =>
-  decorateCaseEntries({
-    entries,
-    environments,
-    hiddenEnvironmentIds: new Set([EnvironmentId.make("hidden")])
-  }).map(
-    ({ environmentLabel, isShared, offline, projectId }) =>
-      `${projectId} ${environmentLabel}${offline ? " –" : ""}${isShared ? " !" : ""}`
-  )
+/** "computer:folder", and what the case is called. */
+const entry = (place: string, title = "离婚纠纷") => {
+  const colon = place.indexOf(":")
+  return {
+    environmentId: EnvironmentId.make(place.slice(0, colon)),
+    projectId: ProjectId.make(place),
+    title,
+    folder: place.slice(colon + 1),
+    threadCount: 1,
+    latestActivityAt: null
+  }
+}
 
 it.each([
+  ["those with a name of their own", [entry("office:/案/甲"), entry("home:/案/甲", "借款")], ["", ""]],
   [
-    "a stale copy that comes after the live one goes",
-    [computer("new", "Office-PC.local", true), computer("old", "office pc", false)],
-    [entry("new", "a"), entry("old", "b")],
-    ["a Office-PC"]
+    "those of two computers, also of one that sleeps",
+    [entry("office:/案/离婚"), entry("home:/案/离婚", " 离婚纠纷")],
+    ["电脑1 · 周律师的Mac", "电脑2 · 周律师的Mac"]
   ],
   [
-    "one that comes first stays, as the live one does",
-    [computer("new", "Office-PC.local", true), computer("old", "office pc", false)],
-    [entry("old", "b"), entry("new", "a")],
-    ["b office pc – !", "a Office-PC !"]
+    "those of one computer, by what tells their folders apart",
+    [entry("home:/案/张某/离婚"), entry("home:/案/李某/离婚"), entry("home:/案/李某/离婚-2")],
+    ["张某", "李某", "离婚-2"]
   ],
   [
-    "two cases of one name on one sleeping computer are two",
-    [computer("old", "书房", false)],
-    [entry("old", "a"), entry("old", "b")],
-    ["a 书房 –", "b 书房 –"]
+    "those on another drive, and inside one another",
+    [entry("office:C:\\案\\离婚"), entry("office:D:\\案\\离婚"), entry("office:D:\\旧\\案\\离婚")],
+    ["C:\\", "D:\\", "旧"]
   ],
   [
-    "a hidden computer's go, an unknown one's stay",
-    [],
-    [entry("hidden", "a"), entry("gone", "b")],
-    ["b 电脑 –"]
+    "both where both are needed",
+    [entry("office:/案/张某"), entry("office:/案/李某"), entry("home:/案/张某")],
+    ["电脑1 · 周律师的Mac · 张某", "电脑1 · 周律师的Mac · 李某", "电脑2 · 周律师的Mac"]
   ],
   [
-    "what two computers have is told apart by them",
-    [computer("office", "办公室", true), computer("home", "书房", false)],
-    [entry("office", "a"), entry("home", "b", " 借款案"), entry("home", "c", "离婚案")],
-    ["a 办公室 !", "b 书房 – !", "c 书房 –"]
+    "one that the phone does not know any more",
+    [entry("gone:/a"), entry("office:/a")],
+    ["电脑", OFFICE.label]
   ]
-])("%s", (_, environments, entries, expected) => {
-  expect(shown(environments, entries)).toEqual(expected)
+])("names the place of cases of one name: %s", (_, entries, places) => {
+  const shown = decorateCaseEntries({ entries, environments: [OFFICE, HOME] })
+  expect(shown.map(({ computerToName = "" }) => computerToName)).toEqual(places)
+})
+
+it("says which cases are out of reach", () => {
+  const shown = decorateCaseEntries({
+    entries: [entry("office:/a"), entry("home:/b")],
+    environments: [OFFICE, HOME]
+  })
+  expect(shown.map(({ offline }) => offline)).toEqual([false, true])
 })

@@ -3,12 +3,7 @@ import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvi
 import { isBeingConnected } from "../connection/computers/workspaceState"
 
 /** How the computers are, in one line: that of a connected one, if there is any, or else of the first. */
-export const railComputerStatus = ({
-  environments,
-  hiddenEnvironmentIds,
-  isBeingRead
-}: TabEnvironments): string => {
-  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+export const railComputerStatus = ({ environments: computers, isBeingRead }: TabEnvironments): string => {
   const connected = computers.find(({ connectionState }) => connectionState === "connected")
   const [computer = connected] = connected ? [connected] : computers
   if (computer === undefined) return isBeingRead ? BEING_CONNECTED : "还没连电脑"

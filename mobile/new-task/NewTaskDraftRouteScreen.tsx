@@ -4,7 +4,6 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
-import { displayComputerName } from "../connection/computers/computerNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
@@ -124,10 +123,7 @@ function useCaseOfTask(title: string | null) {
   const label = project?.title ?? title ?? ""
   return {
     caseLine: label !== "" && (
-      <ComposerCaseLine
-        label={label}
-        place={environments.length > 1 && computer ? displayComputerName(computer) : undefined}
-      />
+      <ComposerCaseLine label={label} place={environments.length > 1 ? computer : undefined} />
     ),
     controls:
       project === null

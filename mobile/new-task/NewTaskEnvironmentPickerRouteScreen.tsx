@@ -3,7 +3,6 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import { Pressable } from "react-native"
-import { displayComputerName } from "../connection/computers/computerNames"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironments } from "../connection/computers/environments"
 import { useServerConfigs } from "../connection/environmentServers"
@@ -40,7 +39,7 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
           <Pressable
             key={environmentId}
             accessibilityRole="radio"
-            accessibilityLabel={displayComputerName(label)}
+            accessibilityLabel={label}
             aria-checked={environmentId === selectedId}
             onPress={() => {
               tick()
@@ -55,7 +54,7 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
               size={20}
               tintColorClassName="accent-icon-muted"
             />
-            <RowText className="flex-1 text-base">{displayComputerName(label)}</RowText>
+            <RowText className="flex-1 text-base">{label}</RowText>
             {environmentId === selectedId && (
               <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />
             )}

@@ -4,7 +4,6 @@ import type * as AsyncResult from "effect/reactivity/AsyncResult"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import Animated, { FadeIn, FadeOut, LinearTransition } from "react-native-reanimated"
-import { displayComputerName } from "../connection/computers/computerNames"
 import { ConnectionStatusDot } from "../connection/computers/ConnectionStatusDot"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
@@ -98,8 +97,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
 
   const connectionError = resolveRelayConnectionError({ ...environment, relayCloseReason })
   const machineKind = resolveEnvironmentMachineKind(config)
-  const name = displayComputerName(environment.environmentLabel)
-  const change = { label: name, displayUrl, ...typed }
+  const change = { label: environment.ownName, displayUrl, ...typed }
   const reconnect = reconnectActionCopy({
     blockedReason: environment.connectionBlockedReason,
     defaultLabel: "重新连接"
@@ -137,8 +135,8 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
         <View className="min-w-0 flex-1 gap-0.5">
           <View className="flex-row items-center gap-1.5">
             <EnvironmentMachineSymbol kind={machineKind} size={14} tintColorClassName="accent-icon-muted" />
-            <AppText numberOfLines={1} className="min-w-0 shrink font-orvel-bold text-base">
-              {name}
+            <AppText numberOfLines={2} className="min-w-0 shrink font-orvel-bold text-base">
+              {environment.environmentLabel}
             </AppText>
           </View>
           <AppText numberOfLines={1} className="text-xs text-foreground-muted">

@@ -1,7 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useState } from "react"
 import { View } from "react-native"
-import { displayComputerName } from "../connection/computers/computerNames"
 import { useIsCatalogUnreadable, useWorkspaceState } from "../connection/computers/environments"
 import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
 import { environmentCatalog } from "../connection/environmentCatalog"
@@ -10,7 +9,7 @@ import { showAlert } from "../platform/screen/alerts"
 import { AppText } from "../theme/text/AppText"
 import { ROW_LINE, RowGroup } from "../theme/views/rows/RowGroup"
 import { ConnectionEnvironmentRow } from "./ConnectionEnvironmentRow"
-import { hasUnsentFor } from "./hasUnsentFor"
+import { lostWithComputer } from "./lostWithComputer"
 import { updateBearerConnection } from "./pairingCommands"
 
 /** The paired computers, of which one at a time is open to be changed. */
@@ -21,11 +20,12 @@ export function PairedComputers() {
   const { environments: computers } = useWorkspaceState()
   const isUnreadable = useIsCatalogUnreadable()
   const [expandedId, setExpandedId] = useState<EnvironmentId | null>(null)
-  const askToRemove = (computer: WorkspaceEnvironment) => {
-    const removed = `将断开连接并从本机移除 ${displayComputerName(computer.environmentLabel)}。`
-    showAlert("移除电脑？", hasUnsentFor([computer]) ? `${removed}还没发出的消息会一起删除。` : removed, [
+  const askToRemove = async ({ environmentId, environmentLabel }: WorkspaceEnvironment) => {
+    const lost = await lostWithComputer(environmentId)
+    const removed = `将断开连接并从本机移除 ${environmentLabel}。`
+    showAlert("移除电脑？", lost.length > 0 ? `${removed}${lost.join("、")}会一起删除。` : removed, [
       { text: "取消", style: "cancel" },
-      { text: "移除", style: "destructive", onPress: () => void remove(computer.environmentId) }
+      { text: "移除", style: "destructive", onPress: () => void remove(environmentId) }
     ])
   }
   return (
@@ -47,7 +47,7 @@ export function PairedComputers() {
                   expanded={isExpanded}
                   onToggle={() => setExpandedId(isExpanded ? null : environmentId)}
                   onReconnect={() => void reconnect(environmentId)}
-                  onRemove={() => askToRemove(environment)}
+                  onRemove={() => void askToRemove(environment)}
                   onUpdate={({ displayUrl, label }) =>
                     update({ environmentId, label, httpBaseUrl: displayUrl })
                   }

@@ -4,16 +4,16 @@ import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import {
-  type ComputerCandidate,
   enqueueStalePromptRequest,
   findStaleSameNameComputers,
-  staleComputersAlertCopy,
+  staleComputerAlertCopy,
   type StalePromptRequest
 } from "../connection/computers/computerNames"
+import { computerName } from "../connection/computers/environments"
 import { remoteEnvironments, savedConnectionsByIdAtom } from "../connection/computers/savedConnections"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { showAlert } from "../platform/screen/alerts"
-import { hasUnsentFor } from "./hasUnsentFor"
+import { lostWithComputer } from "./lostWithComputer"
 
 // After each pairing the user is asked whether older entries of the same name may go, once the screen that paired has
 // closed.
@@ -36,22 +36,17 @@ export const drainStaleComputerPrompts = (): Queue => {
   return queue
 }
 
-const showStaleComputersAlert = (
-  computers: ReadonlyArray<ComputerCandidate>,
-  remove: (environmentId: EnvironmentId) => void
-): void => {
-  if (computers.length === 0) return
-  const { message, title } = staleComputersAlertCopy(computers, hasUnsentFor(computers))
-  showAlert(title, message, [
-    { text: "保留", style: "cancel" },
-    {
-      text: "移除",
-      style: "destructive",
-      onPress: () => {
-        for (const { environmentId } of computers) remove(environmentId)
-      }
-    }
-  ])
+const askWhetherToRemove = async (environmentId: EnvironmentId): Promise<boolean> => {
+  const { message, title } = staleComputerAlertCopy(
+    computerName(environmentId),
+    await lostWithComputer(environmentId)
+  )
+  return new Promise((resolve) =>
+    showAlert(title, message, [
+      { text: "保留", style: "cancel", onPress: () => resolve(false) },
+      { text: "移除", style: "destructive", onPress: () => resolve(true) }
+    ])
+  )
 }
 
 /** A computer that was just paired may take a moment to show up among the saved ones. */
@@ -70,7 +65,7 @@ const savedName = async (environmentId: EnvironmentId): Promise<string | undefin
 const phaseOf = (environmentId: EnvironmentId) =>
   appAtomRegistry.get(remoteEnvironments.runtimeStateAtom(environmentId))?.connectionState
 
-/** Offers to remove the older entries of a newly paired computer. */
+/** Offers to remove the older entries of a newly paired computer, each by itself: one may be old and the next asleep. */
 export const promptRemoveStaleSameNameComputers = async (
   environmentId: EnvironmentId,
   label?: string
@@ -82,9 +77,10 @@ export const promptRemoveStaleSameNameComputers = async (
     label: environmentLabel,
     phase: phaseOf(id)
   }))
-  showStaleComputersAlert(findStaleSameNameComputers(candidates, environmentId, name), (stale) => {
+  for (const { environmentId: stale } of findStaleSameNameComputers(candidates, environmentId, name)) {
+    if (!(await askWhetherToRemove(stale))) continue
     // It was only slow: with it would go all that waits for it.
-    if (phaseOf(stale) === "connected") return
-    void runAtomCommand(appAtomRegistry, environmentCatalog.remove, stale, { label: "environment remove" })
-  })
+    if (phaseOf(stale) === "connected") continue
+    await runAtomCommand(appAtomRegistry, environmentCatalog.remove, stale, { label: "environment remove" })
+  }
 }

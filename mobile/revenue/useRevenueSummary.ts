@@ -34,15 +34,14 @@ interface Revenue {
 
 /** The fees from the first computer that has any, kept fresh while the screen is seen. */
 export const useRevenueSummary = (isSeen: boolean): Revenue => {
-  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
-  const shown = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  const { environments } = useTabEnvironments()
   const all = useKnown(
-    shown.map(({ environmentId }) => revenueAtom({ environmentId, input: {} })),
+    environments.map(({ environmentId }) => revenueAtom({ environmentId, input: {} })),
     isSeen,
     REVENUE_SUMMARY_REFRESH_INTERVAL_MS
   )
   const position = all.findIndex(({ answer }) => answer !== null)
-  const [computer, known] = [shown[position], all[position]]
+  const [computer, known] = [environments[position], all[position]]
   const isPhoneOffline = useIsPhoneOffline()
   const now = useNow(isSeen)
   const isOld = useAsOf(computer?.environmentId ?? NO_COMPUTER, known) !== null

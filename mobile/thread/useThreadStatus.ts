@@ -1,7 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { displayComputerName } from "../connection/computers/computerNames"
-import { useEnvironmentPresentation } from "../connection/computers/environments"
+import { computerNameAtom, useEnvironmentPresentation } from "../connection/computers/environments"
 import { connectionFloatingStatus, type FloatingWorkingStatus } from "../feed/status/floatingStatus"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { threadCreationAtom } from "./creation/threadCreationAtom"
@@ -13,6 +12,7 @@ import { workingSinceAtom } from "./workingSince"
 /** The one thing that is worth saying of a thread above its composer, or null. */
 export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus | null => {
   const { presentation } = useEnvironmentPresentation(thread.environmentId)
+  const name = useAtomValue(computerNameAtom(thread.environmentId))
   const onReconnect = useMendConnection(thread.environmentId)
   const content = useAtomValue(threadContentAtom(thread)).kind
   const sync = useAtomValue(environmentThreadDetails.statusAtom(thread))
@@ -27,7 +27,7 @@ export const useThreadStatus = (thread: ScopedThreadRef): FloatingWorkingStatus 
     connectionFloatingStatus({
       connectionError: presentation.connection.error,
       connectionState: presentation.connection.phase,
-      environmentLabel: displayComputerName(presentation.entry.target.label),
+      environmentLabel: name,
       replaced: presentation.connection.blockedReason === "replaced",
       onReconnect
     })

@@ -1,5 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { makePasses } from "@quarnix/shared/passes"
+import { computerToName } from "../../docket/computerToName"
+import { withComputer } from "../../docket/sharedCases"
 import { showCaptureNotice } from "../captureState"
 import { fileNoteOnComputer, transcribeOnComputer } from "../notes/captureOnComputer"
 import { drainCaptureOutbox } from "../notes/drainCaptureOutbox"
@@ -24,7 +26,13 @@ export const runDrain = makePasses(async () => {
   await drainCaptureOutbox(ownNotes(), appAtomRegistry.get(captureTargetsAtom), {
     readAudio: readQueuedAudio,
     transcribe: transcribeOnComputer,
-    file: fileNoteOnComputer,
+    file: async (environmentId, input) => {
+      const result = await fileNoteOnComputer(environmentId, input)
+      if (result.outcome !== "filed") return result
+      const { projectId, projectTitle } = result
+      const computer = computerToName({ environmentId, projectId })
+      return { ...result, projectTitle: withComputer(computer, projectTitle) }
+    },
     save: saveQueuedNote,
     remove: removeQueuedNote,
     notify: showCaptureNotice

@@ -6,9 +6,8 @@ import { type CaptureTarget, supportsCapture, supportsVoice } from "./captureTar
 
 /** All computers on view, in their order. */
 export const captureTargetsAtom = Atom.make((get): ReadonlyArray<CaptureTarget> => {
-  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  const { environments } = get(tabEnvironmentsAtom)
   return environments.flatMap(({ connectionState, environmentId }) => {
-    if (hiddenEnvironmentIds.has(environmentId)) return []
     const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
     const offlineSync = get(takesCommandsAsleepAtom(environmentId))
     const notes = supportsCapture(capabilities)

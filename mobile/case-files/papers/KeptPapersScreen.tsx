@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareText } from "@quarnix/shared/compareText"
 import { useNavigation } from "@react-navigation/native"
 import * as Option from "effect/Option"
@@ -7,9 +8,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { View } from "react-native"
 import { type TabEnvironment, useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
-import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
-import type { CaseListEntry } from "../../docket/caseListEntries"
-import { findSharedTitles, withComputer } from "../../docket/sharedCases"
+import { placesToName, withComputer } from "../../docket/sharedCases"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { momentLabel } from "../../theme/time/momentLabel"
@@ -21,7 +20,7 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { Row } from "../folders/FileRow"
-import { caseTitleOf, nameOfPath } from "./caseOfPaper"
+import { caseOfPaper, caseTitleOf, nameOfPath } from "./caseOfPaper"
 import { type KeptPaper, keptPapersAtom } from "./keptPapersAtom"
 import { readableForm } from "./paper"
 
@@ -33,31 +32,44 @@ type ListRow =
 
 const savedAt = (paper: KeptPaper) => readableForm(paper)?.savedAt ?? ""
 
-/** Below the names of their cases, the latest first. */
+/** Below the names of their cases, the latest first. Cases of one name have headings of their own, each with its place. */
 const rowsOf = (
   papers: ReadonlyArray<KeptPaper>,
   projects: ReadonlyArray<ScopedProject>,
-  cases: ReadonlyArray<CaseListEntry>,
   computers: ReadonlyArray<TabEnvironment>
 ): ReadonlyArray<ListRow> => {
+  const labels = new Map(computers.map(({ environmentId, label }) => [environmentId, label]))
+  const placed = (environmentId: EnvironmentId, folder: string, title: string) => ({
+    key: JSON.stringify([environmentId, folder]),
+    environmentId,
+    environmentLabel: labels.get(environmentId) ?? "电脑",
+    folder,
+    title
+  })
   const latestFirst = papers.toSorted((a, b) => compareText(savedAt(b), savedAt(a)))
-  const titled = latestFirst.map((paper) => ({ paper, title: caseTitleOf(paper, projects) }))
-  const isShared = findSharedTitles([
-    ...cases,
-    ...titled.map(({ paper: { environmentId }, title }) => ({ environmentId, title }))
-  ])
-  const computerOf = ({ environmentId }: KeptPaper) =>
-    computers.find((computer) => computer.environmentId === environmentId)?.label
-  const byCase = Map.groupBy(titled, ({ paper, title }) =>
-    withComputer(isShared(title) ? computerOf(paper) : null, title)
+  const titled = latestFirst.map((paper) => {
+    const folder = caseOfPaper(paper, projects)?.workspaceRoot ?? paper.folder ?? ""
+    return { paper, of: placed(paper.environmentId, folder, caseTitleOf(paper, projects)) }
+  })
+  const cases = new Map(
+    [
+      ...projects.map(({ environmentId, title, workspaceRoot }) =>
+        placed(environmentId, workspaceRoot, title)
+      ),
+      ...titled.map(({ of }) => of)
+    ].map((each) => [each.key, each])
   )
-  return [...byCase].flatMap(([title, ofCase]) => [
-    { key: title, title, count: ofCase.length },
-    ...ofCase.map(({ paper }) => ({
-      key: JSON.stringify([paper.environmentId, paper.folder, paper.path]),
-      paper
-    }))
-  ])
+  const places = placesToName([...cases.values()])
+  return [...Map.groupBy(titled, ({ of }) => of.key)].flatMap(([key, ofCase]) => {
+    const own = cases.get(key)!
+    return [
+      { key, title: withComputer(places.get(own), own.title), count: ofCase.length },
+      ...ofCase.map(({ paper }) => ({
+        key: JSON.stringify([paper.environmentId, paper.folder, paper.path]),
+        paper
+      }))
+    ]
+  })
 }
 
 function PaperRow({ now, paper }: { readonly paper: KeptPaper; readonly now: number }) {
@@ -83,7 +95,6 @@ export default function KeptPapersScreen() {
   const { bottom } = useSafeAreaInsets()
   const found = useAtomValue(keptPapersAtom)
   const projects = useProjects()
-  const cases = useAtomValue(caseEntriesAtom)
   const { environments } = useTabEnvironments()
   const now = useNow()
   const papers = Option.getOrNull(AsyncResult.value(found))
@@ -100,7 +111,7 @@ export default function KeptPapersScreen() {
       <AndroidScreenHeader title={TITLE} onBack={goBack} />
       <View className={`min-h-0 flex-1 ${READING_WIDTH}`}>
         <LongList
-          data={rowsOf(papers, projects, cases, environments)}
+          data={rowsOf(papers, projects, environments)}
           keyExtractor={({ key }) => key}
           estimatedItemSize={64}
           contentContainerStyle={{ paddingBottom: bottom + 16 }}

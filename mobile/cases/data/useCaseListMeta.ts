@@ -10,11 +10,8 @@ import { caseListAtom } from "../../docket/caseListAtom"
 import { caseEntryKey } from "../../docket/caseListEntries"
 
 const computersAtom = Atom.make((get) => {
-  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
-  const shown = environments
-    .map(({ environmentId }) => environmentId)
-    .filter((environmentId) => !hiddenEnvironmentIds.has(environmentId))
-  return reuseUnchanged(Option.getOrNull(get.self<ReadonlyArray<EnvironmentId>>()), shown)
+  const ids = get(tabEnvironmentsAtom).environments.map(({ environmentId }) => environmentId)
+  return reuseUnchanged(Option.getOrNull(get.self<ReadonlyArray<EnvironmentId>>()), ids)
 })
 
 const registerOf = (environmentId: EnvironmentId) => caseListAtom({ environmentId, input: {} })

@@ -48,19 +48,19 @@ function NextEvent({ label, title, tone }: CaseNextEvent) {
 /** A case in the list: what it is, how far it has come, and what comes next. */
 export function CaseListEntryRow(props: CaseListEntryRowProps) {
   const { dimmed, entry, meta, next, now, onPress, selected } = props
-  const { environmentLabel, isShared = false, latestActivityAt, threadCount, title } = entry
+  const { computerToName, environmentLabel, latestActivityAt, threadCount, title } = entry
   const subline =
     meta === undefined
       ? caseEntrySubline({
           threadCount,
           latestLabel: latestActivityAt && formatCaseThreadTime(latestActivityAt, now),
-          environmentLabel: isShared ? undefined : environmentLabel
+          environmentLabel: computerToName === undefined ? environmentLabel : undefined
         })
       : caseMetaLine(meta)
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[`打开案件 ${title}`, ...(isShared ? [environmentLabel] : [])].join("，")}
+      accessibilityLabel={[`打开案件 ${title}`, computerToName].filter(Boolean).join("，")}
       accessibilityHint={[subline, ...(next === null ? [] : [`${next.label} ${next.title}`])].join("，")}
       aria-current={selected || undefined}
       accessibilityState={{ selected }}
@@ -83,7 +83,7 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
           <AppText numberOfLines={3} className="font-orvel-semibold text-base">
             {title}
           </AppText>
-          {isShared && <ComputerLine name={environmentLabel} />}
+          {computerToName !== undefined && <ComputerLine name={computerToName} />}
           <View className="flex-row items-center gap-2">
             {meta !== undefined && <StageBar {...meta.stage} />}
             <RowText className="min-w-0 shrink text-sm text-foreground-muted">{subline}</RowText>

@@ -22,20 +22,20 @@ export function RecentCases({
       {selectRecentCases(entries).map((entry) => {
         const key = caseEntryKey(entry)
         const { overdue, text } = recentCaseSubline(entry, nextOf.get(key) ?? null, now)
-        const computer = entry.isShared ? entry.environmentLabel : null
+        const { computerToName = null } = entry
         return (
           <Pressable
             key={key}
             accessibilityRole="button"
             accessibilityLabel={`最近案件 ${entry.title}`}
-            accessibilityHint={withComputer(computer, text)}
+            accessibilityHint={withComputer(computerToName, text)}
             onPress={() => onSelect(entry)}
             className="min-h-20 min-w-0 flex-1 justify-between gap-2 rounded-2xl bg-card p-3 active:opacity-70"
           >
             <AppText numberOfLines={2} className="font-orvel-semibold text-sm">
               {entry.title}
             </AppText>
-            {computer !== null && <ComputerLine name={computer} />}
+            {computerToName !== null && <ComputerLine name={computerToName} />}
             <AppText
               numberOfLines={2}
               className={joinClasses("text-xs", overdue ? "text-danger-foreground" : "text-foreground-muted")}

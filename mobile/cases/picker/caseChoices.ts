@@ -31,7 +31,7 @@ export const caseChoices = (
 ): ReadonlyArray<CaseChoice> =>
   entries.map((entry, place) => {
     const { absence, environmentId, environmentLabel, isComing } = entry
-    const { isShared = false, latestActivityAt, offline, projectId, title } = entry
+    const { computerToName, latestActivityAt, offline, projectId, title } = entry
     const known = register.get(caseEntryKey(entry))
     return {
       environmentId,
@@ -43,7 +43,7 @@ export const caseChoices = (
       title,
       badge: caseBadge(title, known?.causeOfAction),
       detail: joined(
-        isShared && environmentLabel,
+        computerToName,
         joined(known?.causeOfAction, known?.instanceLabel) || known?.stage.label,
         latestActivityAt === null ? "还没有会话" : `最近 ${relativeTime(latestActivityAt, now)}`,
         latestActivityAt !== null && place === 0 && "最近活跃"

@@ -13,6 +13,7 @@ const entry = (title: string, latestActivityAt: string | null = null) => ({
   offline: false,
   threadCount: 1,
   title,
+  folder: "",
   latestActivityAt
 })
 

@@ -1,7 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import type { TabEnvironment } from "../../connection/computers/tabEnvironments"
-import { latestSyncTimestamp } from "../../workbench/rules/lastSynced"
 import { buildCasesSubrow } from "./casesSubrow"
 
 const here = (day: number, hour: number, minute: number) => new Date(2026, 2, day, hour, minute)
@@ -23,7 +22,6 @@ it.each([
     caseCount: 3,
     isListed: true,
     environments: [...computers(there, "connected"), ...computers(away, "reconnecting")],
-    hiddenEnvironmentIds: new Set(),
     lastSyncedAt: syncedAt?.toISOString() ?? null,
     now: here(10, 18, 0).getTime()
   })
@@ -35,7 +33,6 @@ it("a phone without a network does not say that the computers are away", () => {
     caseCount: 3,
     isListed: true,
     environments: computers("甲乙", "offline"),
-    hiddenEnvironmentIds: new Set(),
     lastSyncedAt: null,
     now: 0
   })
@@ -47,7 +44,6 @@ it("a computer that has yet to list its cases is not said to have none", () => {
     caseCount: 0,
     isListed: false,
     environments: computers("甲", "connected"),
-    hiddenEnvironmentIds: new Set(),
     lastSyncedAt: null,
     now: 0
   })
@@ -60,7 +56,6 @@ it("says that computers are away only once they were tried in vain", () => {
       caseCount: 3,
       isListed: true,
       environments,
-      hiddenEnvironmentIds: new Set(),
       lastSyncedAt: null,
       now: 0
     }).text
@@ -75,7 +70,6 @@ it("does not call a computer switched off that another phone has taken over, or 
     buildCasesSubrow({
       caseCount: 3,
       environments: [{ ...computers("甲", "offline")[0]!, connectionState: "error", isTakenOver }],
-      hiddenEnvironmentIds: new Set(),
       isListed: true,
       lastSyncedAt: null,
       now: 0
@@ -84,10 +78,4 @@ it("does not call a computer switched off that another phone has taken over, or 
     "甲 正在被另一部手机使用，看的是上次同步的那份",
     "甲 连接异常，看的是上次同步的那份"
   ])
-})
-
-it("takes the latest time that can be read, as it was written", () => {
-  const [first, same] = ["2026-03-10T08:00:00Z", "2026-03-10T16:00:00+08:00"]
-  expect(latestSyncTimestamp([null, "soon", "2026-03-09T23:00:00Z", first, same, ""])).toBe(first)
-  expect(latestSyncTimestamp([null, "", "soon"])).toBeNull()
 })

@@ -14,8 +14,7 @@ const nameOf = ({ label }: { readonly label: string }) => label || "电脑"
 
 export const buildCasesSubrow = ({
   caseCount,
-  environments,
-  hiddenEnvironmentIds,
+  environments: computers,
   isBeingRead,
   isListed,
   lastSyncedAt,
@@ -27,7 +26,6 @@ export const buildCasesSubrow = ({
   readonly lastSyncedAt: string | null
   readonly now: number
 }): CasesSubrow => {
-  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
   const [first] = computers
   if (isBeingRead || isBeingConnected(computers)) {
     // Until the cases that the phone has kept are read, nobody knows how many there are.

@@ -31,26 +31,32 @@ it("finds the entries that a newly paired computer leaves behind", () => {
   expect(names.findStaleSameNameComputers(all, EnvironmentId.make("new"), ".local")).toEqual([])
 })
 
-it("hides a computer only while one of its name is connected", () => {
-  const others = [computer("old", "studio mac", "error"), computer("nameless", " "), computer("home", "家")]
-  const named = (phase: string) => computer("new", "Studio-Mac", phase)
-  const nameless = computer("nameless twin", "", "connected")
-  expect(names.hiddenStaleEnvironmentIds([...others, nameless, named("connected")])).toEqual(new Set(["old"]))
-  expect(names.hiddenStaleEnvironmentIds([...others, nameless, named("connecting")])).toEqual(new Set())
+it("calls each of several computers by another name", () => {
+  const computers = [
+    computer("office", "张律师的MacBook-Pro.local"),
+    computer("home", "张律师的MacBook Pro"),
+    computer("study", "书房.local"),
+    computer("nameless", ".local")
+  ]
+  const called = (of: typeof computers) => [...names.namesOfComputers(of).values()]
+  expect(called(computers)).toEqual([
+    "电脑1 · 张律师的MacBook-Pro",
+    "电脑2 · 张律师的MacBook Pro",
+    "书房",
+    "电脑"
+  ])
+  expect(called([...computers.slice(1), computer("other", "")])).toEqual([
+    "张律师的MacBook Pro",
+    "书房",
+    "电脑1",
+    "电脑2"
+  ])
 })
 
-it("asks in words that fit the number of computers", () => {
-  const one = names.staleComputersAlertCopy([{ label: "书房.local" }], false)
-  expect(one.title).toBe("发现一台同名的旧电脑")
-  expect(one.message).toBe(
-    "“书房”已经连不上了，可能是换过电脑或重装过。要把它从手机上移除吗？只删除手机上的连接记录，不影响那台电脑里的数据。"
-  )
-  const three = names.staleComputersAlertCopy([{ label: "书房" }, { label: "书房" }, { label: "客厅" }], true)
-  expect(three.title).toBe("发现 3 台同名的旧电脑")
-  expect(three.message).toContain("“书房”、“客厅”已经连不上了")
-  expect(three.message).toContain(
-    "要把它们从手机上移除吗？手机上的连接记录和还没发出的消息会一起删除，不影响那些电脑里的数据。"
-  )
+it("says what would go with an old computer before that is decided", () => {
+  const { message } = names.staleComputerAlertCopy("电脑1 · 书房", ["没写完的草稿"])
+  expect(message).toContain("如果是另一台，请保留")
+  expect(message).toContain("没写完的草稿、手机上看过的案件和会话会一起删除")
 })
 
 it("keeps one request for each new computer, and its name once that is known", () => {

@@ -1,9 +1,10 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 
-// A lawyer who changes or reinstalls the computer pairs again, and then has two entries of one name: the new one, and
-// one that will never connect again.
+// Computers are named after their owner, so a lawyer may well have two of one name. Whoever changes or reinstalls one
+// pairs again, and then has two entries too, of which the old one will never connect again. The phone can't tell which it
+// is: it shows both, and asks.
 
-/** The one way to show a computer's name. */
+/** The name that a computer has by itself. What the phone calls it, `namesOfComputers` says. */
 export const displayComputerName = (label: string): string =>
   label
     .trim()
@@ -16,6 +17,24 @@ export const normalizeComputerName = (label: string): string =>
     .toLowerCase()
     .replaceAll(/[\s-]+/g, " ")
     .trim()
+
+/**
+ * What each computer is called, wherever one is named, chosen or removed. Of several that people would take for the same,
+ * each has its number by the order in which they were paired. That stands first, because of a long name the end is cut.
+ */
+export const namesOfComputers = (
+  computers: ReadonlyArray<Pick<ComputerCandidate, "environmentId" | "label">>
+): ReadonlyMap<EnvironmentId, string> => {
+  const alike = Map.groupBy(computers, ({ label }) => normalizeComputerName(label))
+  return new Map(
+    computers.map((computer) => {
+      const namesakes = alike.get(normalizeComputerName(computer.label)) ?? []
+      const kind = namesakes.length > 1 ? `电脑${namesakes.indexOf(computer) + 1}` : ""
+      const name = [kind, displayComputerName(computer.label)].filter(Boolean).join(" · ")
+      return [computer.environmentId, name || "电脑"]
+    })
+  )
+}
 
 export const shouldFollowComputerName = (currentLabel: string, reportedLabel: string): boolean => {
   const reported = reportedLabel.trim()
@@ -47,37 +66,15 @@ export const findStaleSameNameComputers = (
   )
 }
 
-/** Pickers leave these out: a connected computer has the same name. */
-export const hiddenStaleEnvironmentIds = (
-  candidates: ReadonlyArray<ComputerCandidate>
-): ReadonlySet<EnvironmentId> => {
-  const connected = new Set(candidates.filter(isConnected).map(({ label }) => normalizeComputerName(label)))
-  connected.delete("")
-  return new Set(
-    candidates
-      .filter((candidate) => !isConnected(candidate) && connected.has(normalizeComputerName(candidate.label)))
-      .map(({ environmentId }) => environmentId)
-  )
-}
-
-/** What was written for them and has not been sent goes with them. */
-export const staleComputersAlertCopy = (
-  computers: ReadonlyArray<Pick<ComputerCandidate, "label">>,
-  hasUnsent: boolean
-) => {
-  const names = [...new Set(computers.map(({ label }) => displayComputerName(label)))]
-    .map((name) => `“${name}”`)
-    .join("、")
-  const [title, them, those] =
-    computers.length > 1
-      ? [`发现 ${computers.length} 台同名的旧电脑`, "它们", "那些"]
-      : ["发现一台同名的旧电脑", "它", "那台"]
-  const deleted = hasUnsent ? "手机上的连接记录和还没发出的消息会一起删除" : "只删除手机上的连接记录"
-  return {
-    title,
-    message: `${names}已经连不上了，可能是换过电脑或重装过。要把${them}从手机上移除吗？${deleted}，不影响${those}电脑里的数据。`
-  }
-}
+/** It may be another one, and only sleep: what would go with it is said before she decides. */
+export const staleComputerAlertCopy = (name: string, lost: ReadonlyArray<string>) => ({
+  title: "手机上还有一台同名的电脑",
+  message: [
+    `“${name}”现在没有连接。`,
+    "如果刚添加的就是它，只是换过或重装过，可以把旧的这条从手机上移除；如果是另一台，请保留。",
+    `移除时，${[...lost, "手机上看过的案件和会话"].join("、")}会一起删除，不影响电脑里的数据。`
+  ].join("")
+})
 
 /** The user is to be asked about the older entries of a newly paired computer. */
 export interface StalePromptRequest {

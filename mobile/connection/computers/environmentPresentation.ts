@@ -27,6 +27,7 @@ export interface EnvironmentPresentation {
 
 export interface PresentedEnvironment extends EnvironmentPresentation {
   readonly environmentId: EnvironmentId
+  /** What it is called here: its own name, and what tells it from another of that name. */
   readonly label: string
   /** Null for a computer that has no address of its own. */
   readonly displayUrl: string | null

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { type EnvironmentShellSummary, summarizeShells } from "@quarnix/client-runtime/state/shell/shellAtoms"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
@@ -13,7 +14,12 @@ import { serverEnvironment } from "../environmentServers"
 import { environmentShell, environmentShellSummaryAtom } from "../environmentShells"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { useCell } from "../useCell"
-import { createEnvironmentPresentationAtoms, projectEnvironmentPresentation } from "./environmentPresentation"
+import { namesOfComputers } from "./computerNames"
+import {
+  createEnvironmentPresentationAtoms,
+  mapsEqual,
+  projectEnvironmentPresentation
+} from "./environmentPresentation"
 import {
   projectWorkspaceEnvironment,
   projectWorkspaceState,
@@ -28,10 +34,29 @@ export const environmentPresentations = createEnvironmentPresentationAtoms({
   serverConfigValueAtom: serverEnvironment.configValueAtom
 })
 
-const presentedEnvironmentsAtom = Atom.make((get) =>
-  [...get(environmentPresentations.presentationsAtom)].map(([environmentId, presentation]) =>
-    projectEnvironmentPresentation(environmentId, presentation, get(relayPairingsAtom)?.get(environmentId))
+export const computerNamesAtom = Atom.make((get) =>
+  namesOfComputers([...get(environmentCatalog.catalogValueAtom).entries.values()].map(({ target }) => target))
+).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("mobile:computer-names"))
+
+/** What a computer is called, also beside others of its name. */
+export const computerNameAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get) => get(computerNamesAtom).get(environmentId) ?? "电脑").pipe(
+    Atom.withLabel(`mobile:computer-name:${environmentId}`)
   )
+)
+
+export const computerName = (environmentId: EnvironmentId): string =>
+  appAtomRegistry.get(computerNameAtom(environmentId))
+
+const presentedEnvironmentsAtom = Atom.make((get) =>
+  [...get(environmentPresentations.presentationsAtom)].map(([environmentId, presentation]) => ({
+    ...projectEnvironmentPresentation(
+      environmentId,
+      presentation,
+      get(relayPairingsAtom)?.get(environmentId)
+    ),
+    label: get(computerNameAtom(environmentId))
+  }))
 ).pipe(Atom.withLabel("mobile:environments"))
 
 export const workspaceEnvironmentsAtom = Atom.make((get) =>

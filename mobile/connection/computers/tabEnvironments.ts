@@ -2,12 +2,12 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { type ConnectionPresentation, isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
-import { displayComputerName, hiddenStaleEnvironmentIds } from "./computerNames"
 import { isCatalogReadyAtom, workspaceEnvironmentsAtom } from "./environments"
 
 /** A computer in pickers, tabs and drawers. */
 export interface TabEnvironment {
   readonly environmentId: EnvironmentId
+  /** What it is called, also beside others of its name. Never empty. */
   readonly label: string
   readonly connectionState: ConnectionPresentation["phase"]
   /** It is being connected, and nothing has failed yet: nobody is told that it is away. */
@@ -27,8 +27,6 @@ export const absenceOf = ({
 
 export interface TabEnvironments {
   readonly environments: ReadonlyArray<TabEnvironment>
-  /** Old entries that share their name with a connected computer. */
-  readonly hiddenEnvironmentIds: ReadonlySet<EnvironmentId>
   /** The phone is still looking up which computers it knows. */
   readonly isBeingRead?: boolean
 }
@@ -41,21 +39,14 @@ export const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
       const { connectionBlockedReason, connectionError, connectionState, environmentId } = computer
       return {
         environmentId,
-        label: displayComputerName(computer.environmentLabel),
+        label: computer.environmentLabel,
         connectionState,
         isComing:
           connectionState !== "connected" &&
           isReachedSoon({ phase: connectionState, error: connectionError }),
         isTakenOver: connectionBlockedReason === "replaced"
       }
-    }),
-    hiddenEnvironmentIds: hiddenStaleEnvironmentIds(
-      computers.map(({ connectionState, environmentId, environmentLabel }) => ({
-        environmentId,
-        label: environmentLabel,
-        phase: connectionState
-      }))
-    )
+    })
   }
 }).pipe(Atom.withLabel("mobile:tab-environments"))
 

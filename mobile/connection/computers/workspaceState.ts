@@ -2,13 +2,17 @@ import type { NetworkStatus } from "@quarnix/client-runtime/connection/connectio
 import type { ConnectionPresentation } from "@quarnix/client-runtime/connection/presentation"
 import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shell/shellAtoms"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { displayComputerName } from "./computerNames"
 import type { PresentedEnvironment } from "./environmentPresentation"
 import type { TabEnvironment } from "./tabEnvironments"
 
 /** A paired computer as lists and rows show it. */
 export interface WorkspaceEnvironment {
   readonly environmentId: EnvironmentId
+  /** What it is called here: its own name, and what tells it from another of that name. */
   readonly environmentLabel: string
+  /** Its own, which can be changed. */
+  readonly ownName: string
   /** Empty for a computer that has no address of its own. */
   readonly displayUrl: string
   readonly isRelayManaged: boolean
@@ -41,6 +45,7 @@ export interface WorkspaceState {
 export const projectWorkspaceEnvironment = (environment: PresentedEnvironment): WorkspaceEnvironment => ({
   environmentId: environment.environmentId,
   environmentLabel: environment.label,
+  ownName: displayComputerName(environment.entry.target.label),
   displayUrl: environment.displayUrl ?? "",
   isRelayManaged: environment.relayManaged,
   relayOnly: environment.relayOnly,

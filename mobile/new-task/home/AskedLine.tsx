@@ -1,6 +1,5 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { ComposerCaseLine } from "../../composer/toolbar/ComposerControls"
-import { displayComputerName } from "../../connection/computers/computerNames"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useReachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
@@ -37,7 +36,7 @@ export function AskedLine({
 }) {
   const { environments } = useWorkspaceState()
   const asked = environments.find((environment) => environment.environmentId === environmentId)
-  const name = displayComputerName(asked?.environmentLabel ?? "") || "电脑"
+  const name = asked?.environmentLabel ?? "电脑"
   // Her question would wait for it, while another computer could answer at once. A long name is cut at its end.
   const isAway = useReachability(EnvironmentId.make(environmentId)) === "away"
   const isPhoneOffline = useIsPhoneOffline()

@@ -124,7 +124,7 @@ export function HomeHero({
                     className="min-h-11 flex-row items-center gap-1.5 active:opacity-60"
                   >
                     <AppText className="shrink-0 text-xs text-foreground-muted">上次停在</AppText>
-                    <AppText numberOfLines={1} className="shrink font-orvel-medium text-xs">
+                    <AppText numberOfLines={2} className="shrink font-orvel-medium text-xs">
                       {lastProject.title}
                     </AppText>
                     <SymbolView name="arrow.right" size={14} tintColorClassName="accent-icon-muted" />

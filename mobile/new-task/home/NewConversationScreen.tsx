@@ -12,6 +12,8 @@ import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { useIsUnderWay } from "../../connection/underWay"
 import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { useComputerToName } from "../../docket/computerToName"
+import { withComputer } from "../../docket/sharedCases"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { openConversationFromHome } from "../../frame/navigation/openConversationFromHome"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
@@ -58,9 +60,15 @@ const useLastProject = () => {
   const projects = useProjects()
   const threads = useWhileSeen(environmentThreadShells.threadShellsAtom)
   const project = selectRecentProjectWithConversation({ projects, threads })
+  const computer = useComputerToName(
+    project ? { environmentId: project.environmentId, projectId: project.id } : null
+  )
   if (project === undefined) return null
   const { environmentId, id: projectId, title } = project
-  return { title, onOpen: () => navigation.navigate("CaseThreads", { environmentId, projectId }) }
+  return {
+    title: withComputer(computer, title),
+    onOpen: () => navigation.navigate("CaseThreads", { environmentId, projectId })
+  }
 }
 
 export interface NewConversationScreenProps {

@@ -1,8 +1,10 @@
 import { View } from "react-native"
-import { displayComputerName } from "../../connection/computers/computerNames"
+import { displayComputerName, normalizeComputerName } from "../../connection/computers/computerNames"
 import { AuthButton, AuthText } from "../../theme/auth/AuthParts"
 import { AUTH, useAuthPalette } from "../../theme/auth/authStyle"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { momentLabel } from "../../theme/time/momentLabel"
+import { useNow } from "../../theme/time/useNow"
 import type { AccountDesktop } from "./accountDesktops"
 
 /** The computers that the user's account was found on. Nothing where there are none. */
@@ -19,6 +21,14 @@ export function AccountDesktopCards({
   readonly onChoose: (desktop: AccountDesktop) => void
 }) {
   const palette = useAuthPalette()
+  const now = useNow()
+  /** Of two of one name she knows which she has just switched on. */
+  const sinceOf = ({ connectedAt, label }: AccountDesktop) => {
+    const name = normalizeComputerName(label)
+    const isAlone = desktops.filter((other) => normalizeComputerName(other.label) === name).length === 1
+    const moment = isAlone ? null : momentLabel(connectedAt, now)
+    return moment === null ? null : `${moment} 上线`
+  }
   if (desktops.length === 0) return null
   return (
     <View style={{ marginTop: 24, gap: 12 }}>
@@ -49,13 +59,15 @@ export function AccountDesktopCards({
                 {displayComputerName(desktop.label)}
               </AuthText>
               <AuthText style={{ color: palette.muted, fontSize: 13, lineHeight: 18, marginTop: 2 }}>
-                {desktop.busy ? "在线 · 使用中" : "在线"}
+                {["在线", desktop.busy && "使用中", sinceOf(desktop)].filter(Boolean).join(" · ")}
               </AuthText>
             </View>
           </View>
           <AuthButton
             label={action}
-            accessibilityLabel={`${action}：${displayComputerName(desktop.label)}`}
+            accessibilityLabel={[`${action}：${displayComputerName(desktop.label)}`, sinceOf(desktop)]
+              .filter(Boolean)
+              .join("，")}
             height={48}
             disabled={disabled || desktop.busy}
             onPress={() => onChoose(desktop)}

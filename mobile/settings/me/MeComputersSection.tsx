@@ -1,5 +1,4 @@
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
-import { displayComputerName } from "../../connection/computers/computerNames"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
 import { useWorkspaceState } from "../../connection/computers/environments"
@@ -29,7 +28,7 @@ function MeComputerRow({
   const { connectionBlockedReason, connectionError, connectionState, environmentId } = computer
   const kind = resolveEnvironmentMachineKind(useEnvironmentServerConfig(environmentId))
   const lastSyncAt = useLastContact(environmentId)
-  const title = displayComputerName(computer.environmentLabel)
+  const title = computer.environmentLabel
   const subtitle = formatComputerSyncSubtitle({
     connectionError,
     connectionState,

@@ -16,8 +16,7 @@ import {
 } from "@quarnix/shared/settings/sharedServerSettings"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import { displayComputerName } from "../../connection/computers/computerNames"
-import { environmentPresentations } from "../../connection/computers/environments"
+import { computerNameAtom, environmentPresentations } from "../../connection/computers/environments"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
@@ -32,7 +31,7 @@ interface Speaker extends ComparedComputer {
 const computersAtom = Atom.make((get): ReadonlyArray<ComparedComputer> =>
   Array.from(get(environmentPresentations.presentationsAtom), ([environmentId, computer]) => ({
     environmentId,
-    label: displayComputerName(computer.entry.target.label),
+    label: get(computerNameAtom(environmentId)),
     syncEligible: supportsSharedSettingsSync(computer),
     settings: computer.serverConfig?.settings ?? null,
     capabilities: computer.serverConfig?.environment.capabilities

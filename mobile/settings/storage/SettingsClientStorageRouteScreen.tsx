@@ -5,9 +5,8 @@ import { useNavigation } from "@react-navigation/native"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import type { PapersSummary } from "../../case-files/papers/papersOnPhone"
-import { displayComputerName } from "../../connection/computers/computerNames"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
-import { savedConnectionsByIdAtom } from "../../connection/computers/savedConnections"
+import { computerNamesAtom } from "../../connection/computers/environments"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -87,7 +86,7 @@ function ComputerCacheRows({
   readonly disabled: boolean
   readonly onClear: (environmentId: ClientCacheSummary["environments"][number]["environmentId"]) => void
 }) {
-  const savedConnectionsById = useAtomValue(savedConnectionsByIdAtom)
+  const names = useAtomValue(computerNamesAtom)
   const configs = useServerConfigs()
   if (clientCache.environments.length === 0) {
     return <Note>还没有电脑缓存，看过会话和案件后会显示在这里。</Note>
@@ -95,11 +94,10 @@ function ComputerCacheRows({
   const computers = clientCache.environments
     .map((computer) => ({
       ...computer,
-      name: displayComputerName(savedConnectionsById.get(computer.environmentId)?.environmentLabel ?? "")
+      name: names.get(computer.environmentId) ?? computer.environmentId
     }))
     .toSorted((a, b) => compareNames(a.name, b.name))
-  return computers.map(({ environmentId, name, payloadBytes }) => {
-    const title = name === "" ? environmentId : name
+  return computers.map(({ environmentId, name: title, payloadBytes }) => {
     return (
       <StorageItemRow
         key={environmentId}

@@ -21,23 +21,21 @@ interface AssistantComputer {
 
 /** In the order in which the app lists them. */
 export const assistantComputersAtom = Atom.make((get): ReadonlyArray<AssistantComputer> => {
-  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
-  return environments
-    .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-    .map(({ connectionState, environmentId, isComing = false, label }) => {
-      const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
-      return {
-        environmentId,
-        label: label || "电脑",
-        offlineSync: get(takesCommandsAsleepAtom(environmentId)),
-        canFetch: connectionState === "connected" && supportsAssistant(capabilities),
-        isComing,
-        isTooOld:
-          connectionState === "connected" && capabilities !== undefined && !supportsAssistant(capabilities),
-        actions: supportsAssistantActions(capabilities),
-        v2: supportsAssistantV2(capabilities)
-      }
-    })
+  const { environments } = get(tabEnvironmentsAtom)
+  return environments.map(({ connectionState, environmentId, isComing = false, label }) => {
+    const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
+    return {
+      environmentId,
+      label: label || "电脑",
+      offlineSync: get(takesCommandsAsleepAtom(environmentId)),
+      canFetch: connectionState === "connected" && supportsAssistant(capabilities),
+      isComing,
+      isTooOld:
+        connectionState === "connected" && capabilities !== undefined && !supportsAssistant(capabilities),
+      actions: supportsAssistantActions(capabilities),
+      v2: supportsAssistantV2(capabilities)
+    }
+  })
 }).pipe(Atom.withLabel("mobile:assistant-computers"))
 
 /**

@@ -53,7 +53,7 @@ const DEFAULTS: Omit<CardDetails, "title" | "badgeTone" | "primaryLabel"> = {
 export interface CaseFacts {
   /** What it is about. */
   readonly causeOfAction?: (projectId: string) => string | null | undefined
-  /** Where another computer has a case of the same name. */
+  /** Where there is another case of the same name: what tells it from that one. */
   readonly computerToName?: (projectId: string) => string | null
 }
 

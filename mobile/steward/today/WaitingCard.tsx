@@ -91,6 +91,7 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
               view.projectTitle ?? view.kindTitle,
               view.saidOn && `${view.saidOn}提出`
             ])}
+            subtitleLines={3}
           />
         </Pressable>
         <RowButton

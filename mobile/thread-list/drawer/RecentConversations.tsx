@@ -1,6 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { caseEntryKey } from "../../docket/caseListEntries"
@@ -25,16 +24,11 @@ import { DrawerList } from "./DrawerList"
 import type { DrawerRowItem } from "./DrawerRow"
 import type { DrawerSearch } from "./drawerSearch"
 
-/** Neither archived nor told of by an old entry of a computer that is there under another one. */
-export const useDrawerThreads = (): ReadonlyArray<ScopedThreadShell> => {
-  const { hiddenEnvironmentIds } = useTabEnvironments()
-  return useThreadShells().filter(
-    ({ archivedAt, environmentId }) => archivedAt === null && !hiddenEnvironmentIds.has(environmentId)
-  )
-}
+export const useDrawerThreads = (): ReadonlyArray<ScopedThreadShell> =>
+  useThreadShells().filter(({ archivedAt }) => archivedAt === null)
 
-export const caseNameOf = ({ environmentLabel, isShared, title }: DecoratedCaseEntry) =>
-  withComputer(isShared ? environmentLabel : null, title)
+export const caseNameOf = ({ computerToName, title }: DecoratedCaseEntry) =>
+  withComputer(computerToName, title)
 
 /** It says what it is at, unless that is done. */
 export const useConversationItem = (onSelect: (thread: ScopedThreadShell) => void) => {

@@ -21,6 +21,7 @@ const entry = (projectId: string) => ({
   projectId: ProjectId.make(projectId),
   title: projectId,
   threadCount: 1,
+  folder: "",
   latestActivityAt: null
 })
 

@@ -7,9 +7,8 @@ import { threadSearchMatchKey } from "../sections/threadSearchKeys"
 
 /** By its title, or by what was said in it, for which its computer is asked. */
 export const useDrawerSearch = (query: string) => {
-  const { environments, hiddenEnvironmentIds } = useTabEnvironments()
-  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-  const reached = computers.filter(({ connectionState }) => connectionState === "connected")
+  const { environments } = useTabEnvironments()
+  const reached = environments.filter(({ connectionState }) => connectionState === "connected")
   const search = useThreadSearch(
     reached.map(({ environmentId }) => environmentId),
     query
@@ -20,7 +19,7 @@ export const useDrawerSearch = (query: string) => {
     isSearched: query.trim() !== "",
     isFound: ({ environmentId, id, title }: ScopedThreadShell) =>
       finds(title) || search.matches.has(threadSearchMatchKey(environmentId, id)),
-    whyNone: whyNoneFound(search, reached.length === computers.length)
+    whyNone: whyNoneFound(search, reached.length === environments.length)
   }
 }
 

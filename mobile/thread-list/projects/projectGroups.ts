@@ -8,6 +8,7 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { foldersToName, withComputer } from "../../docket/sharedCases"
 
 // One case can lie on several computers, and one folder be opened twice: lists show it once.
 
@@ -89,7 +90,7 @@ export const buildProjectGroups = (
   })
 }
 
-/** All grouped in the same way. */
+/** All grouped in the same way. Of two cases of one name on a computer, each has its folder before that. */
 export const buildHomeProjectScopes = ({
   environmentId,
   projectGroupingMode,
@@ -99,11 +100,20 @@ export const buildHomeProjectScopes = ({
   /** Null for all computers. */
   readonly environmentId: string | null
   readonly projectGroupingMode: ProjectGroupingMode
-}): ReadonlyArray<HomeProjectScope> =>
-  buildProjectGroups(
+}): ReadonlyArray<HomeProjectScope> => {
+  const scopes = buildProjectGroups(
     projects.filter((project) => environmentId === null || project.environmentId === environmentId),
     () => projectGroupingMode
-  )
+  ).map((scope) => {
+    const [first] = scope.projects
+    return { ...scope, environmentId: first?.environmentId ?? "", folder: first?.workspaceRoot ?? "" }
+  })
+  const folders = foldersToName(scopes)
+  return scopes.map((scope) => {
+    const { key, projectRefs, projects: ofScope, title } = scope
+    return { key, title: withComputer(folders.get(scope), title), projects: ofScope, projectRefs }
+  })
+}
 
 /** What belongs to no case is shown under a name of its own. */
 const WORKBENCH_TITLE = "对话"

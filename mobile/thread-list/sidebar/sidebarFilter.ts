@@ -18,6 +18,12 @@ interface Choices {
 
 const state = (isOn: boolean) => (isOn ? ("on" as const) : ("off" as const))
 
+const whereIs = (projects: HomeProjectScope["projects"], environments: Choices["environments"]): string =>
+  environments
+    .filter((computer) => projects.some(({ environmentId }) => environmentId === computer.environmentId))
+    .map(({ label }) => label)
+    .join("、")
+
 export const sidebarFilterActions = (
   { environmentId, scopeKey }: SidebarFilter,
   { environments, scopes }: Choices
@@ -50,9 +56,11 @@ export const sidebarFilterActions = (
         subtitle: "显示所有案件的会话",
         state: state(scopeKey === null)
       },
-      ...scopes.map(({ key, title }) => ({
+      ...scopes.map(({ key, projects, title }) => ({
         id: `project:${key}`,
         title,
+        // Others may have a case of that name.
+        ...(environments.length > 1 && { subtitle: whereIs(projects, environments) }),
         state: state(key === scopeKey)
       }))
     ]

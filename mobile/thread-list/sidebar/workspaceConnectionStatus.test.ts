@@ -7,7 +7,8 @@ import { targetedConnectionStatusPresentation } from "./workspaceConnectionStatu
 
 const computer = (name: string, state: Partial<WorkspaceEnvironment> = {}): WorkspaceEnvironment => ({
   environmentId: EnvironmentId.make(name),
-  environmentLabel: `${name}.local`,
+  environmentLabel: name,
+  ownName: name,
   displayUrl: "",
   isRelayManaged: false,
   relayOnly: false,

@@ -1,5 +1,4 @@
 import { PHONE_OFFLINE, REPLACED } from "@quarnix/client-runtime/connection/presentation"
-import { displayComputerName } from "../../connection/computers/computerNames"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import type { WorkspaceEnvironment, WorkspaceState } from "../../connection/computers/workspaceState"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -17,7 +16,7 @@ const labelOf = (state: WorkspaceState): string | null => {
   const [first] = connectingEnvironments
   if (first !== undefined) {
     return connectingEnvironments.length === 1
-      ? `正在重新连接 ${displayComputerName(first.environmentLabel)}`
+      ? `正在重新连接 ${first.environmentLabel}`
       : `正在重新连接 ${connectingEnvironments.length} 个电脑`
   }
   if (connectionError !== null) return userFacingErrorText(connectionError, "连接失败")

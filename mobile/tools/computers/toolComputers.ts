@@ -23,19 +23,17 @@ export const toolComputersAtom = (
   isSupported: (capabilities: ExecutionEnvironmentCapabilities | undefined) => boolean
 ) =>
   Atom.make((get): ReadonlyArray<ToolComputer> => {
-    const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
-    return environments
-      .filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-      .map((computer) => {
-        const config = get(serverEnvironment.configValueAtom(computer.environmentId))
-        const supported = isSupported(config?.environment.capabilities)
-        return {
-          ...computer,
-          online: computer.connectionState === "connected",
-          supported,
-          isOld: config !== null && !supported
-        }
-      })
+    const { environments } = get(tabEnvironmentsAtom)
+    return environments.map((computer) => {
+      const config = get(serverEnvironment.configValueAtom(computer.environmentId))
+      const supported = isSupported(config?.environment.capabilities)
+      return {
+        ...computer,
+        online: computer.connectionState === "connected",
+        supported,
+        isOld: config !== null && !supported
+      }
+    })
   }).pipe(Atom.withLabel(`mobile:tool-computers:${tool}`))
 
 /** Only these can be given work right now. */

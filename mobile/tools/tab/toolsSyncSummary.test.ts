@@ -9,7 +9,6 @@ const key = (bytes: number) => bytesToBase64Url(new Uint8Array(bytes))
 const summaryOf = (input: Partial<Parameters<typeof buildToolsSyncSummary>[0]>) =>
   buildToolsSyncSummary({
     environments: [],
-    hiddenEnvironmentIds: new Set(),
     pairings: new Map(),
     pendingFor: () => 2,
     ...input
@@ -25,19 +24,16 @@ it.each([
   expect(summary.computers).toMatchObject([{ label: "电脑", online: false, subtitle }])
 })
 
-it("lists each computer once, those known by their pairing alone last, and no hidden one", () => {
+it("lists each computer once, those known by their pairing alone last", () => {
   const pairing = (label: string) => ({ label, did: "office", publicKey: key(32) })
   const { computers } = summaryOf({
     environments: [
-      { environmentId: id("b"), label: "", connectionState: "connected" },
-      { environmentId: id("c"), label: "档案室", connectionState: "offline" },
-      { environmentId: id("old"), label: "旧电脑", connectionState: "offline" }
+      { environmentId: id("b"), label: "律所", connectionState: "connected" },
+      { environmentId: id("c"), label: "档案室", connectionState: "offline" }
     ],
-    hiddenEnvironmentIds: new Set([id("old")]),
     pairings: new Map([
-      [id("a"), pairing("家里")],
-      [id("old"), pairing("旧电脑")],
-      [id("b"), pairing("律所.local ")]
+      [id("a"), pairing("家里.local ")],
+      [id("b"), pairing("旧名")]
     ])
   })
   expect(computers.map(({ label, subtitle }) => [label, subtitle])).toEqual([

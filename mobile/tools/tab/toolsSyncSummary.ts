@@ -38,7 +38,6 @@ const computerSubtitle = (
 /** How the phone and its computers stand. Those that are only known by their pairing come last. */
 export const buildToolsSyncSummary = ({
   environments,
-  hiddenEnvironmentIds,
   isBeingRead = false,
   pairings,
   pendingFor
@@ -48,21 +47,20 @@ export const buildToolsSyncSummary = ({
   readonly pendingFor: (did: string) => number
 }): ToolsSyncSummary => {
   const known = new Map(environments.map((computer) => [computer.environmentId, computer]))
-  const computers = [...new Set([...known.keys(), ...pairings.keys()])]
-    .filter((id) => !hiddenEnvironmentIds.has(id))
-    .map((environmentId): ToolsSyncComputer => {
+  const computers = [...new Set([...known.keys(), ...pairings.keys()])].map(
+    (environmentId): ToolsSyncComputer => {
       const computer = known.get(environmentId)
       const pairing = pairings.get(environmentId)
       const did = hasValidPairingKey(pairing) ? pairing.did : null
       return {
         environmentId,
-        label:
-          displayComputerName(computer?.label ?? "") || displayComputerName(pairing?.label ?? "") || "电脑",
+        label: computer?.label ?? (displayComputerName(pairing?.label ?? "") || "电脑"),
         online: computer?.connectionState === "connected",
         did,
         subtitle: computerSubtitle(computer ?? { isComing: isBeingRead }, did === null ? 0 : pendingFor(did))
       }
-    })
+    }
+  )
   const paired = computers.some(({ did }) => did !== null)
   return {
     paired,

@@ -19,8 +19,7 @@ export interface WorkbenchData {
 
 /** The workbenches of all computers, kept fresh while the screen is seen. */
 export const useWorkbenchData = (isSeen: boolean): WorkbenchData => {
-  const { environments, hiddenEnvironmentIds, isBeingRead = false } = useTabEnvironments()
-  const computers = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
+  const { environments: computers, isBeingRead = false } = useTabEnvironments()
   const cells = computers.map(({ environmentId }) => workbenchOf(environmentId))
   const known = useKnown(cells, isSeen)
   return {

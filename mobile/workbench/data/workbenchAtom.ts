@@ -32,9 +32,8 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
 
 /** All computers that have a workbench, or had one when they were last seen, in the order of the tabs. */
 export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSource> => {
-  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  const { environments } = get(tabEnvironmentsAtom)
   return environments.flatMap(({ connectionState, environmentId, label }) => {
-    if (hiddenEnvironmentIds.has(environmentId)) return []
     const source = get(sourceAtom(environmentId))
     const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
     if (source.snapshot === null && (capabilities === undefined || !supportsWorkbench(capabilities)))
@@ -46,10 +45,9 @@ export const workbenchSourcesAtom = Atom.make((get): ReadonlyArray<WorkbenchSour
 
 /** How the workbench of each computer stands, except for those that are too old to have one. */
 export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchReport> => {
-  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
+  const { environments } = get(tabEnvironmentsAtom)
   return environments.flatMap((computer) => {
     const { connectionState, environmentId, isComing = false, label } = computer
-    if (hiddenEnvironmentIds.has(environmentId)) return []
     const { answer, error, fetchedAt } = get(workbenchOf(environmentId))
     const capabilities = get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
     if (answer === null && capabilities !== undefined && !supportsWorkbench(capabilities)) return []
@@ -85,10 +83,9 @@ export const whyNoDatesAtom = Atom.family((environmentId: EnvironmentId) =>
 
 /** The same for the computers together: only where this is null does an empty list mean that there is nothing. */
 export const whyNotAllDatesAtom = Atom.make((get): string | null => {
-  const { environments, hiddenEnvironmentIds } = get(tabEnvironmentsAtom)
-  const shown = environments.filter(({ environmentId }) => !hiddenEnvironmentIds.has(environmentId))
-  if (shown.length === 0) return NOT_EVERYTHING_KNOWN
-  const reasons = shown.map(({ environmentId }) => get(whyNoDatesAtom(environmentId)))
+  const { environments } = get(tabEnvironmentsAtom)
+  if (environments.length === 0) return NOT_EVERYTHING_KNOWN
+  const reasons = environments.map(({ environmentId }) => get(whyNoDatesAtom(environmentId)))
   return reasons.find((reason) => reason !== null) ?? null
 }).pipe(Atom.withLabel("mobile:why-not-all-dates"))
 

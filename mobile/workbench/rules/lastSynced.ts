@@ -1,13 +1,6 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { momentLabel } from "../../theme/time/momentLabel"
 
-/** The latest of the times that can be read, as it was written. */
-export const latestSyncTimestamp = (values: ReadonlyArray<string | null>): string | null =>
-  values.reduce<string | null>((latest, value) => {
-    const [time, best] = [Date.parse(value ?? ""), Date.parse(latest ?? "")]
-    return time > best || (Number.isNaN(best) && !Number.isNaN(time)) ? value : latest
-  }, null)
-
 /** Says how old what is shown is, after why nothing newer is. */
 export const withAge = (why: string, lastSyncedAt: string | null, now: number): string => {
   const clock = momentLabel(lastSyncedAt, now)

@@ -5,6 +5,7 @@ import type {
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
+import { entryOf } from "@quarnix/shared/entryOf"
 import { withComputer } from "../../docket/sharedCases"
 import {
   type CalendarDate,
@@ -24,8 +25,8 @@ export interface WorkbenchSource {
   /** It takes decisions while it is away. */
   readonly offlineWriteSupported: boolean
   readonly snapshot: VeskoraWorkbenchSnapshot | null
-  /** By their ids, the cases of which another computer has one of the same name. */
-  readonly sharedCases?: ReadonlyArray<string>
+  /** By their ids, the cases of which there is another of the same name, and what tells each from that one. */
+  readonly sharedCases?: Readonly<Record<string, string>>
   /** To-dos that the computer has not made yet: it could not tick them. */
   readonly toBeMade: ReadonlySet<string>
   readonly fetchedAt: string | null
@@ -45,9 +46,9 @@ export interface WorkbenchItem {
   readonly tag: string
   readonly title: string
   readonly projectTitle: string | null
-  /** Where another computer has a case of the same name. */
+  /** Where there is another case of the same name: the computer, or the folder, that tells them apart. */
   readonly computerToName: string | null
-  /** The case as lists show it: with that computer. */
+  /** The case as lists show it: with that. */
   readonly caseName: string | null
   readonly location: string | null
   readonly subtitle: string
@@ -254,11 +255,10 @@ export const collectWorkbenchItems = (
     if (item !== null && !items.has(item.id)) items.set(item.id, item)
   }
   for (const source of sources) {
-    const { environmentId, label, offlineWriteSupported, online, snapshot, toBeMade } = source
-    const sharedCases = new Set(source.sharedCases)
+    const { environmentId, offlineWriteSupported, online, sharedCases = {}, snapshot, toBeMade } = source
     /** Where it has to be said. */
     const computerOf = ({ projectId }: Pick<VeskoraWorkbenchEvent, "projectId">) =>
-      sharedCases.has(projectId ?? "") ? label : null
+      entryOf(sharedCases, projectId ?? "") ?? null
     const circumstances = [environmentId, online, offlineWriteSupported, today].join()
     for (const task of snapshot?.tasks ?? []) {
       const computer = computerOf(task)

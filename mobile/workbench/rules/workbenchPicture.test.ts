@@ -28,9 +28,12 @@ it("the next start shows at once how much there is to do, from little that is st
 it("whose deadline it is, the next start says at once", () => {
   const travel = { environmentId: EnvironmentId.make("travel"), label: "笔记本" }
   const deadline = taskFixture(today, { title: "交证据", projectTitle: "借款案" })
-  const mine = sourceFixture([deadline], { sharedCases: ["case"] })
-  const copy = sourceFixture([{ ...deadline }], { ...travel, sharedCases: ["case"] })
-  const other = sourceFixture([{ ...deadline, projectId: "other" }], { ...travel, sharedCases: ["case"] })
+  const mine = sourceFixture([deadline], { sharedCases: { case: "办公室电脑" } })
+  const copy = sourceFixture([{ ...deadline }], { ...travel, sharedCases: { case: "笔记本" } })
+  const other = sourceFixture([{ ...deadline, projectId: "other" }], {
+    ...travel,
+    sharedCases: { case: "笔记本" }
+  })
   const named = ["办公室电脑 · 借款案", "笔记本 · 借款案"]
   const namesOf = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
     toDo(...sources).map(({ caseName }) => caseName)

@@ -61,10 +61,10 @@ export const workbenchPicture = (
     return [{ ...source, snapshot: { ...snapshot, events, tasks } }]
   })
   return {
-    sources: kept.map(({ environmentId, label, sharedCases = [], snapshot }) => ({
+    sources: kept.map(({ environmentId, label, sharedCases = {}, snapshot }) => ({
       environmentId,
       label,
-      ...(sharedCases.length > 0 && { sharedCases }),
+      ...(Object.keys(sharedCases).length > 0 && { sharedCases }),
       snapshot
     })),
     moreToDo: all.length - toDo(kept, today).length

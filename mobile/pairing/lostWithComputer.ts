@@ -1,0 +1,33 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { isSaved } from "../case-files/papers/paper"
+import { papersOnPhone } from "../case-files/papers/papersOnPhone"
+import { threadChangesAtom } from "../connection/threadChanges"
+import { offlineCommandsAtom } from "../mailbox/commands/offlineCommands"
+import { composerDrafts, composerDraftsAtom } from "../outbox/drafts/composerDrafts"
+import { composerDraftEnvironmentId } from "../outbox/drafts/draftKeys"
+import { flattenQueuedThreadMessages } from "../outbox/queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../outbox/queue/threadOutboxManager"
+import { runtime } from "../persistence/runtime"
+
+/** The lawyer's own that goes with a computer and is nowhere else, in the words in which she is told. */
+export const lostWithComputer = async (environmentId: EnvironmentId): Promise<ReadonlyArray<string>> => {
+  const isMeant = (each: { readonly environmentId: string | null }) => each.environmentId === environmentId
+  const papers = await runtime.runPromise(papersOnPhone(environmentId)).catch(() => [])
+  await composerDrafts.ensureLoaded().catch(() => undefined)
+  const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
+  const isBegun = Object.entries(appAtomRegistry.get(composerDraftsAtom)).some(
+    ([key, draft]) =>
+      (draft.text.trim() !== "" || draft.attachments.length > 0) &&
+      composerDraftEnvironmentId(key, queued, draft) === environmentId
+  )
+  const isDecided =
+    appAtomRegistry.get(offlineCommandsAtom).some(isMeant) ||
+    appAtomRegistry.get(threadChangesAtom).some(isMeant)
+  return [
+    ...(queued.some(isMeant) ? ["还没发出的消息"] : []),
+    ...(isBegun ? ["没写完的草稿"] : []),
+    ...(isDecided ? ["还没同步的操作"] : []),
+    ...(papers.some((paper) => paper.isChosen && isSaved(paper)) ? ["你存到手机的材料"] : [])
+  ]
+}
