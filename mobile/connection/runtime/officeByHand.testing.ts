@@ -1,3 +1,4 @@
+import type { ConnectionState } from "@quarnix/client-runtime/connection/connectionState"
 import type { PreparedConnection } from "@quarnix/client-runtime/connection/preparedConnection"
 import { preparedConnectionFixture } from "@quarnix/client-runtime/connection/preparedConnection.testing"
 import { connectionByHand } from "@quarnix/client-runtime/connection/supervisor.testing"
@@ -74,6 +75,6 @@ export const officeByHand = () => {
       })
       Effect.runSync(office.connected(session))
     },
-    lose: () => Effect.runSync(office.lost({ phase: "connecting" }))
+    lose: (state: Partial<ConnectionState> = { phase: "connecting" }) => Effect.runSync(office.lost(state))
   }
 }
