@@ -61,6 +61,13 @@ it("sets an appeal as a court expects it, with the parties on the left and who s
   })
 })
 
+it("reads tags as the rest of the app does, and leaves what is to be filled in", () => {
+  const table =
+    "<table>\n  <tr><th>年度</th>\n  <th>利息</th></tr>\n  <tr><td>2024</td><td>5000</td></tr>\n</table>"
+  const blocks = blocksOf(`甲方：<Party A>，<u>乙方</u>：<A><br>____\n\n${table}`)
+  expect(blocks.map(paperBlockText)).toEqual(["甲方：<Party A>，乙方：<A>\n____", "年度　利息\n2024　5000"])
+})
+
 /** How a paragraph stands among others. */
 it.each([
   ["具状人：（签名）", "right"],

@@ -1,4 +1,6 @@
 import { childrenOf, type MarkdownNode } from "../../markdown/text/parse/markdownNode"
+import { itemNumbers } from "../../markdown/text/runs/listMarkers"
+import { withoutTags } from "../../theme/text/htmlText"
 import type { PaperBlock, PaperRuns, PaperTableRow, ParagraphLayout } from "./paperBlock"
 import { inlineRuns, joinedRuns, runsText } from "./paperRuns"
 import { paragraphLayouts } from "./paragraphLayout"
@@ -39,9 +41,9 @@ function* itemBlocks(item: MarkdownNode, marker: string, depth: number): Generat
 }
 
 function* listBlocks(list: MarkdownNode, depth: number): Generator<Unplaced> {
-  const { ordered = false, start = 1 } = list
+  const numbers = itemNumbers(list)
   for (const [index, item] of childrenOf(list).entries()) {
-    yield* itemBlocks(item, ordered ? `${start + index}.` : "•", depth)
+    yield* itemBlocks(item, numbers === null ? "•" : `${numbers[index]}.`, depth)
   }
 }
 
@@ -56,8 +58,12 @@ function* blocksOf(node: MarkdownNode): Generator<Unplaced> {
     case "table":
       yield { kind: "table", rows: tableRows(node) }
       break
-    case "code_block":
     case "html_block": {
+      const text = withoutTags(node.content ?? "").trim()
+      if (text !== "") yield { kind: "paragraph", runs: [{ text }] }
+      break
+    }
+    case "code_block": {
       const text = (node.content ?? "").replace(/\n+$/, "")
       if (text.trim() !== "") yield { kind: "code", runs: [{ text, code: true }] }
       break

@@ -1,5 +1,5 @@
-import type { MarkdownNode } from "../../markdown/text/parse/markdownNode"
-import { childrenOf } from "../../markdown/text/parse/markdownNode"
+import { childrenOf, type MarkdownNode } from "../../markdown/text/parse/markdownNode"
+import { withoutTags } from "../../theme/text/htmlText"
 import type { PaperRun, PaperRuns, PaperStyle } from "./paperBlock"
 
 const isSameStyle = (a: PaperStyle, b: PaperStyle) =>
@@ -18,9 +18,6 @@ export const joinedRuns = (runs: Iterable<PaperRun>): PaperRuns => {
   return joined
 }
 
-/** Tables have no other way to break a line. */
-const LINE_BREAK = /^<br\s*\/?>$/i
-
 function* styledRuns(nodes: ReadonlyArray<MarkdownNode>, style: PaperStyle): Generator<PaperRun> {
   for (const node of nodes) {
     const { alt = "", content = "" } = node
@@ -33,7 +30,7 @@ function* styledRuns(nodes: ReadonlyArray<MarkdownNode>, style: PaperStyle): Gen
         yield { ...style, code: true, text: content }
         break
       case "html_inline":
-        yield { ...style, text: LINE_BREAK.test(content) ? "\n" : content }
+        yield { ...style, text: withoutTags(content) }
         break
       case "image":
         yield { ...style, text: alt }

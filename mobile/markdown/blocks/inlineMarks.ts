@@ -1,3 +1,5 @@
+import { withoutSignsInText } from "../../theme/text/signsInText"
+
 /** A piece of a block's text. Blocks know bold and code, and nothing inside them. */
 export interface InlineMarkSegment {
   readonly kind: "text" | "strong" | "code"
@@ -12,10 +14,14 @@ export const splitInlineMarks = (text: string): ReadonlyArray<InlineMarkSegment>
   const addText = (until: number) => {
     if (until > end) segments.push({ kind: "text", value: text.slice(end, until) })
   }
-  for (const { 0: mark, 1: strong, 2: code = "", index } of text.matchAll(MARKS)) {
+  for (const { 0: mark, 1: strong, index } of withoutSignsInText(text).matchAll(MARKS)) {
     addText(index)
-    segments.push(strong === undefined ? { kind: "code", value: code } : { kind: "strong", value: strong })
     end = index + mark.length
+    const length = strong === undefined ? 1 : 2
+    segments.push({
+      kind: strong === undefined ? "code" : "strong",
+      value: text.slice(index + length, end - length)
+    })
   }
   addText(text.length)
   return segments

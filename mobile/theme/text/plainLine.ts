@@ -1,9 +1,17 @@
 import { entryOf } from "@quarnix/shared/entryOf"
+import { withoutTags } from "./htmlText"
+import { withoutSignsInText } from "./signsInText"
 
 /** Cards and code; what follows a fence that is not closed belongs to it. */
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
 const LINK = /!?\[([^\]]*)\]\([^)]*\)/g
-const SIGNS = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+|\*\*|~~|`/gm
+const BEGINNING = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+/gm
+const SIGNS = /\*\*|~~|`/g
+
+const withoutSigns = (text: string): string => {
+  const signs = withoutSignsInText(text)
+  return text.replace(SIGNS, (found, index: number) => (signs.startsWith(found, index) ? "" : found))
+}
 
 /** An amount in dollars is no formula: one has a command in it, or brackets of its own. */
 const FORMULA = /\$\$?([^$\n]*\\[a-z%][^$\n]*)\$\$?|\\\[([^]*?)\\\]|\\\((.*?)\\\)/gi
@@ -17,13 +25,13 @@ const formulaAsWords = (formula: string): string =>
     .replace(/[\\{}$]/g, "")
 
 /** What was written with signs for its form, on one line, as it reads when it is set. */
-export const plainLine = (text: string): string =>
-  text
+export const plainLine = (text: string): string => {
+  const words = text
     .replace(FENCED, "")
     .replace(FORMULA, (_, ...found: ReadonlyArray<string | undefined>) =>
       formulaAsWords(found.slice(0, 3).find((formula) => formula !== undefined) ?? "")
     )
     .replace(LINK, "$1")
-    .replace(SIGNS, "")
-    .replace(/\s+/g, " ")
-    .trim()
+    .replace(BEGINNING, "")
+  return withoutTags(withoutSigns(words)).replace(/\s+/g, " ").trim()
+}

@@ -1,23 +1,14 @@
 import { Marked, type MarkedOptions, Tokenizer, type Tokens } from "marked"
+import { withoutSignsInText } from "../../../theme/text/signsInText"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
 
 // Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
 // lawyer's text is full of sums, ranges and figures that are partly hidden.
 
-/** "**结论：**本案": the same signs before and after a text always belong together. */
-const BOLD = /^\*\*(?!\*)([^*\n]+)\*\*(?!\*)/
+/** "**结论：**本案", "**原告：****张三**": the same signs before and after a text always belong together. */
+const BOLD = /^\*\*(?!\*)([^*\n]+)\*\*(?!\*(?!\*[^*\s]))/
 const ITALIC = /^\*(?![\s*])([^*\n]*[^\s*])\*(?!\*)/
 const DELETED = /^~~(?!~)([^~\n]+)~~(?!~)/
-
-/** "100000*12%*3", "3~5天，10~15天", "138****5678": here signs mean themselves, unless they began behind a blank or mark. */
-const SIGNS_IN_TEXT =
-  /\*(?<![\p{L}\p{N})）%*]\*)(?![\s*])[^*\n]*[^\s*]\*(?!\*)|(?<signs>(?:\*(?!\*)|~(?!~))(?<=[\p{L}\p{N})）%].)(?=[\p{L}\p{N}(（])|\*(?<=\d\*)\**(?=\d))/gu
-
-/** The text with other letters, as many, for signs that mean themselves. */
-export const withoutSignsInText = (text: string): string =>
-  text.replace(SIGNS_IN_TEXT, (found, signs?: string) =>
-    signs === undefined ? found : "a".repeat(signs.length)
-  )
 
 /** Behind each sign the parser looks through the whole text. Beyond so many letters that takes seconds. */
 const MOST_LOOKED_THROUGH = 10_000_000
@@ -98,8 +89,12 @@ const marked = new Marked({
       if (table === undefined) return undefined
       const { align, header } = table
       const rowOf = (line: string): Array<Tokens.TableCell> => {
-        const cells = cellsOf(line).slice(0, header.length)
-        const filled = cells.length < header.length ? [...cells, ""] : cells
+        const cells = cellsOf(line)
+        const filled =
+          cells.length < header.length
+            ? [...cells, ""]
+            : // A stroke within a text: what stands behind it belongs to the last column.
+              [...cells.slice(0, header.length - 1), cells.slice(header.length - 1).join(" | ")]
         return filled.map((cell, column) => ({
           text: cell,
           tokens: this.lexer.inline(cell),
@@ -109,6 +104,10 @@ const marked = new Marked({
       }
       const lines = isBlank(below) ? [] : below.replace(/\n[ \t]*$/, "").split("\n")
       return { ...table, raw: raw.replace(/\n+$/, ""), rows: lines.map(rowOf) }
+    },
+    // "签名：" above "________": longer than what divides a text, it is a blank to be filled in.
+    hr(text) {
+      return /^ {0,3}_{4}/.test(text) ? undefined : false
     },
     emStrong(text, masked, previous = "") {
       const signs = masked.slice(-text.length)

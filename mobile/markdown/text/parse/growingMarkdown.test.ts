@@ -29,7 +29,12 @@ it.each([
   ["工期3~5天，费用10~15万元", "工期3~5天，费用10~15万元"],
   ["利息=100000*0.12*3，(本金+利息)*4*3", "利息=100000*0.12*3，(本金+利息)*4*3"],
   ["本金*年利率*天数", "本金*年利率*天数"],
-  ["138****5678与139****1234", "138****5678与139****1234"],
+  ["**甲方：****乙方：**", "<bold 甲方：><bold 乙方：>"],
+  ["**一、**应在**15**日内", "<bold 一、>应在<bold 15>日内"],
+  [
+    "甲方：<u>&nbsp; </u>，<b>乙方</b>",
+    "甲方：<html_inline <u>>__<html_inline </u>>，<html_inline <b>>乙方<html_inline </b>>"
+  ],
   ["见https://a.cn/b，（https://a.cn/c）。", "见<link https://a.cn/b>，（<link https://a.cn/c>）。"],
   ["见[2024]京01民初1号", "见[2024]京01民初1号"],
   ["见[借条](证据/借条 (1).pdf)和![图](图 1.png)", "见<link 借条>和<image >"],
@@ -41,6 +46,26 @@ it.each([
   ["A&amp;B &lt;甲&gt; &constructor;", "A&B <甲> &constructor;"]
 ])("reads %s", (markdown, marks) => {
   expect(marksOf(markdown)).toBe(marks)
+})
+
+it.each([
+  "甲方：________，身份证号：________。",
+  "借款金额：__元（大写：__），共（__）页",
+  "签名：\n________",
+  "甲方：【*】，乙方：【**】，地址：[*]，[***]和[***]",
+  "138****5678与139****1234，尾号****，密码：****。",
+  "（2023）京01民初***号、（2023）沪02民终***号，民初**号、民终**号",
+  "20**年**月**日至2025年**月**日",
+  "被告人张*、李*、王*犯盗窃罪，张*（男）与李*（女）",
+  "张**、李**与王**借款纠纷，收款人：*建国、*小明"
+])("keeps what is to be filled in or partly hidden: %s", (text) => {
+  expect(parseMarkdown(text).map(nodeTextContent).join("")).toBe(text.replace("\n", ""))
+})
+
+it("tells the stars of names from those of what is bold", () => {
+  expect(marksOf("**张**与李**借款纠纷**：被告人王**称，原告主张**本金**过高")).toBe(
+    "<bold 张**与李**借款纠纷>：被告人王**称，原告主张<bold 本金>过高"
+  )
 })
 
 describe("the examples of the markdown standard", () => {
@@ -62,10 +87,22 @@ describe("the examples of the markdown standard", () => {
         "** foo bar**",
         "**foo **bar****",
         "**foo **bar baz**",
-        // Sums.
+        // Sums, and what is partly hidden.
         "foo*bar*",
+        "*foo*bar",
         "5*6*78",
-        "**foo*bar*baz**"
+        "**foo*bar*baz**",
+        "foo***bar***baz",
+        "foo******bar*********baz",
+        // Blanks to be filled in.
+        "_____________________________________",
+        "_____foo_____",
+        "____foo____",
+        "____foo__ bar__",
+        "____foo_",
+        "_foo____",
+        "___foo__",
+        "__foo___"
       ])
     )
   })
@@ -92,7 +129,7 @@ describe("a text that grows", () => {
 
   it("never takes back what it has shown", () => {
     const more =
-      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: <b>四</b>\n- 一\n\n  | 二 |\n  | --- |\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**"
+      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: <b>四</b>\n- 一\n\n  | 二 |\n  | --- |\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**，**本金、利息（元）**：____元，被告人王*、李*"
     let shown: ReadonlyArray<Letter> = []
     for (const { blocks, text } of statesOf(REPLY_EXAMPLE + more)) {
       const letters = blocks.flatMap((block) => lettersOf(block))
@@ -161,7 +198,7 @@ describe("a table", () => {
       [
         ["甲", "乙", "丙"],
         ["丁", ""],
-        ["戊", "己", "庚"]
+        ["戊", "己", "庚 | 辛"]
       ]
     ],
     [

@@ -36,8 +36,8 @@ export interface MarkdownNode {
   /** Of a heading, from 1. */
   readonly level?: number
   readonly ordered?: boolean
-  /** The number of a list's first item. */
-  readonly start?: number
+  /** Of an item in a list that is ordered, as it is written. */
+  readonly number?: number
   readonly checked?: boolean
   readonly language?: string
   /** Of a code block whose end has been written. */

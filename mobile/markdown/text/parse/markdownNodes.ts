@@ -1,5 +1,5 @@
 import type { Token, Tokens } from "marked"
-import { withCharacters } from "./htmlCharacters"
+import { withCharacters } from "../../../theme/text/htmlText"
 import type { MarkdownNode } from "./markdownNode"
 
 // The parser's tokens as nodes that know where they stand in the source.
@@ -55,6 +55,10 @@ const textNodes = (
   return nodes
 }
 
+/** Blanks that are underlined are to be filled in, and would be nothing to see. */
+const isBlankToFill = (token: Token, before: Token | undefined) =>
+  before?.raw === "<u>" && token.type === "text" && withCharacters(token.raw).trim() === ""
+
 const inlineNodes = (
   tokens: ReadonlyArray<Token>,
   place: Place,
@@ -64,6 +68,8 @@ const inlineNodes = (
   return tokens.flatMap((token, index) => {
     const nodes = nodesOfInline(token, place, from, index === 0)
     from += lengthOf(token)
+    if (isBlankToFill(token, tokens[index - 1]))
+      return nodes.map((node) => ({ ...node, content: "_".repeat(node.content?.length ?? 0) }))
     return nodes
   })
 }
@@ -117,7 +123,7 @@ const nodesOfInline = (
 }
 
 const listItems = (
-  { items }: Tokens.List,
+  { items, ordered }: Tokens.List,
   place: Place,
   start: number,
   depth: number
@@ -131,6 +137,7 @@ const listItems = (
       beg: place(beg),
       end: place(from),
       ...(item.task && { checked: item.checked === true }),
+      ...(ordered && { number: Number.parseInt(item.raw, 10) }),
       children: blockNodes(item.tokens, withinLines(place, beg, item.raw, item.text), depth + 1)
     } as const
   })
@@ -194,7 +201,6 @@ const blockNode = (token: Token, place: Place, start: number, depth: number): Ma
         type: "list",
         ...at,
         ordered: list.ordered,
-        ...(list.start !== "" && { start: list.start }),
         children: listItems(list, place, start, depth)
       }
     }

@@ -1,4 +1,4 @@
-import { withoutSignsInText } from "./chineseMarkdown"
+import { GOES_ON, withoutSignsInText } from "../../../theme/text/signsInText"
 
 // What is only half written would look otherwise with the next letters: it waits, or is shown as what it will become.
 
@@ -55,6 +55,7 @@ const closed = (text: string): string => {
   }
   let written = (code ? text : text.slice(0, end)).trimEnd()
   if (code) open.push(code[0])
+  else while (open.length > 0 && GOES_ON.test(written)) written = written.slice(0, -1).trimEnd()
   // Signs with nothing between them would be a line across the page.
   while (open.length > 0 && written.endsWith(open.at(-1)!)) {
     written = written.slice(0, -open.pop()!.length).trimEnd()

@@ -1,11 +1,21 @@
-import type { MarkdownNode } from "../parse/markdownNode"
+import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
 
 /** The last character keeps Android from drawing an emoji. */
 const AS_TEXT = "\ufe0e"
 const BULLETS = ["•", "◦", `▪${AS_TEXT}`]
 
-/** The number of a list's first item; null where it has none. */
-export const firstNumber = ({ ordered, start = 1 }: MarkdownNode): number | null => (ordered ? start : null)
+/**
+ * The numbers of a list's items; null where it has none. Whoever quotes clauses 3, 7 and 12 of a contract means these.
+ * Only where a number is repeated they are counted: many write each item as the first.
+ */
+export const itemNumbers = (list: MarkdownNode): ReadonlyArray<number> | null => {
+  if (!list.ordered) return null
+  let last = { written: Number.NaN, shown: 0 }
+  return childrenOf(list).map(({ number: written = 1 }) => {
+    last = { written, shown: written === last.written ? last.shown + 1 : written }
+    return last.shown
+  })
+}
 
 /** What stands before an item. Lists within one another are counted from 0. */
 export const listMarker = (item: MarkdownNode, number: number | null, depth: number): string => {

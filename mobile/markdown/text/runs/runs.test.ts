@@ -1,7 +1,8 @@
 import { describe, expect, it } from "vitest"
-import { parseMarkdown } from "../parse/growingMarkdown"
+import { EMPTY_MARKDOWN, growMarkdown, parseMarkdown } from "../parse/growingMarkdown"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "./chunks"
 import { nativeMarkdownDocumentRuns } from "./documentRuns"
+import { itemNumbers } from "./listMarkers"
 import type { MentionableSkill } from "./skillMentions"
 import { hasWideMarkdownBlock } from "./wideBlocks"
 
@@ -62,6 +63,17 @@ it("marks what an agent can do, and no amounts", () => {
 it("names what was chosen as the lawyer knows it", () => {
   const [skill, rest] = runsOf("$contract-review 看看这份", { name: "contract-review", label: "合同审查" })
   expect([skill?.text, rest?.text]).toEqual(["合同审查", " 看看这份"])
+})
+
+it.each([
+  ["3. 甲\n7. 乙\n12. 丙", [3, 7, 12]],
+  ["12. 甲\n7. 乙", [12, 7]],
+  ["1. 甲\n1. 乙\n1. 丙", [1, 2, 3]],
+  ["- 甲", null]
+])("%j has the numbers %j", (markdown, numbers) => {
+  expect(itemNumbers(parseMarkdown(markdown)[0]!)).toEqual(numbers)
+  const begun = growMarkdown(EMPTY_MARKDOWN, markdown.slice(0, -1), false)
+  expect(itemNumbers(growMarkdown(begun, markdown, false).blocks[0]!)).toEqual(numbers)
 })
 
 it("is copied as it reads", () => {

@@ -1,16 +1,10 @@
+import { withoutTags } from "../../../theme/text/htmlText"
 import {
   resolveMarkdownInlineCodePresentation,
   resolveMarkdownLinkPresentation
 } from "../../links/linkPresentation"
-import { withCharacters } from "../parse/htmlCharacters"
 import { childrenOf, type MarkdownNode, nodeTextContent } from "../parse/markdownNode"
 import { appendRun, type NativeMarkdownRun, type RunStyle } from "./markdownRun"
-
-const BREAK_TAG = /^\s*<br\s*\/?>\s*$/i
-
-/** What somebody reads of a text with tags in it. */
-export const withoutTags = (html: string): string =>
-  BREAK_TAG.test(html) ? "\n" : withCharacters(html.replace(/<[^>]*>/g, ""))
 
 const appendAll = (
   runs: Array<NativeMarkdownRun>,

@@ -1,9 +1,9 @@
 import { memo, type ReactNode } from "react"
+import { withoutTags } from "../../../theme/text/htmlText"
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
 import { blockSpacing } from "../runs/chunks"
-import { firstNumber, listMarker } from "../runs/listMarkers"
+import { itemNumbers, listMarker } from "../runs/listMarkers"
 import type { RunStyle } from "../runs/markdownRun"
-import { withoutTags } from "../runs/textRuns"
 import { Box, BulletList, Item, NumberedList, Quote, skippedWhenFar } from "./elements"
 import { GROUP_SIZE, inGroups, isSameGroup } from "./groups"
 import { useMarkdownText, wordsOf } from "./markdownContext"
@@ -46,14 +46,14 @@ const ListItem = memo(function ListItem({ depth, item, number }: ItemProps) {
 
 interface ItemsProps {
   readonly items: ReadonlyArray<MarkdownNode>
-  readonly first: number | null
+  readonly numbers: ReadonlyArray<number> | null
   readonly depth: number
   readonly className: string
 }
 
 /** In letters: room for at least two figures and a dot, for a box, or for a bullet. */
-const markerWidth = ({ first, items }: ItemsProps) => {
-  if (first !== null) return 0.7 + 0.64 * Math.max(2, `${first + items.length - 1}`.length)
+const markerWidth = ({ items, numbers }: ItemsProps) => {
+  if (numbers !== null) return 0.7 + 0.64 * Math.max(2, `${Math.max(...numbers)}`.length)
   return items.some(({ type }) => type === "task_list_item") ? 1.75 : 1.25
 }
 
@@ -61,9 +61,9 @@ const ITEM_HEIGHT = 60
 
 /** Some items of a long list. */
 const Items = memo(function Items(props: ItemsProps) {
-  const { className, depth, first, items } = props
+  const { className, depth, items, numbers } = props
   const { fontSize } = useMarkdownText().textStyle
-  const List = first === null ? BulletList : NumberedList
+  const List = numbers === null ? BulletList : NumberedList
   return (
     <List
       className={className}
@@ -73,7 +73,7 @@ const Items = memo(function Items(props: ItemsProps) {
       }}
     >
       {items.map((item, index) => (
-        <ListItem key={item.beg} item={item} number={first === null ? null : first + index} depth={depth} />
+        <ListItem key={item.beg} item={item} number={numbers?.[index] ?? null} depth={depth} />
       ))}
     </List>
   )
@@ -91,13 +91,13 @@ const PARTS_OF_ITEM = 3
 function NativeList({ className, depth, list }: NativeListProps) {
   const items = childrenOf(list)
   const hasAll = useHasAll(items.length * PARTS_OF_ITEM)
-  const first = firstNumber(list)
+  const numbers = itemNumbers(list)
   return inGroups(hasAll ? items : items.slice(0, ROWS_AT_FIRST)).map((group, index) => (
     <Items
       key={index}
       className={index === 0 ? className : ""}
       items={group}
-      first={first === null ? null : first + index * GROUP_SIZE}
+      numbers={numbers && numbers.slice(index * GROUP_SIZE, (index + 1) * GROUP_SIZE)}
       depth={depth}
     />
   ))

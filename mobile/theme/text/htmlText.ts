@@ -1,0 +1,51 @@
+import { entryOf } from "@quarnix/shared/entryOf"
+
+const NAMES: Readonly<Record<string, string>> = {
+  amp: "&",
+  apos: "'",
+  gt: ">",
+  lt: "<",
+  nbsp: "\u00a0",
+  quot: '"'
+}
+
+const REFERENCE = /&(?:#(\d+)|#x([\da-f]+)|(\w+));/gi
+
+const LAST_CODE_POINT = 0x10ffff
+
+const decoded = (text: string): string =>
+  text.replace(REFERENCE, (written, decimal?: string, hexadecimal?: string, name = "") => {
+    if (decimal === undefined && hexadecimal === undefined)
+      return entryOf(NAMES, name.toLowerCase()) ?? written
+    const code = decimal === undefined ? parseInt(hexadecimal!, 16) : parseInt(decimal, 10)
+    return code <= LAST_CODE_POINT ? String.fromCodePoint(code) : written
+  })
+
+/** Agents write some characters as in HTML, and some of them twice over: "&amp;lt;". */
+export const withCharacters = (text: string): string => (text.includes("&") ? decoded(decoded(text)) : text)
+
+/** Those that agents write. Any other is something to be filled in, as "<Party A>" and "<date>" are. */
+const INLINE =
+  "a|b|big|center|code|del|details|em|font|i|img|ins|kbd|mark|s|small|span|strong|sub|summary|sup|u"
+const BLOCKS = "blockquote|caption|col|colgroup|dl|ol|pre|table|tbody|tfoot|thead|ul"
+const LINES = "dd|div|dt|h[1-6]|li|p|tr"
+
+const TAG = new RegExp(
+  [
+    String.raw`<!--[^]*?-->`,
+    String.raw`</?(?:${INLINE})(?:\s[^<>]*)?/?>`,
+    // Behind these, blanks and lines only set out the markup.
+    String.raw`(?:<(?<line>[Bb][Rr]|hr|/(?:${LINES}))\s*/?>|<(?<cell>/t[dh])\s*>|</?(?:${BLOCKS}|${LINES}|t[dh])(?:\s[^<>]*)?/?>)\s*`
+  ].join("|"),
+  "g"
+)
+
+/** What somebody reads of a text with tags in it: each row of a table on its line, and its figures apart. */
+export const withoutTags = (html: string): string => {
+  if (!html.includes("<")) return withCharacters(html)
+  const text = html.replace(TAG, (_tag, line?: string, cell?: string) => {
+    if (line !== undefined) return "\n"
+    return cell === undefined ? "" : "\u3000"
+  })
+  return withCharacters(text.replace(/\u3000*\n+/g, "\n"))
+}

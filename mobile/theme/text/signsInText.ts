@@ -1,0 +1,103 @@
+// Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
+// lawyer's text is full of sums, ranges, numbers and names that are partly hidden, and blanks that are to be filled in.
+
+/** The same sign, once or more. */
+interface Signs {
+  readonly sign: string
+  readonly length: number
+  readonly start: number
+  /** What stands beside them. Empty at the ends of a line. */
+  readonly before: string
+  readonly after: string
+}
+
+const isAmong = (characters: string, character: string) => character !== "" && characters.includes(character)
+
+const isLetter = (character: string) => /[\p{L}\p{N}]/u.test(character)
+
+/** As a part of a sum ends. */
+const endsPart = (character: string) => isLetter(character) || isAmong(")）%", character)
+
+/** With these begins nothing that is set apart. */
+const ENDING_MARKS = "、，。；：！？）》”’」』】],.;:)"
+const OPENING_MARKS = "（《“‘「『【"
+
+/** With these it does not end. But "**一、**" is a heading. */
+export const GOES_ON = /(?<![一二三四五六七八九十\d])、$|[（《“‘「『【]$/
+
+/** "100000*12%*3", "3~5天", "张*（男）" */
+const isWithinWords = ({ after, before, length }: Signs) =>
+  length === 1 && endsPart(before) && (isLetter(after) || isAmong("(（", after))
+
+/** "甲方：____，电话：__，共（__）页" */
+const isBlankToFill = ({ after, before, length }: Signs) =>
+  length > 2 || isAmong("：，、；:", before) || (isAmong("（(", before) && isAmong("）)", after))
+
+/** "138****5678", "沪***号", "民初**号", "20**年**月**日" */
+const HIDDEN =
+  /\d\*+\d|[\p{L}\d)）]\*{3,}[\p{L}\d]|[初终执再申特破恢保监辖赔字第]\*+[号条款项页]|(?<!\d)(?:19|20)\*+年|[年月]\*+[月日]/u
+
+/** Of the surnames that many people have, those with which few other words end. */
+const SURNAME = /(?:[王李刘陈杨赵吴徐孙胡朱郭罗郑梁宋韩冯曹彭萧蔡潘袁蒋魏薛阎]|(?<!主)张)$/
+
+/** More than anybody writes on one line who means them all. */
+const MOST_STARS = 1000
+
+/** "张**与李**借款纠纷": behind the stars of one name stand those of the next. */
+const starsOfNames = (stars: ReadonlyArray<Signs>, isBehindSurname: (signs: Signs) => boolean) => {
+  const pairs = stars.filter(({ length }) => length === 2)
+  const isName = pairs.map(isBehindSurname)
+  return pairs.filter((_, index) => isName[index] && (isName[index - 1] || isName[index + 1]))
+}
+
+/** Goes through the stars of a line from its beginning: behind some that open a pair stand those that close it. */
+const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Signs> => {
+  const isBehindSurname = ({ start }: Signs) => SURNAME.test(line.slice(Math.max(0, start - 2), start))
+  const plain = new Set(starsOfNames(stars, isBehindSurname))
+  const closing = new Set<Signs>()
+  for (const [index, star] of stars.entries()) {
+    if (plain.has(star) || closing.has(star)) continue
+    const { after, before, length, start } = star
+    const others = stars.slice(index + 1).filter((other) => other.length === length && !plain.has(other))
+    const [partner] = others
+    if (
+      isWithinWords(star) ||
+      HIDDEN.test(line.slice(Math.max(0, start - 3), start + length + 1)) ||
+      isAmong(ENDING_MARKS, after) ||
+      (length === 1 && endsPart(before) && isAmong(OPENING_MARKS, after)) ||
+      // "被告人王**犯盗窃罪，**数额巨大**": all others have a partner.
+      (length === 2 && others.length % 2 === 0 && isBehindSurname(star))
+    )
+      plain.add(star)
+    else if (partner !== undefined && after.trim() !== "") {
+      const isWithin = length === 1 && isLetter(partner.before) && isLetter(partner.after)
+      // "户名：*建国、*小明"
+      if (isWithin || GOES_ON.test(line.slice(start, partner.start))) plain.add(star)
+      else closing.add(partner)
+    }
+  }
+  return plain
+}
+
+const withoutSignsInLine = (line: string): string => {
+  const all = Array.from(line.matchAll(/\*+|_+|~+/g), ({ 0: { length }, index: start }) => ({
+    sign: line.charAt(start),
+    length,
+    start,
+    before: line.charAt(start - 1),
+    after: line.charAt(start + length)
+  }))
+  const stars = all.filter(({ sign }) => sign === "*")
+  const plain = stars.length > MOST_STARS ? new Set() : plainStars(line, stars)
+  let masked = ""
+  for (const signs of all) {
+    const isPlain =
+      signs.sign === "*" ? plain.has(signs) : signs.sign === "_" ? isBlankToFill(signs) : isWithinWords(signs)
+    if (isPlain) masked += line.slice(masked.length, signs.start) + "a".repeat(signs.length)
+  }
+  return masked + line.slice(masked.length)
+}
+
+/** The text with other letters, as many, for signs that mean themselves. */
+export const withoutSignsInText = (text: string): string =>
+  /[*_~]/.test(text) ? text.split("\n").map(withoutSignsInLine).join("\n") : text
