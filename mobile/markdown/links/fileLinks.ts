@@ -85,6 +85,9 @@ const isHostOrNumber = (name: string, hasLine: boolean): boolean => {
   )
 }
 
+/** "8000/21.75" is a sum. */
+const ENDING_WITH_LETTER = /\.[\w-]*[a-z][\w-]*$/i
+
 /** What in `code` reads as a path: it has a folder or a line, and no blanks. */
 export const inlineCodeFilePathCandidate = (code: string): string | null => {
   const text = code.trim()
@@ -97,5 +100,5 @@ export const inlineCodeFilePathCandidate = (code: string): string | null => {
   const file = withoutLineSuffix(path)
   const first = file.split("/", 1)[0]!
   if (!first.startsWith(".") && isHostOrNumber(first.toLowerCase(), hasLine)) return null
-  return hasLine || ENDING.test(fileBasename(file)) ? path : null
+  return hasLine || ENDING_WITH_LETTER.test(fileBasename(file)) ? path : null
 }

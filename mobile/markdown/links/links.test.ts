@@ -70,6 +70,8 @@ it.each([
   ["example.com/a.js:3", undefined],
   ["example.de/a.js", undefined],
   ["本金 / 365", undefined],
+  ["月工资/21.75", undefined],
+  ["8000/21.75*1.5", undefined],
   ["是/否", undefined]
 ])("code that says %s shows as %s", (code, label) => {
   expect(resolveMarkdownInlineCodePresentation(code)?.label).toBe(label)

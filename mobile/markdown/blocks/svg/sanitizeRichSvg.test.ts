@@ -55,6 +55,14 @@ it("keeps the spaces between the parts of a text, not those of the markup", () =
   expect(name?.children.filter((child) => typeof child === "string")).toEqual([" 张 三 "])
 })
 
+it("sets the lines of a text below one another", () => {
+  const [text] = drawn(
+    '<text x="90"><tspan>一审判决</tspan><tspan x="90" dy="24">十五日内</tspan><tspan dy="1.2em">上诉</tspan></text>'
+  )
+  const lines = text!.children as ReadonlyArray<RichSvgElement>
+  expect(lines.map(({ props }) => props)).toEqual([{}, { x: 90, dy: 24 }, { dy: "1.2em" }])
+})
+
 it("is bounded", () => {
   expect(drawn("<rect/>".repeat(700))).toHaveLength(RICH_SVG_MAX_ELEMENTS - 1)
   expect(sanitizeRichSvg(drawing(`${"<g>".repeat(500)}<rect/>${"</g>".repeat(500)}`))).toBeNull()

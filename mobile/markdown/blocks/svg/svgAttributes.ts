@@ -72,7 +72,9 @@ const WEIGHTS = "normal bold bolder lighter 100 200 300 400 500 600 700 800 900"
  */
 export const ATTRIBUTES: Readonly<Record<string, readonly [property: string, read: ReadValue]>> = {
   ...Object.fromEntries(
-    "x y x1 y1 x2 y2 cx cy r rx ry width height".split(" ").map((name) => [name, [name, parseSvgLength]])
+    "x y dx dy x1 y1 x2 y2 cx cy r rx ry width height"
+      .split(" ")
+      .map((name) => [name, [name, parseSvgLength]])
   ),
   opacity: ["opacity", parseSvgNumber],
   refx: ["refX", parseSvgNumber],

@@ -33,7 +33,7 @@ it.each([
   [" 12 px", 12],
   ["050%", "50%"],
   ["-.5e1", -5],
-  ["10em", null],
+  ["10cm", null],
   ["1e999", null],
   ["5e", null]
 ])("length %j is %j", (length, expected) => {

@@ -18,12 +18,11 @@ export const parseSvgNumber = (text: string): number | null => {
     : null
 }
 
-/** Pixels, or a share of the drawing such as "50%". */
+/** Pixels, a share of the drawing such as "50%", or heights of a letter such as "1.2em". */
 export const parseSvgLength = (text: string): number | string | null => {
-  const trimmed = text.trim()
-  if (!trimmed.endsWith("%")) return parseSvgNumber(trimmed.replace(/px$/, ""))
-  const share = parseSvgNumber(trimmed.slice(0, -1))
-  return share === null ? null : `${share}%`
+  const [, length = "", unit] = /^([^]*?)(%|em)?$/.exec(text.trim().replace(/px$/, "")) ?? []
+  const value = parseSvgNumber(length)
+  return value === null || unit === undefined ? value : `${value}${unit}`
 }
 
 export const parseSvgNumberList = (text: string): ReadonlyArray<number> | null => {
