@@ -1,5 +1,6 @@
 import type { JsonObject } from "@quarnix/shared/jsonFields"
-import { record } from "./fields"
+import { withoutSignsInText } from "../../theme/text/signsInText"
+import { record, unseenOf } from "./fields"
 import { plainInlineText, splitInlineMarks } from "./inlineMarks"
 
 /** What a kind of block is: how it is read, and how it reads where no card can be drawn. */
@@ -9,21 +10,35 @@ export interface BlockRules<Block> {
   readonly flatText: (block: Block) => string
 }
 
+export interface Listing {
+  /** Says how much of what the agent has listed is not shown. */
+  readonly unseen?: string | null
+}
+
 export const fromJson =
-  <Block>(read: (body: JsonObject) => Block | null) =>
-  (source: string): Block | null => {
-    let body: JsonObject | null
+  <Block extends object>(read: (body: JsonObject) => Block | null) =>
+  (source: string): (Block & Listing) | null => {
+    let written: unknown
     try {
-      body = record(JSON.parse(source))
+      written = JSON.parse(source)
     } catch {
       return null
     }
-    return body && read(body)
+    const body = Array.isArray(written) ? { items: written } : record(written)
+    const block = body && read(body)
+    return block && { ...block, unseen: unseenOf(body, block) }
   }
 
 // A flat text is markdown, which must not take a block's own characters for markup.
 
 const escaped = (text: string): string => text.replace(/[\\`*_[\]<>|]/g, "\\$&")
+
+/** What would be read as a mark, a tag, a link, or another character. */
+const MARKUP = /[*`\\]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|~~|<[a-z/!]|\]\(|&#?\w+;/iu
+
+/** People copy this, too: nobody wants "6222\*\*\*\*1234" in a letter. */
+const escapedWhereNeeded = (text: string): string =>
+  MARKUP.test(withoutSignsInText(text)) ? escaped(text) : text
 
 const onOneLine = (text: string): string => text.replace(/\r\n?|\n/g, " ")
 
@@ -31,7 +46,7 @@ const onOneLine = (text: string): string => text.replace(/\r\n?|\n/g, " ")
 const IS_WORD = /^[\p{L}\p{N}](?:.*[\p{L}\p{N}])?$/u
 
 const MARKED = {
-  text: escaped,
+  text: escapedWhereNeeded,
   strong: (text: string) => (IS_WORD.test(text) ? `**${escaped(text)}**` : escaped(text)),
   code: (text: string) => `\`${text}\``
 }

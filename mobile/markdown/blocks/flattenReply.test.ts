@@ -13,9 +13,13 @@ it.each([
 })
 
 it("what a card draws in bold stays bold, and its other signs stay signs", () => {
-  const item = { title: "近**3个月**流水", detail: "调取**银行流水**，见**《证据规定》**和 `a_b`；2*3_4" }
+  const item = {
+    title: "近**3个月**流水",
+    detail: "调取**银行流水**，见**《证据规定》**和 `a_b`；2*3_4",
+    deadline: "*内"
+  }
   const reply = `\`\`\`veskora:steps\n${JSON.stringify({ items: [item] })}\n\`\`\`\n`
   expect(flattenVeskoraMarkdown(reply)).toBe(
-    "**程序步骤**\n1. **近3个月流水**：调取**银行流水**，见《证据规定》和 `a_b`；2\\*3\\_4"
+    "**程序步骤**\n1. **近3个月流水**（期限：\\*内）：调取**银行流水**，见《证据规定》和 `a_b`；2*3_4"
   )
 })

@@ -8,6 +8,7 @@ export const RICH_BLOCK_MAX_ARTICLE = 1200
 export const RICH_BLOCK_MAX_COLUMNS = 8
 /** The body of one block. A longer one is not read at all. */
 export const RICH_BLOCK_MAX_SOURCE = 20_000
+/** Agents are asked to keep to these. Whatever they offer is shown: nobody can choose what she does not see. */
 export const RICH_CHOICE_MAX_QUESTIONS = 4
 export const RICH_CHOICE_MAX_OPTIONS = 4
 export const RICH_CHART_MAX_SERIES = 4

@@ -11,55 +11,68 @@ const question = (options: ReadonlyArray<unknown>, others: object = {}) => ({
   ...others
 })
 
-/** What is written out tells what was read: each body also holds entries and fields that must be dropped. */
-describe("a block is written out as markdown, without what cannot be used", () => {
+/** What is written out tells what was read: each body also holds what agents write in another form, or leave out. */
+describe("a block is written out as markdown, with all that it says", () => {
   it.each<[RichBlockKind, object, string]>([
     [
       "summary",
       {
-        items: [{ label: " 标的*额 ", value: "48\n万", hint: "含利息" }, { label: "无效", value: 42 }, null]
+        items: [
+          { label: " 标的*额 ", value: "48\n万", hint: "含利息" },
+          { label: "页数", value: 42 },
+          { label: "案由", value: null },
+          "一审",
+          null
+        ]
       },
-      "- **标的\\*额**：48 万（含利息）"
+      "- **标的\\*额**：48 万（含利息）\n- **页数**：42\n- **案由**：—\n- 一审"
     ],
     [
       "timeline",
       {
         items: [
           { date: "3月1日", title: "立案", detail: "已受理", tone: "done" },
-          { date: "5月", title: "届满", tone: "Risk" }
+          { date: 2025, title: "届满", tone: "Risk" },
+          { title: "执行" }
         ]
       },
-      "- **3月1日** 立案：已受理（已完成）\n- **5月** 届满"
+      "- **3月1日** 立案：已受理（已完成）\n- **2025** 届满\n- 执行"
     ],
     [
       "matrix",
-      { columns: ["项目", 7, "乙方"], rows: [{ cells: ["", "A", "", "多"], tone: "risk" }, { cells: [] }] },
-      "**第 1 列**（风险）\n- 第 2 列：A"
+      {
+        columns: ["项目", null, "乙方"],
+        rows: [{ cells: ["", "A", "", "多"], tone: "risk" }, ["利息", 5000], { cells: [] }, { 项目: "本金" }]
+      },
+      "**第 1 列**（风险）\n- 第 2 列：A\n- 第 4 列：多\n\n**利息**\n- 第 2 列：5000\n\n**本金**"
     ],
     [
       "calc",
       {
         items: [
           { label: "利息", formula: "48 × 3%", amount: "1.44 万" },
-          { label: "无效", amount: 1 }
+          { label: "本金", amount: 480000 },
+          { label: "违约金" }
         ],
         total: { label: "合计", amount: "49.44 万" },
         note: "暂计"
       },
-      "**计算**\n- 利息：48 × 3% ＝ 1.44 万\n**合计：49.44 万**\n\n暂计"
+      "**计算**\n- 利息：48 × 3% ＝ 1.44 万\n- 本金：480000\n- 违约金：—\n\n**合计：49.44 万**\n\n暂计"
     ],
     [
       "risks",
       {
         verdict: "可控",
-        score: "90",
+        score: null,
         items: [
           { title: "时效", level: "high", detail: "临近" },
           { title: "送达", level: "low" },
-          { title: "无效", level: "High" }
+          { title: "管辖", level: "严重" },
+          { title: "鉴定", level: "待查" },
+          "证人"
         ]
       },
-      "**风险清单分 83/100**（按风险条数折算，不代表整体评价）\u3000可控\n- 【高】**时效**：临近\n- 【低】**送达**"
+      "**风险清单分 54/100**（按风险条数折算，不代表整体评价）\u3000可控\n- 【高】**时效**：临近\n- 【低】**送达**\n- 【高】**管辖**\n- 【待查】**鉴定**\n- 【未分级】**证人**"
     ],
     [
       "checklist",
@@ -76,12 +89,12 @@ describe("a block is written out as markdown, without what cannot be used", () =
       {
         items: [{ law: "民法典", article: "第一条", text: "甲\r\n乙", note: "注意" }, { article: "第二条" }]
       },
-      "**民法典 · 第一条**\n> 甲\n> 乙\n\n注意"
+      "**民法典 · 第一条**\n> 甲\n> 乙\n\n注意\n\n**第二条**"
     ],
     [
       "evidence",
       { items: [{ name: "借条", form: "原件", status: "认可" }, { purpose: "无名" }] },
-      "**借条**（原件）\n- 质证状态：认可"
+      "**借条**（原件）\n- 质证状态：认可\n\n（另有 1 条没有显示）"
     ],
     [
       "steps",
@@ -94,9 +107,9 @@ describe("a block is written out as markdown, without what cannot be used", () =
         type: "bar",
         x: { categories: [2024, "", 2025, "2026"] },
         y: { unit: "元" },
-        series: [{ name: "收入", values: [1, 99, null, 2.5] }]
+        series: [{ name: "收入", values: [1, 99, null, "2.5"] }]
       },
-      "**图表**\n- 2024：1元\n- 2026：2.5元\n\n（图表可在电脑上查看图形）"
+      "**图表**\n- 2024：1元\n- —：99元\n- 2026：2.5元\n\n（图表可在电脑上查看图形）"
     ],
     [
       "choice",
@@ -107,7 +120,8 @@ describe("a block is written out as markdown, without what cannot be used", () =
             [
               { label: "诉讼", recommended: true },
               { label: "" },
-              { label: "和解", description: "快", recommended: true }
+              { label: "和解", description: "快", recommended: true },
+              ..."一二三"
             ],
             {
               multiSelect: true
@@ -116,7 +130,7 @@ describe("a block is written out as markdown, without what cannot be used", () =
           question([{ label: "只有一个" }])
         ]
       },
-      "**需要你来定**：方案未定\n\n**路径**：走哪条路？（可多选）\n- 诉讼（推荐）\n- 和解：快\n\n可以直接回复你的选择。"
+      "**需要你来定**：方案未定\n\n**路径**：走哪条路？（可多选）\n- 诉讼（推荐）\n- 和解：快\n- 一\n- 二\n- 三\n\n可以直接回复你的选择。\n\n（另有 1 个问题没有显示）"
     ]
   ])("%s", (kind, body, expected) => {
     const block = parse(kind, body)
@@ -125,11 +139,9 @@ describe("a block is written out as markdown, without what cannot be used", () =
 })
 
 it.each<[string, RichBlockKind, unknown]>([
-  ["a list for a body", "summary", [{ label: "a", value: "b" }]],
-  ["items behind the fiftieth", "summary", { items: [...Array(50).fill("x"), { label: "a", value: "b" }] }],
-  ["columns without names", "matrix", { columns: [1, " "], rows: [{ cells: ["a"] }] }],
-  ["a sum without a total", "calc", { items: [{ label: "a", amount: "1" }] }],
-  ["one category", "chart", { type: "bar", categories: ["a", " "], series: [{ name: "s", values: [1, 2] }] }],
+  ["nothing to say", "summary", { items: [null, {}, { label: " " }] }],
+  ["columns without names", "matrix", { columns: [null, " "], rows: [{ cells: ["a"] }] }],
+  ["one category", "chart", { type: "bar", categories: ["a"], series: [{ name: "s", values: [1, 2] }] }],
   [
     "a single number",
     "chart",
@@ -141,9 +153,31 @@ it.each<[string, RichBlockKind, unknown]>([
   expect(parse(kind, body)).toBeNull()
 })
 
-it("cuts texts without leaving half a character", () => {
-  const block = parse("checklist", { items: [{ text: `${"长".repeat(399)}😀` }] })
-  expect(block).toMatchObject({ items: [{ text: "长".repeat(399) }] })
+it.each<[string, RichBlockKind, unknown, string]>([
+  ["a list for a body", "checklist", ["甲"], "- [ ] 甲"],
+  ["no total", "calc", { items: [{ label: "利息", amount: "1" }] }, "**计算**\n- 利息：1"],
+  ["only a sum for a total", "calc", { items: ["利息"], total: 3 }, "**计算**\n- 利息：—\n\n**合计：3**"],
+  [
+    "no name for the first column",
+    "matrix",
+    { columns: ["原告主张", "被告抗辩"], rows: [{ cells: ["利息", "二分", "一分"] }] },
+    "**利息**\n- 原告主张：二分\n- 被告抗辩：一分"
+  ]
+])("a block with %s is read all the same", (_, kind, body, expected) => {
+  expect(flattenRichBlock(parse(kind, body)!)).toBe(expected)
+})
+
+it("says where it ends too early", () => {
+  const block = parse("checklist", { items: [`${"长".repeat(398)}😀完`, ...Array(52).fill("短")] })
+  expect(block).toMatchObject({ unseen: "另有 3 条没有显示" })
+  expect(block).toHaveProperty("items.0.text", `${"长".repeat(398)}…`)
+})
+
+it("offers nothing to be done with an item that its computer may count otherwise", () => {
+  const block = parse("timeline", {
+    items: [{ date: "3月1日", title: "甲" }, { title: "乙" }, { date: "5月1日", title: "丙" }]
+  })
+  expect(block).toMatchObject({ items: [{ place: 0 }, { place: null }, { place: null }] })
 })
 
 it("remembers the blocks that were asked for last", () => {

@@ -1,5 +1,5 @@
 import type { RichBlockKind } from "./blockKinds"
-import type { BlockRules } from "./blockRules"
+import type { BlockRules, Listing } from "./blockRules"
 import { calc, type CalcBlock } from "./kinds/calc"
 import { chart, type ChartBlock } from "./kinds/chart"
 import { checklist, type ChecklistBlock } from "./kinds/checklist"
@@ -14,19 +14,21 @@ import { svg, type SvgBlock } from "./kinds/svg"
 import { timeline, type TimelineBlock } from "./kinds/timeline"
 import { RICH_BLOCK_MAX_SOURCE } from "./limits"
 
-export type RichBlock =
-  | SummaryBlock
-  | TimelineBlock
-  | MatrixBlock
-  | CalcBlock
-  | RisksBlock
-  | ChecklistBlock
-  | CitationBlock
-  | EvidenceBlock
-  | StepsBlock
-  | ChartBlock
-  | SvgBlock
-  | ChoiceBlock
+export type RichBlock = Listing &
+  (
+    | SummaryBlock
+    | TimelineBlock
+    | MatrixBlock
+    | CalcBlock
+    | RisksBlock
+    | ChecklistBlock
+    | CitationBlock
+    | EvidenceBlock
+    | StepsBlock
+    | ChartBlock
+    | SvgBlock
+    | ChoiceBlock
+  )
 
 export type RichBlockOf<Kind extends RichBlockKind> = Extract<RichBlock, { readonly kind: Kind }>
 
@@ -49,8 +51,10 @@ const RULES: { readonly [Kind in RichBlockKind]: BlockRules<RichBlockOf<Kind>> }
 export const parseCanonicalRichBlock = (kind: RichBlockKind, source: string): RichBlock | null =>
   source.length > RICH_BLOCK_MAX_SOURCE ? null : RULES[kind].parse(source)
 
-export const flattenRichBlock = (block: RichBlock): string =>
-  (RULES[block.kind] as BlockRules<RichBlock>).flatText(block)
+export const flattenRichBlock = (block: RichBlock): string => {
+  const text = (RULES[block.kind] as BlockRules<RichBlock>).flatText(block)
+  return block.unseen ? `${text}\n\n（${block.unseen}）` : text
+}
 
 const REMEMBERED = 128
 

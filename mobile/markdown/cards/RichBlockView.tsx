@@ -1,4 +1,5 @@
 import { type ComponentType, memo } from "react"
+import { AppText } from "../../theme/text/AppText"
 import type { RichBlockKind } from "../blocks/blockKinds"
 import type { RichBlock } from "../blocks/richBlock"
 import { BlockBoundary } from "./BlockBoundary"
@@ -45,6 +46,7 @@ export const RichBlockView = memo(function RichBlockView({ block, ...context }: 
   return (
     <BlockBoundary kind={block.kind}>
       <BlockCard block={block} context={context} />
+      {block.unseen && <AppText className="px-4 text-sm text-foreground-muted">{block.unseen}</AppText>}
     </BlockBoundary>
   )
 })

@@ -10,7 +10,5 @@ export interface CardProps<Kind extends RichBlockKind> {
 
 export interface ItemProps<Item> {
   readonly item: Item
-  /** By its place the computer knows the item. */
-  readonly index: number
   readonly context: RichBlockContext
 }

@@ -10,6 +10,7 @@ import {
 } from "../../platform/storage/files/writeChunkedFile"
 import { flattenVeskoraMarkdown } from "../blocks/flattenReply"
 import type { ExportFormat } from "./exportFormats"
+import { standardMarkdown } from "./standardMarkdown"
 
 /** A computer that makes documents. Every call repeats the whole text. */
 export interface DocumentExportClient {
@@ -68,4 +69,5 @@ export const exportComputerDocument = async (document: DocumentExport): Promise<
 }
 
 /** A reply as text for a document; empty when there is nothing to export. */
-export const prepareExportMarkdown = (reply: string): string => flattenVeskoraMarkdown(reply).trim()
+export const prepareExportMarkdown = (reply: string): string =>
+  standardMarkdown(flattenVeskoraMarkdown(reply)).trim()

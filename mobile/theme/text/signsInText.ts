@@ -35,7 +35,7 @@ const isBlankToFill = ({ after, before, length }: Signs) =>
 
 /** "138****5678", "沪***号", "民初**号", "20**年**月**日" */
 const HIDDEN =
-  /\d\*+\d|[\p{L}\d)）]\*{3,}[\p{L}\d]|[初终执再申特破恢保监辖赔字第]\*+[号条款项页]|(?<!\d)(?:19|20)\*+年|[年月]\*+[月日]/u
+  /(?:\d\*+\d|[\p{L}\d)）]\*{3,}[\p{L}\d]|[初终执再申特破恢保监辖赔字第]\*+[号条款项页]|(?<!\d)(?:19|20)\*+年|[年月]\*+[月日])$/u
 
 /** Of the surnames that many people have, those with which few other words end. */
 const SURNAME = /(?:[王李刘陈杨赵吴徐孙胡朱郭罗郑梁宋韩冯曹彭萧蔡潘袁蒋魏薛阎]|(?<!主)张)$/

@@ -1,5 +1,6 @@
-/** At most two decimals, and none that says nothing. */
-export const formatChartNumber = (value: number): string => String(Number(value.toFixed(2)))
+/** At most two decimals, and none that says nothing. Of what is less than one four figures: a daily rate of 0.0005 is not 0. */
+export const formatChartNumber = (value: number): string =>
+  String(Number(Math.abs(value) < 1 ? value.toPrecision(4) : value.toFixed(2)))
 
 const TICKS = 5
 const MULTIPLIERS = [1, 2, 2.5, 5, 10]

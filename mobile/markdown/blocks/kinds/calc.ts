@@ -7,24 +7,32 @@ export interface CalcBlock {
   readonly items: ReadonlyArray<{
     readonly label: string
     readonly formula: string | null
-    /** With its unit. */
+    /** With its unit, or a dash where the agent names none. */
     readonly amount: string
   }>
-  readonly total: { readonly label: string; readonly amount: string }
+  readonly total: { readonly label: string; readonly amount: string } | null
   readonly note: string | null
+}
+
+const totalOf = (value: unknown): CalcBlock["total"] => {
+  const { amount = value, label = null } = record(value) ?? {}
+  const sum = text(amount)
+  return sum === null ? null : { label: text(label) ?? "合计", amount: sum }
 }
 
 export const calc: BlockRules<CalcBlock> = {
   parse: fromJson((body) => {
-    const sum = record(body.total)
-    return complete(
-      {
-        items: items(body.items, ({ amount, formula, label }) =>
-          complete({ label: text(label), amount: text(amount) }, { formula: text(formula) })
-        ),
-        total: sum && complete({ label: text(sum.label), amount: text(sum.amount) }, {})
-      },
-      { kind: "calc", title: text(body.title), note: text(body.note) }
+    const lines = items(body.items, ["label"], ({ amount, formula, label }) =>
+      complete({ label: text(label) }, { formula: text(formula), amount: text(amount) ?? "—" })
+    )
+    return (
+      lines && {
+        kind: "calc",
+        title: text(body.title),
+        items: lines,
+        total: totalOf(body.total),
+        note: text(body.note)
+      }
     )
   }),
   flatText: ({ items: entries, note, title, total }) =>
@@ -34,7 +42,7 @@ export const calc: BlockRules<CalcBlock> = {
         ({ amount, formula, label }) =>
           `- ${escapeInline(label)}：${optional("", formula, " ＝ ")}${escapeInline(amount)}`
       ),
-      bold(`${total.label}：${total.amount}`),
+      ...(total === null ? [] : ["", bold(`${total.label}：${total.amount}`)]),
       ...(note === null ? [] : ["", escapeInline(note)])
     ].join("\n")
 }

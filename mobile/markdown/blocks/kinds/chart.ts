@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
-import { complete, items, oneOf, record, text } from "../fields"
+import { items, number, oneOf, record, text } from "../fields"
 import { RICH_BLOCK_MAX_ITEMS, RICH_CHART_MAX_SERIES } from "../limits"
 
 export interface ChartSeries {
@@ -22,15 +22,9 @@ export interface ChartBlock {
 
 const LONGEST_UNIT = 20
 
-const finite = (value: unknown): number | null =>
-  typeof value === "number" && Number.isFinite(value) ? value : null
-
-/** Each with its place in the agent's own list, by which the values find it. */
-const categoriesOf = (value: unknown) =>
-  (Array.isArray(value) ? value : []).slice(0, RICH_BLOCK_MAX_ITEMS).flatMap((category, index) => {
-    const name = text(finite(category) === null ? category : String(category))
-    return name === null ? [] : [{ name, index }]
-  })
+/** By their places the values find them, so that one without a name stays. */
+const categoriesOf = (value: unknown): ReadonlyArray<string> =>
+  (Array.isArray(value) ? value : []).slice(0, RICH_BLOCK_MAX_ITEMS).map((category) => text(category) ?? "—")
 
 export const chart: BlockRules<ChartBlock> = {
   parse: fromJson((body) => {
@@ -40,9 +34,10 @@ export const chart: BlockRules<ChartBlock> = {
     const categories = categoriesOf(Array.isArray(body.categories) ? body.categories : x?.categories)
     const series = items(
       body.series,
+      ["name"],
       ({ name, values }) =>
         Array.isArray(values)
-          ? complete({ name: text(name) }, { values: categories.map(({ index }) => finite(values[index])) })
+          ? { name: text(name) ?? "数值", values: categories.map((_, index) => number(values[index])) }
           : null,
       RICH_CHART_MAX_SERIES
     )
@@ -55,7 +50,7 @@ export const chart: BlockRules<ChartBlock> = {
       xLabel: text(body.xLabel ?? x?.label),
       yLabel: text(body.yLabel ?? y?.label),
       unit: text(body.unit ?? y?.unit, LONGEST_UNIT),
-      categories: categories.map(({ name }) => name),
+      categories,
       series,
       note: text(body.note)
     }

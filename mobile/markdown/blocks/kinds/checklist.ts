@@ -8,7 +8,7 @@ export interface ChecklistBlock {
 
 export const checklist: BlockRules<ChecklistBlock> = {
   parse: fromJson((body) => {
-    const todos = items(body.items, (item) =>
+    const todos = items(body.items, ["text"], (item) =>
       complete({ text: text(item.text) }, { done: item.done === true })
     )
     return todos && { kind: "checklist", items: todos }

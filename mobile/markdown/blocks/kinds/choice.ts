@@ -1,6 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
 import { complete, items, plain, text } from "../fields"
-import { RICH_CHOICE_MAX_OPTIONS, RICH_CHOICE_MAX_QUESTIONS } from "../limits"
 
 interface ChoiceOption {
   readonly label: string
@@ -30,17 +29,13 @@ const line = (value: unknown): string | null => text(value)?.replace(/\s+/g, " "
 
 const optionsOf = (value: unknown): ReadonlyArray<ChoiceOption> | null => {
   let isRecommendationMade = false
-  const options = items(
-    value,
-    ({ description, label, recommended }) => {
-      const name = line(label)
-      if (name === null) return null
-      const isRecommended = recommended === true && !isRecommendationMade
-      isRecommendationMade ||= isRecommended
-      return { label: name, description: plain(description), recommended: isRecommended }
-    },
-    RICH_CHOICE_MAX_OPTIONS
-  )
+  const options = items(value, ["label"], ({ description, label, recommended }) => {
+    const name = line(label)
+    if (name === null) return null
+    const isRecommended = recommended === true && !isRecommendationMade
+    isRecommendationMade ||= isRecommended
+    return { label: name, description: plain(description), recommended: isRecommended }
+  })
   return options !== null && options.length >= 2 ? options : null
 }
 
@@ -49,14 +44,11 @@ export const choice: BlockRules<ChoiceBlock> = {
     complete(
       {
         reason: text(body.reason),
-        questions: items(
-          body.questions,
-          ({ multiSelect, options, prompt, title }) =>
-            complete(
-              { title: line(title), prompt: text(prompt), options: optionsOf(options) },
-              { multiSelect: multiSelect === true }
-            ),
-          RICH_CHOICE_MAX_QUESTIONS
+        questions: items(body.questions, ["title"], ({ multiSelect, options, prompt, title }) =>
+          complete(
+            { title: line(title), prompt: text(prompt), options: optionsOf(options) },
+            { multiSelect: multiSelect === true }
+          )
         )
       },
       { kind: "choice" }

@@ -1,9 +1,9 @@
 import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
-import { items, plain, text } from "../fields"
+import { items, type Placed, plain, text } from "../fields"
 import { RICH_BLOCK_MAX_ARTICLE } from "../limits"
 
-export interface CitationItem {
-  /** May be empty, where the provision's wording is there. */
+export interface CitationItem extends Placed {
+  /** Both may be empty, where the provision's wording is there. */
   readonly law: string
   readonly article: string
   readonly text: string | null
@@ -21,12 +21,13 @@ export const provisionName = ({ article, law }: CitationItem): string =>
 
 export const citation: BlockRules<CitationBlock> = {
   parse: fromJson((body) => {
-    const provisions = items(body.items, (item) => {
+    const provisions = items(body.items, ["law"], (item) => {
       const law = plain(item.law)
       const wording = text(item.text, RICH_BLOCK_MAX_ARTICLE)
-      return law === "" && wording === null
+      const article = plain(item.article)
+      return law + article === "" && wording === null
         ? null
-        : { law, article: plain(item.article), text: wording, note: text(item.note) }
+        : { law, article, text: wording, note: text(item.note) }
     })
     return provisions && { kind: "citation", items: provisions }
   }),

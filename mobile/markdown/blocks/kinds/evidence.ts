@@ -1,7 +1,7 @@
 import { type BlockRules, bold, fromJson, optional } from "../blockRules"
-import { complete, items, text } from "../fields"
+import { complete, items, type Placed, text } from "../fields"
 
-export interface EvidenceItem {
+export interface EvidenceItem extends Placed {
   readonly name: string
   /** Original, copy, witness and the like. */
   readonly form: string | null
@@ -18,7 +18,7 @@ export interface EvidenceBlock {
 
 export const evidence: BlockRules<EvidenceBlock> = {
   parse: fromJson((body) => {
-    const pieces = items(body.items, ({ form, name, note, purpose, status }) =>
+    const pieces = items(body.items, ["name"], ({ form, name, note, purpose, status }) =>
       complete(
         { name: text(name) },
         { form: text(form), purpose: text(purpose), status: text(status), note: text(note) }

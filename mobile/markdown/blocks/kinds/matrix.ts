@@ -1,5 +1,6 @@
+import type { JsonObject } from "@quarnix/shared/jsonFields"
 import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
-import { items, plain } from "../fields"
+import { items, plain, record } from "../fields"
 import { RICH_BLOCK_MAX_COLUMNS } from "../limits"
 import { type ItemTone, itemTone, TONE_SUFFIX } from "../tones"
 
@@ -14,17 +15,38 @@ export interface MatrixBlock {
   }>
 }
 
+/** Agents also write a row as its cells alone, or each cell under its column's name. */
+const cellsOf = (row: JsonObject, columns: ReadonlyArray<string>): ReadonlyArray<string> => {
+  const { cells = row } = row
+  const fields = record(cells)
+  const given = fields === null ? cells : columns.map((column) => fields[column])
+  return Array.isArray(given) ? given.map(plain) : []
+}
+
 export const matrix: BlockRules<MatrixBlock> = {
   parse: fromJson((body) => {
     if (!Array.isArray(body.columns)) return null
-    const columns = body.columns.slice(0, RICH_BLOCK_MAX_COLUMNS).map(plain)
-    if (columns.every((column) => column === "")) return null
-    const rows = items(body.rows, ({ cells, tone }) =>
-      Array.isArray(cells) && cells.length > 0
-        ? { cells: columns.map((_, index) => plain(cells[index])), tone: itemTone(tone) }
-        : null
+    const named = body.columns.map(plain)
+    if (named.every((column) => column === "")) return null
+    const rows = items(body.rows, ["cells"], (row) => {
+      const cells = cellsOf(row, named)
+      return cells.length === 0 ? null : { cells, tone: itemTone(row.tone) }
+    })
+    if (rows === null) return null
+    // The column of what is compared is often not named. Each cell would stand under the name of the one behind it.
+    const lacksFirst = rows.every(({ cells }) => cells.length === named.length + 1 && cells[0] !== "")
+    const names = lacksFirst ? ["", ...named] : named
+    const width = Math.min(
+      RICH_BLOCK_MAX_COLUMNS,
+      Math.max(names.length, ...rows.map(({ cells }) => cells.length))
     )
-    return rows && { kind: "matrix", columns, rows }
+    const filled = (texts: ReadonlyArray<string>) =>
+      Array.from({ length: width }, (_, column) => texts[column] ?? "")
+    return {
+      kind: "matrix",
+      columns: filled(names),
+      rows: rows.map(({ cells, tone }) => ({ cells: filled(cells), tone }))
+    }
   }),
   flatText: ({ columns, rows }) =>
     rows

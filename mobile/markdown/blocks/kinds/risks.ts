@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { complete, items, oneOf, text } from "../fields"
+import { complete, items, number, text } from "../fields"
 
 export type RiskLevel = "high" | "medium" | "low"
 
@@ -9,13 +9,31 @@ export interface RisksBlock {
   readonly items: ReadonlyArray<{
     readonly title: string
     readonly level: RiskLevel
+    /** What the agent calls the level. */
+    readonly levelName: string
     readonly detail: string | null
   }>
   /** 0 to 100; the higher, the safer. */
   readonly score: number
 }
 
-export const RISK_LEVEL_LABELS: Readonly<Record<RiskLevel, string>> = { high: "高", medium: "中", low: "低" }
+const LEVEL_NAMES: Readonly<Record<RiskLevel, string>> = { high: "高", medium: "中", low: "低" }
+
+/** Agents have many. */
+const LEVEL_WORDS: ReadonlyArray<readonly [RiskLevel, RegExp]> = [
+  ["high", /high|critical|severe|高|严重|重大/i],
+  ["medium", /medium|moderate|中/i],
+  ["low", /low|minor|低|轻/i]
+]
+
+const LONGEST_LEVEL = 8
+
+/** No risk is left out for the word that an agent has for its level: what we don't know is shown as it is. */
+const levelOf = (value: unknown): { readonly level: RiskLevel; readonly levelName: string } => {
+  const word = text(value, LONGEST_LEVEL) ?? "未分级"
+  const level = LEVEL_WORDS.find(([, words]) => words.test(word))?.[0]
+  return { level: level ?? "medium", levelName: level === undefined ? word : LEVEL_NAMES[level] }
+}
 
 /** Stands by every score: nobody should take it for a judgement of the case. */
 export const RISK_SCORE_NOTE = "按风险条数折算，不代表整体评价"
@@ -31,22 +49,19 @@ const fallbackRiskScore = (levels: ReadonlyArray<RiskLevel>): number =>
 
 export const risks: BlockRules<RisksBlock> = {
   parse: fromJson((body) => {
-    const found = items(body.items, ({ detail, level, title }) =>
-      complete(
-        { title: text(title), level: oneOf<RiskLevel>(["high", "medium", "low"], level) },
-        { detail: text(detail) }
-      )
+    const found = items(body.items, ["title"], ({ detail, level, title }) =>
+      complete({ title: text(title) }, { ...levelOf(level), detail: text(detail) })
     )
-    const { score } = body
+    const score = number(body.score)
     return (
       found && {
         kind: "risks",
         verdict: text(body.verdict),
         items: found,
         score:
-          typeof score === "number"
-            ? Math.round(Math.min(Math.max(score, 0), 100))
-            : fallbackRiskScore(found.map(({ level }) => level))
+          score === null
+            ? fallbackRiskScore(found.map(({ level }) => level))
+            : Math.round(Math.min(Math.max(score, 0), 100))
       }
     )
   }),
@@ -56,8 +71,7 @@ export const risks: BlockRules<RisksBlock> = {
         ? "**风险清单**"
         : `**风险清单分 ${score}/100**（${RISK_SCORE_NOTE}）\u3000${escapeInline(verdict)}`,
       ...found.map(
-        ({ detail, level, title }) =>
-          `- 【${RISK_LEVEL_LABELS[level]}】${bold(title)}${optional("：", detail)}`
+        ({ detail, levelName, title }) => `- 【${levelName}】${bold(title)}${optional("：", detail)}`
       )
     ].join("\n")
 }

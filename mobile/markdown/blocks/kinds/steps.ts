@@ -1,8 +1,8 @@
 import { type BlockRules, bold, fromJson, optional } from "../blockRules"
-import { complete, items, text } from "../fields"
+import { complete, items, type Placed, text } from "../fields"
 import { TONE_SUFFIX } from "../tones"
 
-export interface StepItem {
+export interface StepItem extends Placed {
   readonly title: string
   readonly detail: string | null
   /** As the agent words it, such as "收到判决书之日起十五日内". */
@@ -18,7 +18,7 @@ export interface StepsBlock {
 
 export const steps: BlockRules<StepsBlock> = {
   parse: fromJson((body) => {
-    const procedure = items(body.items, ({ deadline, detail, done, title }) =>
+    const procedure = items(body.items, ["title"], ({ deadline, detail, done, title }) =>
       complete(
         { title: text(title) },
         { detail: text(detail), deadline: text(deadline), done: done === true }

@@ -1,9 +1,10 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { complete, items, text } from "../fields"
+import { items, plain, text } from "../fields"
 
 export interface SummaryBlock {
   readonly kind: "summary"
   readonly items: ReadonlyArray<{
+    /** May be empty. */
     readonly label: string
     readonly value: string
     readonly hint: string | null
@@ -12,15 +13,18 @@ export interface SummaryBlock {
 
 export const summary: BlockRules<SummaryBlock> = {
   parse: fromJson((body) => {
-    const facts = items(body.items, ({ hint, label, value }) =>
-      complete({ label: text(label), value: text(value) }, { hint: text(hint) })
+    const facts = items(body.items, ["value", "label"], ({ hint, label, value }) =>
+      text([label, value]) === null
+        ? null
+        : { label: plain(label), value: text(value) ?? "—", hint: text(hint) }
     )
     return facts && { kind: "summary", items: facts }
   }),
   flatText: (block) =>
     block.items
       .map(
-        ({ hint, label, value }) => `- ${bold(label)}：${escapeInline(value)}${optional("（", hint, "）")}`
+        ({ hint, label, value }) =>
+          `- ${label && `${bold(label)}：`}${escapeInline(value)}${optional("（", hint, "）")}`
       )
       .join("\n")
 }

@@ -1,9 +1,9 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { complete, items, text } from "../fields"
+import { complete, items, type Placed, plain, text } from "../fields"
 import { type ItemTone, itemTone, TONE_SUFFIX } from "../tones"
 
-export interface TimelineItem {
-  /** As the agent words it: no date of the calendar. */
+export interface TimelineItem extends Placed {
+  /** As the agent words it: no date of the calendar. May be empty. */
   readonly date: string
   readonly title: string
   readonly detail: string | null
@@ -17,8 +17,8 @@ export interface TimelineBlock {
 
 export const timeline: BlockRules<TimelineBlock> = {
   parse: fromJson((body) => {
-    const entries = items(body.items, ({ date, detail, title, tone }) =>
-      complete({ date: text(date), title: text(title) }, { detail: text(detail), tone: itemTone(tone) })
+    const entries = items(body.items, ["title", "date"], ({ date, detail, title, tone }) =>
+      complete({ title: text(title) }, { date: plain(date), detail: text(detail), tone: itemTone(tone) })
     )
     return entries && { kind: "timeline", items: entries }
   }),
@@ -26,7 +26,7 @@ export const timeline: BlockRules<TimelineBlock> = {
     block.items
       .map(
         ({ date, detail, title, tone }) =>
-          `- ${bold(date)} ${escapeInline(title)}${optional("：", detail)}${TONE_SUFFIX[tone]}`
+          `- ${date && `${bold(date)} `}${escapeInline(title)}${optional("：", detail)}${TONE_SUFFIX[tone]}`
       )
       .join("\n")
 }

@@ -52,21 +52,21 @@ export interface BlockActionState {
   readonly run: (input?: object, delayMs?: number) => void
 }
 
-/** One action on a block, or on one of its items. */
+/** One action on a block, or on one of its items: none where it is not sure by which place the computer knows that. */
 export const useBlockAction = (
   { messageId, ordinal, streaming }: RichBlockContext,
   action: BlockActionKind,
-  itemIndex?: number
+  itemIndex?: number | null
 ): BlockActionState => {
   const host = useRichBlockHost()
   const target: BlockActionTarget = {
     messageId,
     blockOrdinal: ordinal,
     action,
-    ...(itemIndex !== undefined && { itemIndex })
+    ...(typeof itemIndex === "number" && { itemIndex })
   }
   const key = blockMarkLocalKey(target)
-  const offered = host !== null && host.blockActions.has(action)
+  const offered = host !== null && itemIndex !== null && host.blockActions.has(action)
   return {
     offered,
     available: offered && !streaming,

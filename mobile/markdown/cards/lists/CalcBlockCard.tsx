@@ -26,14 +26,16 @@ export function CalcBlockCard({ block: { items, note, title, total }, context }:
           />
         </View>
       ))}
-      <View className="flex-row flex-wrap items-baseline gap-x-3 pt-3">
-        <RichInlineText text={total.label} className="min-w-0 grow basis-[37%] font-orvel-bold text-base" />
-        <RichInlineText
-          text={total.amount}
-          style={TABULAR}
-          className="ml-auto max-w-full text-right font-orvel-bold text-xl"
-        />
-      </View>
+      {total !== null && (
+        <View className="flex-row flex-wrap items-baseline gap-x-3 pt-3">
+          <RichInlineText text={total.label} className="min-w-0 grow basis-[37%] font-orvel-bold text-base" />
+          <RichInlineText
+            text={total.amount}
+            style={TABULAR}
+            className="ml-auto max-w-full text-right font-orvel-bold text-xl"
+          />
+        </View>
+      )}
       {note !== null && <RichInlineText text={note} className="mt-2 text-sm text-foreground-muted" />}
       <BlockFooterAction context={context} action="artifact" />
     </RichCard>

@@ -11,10 +11,10 @@ import { useBlockAction } from "../host/richBlockHost"
 import { RichCard, RichInlineText } from "../RichCard"
 import { OfficialTextDisclosure } from "./OfficialTextDisclosure"
 
-function CitationItemView({ context, index, item }: ItemProps<CitationItem>) {
-  const { article, law, note, text } = item
+function CitationItemView({ context, item }: ItemProps<CitationItem>) {
+  const { article, law, note, place, text } = item
   const title = provisionName(item) || "法条"
-  const state = useBlockAction(context, "verify-citation", index)
+  const state = useBlockAction(context, "verify-citation", place)
   const officialText = state.mark && citationOfficialText(state.mark)
   return (
     <View className={`gap-1 pt-1 pb-3 ${ROW_LINE}`}>
@@ -48,7 +48,7 @@ export function CitationBlockCard({ block, context }: CardProps<"citation">) {
     <RichCard className="py-1">
       <Rows>
         {block.items.map((item, index) => (
-          <CitationItemView key={index} item={item} index={index} context={context} />
+          <CitationItemView key={index} item={item} context={context} />
         ))}
       </Rows>
     </RichCard>

@@ -18,10 +18,9 @@ function RichTag({ children }: { readonly children: string | ReadonlyArray<strin
 
 function EvidenceItemView({
   context,
-  index,
-  item: { form, name, note, purpose, status }
+  item: { form, name, note, place, purpose, status }
 }: ItemProps<EvidenceItem>) {
-  const state = useBlockAction(context, "evidence", index)
+  const state = useBlockAction(context, "evidence", place)
   return (
     <ItemActionRow
       title={name}
@@ -55,7 +54,7 @@ export function EvidenceBlockCard({ block, context }: CardProps<"evidence">) {
     <RichCard className="py-1">
       <Rows>
         {block.items.map((item, index) => (
-          <EvidenceItemView key={index} item={item} index={index} context={context} />
+          <EvidenceItemView key={index} item={item} context={context} />
         ))}
       </Rows>
     </RichCard>

@@ -2,7 +2,7 @@ import { View } from "react-native"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { ROW_LINE, Rows } from "../../../theme/views/rows/RowGroup"
-import { RISK_LEVEL_LABELS, RISK_SCORE_NOTE, type RiskLevel } from "../../blocks/kinds/risks"
+import { RISK_SCORE_NOTE, type RiskLevel } from "../../blocks/kinds/risks"
 import type { CardProps } from "../cardProps"
 import { RichCard, RichInlineText } from "../RichCard"
 import { type RichTone, TONE_TEXT_CLASS } from "../tones"
@@ -39,13 +39,13 @@ export function RisksBlockCard({ block: { items, score, verdict } }: CardProps<"
     <RichCard className="py-1.5">
       {verdict !== null && <Score score={score} verdict={verdict} />}
       <Rows>
-        {items.map(({ detail, level, title }, index) => (
+        {items.map(({ detail, level, levelName, title }, index) => (
           <View key={index} className={`flex-row gap-3 py-2.5 ${ROW_LINE}`}>
             <View className="self-start rounded-md bg-subtle px-1.5 py-0.5">
               <AppText
                 className={joinClasses("font-orvel-bold text-xs", TONE_TEXT_CLASS[LEVEL_TONES[level]])}
               >
-                {RISK_LEVEL_LABELS[level]}
+                {levelName}
               </AppText>
             </View>
             <View className="min-w-0 flex-1">

@@ -40,8 +40,13 @@ function StepMark({ done, number }: { readonly done: boolean; readonly number: n
   )
 }
 
-function StepItemView({ context, index, item: { deadline, detail, done, title } }: ItemProps<StepItem>) {
-  const state = useBlockAction(context, "calendar", index)
+interface StepProps extends ItemProps<StepItem> {
+  readonly number: number
+}
+
+function StepItemView({ context, item, number }: StepProps) {
+  const { deadline, detail, done, place, title } = item
+  const state = useBlockAction(context, "calendar", place)
   const host = useRichBlockHost()
   /** While a day is being picked: when the deadline was written. */
   const [written, setWritten] = useState<Date | null>(null)
@@ -55,7 +60,7 @@ function StepItemView({ context, index, item: { deadline, detail, done, title } 
       >
         <View className="flex-row gap-3">
           <View className={joinClasses(done && "opacity-60")}>
-            <StepMark done={done} number={index + 1} />
+            <StepMark done={done} number={number} />
           </View>
           <View className="min-w-0 flex-1">
             <ItemTexts title={title} detail={detail} dimmed={done}>
@@ -93,7 +98,7 @@ export function StepsBlockCard({ block, context }: CardProps<"steps">) {
       {block.title !== null && <RichCardTitle className="mb-3">{block.title}</RichCardTitle>}
       <View className="gap-2">
         {block.items.map((item, index) => (
-          <StepItemView key={index} item={item} index={index} context={context} />
+          <StepItemView key={index} item={item} number={index + 1} context={context} />
         ))}
       </View>
       <BlockFooterAction context={context} action="task" />

@@ -19,8 +19,8 @@ const DATE_WIDTH = 96
 /** What has less room beside its date stands below it. */
 const LEAST_TEXT_WIDTH = 120
 
-function TimelineItemView({ context, index, item: { date, detail, title, tone } }: ItemProps<TimelineItem>) {
-  const state = useBlockAction(context, "fact", index)
+function TimelineItemView({ context, item: { date, detail, place, title, tone } }: ItemProps<TimelineItem>) {
+  const state = useBlockAction(context, "fact", place)
   const { letterSize } = useAppearancePreferences()
   const scale = Math.max(1, letterSize / DEFAULT_BASE_FONT_SIZE)
   return (
@@ -56,7 +56,7 @@ export function TimelineBlockCard({ block, context }: CardProps<"timeline">) {
     <RichCard className="py-1.5">
       <Rows>
         {block.items.map((item, index) => (
-          <TimelineItemView key={index} item={item} index={index} context={context} />
+          <TimelineItemView key={index} item={item} context={context} />
         ))}
       </Rows>
     </RichCard>
