@@ -1,6 +1,7 @@
 import { isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 import { readableText } from "@quarnix/shared/readableText"
 import { cutText } from "../../theme/text/cutText"
+import { plainInlineText } from "./inlineMarks"
 import { RICH_BLOCK_MAX_ITEMS, RICH_BLOCK_MAX_TEXT } from "./limits"
 
 // How the fields of a block are read. An agent may leave any of them out, or write something else there.
@@ -14,8 +15,8 @@ export const text = (value: unknown, longest = RICH_BLOCK_MAX_TEXT): string | nu
   return said.length > longest ? `${cutText(said, longest - 1)}…` : said
 }
 
-/** May be empty. */
-export const plain = (value: unknown): string => text(value) ?? ""
+/** Of what its card draws in one style. May be empty. */
+export const words = (value: unknown): string => plainInlineText(text(value) ?? "")
 
 /** Also one that is written as a text. */
 export const number = (value: unknown): number | null => {

@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { complete, items, record, text } from "../fields"
+import { complete, items, record, text, words } from "../fields"
 
 export interface CalcBlock {
   readonly kind: "calc"
@@ -28,7 +28,7 @@ export const calc: BlockRules<CalcBlock> = {
     return (
       lines && {
         kind: "calc",
-        title: text(body.title),
+        title: words(body.title) || null,
         items: lines,
         total: totalOf(body.total),
         note: text(body.note)

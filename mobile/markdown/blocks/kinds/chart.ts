@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
-import { items, number, oneOf, record, text } from "../fields"
+import { items, number, oneOf, record, text, words } from "../fields"
 import { RICH_BLOCK_MAX_ITEMS, RICH_CHART_MAX_SERIES } from "../limits"
 
 export interface ChartSeries {
@@ -24,7 +24,7 @@ const LONGEST_UNIT = 20
 
 /** By their places the values find them, so that one without a name stays. */
 const categoriesOf = (value: unknown): ReadonlyArray<string> =>
-  (Array.isArray(value) ? value : []).slice(0, RICH_BLOCK_MAX_ITEMS).map((category) => text(category) ?? "—")
+  (Array.isArray(value) ? value : []).slice(0, RICH_BLOCK_MAX_ITEMS).map((category) => words(category) || "—")
 
 export const chart: BlockRules<ChartBlock> = {
   parse: fromJson((body) => {
@@ -37,7 +37,7 @@ export const chart: BlockRules<ChartBlock> = {
       ["name"],
       ({ name, values }) =>
         Array.isArray(values)
-          ? { name: text(name) ?? "数值", values: categories.map((_, index) => number(values[index])) }
+          ? { name: words(name) || "数值", values: categories.map((_, index) => number(values[index])) }
           : null,
       RICH_CHART_MAX_SERIES
     )
@@ -46,7 +46,7 @@ export const chart: BlockRules<ChartBlock> = {
     return {
       kind: "chart",
       type,
-      title: text(body.title),
+      title: words(body.title) || null,
       xLabel: text(body.xLabel ?? x?.label),
       yLabel: text(body.yLabel ?? y?.label),
       unit: text(body.unit ?? y?.unit, LONGEST_UNIT),

@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { complete, items, plain, text } from "../fields"
+import { complete, items, text, words } from "../fields"
 
 interface ChoiceOption {
   readonly label: string
@@ -25,7 +25,7 @@ export interface ChoiceBlock {
 }
 
 /** The answers go back to the agent as a line for each question. */
-const line = (value: unknown): string | null => text(value)?.replace(/\s+/g, " ") ?? null
+const line = (value: unknown): string | null => words(value).replace(/\s+/g, " ") || null
 
 const optionsOf = (value: unknown): ReadonlyArray<ChoiceOption> | null => {
   let isRecommendationMade = false
@@ -34,7 +34,7 @@ const optionsOf = (value: unknown): ReadonlyArray<ChoiceOption> | null => {
     if (name === null) return null
     const isRecommended = recommended === true && !isRecommendationMade
     isRecommendationMade ||= isRecommended
-    return { label: name, description: plain(description), recommended: isRecommended }
+    return { label: name, description: words(description), recommended: isRecommended }
   })
   return options !== null && options.length >= 2 ? options : null
 }

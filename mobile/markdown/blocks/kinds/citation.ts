@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
-import { items, type Placed, plain, text } from "../fields"
+import { items, type Placed, words, text } from "../fields"
 import { RICH_BLOCK_MAX_ARTICLE } from "../limits"
 
 export interface CitationItem extends Placed {
@@ -22,9 +22,9 @@ export const provisionName = ({ article, law }: CitationItem): string =>
 export const citation: BlockRules<CitationBlock> = {
   parse: fromJson((body) => {
     const provisions = items(body.items, ["law"], (item) => {
-      const law = plain(item.law)
+      const law = words(item.law)
       const wording = text(item.text, RICH_BLOCK_MAX_ARTICLE)
-      const article = plain(item.article)
+      const article = words(item.article)
       return law + article === "" && wording === null
         ? null
         : { law, article, text: wording, note: text(item.note) }

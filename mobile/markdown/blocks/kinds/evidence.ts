@@ -1,5 +1,5 @@
 import { type BlockRules, bold, fromJson, optional } from "../blockRules"
-import { complete, items, type Placed, text } from "../fields"
+import { complete, items, type Placed, text, words } from "../fields"
 
 export interface EvidenceItem extends Placed {
   readonly name: string
@@ -21,7 +21,7 @@ export const evidence: BlockRules<EvidenceBlock> = {
     const pieces = items(body.items, ["name"], ({ form, name, note, purpose, status }) =>
       complete(
         { name: text(name) },
-        { form: text(form), purpose: text(purpose), status: text(status), note: text(note) }
+        { form: words(form) || null, purpose: text(purpose), status: words(status) || null, note: text(note) }
       )
     )
     return pieces && { kind: "evidence", items: pieces }

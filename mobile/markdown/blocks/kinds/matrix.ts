@@ -1,6 +1,6 @@
 import type { JsonObject } from "@quarnix/shared/jsonFields"
 import { type BlockRules, bold, escapeInline, fromJson } from "../blockRules"
-import { items, plain, record } from "../fields"
+import { items, record, text, words } from "../fields"
 import { RICH_BLOCK_MAX_COLUMNS } from "../limits"
 import { type ItemTone, itemTone, TONE_SUFFIX } from "../tones"
 
@@ -20,13 +20,13 @@ const cellsOf = (row: JsonObject, columns: ReadonlyArray<string>): ReadonlyArray
   const { cells = row } = row
   const fields = record(cells)
   const given = fields === null ? cells : columns.map((column) => fields[column])
-  return Array.isArray(given) ? given.map(plain) : []
+  return Array.isArray(given) ? given.map((cell) => text(cell) ?? "") : []
 }
 
 export const matrix: BlockRules<MatrixBlock> = {
   parse: fromJson((body) => {
     if (!Array.isArray(body.columns)) return null
-    const named = body.columns.map(plain)
+    const named = body.columns.map(words)
     if (named.every((column) => column === "")) return null
     const rows = items(body.rows, ["cells"], (row) => {
       const cells = cellsOf(row, named)

@@ -1,5 +1,5 @@
 import { type BlockRules, bold, fromJson, optional } from "../blockRules"
-import { complete, items, type Placed, text } from "../fields"
+import { complete, items, type Placed, text, words } from "../fields"
 import { TONE_SUFFIX } from "../tones"
 
 export interface StepItem extends Placed {
@@ -24,7 +24,7 @@ export const steps: BlockRules<StepsBlock> = {
         { detail: text(detail), deadline: text(deadline), done: done === true }
       )
     )
-    return procedure && { kind: "steps", title: text(body.title), items: procedure }
+    return procedure && { kind: "steps", title: words(body.title) || null, items: procedure }
   }),
   flatText: ({ items: procedure, title: heading }) =>
     [

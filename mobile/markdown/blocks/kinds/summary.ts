@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { items, plain, text } from "../fields"
+import { items, text, words } from "../fields"
 
 export interface SummaryBlock {
   readonly kind: "summary"
@@ -16,7 +16,7 @@ export const summary: BlockRules<SummaryBlock> = {
     const facts = items(body.items, ["value", "label"], ({ hint, label, value }) =>
       text([label, value]) === null
         ? null
-        : { label: plain(label), value: text(value) ?? "—", hint: text(hint) }
+        : { label: words(label), value: text(value) ?? "—", hint: text(hint) }
     )
     return facts && { kind: "summary", items: facts }
   }),

@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { complete, items, type Placed, plain, text } from "../fields"
+import { complete, items, type Placed, text, words } from "../fields"
 import { type ItemTone, itemTone, TONE_SUFFIX } from "../tones"
 
 export interface TimelineItem extends Placed {
@@ -18,7 +18,7 @@ export interface TimelineBlock {
 export const timeline: BlockRules<TimelineBlock> = {
   parse: fromJson((body) => {
     const entries = items(body.items, ["title", "date"], ({ date, detail, title, tone }) =>
-      complete({ title: text(title) }, { date: plain(date), detail: text(detail), tone: itemTone(tone) })
+      complete({ title: text(title) }, { date: words(date), detail: text(detail), tone: itemTone(tone) })
     )
     return entries && { kind: "timeline", items: entries }
   }),

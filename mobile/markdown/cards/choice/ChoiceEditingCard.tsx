@@ -100,7 +100,7 @@ export function ChoiceEditingCard({ block, interactive, name, onSubmit }: Choice
   return (
     <RichCard accessibilityLabel={`需要你来定：${reason}`} className="gap-3">
       <View className="flex-row items-baseline gap-3">
-        <AppText className="min-w-0 flex-1 font-orvel-bold text-base">{reason}</AppText>
+        <RichInlineText text={reason} className="min-w-0 flex-1 font-orvel-bold text-base" />
         {questions.length > 1 && <QuestionProgressText index={index + 1} total={questions.length} />}
       </View>
       <View className="gap-0.5">
