@@ -18,7 +18,7 @@ const TAGS: Readonly<Record<string, string>> = {
   RNSVGText: "text",
   RNSVGTSpan: "tspan"
 }
-const GEOMETRY = "d x y cx cy r rx ry fx fy x1 x2 y1 y2 width height opacity".split(" ")
+const GEOMETRY = "d x y dx dy cx cy r rx ry fx fy x1 x2 y1 y2 width height opacity".split(" ")
 const FONT = ["fontFamily", "fontSize", "fontStyle", "fontWeight", "textAnchor"]
 const UNITS = ["objectBoundingBox", "userSpaceOnUse"]
 
