@@ -46,7 +46,9 @@ export const RichBlockView = memo(function RichBlockView({ block, ...context }: 
   return (
     <BlockBoundary kind={block.kind}>
       <BlockCard block={block} context={context} />
-      {block.unseen && <AppText className="mb-1.5 px-4 text-sm text-foreground-muted">{block.unseen}</AppText>}
+      {block.unseen && (
+        <AppText className="mb-1.5 px-4 text-sm text-foreground-muted">{block.unseen}</AppText>
+      )}
     </BlockBoundary>
   )
 })

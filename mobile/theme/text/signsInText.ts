@@ -23,7 +23,7 @@ const ENDING_MARKS = "、，。；：！？）》”’」』】],.;:)"
 const OPENING_MARKS = "（《“‘「『【"
 
 /** With these it does not end. But "**一、**" is a heading. */
-export const GOES_ON = /(?<![一二三四五六七八九十\d])、$|[（《“‘「『【]$/
+export const GOES_ON = /(?<![一二三四五六七八九十甲乙丙丁戊己庚辛A-Z\d])、$|[（《“‘「『【]$/
 
 /** "100000*12%*3", "3~5天", "张*（男）" */
 const isWithinWords = ({ after, before, length }: Signs) =>
