@@ -5,6 +5,7 @@ import { OrchestrationEvent } from "./orchestration/orchestrationEvents.ts"
 import { OrchestrationThread, OrchestrationThreadShell } from "./orchestration/orchestrationReadModel.ts"
 import { OrchestrationProjectShell } from "./orchestration/projects.ts"
 import { at, encodedShellSnapshot } from "./orchestration/shellSnapshot.testing.ts"
+import { VeskoraWorkbenchEvent } from "./product/workbenchMethods.ts"
 
 const list = encodedShellSnapshot(1)
 const thread = {
@@ -57,6 +58,16 @@ const event = {
   type: "thread.turn-start-requested",
   payload: { threadId: "t1", messageId: "m1", createdAt: at(7) }
 }
+const hearing = {
+  key: "k1",
+  eventId: "e1",
+  title: "开庭",
+  kind: "hearing",
+  startsAt: "2026-05-13",
+  endsAt: "2026-05-15",
+  location: null,
+  deadline: { rolledOver: true, legalBasis: null }
+}
 const TurnStartRequested = OrchestrationEvent.members.find(
   ({ fields }) => fields.type.literal === event.type
 )!
@@ -87,7 +98,8 @@ describe("records that are quick to read", () => {
     ["a case of the list", OrchestrationProjectShell, list.projects[0]],
     ["a conversation of the list", OrchestrationThreadShell, list.threads[0]],
     ["a conversation", OrchestrationThread, thread],
-    ["an event", TurnStartRequested, event]
+    ["an event", TurnStartRequested, event],
+    ["a date", VeskoraWorkbenchEvent, hearing]
   ])("are what the library reads: %s", (_, schema, sample) => {
     const quick = Schema.toCodecJson(schema)
     const read = Schema.decodeUnknownExit(quick)

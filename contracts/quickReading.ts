@@ -15,7 +15,7 @@ const ABSENT = SchemaCompiler.missing
 
 const USUAL: SchemaAST.ParseOptions = {}
 
-/** Gives what the library would give, or `UNSURE`. */
+/** Gives what the library would give, or `UNSURE`. Only a field of a record may turn out to be `ABSENT`. */
 type Read = (value: unknown) => unknown
 
 const libraryRead = (ast: SchemaAST.AST): Read => {
@@ -60,7 +60,7 @@ const readList = (item: SchemaAST.AST): Read => {
   return (value) => {
     if (!Array.isArray(value)) return UNSURE
     const list = value.map((entry) => read(entry))
-    return list.includes(UNSURE) ? UNSURE : list
+    return list.includes(UNSURE) || list.includes(ABSENT) ? UNSURE : list
   }
 }
 
@@ -117,7 +117,7 @@ const readLink = ({ to, transformation }: SchemaAST.Link): Read | undefined => {
         const given = read(value)
         return given === UNSURE
           ? UNSURE
-          : Option.getOrElse(getter.transform(Option.some(given)), () => UNSURE)
+          : Option.getOrElse(getter.transform(Option.some(given)), () => ABSENT)
       }
     default:
       return undefined
@@ -146,7 +146,7 @@ const readerOf = memoize((ast: SchemaAST.AST): Read => {
     const next = read
     read = (value) => {
       const given = link(value)
-      return given === UNSURE ? UNSURE : next(given)
+      return given === UNSURE || given === ABSENT ? given : next(given)
     }
   }
   return read

@@ -6,11 +6,15 @@ import * as SchemaGetter from "effect/SchemaGetter"
 import * as SchemaIssue from "effect/SchemaIssue"
 import * as SchemaTransformation from "effect/SchemaTransformation"
 
-// How a field may be missing on the wire. The four are different things to a peer:
+// How a field may be missing on the wire. These four are different things to a peer:
 //   Schema.optionalKey(X)                the key may be absent; null fails
 //   Schema.NullOr(X)                     the key is always there; null is a value
 //   Schema.optionalKey(Schema.NullOr(X)) both
 //   withDefault(X, value)                absent gives the value; null fails; always written
+// Computers of the product don't tell absent from null, and one such field must not cost a lawyer the whole answer:
+//   absentOrNull(X)                      both are absent
+//   nullOrAbsent(X)                      both are null
+//   TextOrBlank                          both are a text without a word
 // `Schema.optional` and the `…Nullish…` helpers also accept undefined or null: no wire record uses them.
 
 /** Text without white space at its ends, whichever way it crosses the wire. May be empty. */
@@ -68,6 +72,29 @@ export const withDefault = <S extends Schema.Constraint>(schema: S, value: NoInf
       encode: SchemaGetter.passthrough()
     })
   )
+
+/** For answers: a computer may refuse a null in what it is asked. */
+export const absentOrNull = <S extends Schema.Constraint>(schema: S) =>
+  Schema.optionalKey(Schema.NullOr(Schema.toEncoded(schema))).pipe(
+    Schema.decodeTo(Schema.optionalKey(schema), {
+      decode: SchemaGetter.transformOptional(Option.filter((value) => value !== null)),
+      encode: SchemaGetter.passthrough({ strict: false })
+    })
+  )
+
+/** For answers, too. */
+export const nullOrAbsent = <S extends Schema.Constraint>(schema: S) =>
+  withDefault(Schema.NullOr(schema), null)
+
+/** For answers, and for what is read alone: screens say what stands where there is no word. */
+export const TextOrBlank = Schema.optionalKey(Schema.NullOr(Schema.String)).pipe(
+  Schema.decodeTo(Schema.String, {
+    decode: SchemaGetter.transformOptional((text: Option.Option<string | null>) =>
+      Option.some(Option.getOrNull(text) ?? "")
+    ),
+    encode: SchemaGetter.passthrough()
+  })
+)
 
 /**
  * A value or none under a key that is always there: an `Option` in memory, `{ _tag: "Some", value }` or

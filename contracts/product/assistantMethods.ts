@@ -1,6 +1,7 @@
 import * as Schema from "effect/Schema"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
+import { absentOrNull } from "../schema.ts"
 import {
   VeskoraAssistantCard,
   VeskoraAssistantMessage,
@@ -57,12 +58,12 @@ export const VeskoraAssistantDecisionPatch = Schema.Struct({
 export type VeskoraAssistantDecisionPatch = typeof VeskoraAssistantDecisionPatch.Type
 
 /** The card as it now stands. */
-const CardReply = Schema.Struct({ ok: Schema.Boolean, card: Schema.optionalKey(VeskoraAssistantCard) })
+const CardReply = Schema.Struct({ ok: Schema.Boolean, card: absentOrNull(VeskoraAssistantCard) })
 
 const ConversationReply = Schema.Struct({
   ok: Schema.Boolean,
   conversationId: OptionalText,
-  snapshot: Schema.optionalKey(VeskoraAssistantSnapshot)
+  snapshot: absentOrNull(VeskoraAssistantSnapshot)
 })
 
 // A `commandId` names one command for good, also when it first failed on the way and is delivered later.
@@ -115,7 +116,7 @@ export const WsVeskoraAssistantRetryRpc = declareRequest(WS_METHODS.veskoraAssis
 
 export const WsVeskoraAssistantRunPatrolRpc = declareRequest(WS_METHODS.veskoraAssistantRunPatrol, {
   payload: Schema.Struct({ commandId: Schema.String }),
-  success: Schema.Struct({ ok: Schema.Boolean, patrol: Schema.optionalKey(VeskoraAssistantPatrol) }),
+  success: Schema.Struct({ ok: Schema.Boolean, patrol: absentOrNull(VeskoraAssistantPatrol) }),
   errors
 })
 
@@ -123,7 +124,7 @@ export const WsVeskoraAssistantToggleRoutineRpc = declareRequest(WS_METHODS.vesk
   payload: Schema.Struct({ commandId: Schema.String, routineId: Schema.String, enabled: Schema.Boolean }),
   success: Schema.Struct({
     ok: Schema.Boolean,
-    routines: Schema.optionalKey(Schema.Array(VeskoraAssistantRoutine))
+    routines: absentOrNull(Schema.Array(VeskoraAssistantRoutine))
   }),
   errors
 })
@@ -134,7 +135,7 @@ export const WsVeskoraAssistantSetAutonomyTierRpc = declareRequest(
     payload: Schema.Struct({ commandId: Schema.String, ruleId: Schema.String, tier: Schema.String }),
     success: Schema.Struct({
       ok: Schema.Boolean,
-      rules: Schema.optionalKey(Schema.Array(VeskoraAssistantRule))
+      rules: absentOrNull(Schema.Array(VeskoraAssistantRule))
     }),
     errors
   }

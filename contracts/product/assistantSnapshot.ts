@@ -1,5 +1,6 @@
 import * as Schema from "effect/Schema"
 import { quickToRead } from "../quickReading.ts"
+import { absentOrNull } from "../schema.ts"
 
 // What the steward on a computer has done, is doing and waits for. Its vocabularies are open: an unknown card kind,
 // status or trigger must still decode. One bad record fails the whole snapshot.
@@ -20,40 +21,36 @@ export const VeskoraAssistantCard = quickToRead(
     kind: Schema.String,
     projectId: OptionalText,
     projectTitle: OptionalText,
-    headline: Schema.Array(
-      Schema.Struct({ text: Schema.String, strong: Schema.optionalKey(Schema.Boolean) })
-    ),
-    sources: Schema.optionalKey(
-      Schema.Array(Schema.Struct({ label: Schema.String, resourceId: OptionalText }))
-    ),
+    headline: Schema.Array(Schema.Struct({ text: Schema.String, strong: absentOrNull(Schema.Boolean) })),
+    sources: absentOrNull(Schema.Array(Schema.Struct({ label: Schema.String, resourceId: OptionalText }))),
     snoozedUntil: OptionalText,
     createdAt: Schema.String,
-    updatedAt: Schema.optionalKey(Schema.String),
+    updatedAt: absentOrNull(Schema.String),
     settledAt: OptionalText,
     payload: Schema.optionalKey(Schema.Unknown),
-    options: Schema.optionalKey(
+    options: absentOrNull(
       Schema.Array(
         Schema.Struct({
           id: Schema.String,
           label: Schema.String,
           hint: OptionalText,
-          recommended: Schema.optionalKey(Schema.Boolean)
+          recommended: absentOrNull(Schema.Boolean)
         })
       )
     ),
-    allowFreeText: Schema.optionalKey(Schema.Boolean),
+    allowFreeText: absentOrNull(Schema.Boolean),
     inputKind: OptionalText,
     result: Schema.optionalKey(
       Schema.NullOr(
         Schema.Struct({
           summary: Schema.String,
           canUndo: Schema.Boolean,
-          autoApplied: Schema.optionalKey(Schema.Boolean)
+          autoApplied: absentOrNull(Schema.Boolean)
         })
       )
     ),
     progress: Schema.optionalKey(Schema.NullOr(Schema.Struct({ done: Schema.Finite, total: Schema.Finite }))),
-    question: Schema.optionalKey(Schema.String),
+    question: absentOrNull(Schema.String),
     receiptOfCardId: OptionalText
   })
 )
@@ -63,10 +60,10 @@ export type VeskoraAssistantCard = typeof VeskoraAssistantCard.Type
 export const VeskoraAssistantRoutine = Schema.Struct({
   id: Schema.String,
   title: Schema.String,
-  cadence: Schema.optionalKey(Schema.String),
+  cadence: absentOrNull(Schema.String),
   lastNote: OptionalText,
   enabled: Schema.Boolean,
-  runCount: Schema.optionalKey(Schema.Finite),
+  runCount: absentOrNull(Schema.Finite),
   nextRunAt: OptionalText,
   lastRunAt: OptionalText,
   endedAt: OptionalText,
@@ -74,7 +71,7 @@ export const VeskoraAssistantRoutine = Schema.Struct({
     Schema.NullOr(Schema.Struct({ at: Schema.String, headline: Schema.String }))
   ),
   /** Consecutive failed runs. */
-  failStreak: Schema.optionalKey(Schema.Finite)
+  failStreak: absentOrNull(Schema.Finite)
 })
 export type VeskoraAssistantRoutine = typeof VeskoraAssistantRoutine.Type
 
@@ -103,7 +100,7 @@ export const VeskoraAssistantMessage = quickToRead(
         })
       )
     ),
-    attachments: Schema.optionalKey(
+    attachments: absentOrNull(
       Schema.Array(Schema.Struct({ id: Schema.String, name: Schema.String, extension: Schema.String }))
     )
   })
@@ -191,40 +188,42 @@ export const VeskoraAssistantPatrol = Schema.Struct({
 })
 export type VeskoraAssistantPatrol = typeof VeskoraAssistantPatrol.Type
 
-export const VeskoraAssistantSnapshot = Schema.Struct({
-  generatedAt: Schema.String,
-  today: Schema.String,
-  runtimeStage: Schema.String,
-  patrol: VeskoraAssistantPatrol,
-  waiting: Schema.Array(VeskoraAssistantCard),
-  doing: Schema.Array(VeskoraAssistantCard),
-  doneToday: Schema.Array(VeskoraAssistantCard),
-  infoCards: Schema.optionalKey(Schema.Array(VeskoraAssistantCard)),
-  snoozed: Schema.optionalKey(Schema.Array(VeskoraAssistantCard)),
-  waitingCount: Schema.Finite,
-  routines: Schema.Array(VeskoraAssistantRoutine),
-  recurringTasks: Schema.optionalKey(Schema.Array(VeskoraAssistantRecurringTask)),
-  truncated: Schema.Boolean,
-  /** The card kinds that may be approved and undone from a phone. Absent: none. */
-  mobileActions: Schema.optionalKey(
-    Schema.Struct({ approveKinds: Schema.Array(Schema.String), undoKinds: Schema.Array(Schema.String) })
-  ),
-  patrolSummary: Schema.optionalKey(
-    Schema.NullOr(Schema.Struct({ at: Schema.String, trigger: Schema.String, text: Schema.String }))
-  ),
-  conversationId: OptionalText,
-  conversationStatus: OptionalText,
-  conversationError: OptionalText,
-  conversationStepLabel: OptionalText,
-  messages: Schema.optionalKey(Schema.Array(VeskoraAssistantMessage)),
-  /** From a card to the message beside which it belongs. */
-  cardMessageIds: Schema.optionalKey(Schema.Record(Schema.String, Schema.String)),
-  historyDays: Schema.optionalKey(Schema.Array(VeskoraAssistantHistoryDaySummary)),
-  artifacts: Schema.optionalKey(Schema.Array(VeskoraAssistantArtifact)),
-  rules: Schema.optionalKey(Schema.Array(VeskoraAssistantRule)),
-  schedulePreferences: Schema.optionalKey(Schema.NullOr(VeskoraAssistantSchedulePreferences)),
-  memories: Schema.optionalKey(Schema.Array(VeskoraAssistantMemory)),
-  memoryEntities: Schema.optionalKey(Schema.Array(VeskoraAssistantMemoryEntity)),
-  avatarDataUrl: OptionalText
-})
+export const VeskoraAssistantSnapshot = quickToRead(
+  Schema.Struct({
+    generatedAt: Schema.String,
+    today: Schema.String,
+    runtimeStage: Schema.String,
+    patrol: VeskoraAssistantPatrol,
+    waiting: Schema.Array(VeskoraAssistantCard),
+    doing: Schema.Array(VeskoraAssistantCard),
+    doneToday: Schema.Array(VeskoraAssistantCard),
+    infoCards: absentOrNull(Schema.Array(VeskoraAssistantCard)),
+    snoozed: absentOrNull(Schema.Array(VeskoraAssistantCard)),
+    waitingCount: Schema.Finite,
+    routines: Schema.Array(VeskoraAssistantRoutine),
+    recurringTasks: absentOrNull(Schema.Array(VeskoraAssistantRecurringTask)),
+    truncated: Schema.Boolean,
+    /** The card kinds that may be approved and undone from a phone. Absent: none. */
+    mobileActions: absentOrNull(
+      Schema.Struct({ approveKinds: Schema.Array(Schema.String), undoKinds: Schema.Array(Schema.String) })
+    ),
+    patrolSummary: Schema.optionalKey(
+      Schema.NullOr(Schema.Struct({ at: Schema.String, trigger: Schema.String, text: Schema.String }))
+    ),
+    conversationId: OptionalText,
+    conversationStatus: OptionalText,
+    conversationError: OptionalText,
+    conversationStepLabel: OptionalText,
+    messages: absentOrNull(Schema.Array(VeskoraAssistantMessage)),
+    /** From a card to the message beside which it belongs. */
+    cardMessageIds: absentOrNull(Schema.Record(Schema.String, Schema.NullOr(Schema.String))),
+    historyDays: absentOrNull(Schema.Array(VeskoraAssistantHistoryDaySummary)),
+    artifacts: absentOrNull(Schema.Array(VeskoraAssistantArtifact)),
+    rules: absentOrNull(Schema.Array(VeskoraAssistantRule)),
+    schedulePreferences: Schema.optionalKey(Schema.NullOr(VeskoraAssistantSchedulePreferences)),
+    memories: absentOrNull(Schema.Array(VeskoraAssistantMemory)),
+    memoryEntities: absentOrNull(Schema.Array(VeskoraAssistantMemoryEntity)),
+    avatarDataUrl: OptionalText
+  })
+)
 export type VeskoraAssistantSnapshot = typeof VeskoraAssistantSnapshot.Type

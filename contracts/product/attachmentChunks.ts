@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
-import { NonNegativeInt, PositiveInt } from "../schema.ts"
+import { absentOrNull, NonNegativeInt, PositiveInt } from "../schema.ts"
 import { CHUNK_RANGE, ChunkData, VeskoraFileChunk } from "./fileChunks.ts"
 
 const textOfLength = (minimum: number, maximum: number) =>
@@ -83,7 +83,7 @@ export const AttachmentChunkMethods = [
         Schema.Struct({
           id: VeskoraAttachmentId,
           status: Schema.Literals(["ready", "processing", "failed"]),
-          message: Schema.optionalKey(Schema.String)
+          message: absentOrNull(Schema.String)
         })
       )
     }),

@@ -1,6 +1,7 @@
 import * as Schema from "effect/Schema"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
+import { nullOrAbsent } from "../schema.ts"
 
 /** "not_found" says that the case is gone, "invalid" that the note will never be taken. Any other code may pass. */
 export class VeskoraCaptureError extends Schema.TaggedError<VeskoraCaptureError>()("VeskoraCaptureError", {
@@ -15,7 +16,7 @@ export const VeskoraCaptureNoteResult = Schema.Union([
     projectId: Schema.String,
     projectTitle: Schema.String,
     artifactId: Schema.String,
-    cardId: Schema.NullOr(Schema.String)
+    cardId: nullOrAbsent(Schema.String)
   }),
   Schema.Struct({ outcome: Schema.Literal("pending"), cardId: Schema.String })
 ])

@@ -1,7 +1,9 @@
 import * as Schema from "effect/Schema"
 import * as SchemaGetter from "effect/SchemaGetter"
+import { quickToRead } from "../quickReading.ts"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
+import { nullOrAbsent, TextOrBlank } from "../schema.ts"
 
 export class VeskoraCaseError extends Schema.TaggedError<VeskoraCaseError>()("VeskoraCaseError", {
   reason: Schema.String,
@@ -10,18 +12,20 @@ export class VeskoraCaseError extends Schema.TaggedError<VeskoraCaseError>()("Ve
 
 const errors = [VeskoraCaseError] as const
 
-const TextOrNull = Schema.NullOr(Schema.String)
+const TextOrNull = nullOrAbsent(Schema.String)
 
-export const VeskoraCaseListEntry = Schema.Struct({
-  projectId: Schema.String,
-  title: Schema.String,
-  matterType: Schema.String,
-  causeOfAction: TextOrNull,
-  /** The instance of the court, such as "二审". */
-  instanceLabel: TextOrNull,
-  roleLabel: TextOrNull,
-  stage: Schema.Struct({ label: Schema.String, index: Schema.Number, total: Schema.Number })
-})
+export const VeskoraCaseListEntry = quickToRead(
+  Schema.Struct({
+    projectId: Schema.String,
+    title: Schema.String,
+    matterType: Schema.String,
+    causeOfAction: TextOrNull,
+    /** The instance of the court, such as "二审". */
+    instanceLabel: TextOrNull,
+    roleLabel: TextOrNull,
+    stage: Schema.Struct({ label: Schema.String, index: Schema.Number, total: Schema.Number })
+  })
+)
 export type VeskoraCaseListEntry = typeof VeskoraCaseListEntry.Type
 
 export const VeskoraCaseList = Schema.Struct({
@@ -36,7 +40,7 @@ const EventAction = Schema.Struct({
   kind: Schema.Literal("event"),
   key: Schema.String,
   eventId: Schema.String,
-  title: Schema.String,
+  title: TextOrBlank,
   startsAt: Schema.String,
   overdueDays: Schema.Number
 })
@@ -44,7 +48,7 @@ const EventAction = Schema.Struct({
 const MilestoneAction = Schema.Struct({
   kind: Schema.Literal("milestone"),
   key: Schema.String,
-  title: Schema.String,
+  title: TextOrBlank,
   startsAt: Schema.String,
   /** Negative when past, 0 for today. */
   daysLeft: Schema.Number
@@ -55,9 +59,9 @@ const TaskAction = Schema.Struct({
   key: Schema.String,
   taskId: Schema.String,
   code: TextOrNull,
-  title: Schema.String,
+  title: TextOrBlank,
   dueOn: TextOrNull,
-  overdueDays: Schema.NullOr(Schema.Number),
+  overdueDays: nullOrAbsent(Schema.Number),
   priority: Schema.String,
   origin: TextOrNull,
   status: Schema.String,
@@ -117,16 +121,16 @@ export const VeskoraCaseOverview = Schema.Struct({
   parties: Schema.Struct({ mine: TextOrNull, opposing: TextOrNull, role: TextOrNull, roleLabel: TextOrNull }),
   caseNumber: TextOrNull,
   court: TextOrNull,
-  amountInDisputeCents: Schema.NullOr(Schema.Number),
+  amountInDisputeCents: nullOrAbsent(Schema.Number),
   summary: Schema.String,
   createdAt: Schema.String,
   stage: Schema.Struct({
     steps: Schema.Array(Schema.Struct({ stage: Schema.String, label: Schema.String, state: Schema.String })),
     enteredAt: TextOrNull,
-    daysInStage: Schema.NullOr(Schema.Number)
+    daysInStage: nullOrAbsent(Schema.Number)
   }),
   /** The next one. */
-  milestone: Schema.NullOr(
+  milestone: nullOrAbsent(
     Schema.Struct({
       title: Schema.String,
       startsAt: Schema.String,
@@ -163,21 +167,23 @@ export const VeskoraCaseOverview = Schema.Struct({
 })
 export type VeskoraCaseOverview = typeof VeskoraCaseOverview.Type
 
-export const VeskoraCaseMaterial = Schema.Struct({
-  id: Schema.String,
-  source: Schema.String,
-  name: Schema.String,
-  extension: Schema.String,
-  /** Bytes. */
-  size: Schema.NullOr(Schema.Number),
-  modifiedAt: Schema.String,
-  version: Schema.NullOr(Schema.Number),
-  versionCount: Schema.Number,
-  /** Absolute, on the computer. */
-  path: TextOrNull,
-  /** "available" when the file can be opened. */
-  availability: Schema.String
-})
+export const VeskoraCaseMaterial = quickToRead(
+  Schema.Struct({
+    id: Schema.String,
+    source: Schema.String,
+    name: Schema.String,
+    extension: Schema.String,
+    /** Bytes. */
+    size: nullOrAbsent(Schema.Number),
+    modifiedAt: Schema.String,
+    version: nullOrAbsent(Schema.Number),
+    versionCount: Schema.Number,
+    /** Absolute, on the computer. */
+    path: TextOrNull,
+    /** "available" when the file can be opened. */
+    availability: Schema.String
+  })
+)
 export type VeskoraCaseMaterial = typeof VeskoraCaseMaterial.Type
 
 export const VeskoraCaseMaterials = Schema.Struct({

@@ -1,6 +1,7 @@
 import * as Schema from "effect/Schema"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
+import { nullOrAbsent } from "../schema.ts"
 
 export class VeskoraImageError extends Schema.TaggedError<VeskoraImageError>()("VeskoraImageError", {
   reason: Schema.String,
@@ -25,10 +26,10 @@ export const VeskoraPreparedImage = Schema.Struct({
   height: Schema.Number,
   /** Rows between which the image may be cut without splitting what it shows. */
   bands: Schema.Array(Schema.Struct({ top: Schema.Number, bottom: Schema.Number })),
-  previewDataUrl: Schema.NullOr(Schema.String),
+  previewDataUrl: nullOrAbsent(Schema.String),
   warnings: Schema.Array(Schema.String),
   /** Why this source failed, while others may have succeeded. */
-  error: Schema.NullOr(Schema.String)
+  error: nullOrAbsent(Schema.String)
 })
 export type VeskoraPreparedImage = typeof VeskoraPreparedImage.Type
 

@@ -1,6 +1,7 @@
 import * as Schema from "effect/Schema"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
+import { nullOrAbsent } from "../schema.ts"
 
 export class VeskoraReviewError extends Schema.TaggedError<VeskoraReviewError>()("VeskoraReviewError", {
   reason: Schema.String,
@@ -9,9 +10,9 @@ export class VeskoraReviewError extends Schema.TaggedError<VeskoraReviewError>()
 
 const errors = [VeskoraReviewError] as const
 
-const TextOrNull = Schema.NullOr(Schema.String)
+const TextOrNull = nullOrAbsent(Schema.String)
 
-const Progress = Schema.NullOr(Schema.Struct({ done: Schema.Number, total: Schema.Number }))
+const Progress = nullOrAbsent(Schema.Struct({ done: Schema.Number, total: Schema.Number }))
 const RiskCounts = Schema.Struct({ high: Schema.Number, medium: Schema.Number, low: Schema.Number })
 
 /** One review of one contract. */
@@ -23,7 +24,7 @@ export const VeskoraReviewListItem = Schema.Struct({
   status: Schema.String,
   stance: Schema.String,
   progress: Progress,
-  score: Schema.NullOr(Schema.Number),
+  score: nullOrAbsent(Schema.Number),
   riskCounts: RiskCounts,
   decidedCount: Schema.Number,
   updatedAt: Schema.String
@@ -54,7 +55,7 @@ export const VeskoraReviewDetail = Schema.Struct({
   status: Schema.String,
   error: TextOrNull,
   /** How the computer reads the contract, before the lawyer confirms it. */
-  analysis: Schema.NullOr(
+  analysis: nullOrAbsent(
     Schema.Struct({
       contractTypeLabel: Schema.String,
       summary: Schema.String,
@@ -69,7 +70,7 @@ export const VeskoraReviewDetail = Schema.Struct({
   stance: Schema.String,
   scale: Schema.String,
   progress: Progress,
-  score: Schema.NullOr(Schema.Number),
+  score: nullOrAbsent(Schema.Number),
   riskCounts: RiskCounts,
   failedCount: Schema.Number,
   findings: Schema.Array(VeskoraReviewFinding)

@@ -1,6 +1,8 @@
 import * as Schema from "effect/Schema"
+import { quickToRead } from "../quickReading.ts"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
+import { absentOrNull, TextOrBlank } from "../schema.ts"
 
 // The vocabularies of a computer's records are open: an unknown kind or status must still decode.
 
@@ -17,52 +19,56 @@ const errors = [VeskoraWorkbenchError] as const
 const OptionalText = Schema.optionalKey(Schema.NullOr(Schema.String))
 
 /** A hearing, a deadline or another date of the lawyer. */
-export const VeskoraWorkbenchEvent = Schema.Struct({
-  /** Unique within the computer. */
-  key: Schema.String,
-  eventId: Schema.String,
-  title: Schema.String,
-  kind: Schema.String,
-  projectId: OptionalText,
-  projectTitle: OptionalText,
-  /** Local time, YYYY-MM-DD, for a timed event followed by a separator and HH:MM. */
-  startsAt: Schema.String,
-  endsAt: Schema.optionalKey(Schema.String),
-  allDay: Schema.optionalKey(Schema.Boolean),
-  location: Schema.optionalKey(Schema.String),
-  recurring: Schema.optionalKey(Schema.Boolean),
-  readOnly: Schema.optionalKey(Schema.Boolean),
-  completedAt: OptionalText,
-  deadline: Schema.optionalKey(
-    Schema.NullOr(
-      Schema.Struct({
-        /** Moved on to a later day. */
-        rolledOver: Schema.optionalKey(Schema.Boolean),
-        rolloverReason: OptionalText,
-        legalBasis: Schema.optionalKey(Schema.String)
-      })
+export const VeskoraWorkbenchEvent = quickToRead(
+  Schema.Struct({
+    /** Unique within the computer. */
+    key: Schema.String,
+    eventId: Schema.String,
+    title: TextOrBlank,
+    kind: Schema.String,
+    projectId: OptionalText,
+    projectTitle: OptionalText,
+    /** Local time, YYYY-MM-DD, for a timed event followed by a separator and HH:MM. */
+    startsAt: Schema.String,
+    endsAt: absentOrNull(Schema.String),
+    allDay: absentOrNull(Schema.Boolean),
+    location: absentOrNull(Schema.String),
+    recurring: absentOrNull(Schema.Boolean),
+    readOnly: absentOrNull(Schema.Boolean),
+    completedAt: OptionalText,
+    deadline: Schema.optionalKey(
+      Schema.NullOr(
+        Schema.Struct({
+          /** Moved on to a later day. */
+          rolledOver: absentOrNull(Schema.Boolean),
+          rolloverReason: OptionalText,
+          legalBasis: absentOrNull(Schema.String)
+        })
+      )
     )
-  )
-})
+  })
+)
 export type VeskoraWorkbenchEvent = typeof VeskoraWorkbenchEvent.Type
 
-export const VeskoraWorkbenchTask = Schema.Struct({
-  taskId: Schema.String,
-  projectId: Schema.String,
-  projectTitle: Schema.optionalKey(Schema.String),
-  code: OptionalText,
-  title: Schema.String,
-  /** YYYY-MM-DD. */
-  dueOn: OptionalText,
-  status: Schema.String,
-  issue: OptionalText
-})
+export const VeskoraWorkbenchTask = quickToRead(
+  Schema.Struct({
+    taskId: Schema.String,
+    projectId: Schema.String,
+    projectTitle: absentOrNull(Schema.String),
+    code: OptionalText,
+    title: TextOrBlank,
+    /** YYYY-MM-DD. */
+    dueOn: OptionalText,
+    status: Schema.String,
+    issue: OptionalText
+  })
+)
 export type VeskoraWorkbenchTask = typeof VeskoraWorkbenchTask.Type
 
 export const VeskoraWorkbenchSnapshot = Schema.Struct({
   /** The computer's date, YYYY-MM-DD. */
-  today: Schema.optionalKey(Schema.String),
-  generatedAt: Schema.optionalKey(Schema.String),
+  today: absentOrNull(Schema.String),
+  generatedAt: absentOrNull(Schema.String),
   events: Schema.Array(VeskoraWorkbenchEvent),
   tasks: Schema.Array(VeskoraWorkbenchTask)
 })

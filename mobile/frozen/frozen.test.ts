@@ -6,6 +6,7 @@ import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
 import { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
+import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
 import * as ManagedRuntime from "effect/ManagedRuntime"
 import * as Option from "effect/Option"
@@ -86,6 +87,46 @@ it.each(frozen)("understands how computers answer %s that were never updated", (
     failures: failures.map(failure)
   }).toMatchObject({ full, least, failures })
 })
+
+/** A record without one of its fields, and the same with null in its place; for each field, however deep. */
+const missing = (
+  value: unknown
+): ReadonlyArray<readonly [name: string, without: unknown, asNull: unknown]> => {
+  if (typeof value !== "object" || value === null) return []
+  if (Array.isArray(value)) {
+    return value.flatMap((entry, index) =>
+      missing(entry).map(([name, ...both]) => {
+        const [without, asNull] = both.map((each) => value.with(index, each))
+        return [`${index}.${name}`, without, asNull] as const
+      })
+    )
+  }
+  return Object.entries(value).flatMap(([name, field]) => {
+    const { [name]: _, ...without } = value as Record<string, unknown>
+    return [
+      [name, without, { ...value, [name]: null }] as const,
+      ...missing(field).map(([within, ...both]) => {
+        const [left, right] = both.map((each) => ({ ...value, [name]: each }))
+        return [`${name}.${within}`, left, right] as const
+      })
+    ]
+  })
+}
+
+it.each(frozen.filter((method) => method.startsWith("veskora.")))(
+  "takes null in an answer of %s for a field that is not there",
+  (method) => {
+    const { successSchema } = WsRpcGroup.requests.get(method) as Any & AnyWithProps
+    const isRead = Schema.decodeUnknownExit(successSchema as Schema.Codec<unknown>)
+    const refused = read(`answers/${method}.json`).full.flatMap((answer: unknown) =>
+      missing(answer).flatMap(([name, ...both]) => {
+        const [without, asNull] = both.map((each) => Exit.isSuccess(isRead(each)))
+        return without === asNull ? [] : [name]
+      })
+    )
+    expect(refused).toEqual([])
+  }
+)
 
 it("knows an answer of each method that computers have", () => {
   const data = temporaryFolder()

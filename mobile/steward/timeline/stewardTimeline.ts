@@ -16,7 +16,7 @@ export interface StewardTimelineInput {
   readonly infoCards?: ReadonlyArray<VeskoraAssistantCard>
   readonly doneTodayCards: ReadonlyArray<VeskoraAssistantCard>
   /** From a card to the message after which it stands, whenever either was made. */
-  readonly cardMessageIds?: Readonly<Record<string, string>> | undefined
+  readonly cardMessageIds?: Readonly<Record<string, string | null>> | undefined
 }
 
 export interface StewardMessageRow {
@@ -141,14 +141,8 @@ export const buildStewardTimeline = (input: StewardTimelineInput): ReadonlyArray
   const times = messages.map(({ createdAt }) => parseMs(createdAt))
   const anchorOf = lastBy(times)
   const placed = Map.groupBy(cards, (each) => {
-    const messageId = Object.hasOwn(cardMessageIds, each.card.id) ? cardMessageIds[each.card.id] : undefined
-    return placeOf(
-      each,
-      messages,
-      times,
-      anchorOf,
-      messageId === undefined ? undefined : positions.get(messageId)
-    )
+    const messageId = Object.hasOwn(cardMessageIds, each.card.id) ? cardMessageIds[each.card.id] : null
+    return placeOf(each, messages, times, anchorOf, messageId == null ? undefined : positions.get(messageId))
   })
   const cardsAfter = (place: number) => inCardOrder(placed.get(place) ?? [])
   return [
