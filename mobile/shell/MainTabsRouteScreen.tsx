@@ -24,7 +24,8 @@ import { useStewardNews } from "../steward/face/useStewardNews"
 import type { MainTabKey } from "../theme/navigation/feature"
 import { SelectedTabContext } from "../theme/navigation/useIsSeen"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { workbenchSourcesAtom } from "../workbench/data/workbenchAtom"
+import { workbenchReportsAtom, workbenchSourcesAtom } from "../workbench/data/workbenchAtom"
+import { isEverythingKnown } from "../workbench/rules/reports"
 import WorkbenchTab from "../workbench/screens/WorkbenchTab"
 import { GlassTabBar } from "./bars/GlassTabBar"
 import { LeftRail } from "./bars/LeftRail"
@@ -36,7 +37,8 @@ import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 
 /** Part of the first bundle, because the app opens on it. */
 function FirstTab() {
-  useFirstPicture(useAtomValue(workbenchSourcesAtom))
+  const isAllKnown = useAtomValue(workbenchReportsAtom, isEverythingKnown)
+  useFirstPicture(useAtomValue(workbenchSourcesAtom), isAllKnown)
   return <WorkbenchTab />
 }
 

@@ -28,7 +28,7 @@ export const useEndOfFirstPicture = (): void =>
  * Keeps what the first screen shows for the next start, and takes the picture of the last one away once there is
  * something to show in its place.
  */
-export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => {
+export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>, isAllKnown: boolean): void => {
   const initial = useInitial()
   const name = useGreetingName()
   const look = usePreferences(themePreferences)
@@ -40,10 +40,10 @@ export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>): void => 
     const keep = () => {
       // The screen stands a moment longer than the session: nobody else must find these cases.
       if (getAccountUserId() === null) return
-      const work = workbenchPicture(shown, localDateKey(new Date()))
+      const work = workbenchPicture(shown, localDateKey(new Date()), isAllKnown)
       firstPicture.keep({ version: 6, initial, name, ...work, look })
     }
     const timer = setTimeout(keep, QUIET_MS)
     return () => clearTimeout(timer)
-  }, [isDrawn, shown, initial, name, look])
+  }, [isDrawn, shown, isAllKnown, initial, name, look])
 }

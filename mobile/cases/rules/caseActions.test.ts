@@ -1,5 +1,6 @@
 import { expect, it } from "vitest"
-import { isActionTicked } from "./caseActions"
+import { eventFixture, itemsOf } from "../../workbench/rules/workbench.testing"
+import { isActionTicked, severalDaysOf } from "./caseActions"
 
 const tick = (id: string, completed: boolean, op = "workbench.completeTask") =>
   ({ op, payload: { [op.endsWith("Task") ? "taskId" : "eventId"]: id, completed } }) as never
@@ -17,4 +18,12 @@ it.each([
   ["it cannot be ticked", { kind: "suggestions" } as never, [tick("a", true)], false]
 ])("an action counts as done: %s", (_, action, decisions, expected) => {
   expect(isActionTicked(action, decisions)).toBe(expected)
+})
+
+it("a hearing of several days is not late on its second", () => {
+  const title = "仲裁庭审"
+  const items = itemsOf(eventFixture("2026-05-12T09:30", "hearing", { title, endsAt: "2026-05-14T17:00" }))
+  const days = severalDaysOf({ title, startsAt: "2026-05-12T09:30:00+08:00" }, items)
+  expect(days).toEqual({ date: "2026-05-13", label: "5月12日至5月14日" })
+  expect(severalDaysOf({ title: "调解", startsAt: "2026-05-12" }, items)).toBeNull()
 })

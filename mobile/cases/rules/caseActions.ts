@@ -32,6 +32,16 @@ export const isActionTicked = (action: VeskoraCaseAction, decisions: ReadonlyArr
   return ticks.at(-1) ?? false
 }
 
+/** An overview says when something begins. That it lasts several days, and which of them counts today, the workbench knows. */
+export const severalDaysOf = (
+  { startsAt, title }: Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): { readonly date: CalendarDate; readonly label: string } | null => {
+  const first = writtenDate(startsAt)
+  const known = ofCase.find((item) => item.severalDays?.first === first && item.title === title)
+  return known?.date && known.severalDays ? { date: known.date, label: known.severalDays.label } : null
+}
+
 export const caseActionItem = (
   action: Todo,
   given: {
@@ -41,12 +51,15 @@ export const caseActionItem = (
     readonly checkable: boolean
     readonly completed: boolean
     readonly today: CalendarDate
+    /** All that is known of the case's dates. */
+    readonly ofCase: ReadonlyArray<WorkbenchItem>
   }
 ): WorkbenchItem => {
-  const { checkable, completed, environmentId, online, today } = given
+  const { checkable, completed, environmentId, ofCase, online, today } = given
   const { kind, title } = action
   const isTask = kind === "task"
   const tag = isTask ? "待办" : "日程"
+  const days = isTask ? null : severalDaysOf(action, ofCase)
   return {
     id: `${environmentId}:${isTask ? action.taskId : action.eventId}`,
     kind,
@@ -60,9 +73,10 @@ export const caseActionItem = (
     computerToName: null,
     caseName: null,
     location: null,
-    subtitle: isTask ? "" : (milestoneMoment(action.startsAt, today) ?? ""),
+    subtitle: isTask ? "" : (days?.label ?? milestoneMoment(action.startsAt, today) ?? ""),
     timeLabel: null,
-    date: writtenDate(isTask ? action.dueOn : action.startsAt),
+    date: days?.date ?? writtenDate(isTask ? action.dueOn : action.startsAt),
+    severalDays: null,
     dateLabel: null,
     countdown: null,
     showCheckbox: true,

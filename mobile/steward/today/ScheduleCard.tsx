@@ -2,7 +2,7 @@ import { View } from "react-native"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_TYPOGRAPHY } from "../../theme/steward/tokens"
 import { NOT_EVERYTHING_KNOWN } from "../../workbench/rules/headings"
-import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { ALL_DAY, itemsOfDay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 import { Dot, PageCard, PageNote, PageRow } from "../pages/PageCard"
 import { joined } from "../rules/payload"
@@ -47,9 +47,11 @@ export function ScheduleCard({ isAllKnown, items, nowMinutes, today }: ScheduleC
   const [next, then] = comingEvents(items, { nowMinutes, today })
   const isToday = ({ date }: WorkbenchItem) => date === today
   if (next === undefined) {
+    const hadAny = itemsOfDay(items, today).some(({ kind }) => kind === "event")
+    const none = hadAny ? "今天没有别的日程了。" : "今天没有排定开庭或截止日程。"
     return (
       <PageCard variant="card" icon="calendar" title="今日日程">
-        <PageNote>{isAllKnown ? "今天没有排定开庭或截止日程。" : `${NOT_EVERYTHING_KNOWN}。`}</PageNote>
+        <PageNote>{isAllKnown ? none : `${NOT_EVERYTHING_KNOWN}。`}</PageNote>
       </PageCard>
     )
   }

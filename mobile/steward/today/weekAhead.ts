@@ -1,5 +1,5 @@
 import { monthDayLabel, addDays, shortWeekday } from "../../theme/time/calendarDate"
-import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { itemsOfDay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 /** What a day's dots stand for, in their order. */
 const WEEK_MARKS = ["hearing", "deadline", "task"] as const
@@ -26,10 +26,14 @@ const byUrgency = (a: WorkbenchItem, b: WorkbenchItem) =>
 const DAYS = 7
 
 /** Today and the six days after it. */
-export const weekAhead = (items: ReadonlyArray<WorkbenchItem>, today: string): ReadonlyArray<TodayWeekDay> =>
-  Array.from({ length: DAYS }, (_, offset) => {
+export const weekAhead = (
+  items: ReadonlyArray<WorkbenchItem>,
+  today: string
+): ReadonlyArray<TodayWeekDay> => {
+  const open = items.filter(({ completed }) => !completed)
+  return Array.from({ length: DAYS }, (_, offset) => {
     const key = addDays(today, offset)
-    const ofDay = items.filter(({ completed, date }) => !completed && date === key).toSorted(byUrgency)
+    const ofDay = itemsOfDay(open, key).toSorted(byUrgency)
     const marks = new Set(ofDay.map(weekMark))
     return {
       key,
@@ -41,3 +45,4 @@ export const weekAhead = (items: ReadonlyArray<WorkbenchItem>, today: string): R
       marks: WEEK_MARKS.filter((mark) => marks.has(mark))
     }
   })
+}

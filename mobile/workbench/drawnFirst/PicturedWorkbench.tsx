@@ -50,7 +50,7 @@ export function PicturedWorkbench({
       moreToDo={picture.moreToDo}
       day={day}
       isWide={isWide}
-      isAllKnown
+      isAllKnown={picture.isAllKnown ?? true}
       absence={null}
       age={null}
       toggle={NO_TOGGLE}

@@ -4,11 +4,12 @@ import { ListNote } from "../../theme/views/ListNote"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import type { WorkbenchToggle } from "../data/useWorkbenchToggle"
 import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
-import { findNextTodayEvent } from "../rules/schedule"
+import { findNextTodayEvent, isAppointment, workbenchDayScheduleItems } from "../rules/schedule"
 import { workbenchActionItems } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { NextEventCard } from "./NextEventCard"
 import type { TodoRowsProps } from "./todoRowsProps"
+import { WorkbenchDayEventRow } from "./WorkbenchDayEventRow"
 
 /** The rest is one touch away. */
 const SHOWN = 3
@@ -29,7 +30,7 @@ export interface TodayViewProps {
   readonly Rows: ComponentType<TodoRowsProps>
 }
 
-/** What comes next, and what waits for the lawyer. */
+/** What comes next, what else the day holds, and what waits for the lawyer. */
 export function TodayView(props: TodayViewProps) {
   const {
     Rows,
@@ -44,6 +45,8 @@ export function TodayView(props: TodayViewProps) {
     toggle
   } = props
   const nextEvent = findNextTodayEvent(items, today, nowMinutes)
+  const ofToday = workbenchDayScheduleItems(items, today)
+  const others = ofToday.filter((item) => isAppointment(item) && item !== nextEvent?.item)
   const actions = workbenchActionItems(items, today, toggle.keptIds)
   const open = actions.filter(({ completed }) => !completed).length + moreToDo
   return (
@@ -56,9 +59,19 @@ export function TodayView(props: TodayViewProps) {
           onShowPlace={onShowPlace}
         />
       )}
+      {others.length > 0 && (
+        <View>
+          <SectionHeading title={nextEvent ? "今天其他安排" : "今天的安排"} count={others.length} />
+          {others.map((item) => (
+            <WorkbenchDayEventRow key={item.id} item={item} today={today} onOpen={onOpenCase} />
+          ))}
+        </View>
+      )}
       {actions.length === 0 ? (
         <ListNote
-          text={!isAllKnown ? NOT_EVERYTHING_KNOWN : nextEvent ? "今天没有其他要办的事" : "今天没有安排"}
+          text={
+            !isAllKnown ? NOT_EVERYTHING_KNOWN : ofToday.length > 0 ? "今天没有其他要办的事" : "今天没有安排"
+          }
         />
       ) : (
         <View>

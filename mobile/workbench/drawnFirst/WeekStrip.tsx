@@ -26,8 +26,6 @@ const DOTS: Readonly<Record<WorkbenchTone, string>> = {
   gray: "bg-foreground-tertiary"
 }
 
-const NO_DOTS: ReadonlyArray<WorkbenchTone> = []
-
 function Day({
   date,
   dots,
@@ -103,7 +101,7 @@ interface WeekStripProps {
 /** The week of the chosen day, or the weeks of its month, with dots for what is due. */
 export function WeekStrip(props: WeekStripProps) {
   const { items, mode, onSelect, onToggleMode, selectedDate, today } = props
-  const dots = dotsByDay(items, today)
+  const dotsOf = dotsByDay(items, today)
   const month = selectedDate.slice(0, 7)
   return (
     <View className="gap-1">
@@ -116,7 +114,7 @@ export function WeekStrip(props: WeekStripProps) {
         {(date) => (
           <Day
             date={date}
-            dots={dots.get(date) ?? NO_DOTS}
+            dots={dotsOf(date)}
             isToday={date === today}
             isSelected={date === selectedDate}
             month={month}

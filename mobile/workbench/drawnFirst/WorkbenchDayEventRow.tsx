@@ -2,7 +2,7 @@ import { Pressable, View } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { isItemOverdue, workbenchDisplaySubtitle } from "../rules/tones"
+import { isItemOverdue } from "../rules/tones"
 import { ALL_DAY, type WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
 
@@ -23,7 +23,7 @@ export function WorkbenchDayEventRow({
   const { letterSize } = useAppearancePreferences()
   const time = item.timeLabel ?? ALL_DAY
   const isRed = !completed && (tag === "期限" || isItemOverdue(item, today))
-  const text = workbenchDisplaySubtitle(item) || (caseName ?? "")
+  const text = item.subtitle || (caseName ?? "")
   return (
     <Pressable
       accessibilityRole={target === null ? "text" : "button"}

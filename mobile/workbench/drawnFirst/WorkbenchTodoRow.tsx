@@ -5,7 +5,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useTouchTargetHitSlop } from "../../theme/touchTarget"
-import { isItemOverdue, workbenchDisplaySubtitle, workbenchDueLabel } from "../rules/tones"
+import { isItemOverdue, workbenchDueLabel } from "../rules/tones"
 import { spokenTitle, type WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
 import { DuePill } from "./DuePill"
@@ -74,7 +74,7 @@ export interface TodoRowProps {
 /** Something to be done, with its box. */
 export function WorkbenchTodoRow({ canUndo, item, note, onOpen, onToggle, today }: TodoRowProps) {
   const { caseName, completed, target, title } = item
-  const text = caseName ?? workbenchDisplaySubtitle(item)
+  const text = caseName ?? item.subtitle
   const due = workbenchDueLabel(item, today)
   const { letterSize } = useAppearancePreferences()
   return (

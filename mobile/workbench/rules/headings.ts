@@ -1,5 +1,6 @@
 import { type CalendarDate, dayLabel, weekdayLabel, withWeekday } from "../../theme/time/calendarDate"
-import type { WorkbenchItem } from "./workbenchItems"
+import { isAppointment } from "./schedule"
+import { itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
 // What stands above the lists of the workbench, or in their place.
 
@@ -50,7 +51,7 @@ export const workbenchSubrowModel = (given: {
 }): string => {
   const { actionCount, isAllKnown, items, mode, selectedDate, today } = given
   const weekday = weekdayLabel(selectedDate)
-  const ofDay = items.filter(({ date }) => date === selectedDate)
+  const ofDay = itemsOfDay(items, selectedDate)
   if (selectedDate !== today) {
     const free = isAllKnown ? ["没有安排"] : []
     const text = ofDay.length > 0 ? [`${ofDay.length} 项安排`] : free
@@ -60,13 +61,13 @@ export const workbenchSubrowModel = (given: {
     ].join(" · ")
   }
   const open = ofDay.filter(({ completed }) => !completed)
-  const hearings = countOf(open, ({ tag }) => tag === "开庭")
+  const hearings = countOf(open, ({ eventKind }) => eventKind === "hearing")
+  const others = countOf(open, isAppointment) - hearings
   const parts = [
     ...(hearings > 0 ? [`${hearings} 场开庭`] : []),
+    ...(others > 0 ? [`${others} 项${hearings > 0 ? "其他" : ""}安排`] : []),
     ...(actionCount > 0 ? [`${actionCount} 件要办`] : [])
   ]
   if (parts.length > 0) return [weekday, ...parts].join(" · ")
-  const others = countOf(open, ({ kind, tag }) => kind === "event" && tag !== "期限")
-  if (others > 0) return `${weekday} · ${others} 项安排`
-  return isAllKnown ? `${weekday} · 今天没有安排` : weekday
+  return isAllKnown && ofDay.length === 0 ? `${weekday} · 今天没有安排` : weekday
 }

@@ -2,7 +2,9 @@ import { expect, it } from "vitest"
 import { workbenchHeaderTitle, workbenchSubrowModel } from "./headings"
 import { findNextTodayEvent, workbenchDayScheduleItems } from "./schedule"
 import { dotsByDay } from "./tones"
-import { eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
+import { type Entry, eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
+
+const [hearing, meeting] = [eventFixture(today, "hearing"), eventFixture(today, "meeting")]
 
 it("dots tell what is open on each day, and the day's schedule has the same", () => {
   const friday = ["deadline", "hearing", "meeting", "errand"].map((kind) => eventFixture("2026-05-15", kind))
@@ -14,12 +16,9 @@ it("dots tell what is open on each day, and the day's schedule has the same", ()
     eventFixture("2026-04-31T09:00", "hearing", { title: "hearing" }),
     taskFixture("2026-05-18")
   )
-  expect(Object.fromEntries(dotsByDay(items, today))).toEqual({
-    "2026-05-01": ["red"],
-    "2026-05-11": ["red"],
-    "2026-05-15": ["orange", "blue", "violet"],
-    "2026-05-18": ["gray"]
-  })
+  const dotsOf = dotsByDay(items, today)
+  const days = ["2026-05-01", "2026-05-11", "2026-05-14", "2026-05-15", "2026-05-18"]
+  expect(days.map((day) => dotsOf(day).join(" "))).toEqual(["red", "red", "", "orange blue violet", "gray"])
   expect(titlesOf(workbenchDayScheduleItems(items, "2026-05-01"))).toEqual(["hearing"])
 })
 
@@ -39,6 +38,16 @@ it.each([
   expect(workbenchSubrowModel({ items, isAllKnown: true, actionCount: 2, selectedDate, today, mode })).toBe(
     summary
   )
+})
+
+it.each<[string, ReadonlyArray<Entry>, string]>([
+  ["an appointment beside a hearing", [hearing, meeting], "周三 · 1 场开庭 · 1 项其他安排"],
+  ["one that takes all day", [meeting], "周三 · 1 项安排"],
+  ["one that is done, which leaves no free day", [{ ...meeting, completedAt: "2026-05-13" }], "周三"],
+  ["nothing", [], "周三 · 今天没有安排"]
+])("the line on today counts %s", (_, entries, summary) => {
+  const given = { isAllKnown: true, actionCount: 0, selectedDate: today, today, mode: "week" } as const
+  expect(workbenchSubrowModel({ items: itemsOf(...entries), ...given })).toBe(summary)
 })
 
 it.each([

@@ -1,11 +1,15 @@
-import { compareWithinDay, type WorkbenchItem } from "./workbenchItems"
+import { compareWithinDay, itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
 // What a day holds, and what comes next in it.
 
 export const workbenchDayScheduleItems = (
   items: ReadonlyArray<WorkbenchItem>,
   date: string
-): ReadonlyArray<WorkbenchItem> => items.filter((item) => item.date === date).toSorted(compareWithinDay)
+): ReadonlyArray<WorkbenchItem> => itemsOfDay(items, date).toSorted(compareWithinDay)
+
+/** Where the lawyer has to be on a day, or has been. Deadlines stand among what is to be done. */
+export const isAppointment = ({ eventKind }: WorkbenchItem): boolean =>
+  eventKind !== null && eventKind !== "deadline"
 
 export interface WorkbenchNextEvent {
   readonly item: WorkbenchItem

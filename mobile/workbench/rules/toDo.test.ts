@@ -26,7 +26,15 @@ it.each<[string, Entry, ReturnType<typeof groupOf>, ReadonlyArray<WorkbenchTodoF
   ["one for Monday", taskFixture("2026-05-18"), "recent", []],
   ["one without a date", taskFixture(null), "undated", ["undated"]],
   ["a deadline in three days", eventFixture("2026-05-16", "deadline"), "urgent", ["thisWeek"]],
-  ["one in four", eventFixture("2026-05-17", "deadline"), "recent", ["thisWeek"]],
+  [
+    "a deadline of last month that nobody can tick",
+    eventFixture("2026-04-13", "deadline", { readOnly: true }),
+    "urgent",
+    ["overdue"]
+  ],
+  ["one before that", eventFixture("2026-04-12", "deadline", { recurring: true }), null, []],
+  ["one that can be ticked", eventFixture("2025-04-12", "deadline"), "urgent", ["overdue"]],
+  ["a deadline in four days", eventFixture("2026-05-17", "deadline"), "recent", ["thisWeek"]],
   ["a hearing that took place a month ago", eventFixture("2026-04-13", "hearing"), "urgent", ["overdue"]],
   ["one before that", eventFixture("2026-04-12", "hearing"), null, []],
   ["today's hearing", eventFixture("2026-05-13T09:30", "hearing"), null, []],

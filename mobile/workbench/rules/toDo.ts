@@ -23,10 +23,12 @@ export const workbenchActionItems = (
   keptIds: ReadonlySet<string>
 ): ReadonlyArray<WorkbenchItem> => {
   const oldest = addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
-  const needsAction = ({ date, eventKind, kind, showCheckbox }: WorkbenchItem) =>
-    kind === "task" ||
-    eventKind === "deadline" ||
-    (showCheckbox && date !== null && date < today && date >= oldest)
+  const needsAction = ({ date, eventKind, kind, showCheckbox }: WorkbenchItem) => {
+    if (kind === "task" || date === null) return kind === "task"
+    // What nobody can tick would stay for ever, above what is due today.
+    if (eventKind === "deadline") return showCheckbox || date >= oldest
+    return showCheckbox && date < today && date >= oldest
+  }
   return items
     .filter((item) => (!item.completed || keptIds.has(item.id)) && needsAction(item))
     .toSorted(compareByDate)

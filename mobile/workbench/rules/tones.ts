@@ -1,5 +1,5 @@
 import { type CalendarDate, dayLabel, dayNumber, weekdayLabel } from "../../theme/time/calendarDate"
-import { ALL_DAY, WORKBENCH_OFFLINE_SUFFIX, type WorkbenchItem } from "./workbenchItems"
+import { ALL_DAY, itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
 /** From the most urgent on. */
 export const WORKBENCH_TONE_ORDER = ["red", "orange", "blue", "violet", "gray"] as const
@@ -22,24 +22,32 @@ export const itemTone = (item: WorkbenchItem, today: string): WorkbenchTone =>
 
 const MOST_DOTS = 3
 
-/** What is open on each day that has anything, in the order of urgency. */
+const NO_TONES: ReadonlyArray<WorkbenchTone> = []
+
+/** What is open on each day, in the order of urgency. */
 export const dotsByDay = (
   items: ReadonlyArray<WorkbenchItem>,
   today: CalendarDate
-): ReadonlyMap<CalendarDate, ReadonlyArray<WorkbenchTone>> => {
+): ((day: CalendarDate) => ReadonlyArray<WorkbenchTone>) => {
   const tones = new Map<CalendarDate, Set<WorkbenchTone>>()
+  // They may last for years, of which a month is shown.
+  const long: Array<WorkbenchItem> = []
   for (const item of items) {
     if (item.completed || item.date === null) continue
-    const ofDay = tones.get(item.date)
-    if (ofDay === undefined) tones.set(item.date, new Set([itemTone(item, today)]))
-    else ofDay.add(itemTone(item, today))
+    if (item.severalDays !== null) long.push(item)
+    else {
+      const ofDay = tones.get(item.date)
+      if (ofDay === undefined) tones.set(item.date, new Set([itemTone(item, today)]))
+      else ofDay.add(itemTone(item, today))
+    }
   }
-  return new Map(
-    [...tones].map(([date, ofDay]) => [
-      date,
-      WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, MOST_DOTS)
-    ])
-  )
+  return (day) => {
+    const ofDay = new Set(itemsOfDay(long, day).map((item) => itemTone(item, today)))
+    for (const tone of tones.get(day) ?? []) ofDay.add(tone)
+    return ofDay.size === 0
+      ? NO_TONES
+      : WORKBENCH_TONE_ORDER.filter((tone) => ofDay.has(tone)).slice(0, MOST_DOTS)
+  }
 }
 
 export interface WorkbenchDueLabel {
@@ -62,18 +70,4 @@ export const workbenchDueLabel = (
     return { text: `今天${hour}`, isRed: false, icon: null }
   }
   return { text: left <= 6 ? weekdayLabel(date) : dayLabel(date, today), isRed: false, icon: null }
-}
-
-/** Without the time, for rows that show it elsewhere. */
-const workbenchRowSubtitle = ({ kind, subtitle, timeLabel }: WorkbenchItem): string => {
-  const time = kind === "event" && timeLabel !== null ? `${timeLabel} · ` : ""
-  return time !== "" && subtitle.startsWith(time) ? subtitle.slice(time.length) : subtitle
-}
-
-/** Also without the word that its computer is away. */
-export const workbenchDisplaySubtitle = (item: WorkbenchItem): string => {
-  const subtitle = workbenchRowSubtitle(item)
-  if (subtitle === WORKBENCH_OFFLINE_SUFFIX) return ""
-  const away = ` · ${WORKBENCH_OFFLINE_SUFFIX}`
-  return subtitle.endsWith(away) ? subtitle.slice(0, -away.length) : subtitle
 }

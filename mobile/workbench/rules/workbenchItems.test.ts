@@ -1,6 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { describe, expect, it } from "vitest"
-import { isItemOverdue, workbenchDisplaySubtitle, workbenchDueLabel } from "./tones"
+import { dotsByDay, isItemOverdue, workbenchDueLabel } from "./tones"
 import {
   type Entry,
   eventFixture,
@@ -10,7 +10,7 @@ import {
   titlesOf,
   today
 } from "./workbench.testing"
-import { collectWorkbenchItems, type WorkbenchItem } from "./workbenchItems"
+import { collectWorkbenchItems, itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
 const weekly = { recurring: true }
 const done = { completedAt: "2026-05-12T18:00:00Z" }
@@ -94,12 +94,10 @@ describe("of several computers", () => {
     const collect = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
       collectWorkbenchItems(sources, today).map(({ checkable, id, subtitle }) => [id, checkable, subtitle])
     expect(collect(office, home)).toEqual([
-      ["home:答辩状", false, "陈某案 · 电脑离线"],
+      ["home:答辩状", false, "陈某案"],
       ["office:答辩状", true, "陈某案"]
     ])
-    expect(collect({ ...home, offlineWriteSupported: true })).toEqual([
-      ["home:答辩状", true, "陈某案 · 电脑离线"]
-    ])
+    expect(collect({ ...home, offlineWriteSupported: true })).toEqual([["home:答辩状", true, "陈某案"]])
     // The computer could not find it yet.
     expect(collect({ ...office, toBeMade: new Set(["答辩状"]) })).toEqual([
       ["office:答辩状", false, "陈某案"]
@@ -137,9 +135,43 @@ it("says at which hour something ends today", () => {
   expect(workbenchDueLabel(deadline!, today)?.text).toBe("今天 12:00")
 })
 
-it("a row that shows the time elsewhere tells the rest, and not that its computer is away", () => {
-  const hearing = eventFixture("2026-05-13T09:30", "hearing", { location: " 第三法庭 " })
-  const [item] = collectWorkbenchItems([sourceFixture([hearing], { online: false })], today)
-  expect(item!.subtitle).toBe("09:30 · 第三法庭 · 电脑离线")
-  expect(workbenchDisplaySubtitle(item!)).toBe("第三法庭")
+describe("what lasts several days", () => {
+  const hearing = (startsAt: string, endsAt: string, more = {}) =>
+    eventFixture(startsAt, "hearing", { endsAt, ...more })
+
+  it.each<[string, Entry, string]>([
+    ["three whole days, which end with the next", hearing("2026-05-12", "2026-05-15"), "12 13 14"],
+    ["the same, as midnights", hearing("2026-05-12T00:00", "2026-05-15T00:00", { allDay: true }), "12 13 14"],
+    ["from one hour to another", hearing("2026-05-12T09:30", "2026-05-14T17:00"), "12 13 14"],
+    ["from an hour to a day", hearing("2026-05-12T09:30", "2026-05-14"), "12 13 14"],
+    ["until midnight", hearing("2026-05-12T20:00", "2026-05-13T00:00"), "12"],
+    ["one whole day", hearing("2026-05-13", "2026-05-14"), "13"],
+    ["a deadline, which is one day", { ...hearing("2026-05-12", "2026-05-15"), kind: "deadline" }, "12"],
+    ["an end before the beginning", hearing("2026-05-13T09:30", "2026-05-12T10:00"), "13"]
+  ])("%s", (_, entry, days) => {
+    const items = itemsOf(entry)
+    const dotsOf = dotsByDay(items, today)
+    const month = Array.from({ length: 31 }, (_day, index) => String(index + 1).padStart(2, "0"))
+    const on = (has: (date: string) => boolean) => month.filter((day) => has(`2026-05-${day}`)).join(" ")
+    expect(on((date) => itemsOfDay(items, date).length === 1)).toBe(days)
+    expect(on((date) => dotsOf(date).length === 1)).toBe(days)
+  })
+
+  it("goes on until its last day is over, and is late only then", () => {
+    const entry = hearing("2026-05-12T09:30", "2026-05-14T17:00", { location: "仲裁委" })
+    const on = (day: string) => {
+      const [item] = collectWorkbenchItems([sourceFixture([entry])], day)
+      return [workbenchDueLabel(item!, day)!.text, item!.timeLabel, item!.tag, isItemOverdue(item!, day)]
+    }
+    expect(["2026-05-11", "2026-05-12", "2026-05-13", "2026-05-14", "2026-05-15"].map(on)).toEqual([
+      ["明天", "09:30", "开庭", false],
+      ["今天 09:30", "09:30", "开庭", false],
+      // At which hour it goes on is not known.
+      ["今天", "全天", "开庭", false],
+      ["今天", "全天", "开庭", false],
+      ["逾期 1 天", "全天", "待核对", true]
+    ])
+    expect(itemsOf(entry)[0]!.subtitle).toBe("5月12日至5月14日 · 仲裁委")
+    expect(itemsOfDay(itemsOf(entry), "2026-05-12")[0]!.timeLabel).toBe("09:30")
+  })
 })

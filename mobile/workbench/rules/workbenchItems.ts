@@ -9,6 +9,7 @@ import { entryOf } from "@quarnix/shared/entryOf"
 import { withComputer } from "../../docket/sharedCases"
 import {
   type CalendarDate,
+  addDays,
   dayNumber,
   dayLabel,
   dateOfDayNumber,
@@ -32,6 +33,16 @@ export interface WorkbenchSource {
   readonly fetchedAt: string | null
 }
 
+/** An event that lasts longer than its first day. */
+interface SeveralDays {
+  readonly first: CalendarDate
+  readonly last: CalendarDate
+  /** From when to when. */
+  readonly label: string
+  /** The hour at which it begins on the first. On the others it is not known. */
+  readonly firstTimeLabel: string
+}
+
 type WorkbenchEventKind = "hearing" | "deadline" | "meeting" | "errand" | "other"
 
 export interface WorkbenchItem {
@@ -51,11 +62,13 @@ export interface WorkbenchItem {
   /** The case as lists show it: with that. */
   readonly caseName: string | null
   readonly location: string | null
+  /** Without its time, which has a place of its own in every row. */
   readonly subtitle: string
   /** HH:MM or "全天" for an event. */
   readonly timeLabel: string | null
-  /** YYYY-MM-DD. */
+  /** YYYY-MM-DD. Of several days, the one that counts today: the first, then each as it comes, and the last for good. */
   readonly date: string | null
+  readonly severalDays: SeveralDays | null
   readonly dateLabel: string | null
   readonly countdown: string | null
   readonly showCheckbox: boolean
@@ -68,8 +81,6 @@ export interface WorkbenchItem {
 }
 
 export const ALL_DAY = "全天"
-
-export const WORKBENCH_OFFLINE_SUFFIX = "电脑离线"
 
 /** A past date that still has to be ticked. */
 const TO_REVIEW = "待核对"
@@ -98,8 +109,8 @@ const isBlank = (text: string | null | undefined): boolean => (text ?? "").trim(
 
 const orNull = (text: string | null | undefined): string | null => (isBlank(text) ? null : text!)
 
-const joined = (parts: ReadonlyArray<string | null | undefined>, { online }: WorkbenchSource): string =>
-  [...parts, online ? null : WORKBENCH_OFFLINE_SUFFIX].filter((part) => !isBlank(part)).join(" · ")
+const joined = (parts: ReadonlyArray<string | null | undefined>): string =>
+  parts.filter((part) => !isBlank(part)).join(" · ")
 
 const caseNameOf = (projectTitle: string | null | undefined, computer: string | null): string | null => {
   const title = orNull(projectTitle)
@@ -110,9 +121,27 @@ const targetOf = ({ environmentId }: WorkbenchSource, projectId: string | null |
   projectId == null || projectId === "" ? null : { environmentId, projectId }
 
 /** The clock time as it is written, whatever zone follows it. */
-const timeLabelOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): string => {
-  const time = startsAt.slice(11, 16)
-  return allDay !== true && /^\d{2}:\d{2}$/.test(time) ? time : ALL_DAY
+const writtenTime = (text: string): string | null => /^.{11}(\d{2}:\d{2})/.exec(text)?.[1] ?? null
+
+const timeLabelOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): string =>
+  (allDay === true ? null : writtenTime(startsAt)) ?? ALL_DAY
+
+/** What ends at midnight does not reach into the next day. Calendars write the end of whole days as the day after them. */
+const lastDayOf = (event: VeskoraWorkbenchEvent, first: CalendarDate): CalendarDate => {
+  const { endsAt, kind } = event
+  const end = writtenDate(endsAt)
+  // A deadline is the one day that it names.
+  if (endsAt == null || end === null || end <= first || kind === "deadline") return first
+  const isDayAfter = (writtenTime(endsAt) ?? (timeLabelOf(event) === ALL_DAY ? "00:00" : null)) === "00:00"
+  return isDayAfter ? addDays(end, -1) : end
+}
+
+/** On which days an event takes place. Null where its date cannot be read. */
+export const daysOf = (
+  event: VeskoraWorkbenchEvent
+): { readonly first: CalendarDate; readonly last: CalendarDate } | null => {
+  const first = writtenDate(event.startsAt)
+  return first === null ? null : { first, last: lastDayOf(event, first) }
 }
 
 /** How long an open matter still has, or how late it is. */
@@ -129,14 +158,21 @@ const eventItem = (
   now: number,
   computerToName: string | null
 ): WorkbenchItem | null => {
-  const date = writtenDate(event.startsAt)
-  if (date === null) return null
+  const days = daysOf(event)
+  if (days === null) return null
+  const { first, last } = days
+  const today = dateOfDayNumber(now)
+  const date = last < today ? last : first < today ? today : first
   const day = dayNumber(date)
   const completed = !isBlank(event.completedAt)
   const eventKind = normalizeEventKind(event.kind)
   const showCheckbox = event.recurring !== true && event.readOnly !== true
   const isToReview = showCheckbox && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
-  const timeLabel = timeLabelOf(event)
+  const firstTimeLabel = timeLabelOf(event)
+  const severalDays =
+    last > first
+      ? { ...days, label: `${dayLabel(first, today)}至${dayLabel(last, today)}`, firstTimeLabel }
+      : null
   const caseName = caseNameOf(event.projectTitle, computerToName)
   const location = orNull(event.location)?.trim() ?? null
   const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
@@ -154,11 +190,11 @@ const eventItem = (
     computerToName,
     caseName,
     location,
-    // Without a box, its place shows the time.
-    subtitle: joined([showCheckbox ? timeLabel : null, caseName, location, rolledOver], source),
-    timeLabel,
+    subtitle: joined([severalDays?.label, caseName, location, rolledOver]),
+    timeLabel: date === first ? firstTimeLabel : ALL_DAY,
     date,
-    dateLabel: dayLabel(date, dateOfDayNumber(now)),
+    severalDays,
+    dateLabel: dayLabel(date, today),
     countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(date, now) : null,
     showCheckbox,
     checkable: showCheckbox && (source.online || source.offlineWriteSupported),
@@ -190,9 +226,10 @@ const taskItem = (
     computerToName,
     caseName,
     location: null,
-    subtitle: joined([caseName || task.code, ISSUES.get(task.issue ?? "")], source),
+    subtitle: joined([caseName || task.code, ISSUES.get(task.issue ?? "")]),
     timeLabel: null,
     date,
+    severalDays: null,
     dateLabel: date === null ? null : dayLabel(date, dateOfDayNumber(now)),
     countdown: completed || date === null ? null : countdownFor(date, now),
     showCheckbox: true,
@@ -216,6 +253,29 @@ export const compareWithinDay = (a: WorkbenchItem, b: WorkbenchItem): number =>
   (isTimed(a) ? compareText(a.timeLabel!, b.timeLabel!) : 0) ||
   compareText(a.title, b.title) ||
   compareText(a.id, b.id)
+
+/** The item as it stands on a day; null where it is not on it. */
+const onDay = (item: WorkbenchItem, day: CalendarDate): WorkbenchItem | null => {
+  const { date, severalDays, timeLabel } = item
+  if (severalDays === null || date === day) return date === day ? item : null
+  const { first, firstTimeLabel, last } = severalDays
+  if (day < first || day > last) return null
+  const ofDay = day === first ? firstTimeLabel : ALL_DAY
+  return ofDay === timeLabel ? item : { ...item, timeLabel: ofDay }
+}
+
+/** What a day holds. Whatever lasts several days stands on each of them. */
+export const itemsOfDay = (
+  items: ReadonlyArray<WorkbenchItem>,
+  day: CalendarDate
+): ReadonlyArray<WorkbenchItem> => {
+  const found: Array<WorkbenchItem> = []
+  for (const item of items) {
+    const here = onDay(item, day)
+    if (here !== null) found.push(here)
+  }
+  return found
+}
 
 /** What has no date comes last. */
 export const compareByDate = (a: WorkbenchItem, b: WorkbenchItem): number => {

@@ -15,13 +15,16 @@ it("the next start shows at once how much there is to do, from little that is st
     ...days.map((day) => taskFixture(day)),
     ...days.map((day) => eventFixture(day, "deadline")),
     eventFixture("2025-02-03", "hearing"),
+    eventFixture("2025-02-03", "errand", { title: "出差", endsAt: addDays(today, 2) }),
     eventFixture(addDays(today, 1), "hearing", { title: "一审开庭" })
   ])
-  const { moreToDo, sources } = workbenchPicture([busy, sourceFixture([], { snapshot: null })], today)
+  const { moreToDo, sources } = workbenchPicture([busy, sourceFixture([], { snapshot: null })], today, false)
   const shown = sources.map(({ snapshot }) => sourceFixture([...snapshot.events, ...snapshot.tasks]))
   expect(toDo(...shown).length + moreToDo).toBe(toDo(busy).length)
   expect(toDo(...shown).slice(0, 10)).toEqual(toDo(busy).slice(0, 10))
-  expect(sources[0]!.snapshot.events.some(({ title }) => title === "一审开庭")).toBe(true)
+  expect(sources[0]!.snapshot.events.map(({ title }) => title)).toEqual(
+    expect.arrayContaining(["一审开庭", "出差"])
+  )
   expect(JSON.stringify(sources).length).toBeLessThan(JSON.stringify(busy.snapshot).length / 3)
 })
 
@@ -39,6 +42,6 @@ it("whose deadline it is, the next start says at once", () => {
     toDo(...sources).map(({ caseName }) => caseName)
   expect(namesOf(mine, copy)).toEqual(named)
   expect(namesOf(mine, other)).toEqual([named[0], "借款案"])
-  const { sources } = workbenchPicture([mine, copy], today)
+  const { sources } = workbenchPicture([mine, copy], today, true)
   expect(namesOf(...sources.map((source) => sourceFixture([], source)))).toEqual(named)
 })

@@ -1,7 +1,12 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { type CalendarDate, addDays, writtenDate } from "../../theme/time/calendarDate"
 import { NOTHING_TICKED, workbenchActionItems } from "./toDo"
-import { collectWorkbenchItems, WORKBENCH_REVIEW_LOOKBACK_DAYS, type WorkbenchSource } from "./workbenchItems"
+import {
+  collectWorkbenchItems,
+  daysOf,
+  WORKBENCH_REVIEW_LOOKBACK_DAYS,
+  type WorkbenchSource
+} from "./workbenchItems"
 
 /** Of the workbench, what the next start draws before the app has loaded. */
 export interface WorkbenchPicture {
@@ -12,15 +17,17 @@ export interface WorkbenchPicture {
   >
   /** Beyond what is in there. */
   readonly moreToDo: number
+  /** Every computer had told of its dates. Pictures of earlier versions don't say it. */
+  readonly isAllKnown?: boolean
 }
 
 /** Several screens of what is to be done. */
 const MOST_TO_DO = 40
 
-const isWithin = (from: CalendarDate, end: CalendarDate) => (written: string | null | undefined) => {
-  const date = writtenDate(written)
-  return date !== null && date >= from && date < end
-}
+const isWithin =
+  (from: CalendarDate, end: CalendarDate) =>
+  (first: CalendarDate | null | undefined, last = first): boolean =>
+    first != null && last! >= from && first < end
 
 /** A week that holds a day begins and ends at most so many days from it. */
 const REST_OF_WEEK = 6
@@ -43,7 +50,8 @@ const toDo = (sources: ReadonlyArray<WorkbenchSource>, today: CalendarDate) =>
  */
 export const workbenchPicture = (
   sources: ReadonlyArray<WorkbenchSource>,
-  today: CalendarDate
+  today: CalendarDate,
+  isAllKnown: boolean
 ): WorkbenchPicture => {
   const all = toDo(sources, today)
   const first = new Set(all.slice(0, MOST_TO_DO).map(({ id }) => id))
@@ -51,12 +59,13 @@ export const workbenchPicture = (
   const kept = sources.flatMap((source) => {
     const { environmentId, snapshot } = source
     if (snapshot === null) return []
-    const events = snapshot.events.filter(
-      ({ key, startsAt }) => isAround(startsAt) || first.has(`${environmentId}:${key}`)
-    )
+    const events = snapshot.events.filter((event) => {
+      const days = daysOf(event)
+      return isAround(days?.first, days?.last) || first.has(`${environmentId}:${event.key}`)
+    })
     const tasks = snapshot.tasks.filter(
       ({ dueOn, status, taskId }) =>
-        first.has(`${environmentId}:${taskId}`) || (status !== "done" && isSoon(dueOn))
+        first.has(`${environmentId}:${taskId}`) || (status !== "done" && isSoon(writtenDate(dueOn)))
     )
     return [{ ...source, snapshot: { ...snapshot, events, tasks } }]
   })
@@ -67,6 +76,7 @@ export const workbenchPicture = (
       ...(Object.keys(sharedCases).length > 0 && { sharedCases }),
       snapshot
     })),
-    moreToDo: all.length - toDo(kept, today).length
+    moreToDo: all.length - toDo(kept, today).length,
+    isAllKnown
   }
 }

@@ -11,6 +11,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
+import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
 import { DuePill } from "../../../workbench/drawnFirst/DuePill"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 import type { CaseDetail } from "../../data/useCaseDetail"
@@ -20,6 +21,7 @@ import {
   isActionTicked,
   milestoneDueLabel,
   milestoneMoment,
+  severalDaysOf,
   taskOriginLabel
 } from "../../rules/caseActions"
 
@@ -78,14 +80,22 @@ function ActionLine({
   )
 }
 
-function Milestone({ action, today }: { readonly action: Of<"milestone">; readonly today: string }) {
-  const { startsAt, title } = action
-  const due = milestoneDueLabel(action, today)
-  const moment = milestoneMoment(startsAt, today)
+function Milestone({
+  action,
+  days,
+  today
+}: {
+  readonly action: Of<"milestone">
+  readonly days: ReturnType<typeof severalDaysOf>
+  readonly today: string
+}) {
+  const { daysLeft, startsAt, title } = action
+  const due = milestoneDueLabel({ daysLeft, startsAt: days?.date ?? startsAt }, today)
+  const moment = days?.label ?? milestoneMoment(startsAt, today)
   return (
     <View className="flex-row items-center">
       <ActionLine
-        title={title}
+        title={title.trim() || "日程"}
         mark={
           <View
             className={joinClasses(
@@ -191,17 +201,22 @@ export function CaseActionRows({
 }) {
   const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
   const { onToggle, open, shown: actions, undoId } = useTicks(environmentId, overview, source)
+  const ofCase = useAtomValue(workbenchItemsAtom(today)).filter(
+    ({ target }) => target?.environmentId === environmentId && target.projectId === overview.projectId
+  )
   /** Of a long list the computer sends a part, and a newer one has kinds that are not known here. */
   const unsent = Math.max(0, overview.actions.total - overview.actions.items.length)
   if (actions.length === 0 && unsent === 0) return null
 
   const rowOf = (action: (typeof actions)[number]) => {
-    if (action.kind === "milestone") return <Milestone key={action.key} action={action} today={today} />
+    if (action.kind === "milestone") {
+      return <Milestone key={action.key} action={action} days={severalDaysOf(action, ofCase)} today={today} />
+    }
     if (action.kind === "readFailures") {
       return <ReadFailures {...action} key={action.key} onPress={onOpenFiles} />
     }
     const completed = !open.some(({ key }) => key === action.key)
-    const item = caseActionItem(action, { environmentId, online, checkable, completed, today })
+    const item = caseActionItem(action, { environmentId, online, checkable, completed, today, ofCase })
     return (
       <SwipedTodoRow
         key={action.key}

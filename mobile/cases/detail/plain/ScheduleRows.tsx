@@ -7,8 +7,8 @@ import { WorkbenchDayEventRow } from "../../../workbench/drawnFirst/WorkbenchDay
 import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 
-const noteOf = ({ kind, location, tag, timeLabel }: WorkbenchItem): string =>
-  [tag, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")
+const noteOf = ({ kind, location, severalDays, tag, timeLabel }: WorkbenchItem): string =>
+  [tag, severalDays?.label, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")
 
 export interface ScheduleProps extends TodoRowsProps {
   /** Stands in place of a word that there is nothing. Null once the computer has told of its dates. */
