@@ -7,14 +7,7 @@ import type {
 import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
 import { withComputer } from "../../docket/sharedCases"
-import {
-  type CalendarDate,
-  addDays,
-  dayNumber,
-  dayLabel,
-  dateOfDayNumber,
-  writtenDate
-} from "../../theme/time/calendarDate"
+import { type CalendarDate, addDays, dayNumber, dayLabel, writtenDate } from "../../theme/time/calendarDate"
 
 // Dates and to-dos of all computers, in one form that every list shows.
 
@@ -151,17 +144,22 @@ const countdownFor = (date: CalendarDate, now: number): string => {
   return left < 0 ? `逾期 ${-left} 天` : `还剩 ${left} 天`
 }
 
+/** Today in both forms: turning one into the other is slow. */
+interface Present {
+  readonly today: CalendarDate
+  readonly now: number
+}
+
 /** Null for an event without a date that can be read. */
 const eventItem = (
   source: WorkbenchSource,
   event: VeskoraWorkbenchEvent,
-  now: number,
+  { now, today }: Present,
   computerToName: string | null
 ): WorkbenchItem | null => {
   const days = daysOf(event)
   if (days === null) return null
   const { first, last } = days
-  const today = dateOfDayNumber(now)
   const date = last < today ? last : first < today ? today : first
   const day = dayNumber(date)
   const completed = !isBlank(event.completedAt)
@@ -207,7 +205,7 @@ const eventItem = (
 const taskItem = (
   source: WorkbenchSource,
   task: VeskoraWorkbenchTask,
-  now: number,
+  { now, today }: Present,
   computerToName: string | null
 ): WorkbenchItem => {
   const date = writtenDate(task.dueOn)
@@ -230,7 +228,7 @@ const taskItem = (
     timeLabel: null,
     date,
     severalDays: null,
-    dateLabel: date === null ? null : dayLabel(date, dateOfDayNumber(now)),
+    dateLabel: date === null ? null : dayLabel(date, today),
     countdown: completed || date === null ? null : countdownFor(date, now),
     showCheckbox: true,
     checkable: (source.online || source.offlineWriteSupported) && !source.toBeMade.has(task.taskId),
@@ -309,7 +307,7 @@ export const collectWorkbenchItems = (
   sources: ReadonlyArray<WorkbenchSource>,
   today: string
 ): ReadonlyArray<WorkbenchItem> => {
-  const now = dayNumber(today)
+  const present = { today, now: dayNumber(today) }
   const items = new Map<string, WorkbenchItem>()
   const take = (item: WorkbenchItem | null) => {
     if (item !== null && !items.has(item.id)) items.set(item.id, item)
@@ -323,11 +321,11 @@ export const collectWorkbenchItems = (
     for (const task of snapshot?.tasks ?? []) {
       const computer = computerOf(task)
       const ofTask = toBeMade.has(task.taskId) ? `${circumstances},to be made` : circumstances
-      take(madeOnce(task, `${ofTask},${computer}`, () => taskItem(source, task, now, computer)))
+      take(madeOnce(task, `${ofTask},${computer}`, () => taskItem(source, task, present, computer)))
     }
     for (const event of snapshot?.events ?? []) {
       const computer = computerOf(event)
-      take(madeOnce(event, `${circumstances},${computer}`, () => eventItem(source, event, now, computer)))
+      take(madeOnce(event, `${circumstances},${computer}`, () => eventItem(source, event, present, computer)))
     }
   }
   return [...items.values()].toSorted(compareByDate)
