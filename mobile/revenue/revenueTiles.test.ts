@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { formatRevenueAmount, revenueTiles } from "./revenueTiles"
+import { formatRevenueAmount, type KeptFees, revenueTiles, shownFees } from "./revenueTiles"
 
 it.each([
   [40, "0"],
@@ -43,4 +43,18 @@ it.each([
   const [paid, pending] = revenueTiles(summary, new Date(2026, 1, 28).getTime())
   expect(paid?.amount?.value ?? null).toBe(expected)
   expect(pending?.amount?.value).toBe("2")
+})
+
+const [kept, none] = [true, false].map((hasAny) => ({ answer: { hasAny }, isTooOld: false }))
+const silent = { answer: null, isTooOld: false }
+const old = { answer: null, isTooOld: true }
+
+it.each<[string, ReadonlyArray<KeptFees | undefined>, ReturnType<typeof shownFees>]>([
+  ["of the computer that keeps some", [none, silent, kept], { position: 2, others: 0 }],
+  ["of the first of two, which are counted", [none, kept, kept], { position: 1, others: 1 }],
+  ["as none where nobody keeps any", [old, none], { position: 1, others: 0 }],
+  ["as not known while one has not told", [none, silent], null],
+  ["as not known where nobody can tell", [old], null]
+])("fees are shown %s", (_, computers, expected) => {
+  expect(shownFees(computers as ReadonlyArray<KeptFees>)).toEqual(expected)
 })

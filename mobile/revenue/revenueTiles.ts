@@ -32,6 +32,27 @@ const isOfAnotherMonth = ({ asOf }: VeskoraRevenueSummary, now: number): boolean
   return !Number.isNaN(moment.getTime()) && monthOf(moment) !== monthOf(new Date(now))
 }
 
+/** What is known of the fees that one computer keeps. */
+export interface KeptFees {
+  readonly answer: Pick<VeskoraRevenueSummary, "hasAny"> | null
+  /** Its program is too old to tell of any. */
+  readonly isTooOld: boolean
+}
+
+/**
+ * Whose fees are shown, by its place, and how many computers keep others. One that keeps none says 0 to everything, which
+ * is true of all only once all have told. Null until then.
+ */
+export const shownFees = (
+  computers: ReadonlyArray<KeptFees>
+): { readonly position: number; readonly others: number } | null => {
+  const keeping = computers.flatMap(({ answer }, position) => (answer?.hasAny === true ? [position] : []))
+  if (keeping.length > 0) return { position: keeping[0]!, others: keeping.length - 1 }
+  const position = computers.findIndex(({ answer }) => answer !== null)
+  const isAllKnown = computers.every(({ answer, isTooOld }) => answer !== null || isTooOld)
+  return position !== -1 && isAllKnown ? { position, others: 0 } : null
+}
+
 export const revenueTiles = (
   summary: VeskoraRevenueSummary | null,
   now: number

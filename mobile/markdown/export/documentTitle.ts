@@ -1,3 +1,5 @@
+import { withoutForbiddenSigns } from "../../platform/storage/files/forbiddenSigns"
+
 const QUICK_EXPORT_FALLBACK_TITLE = "快速问答文书"
 
 /** What a conversation is called before it has a title. */
@@ -9,12 +11,11 @@ const BLOCK_MARKS = /^\s{0,3}(?:#{1,6}\s+|>\s?|[-*+]\s+|\d+[.)]\s+)+/
 
 /** Without markup, and without what no file name may hold. */
 const plainTitle = (text: string): string => {
-  const plain = text
+  const words = text
     .replace(BLOCK_MARKS, "")
     .replace(/\*\*|__|`/g, "")
-    .replace(/[\\/:*?"<>|]/g, "")
     .replace(/\s+/g, " ")
-    .trim()
+  const plain = withoutForbiddenSigns(words).replace(/ +/g, " ").trim()
   return Array.from(plain).slice(0, LONGEST_TITLE).join("").trim()
 }
 

@@ -39,6 +39,7 @@ it.each([
     picked("IMG_2.HEIC", `\0\0\0\x18ftypheic and a good many bytes more`),
     { type: "image", name: "IMG_2.jpg", mimeType: "image/jpeg", sizeBytes: JPEG.length }
   ],
+  ["one named by its day", picked("借条 2024.12.25", JPEG), { name: "借条 2024.12.25.jpg" }],
   ["a screenshot that is none", picked("截图.png", JPEG), { mimeType: "image/jpeg", name: "截图.jpg" }],
   [
     "a photograph too large to be looked at, as a file",

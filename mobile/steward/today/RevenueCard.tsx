@@ -22,7 +22,7 @@ function Tile({ tile }: { readonly tile: RevenueTile }) {
 
 /** This month's fees. */
 export function RevenueCard({ isSeen }: { readonly isSeen: boolean }) {
-  const { age, tiles } = useRevenueSummary(isSeen)
+  const { note, tiles } = useRevenueSummary(isSeen)
   return (
     <PageCard icon="yensign.circle" title="本月账务回款">
       <View className="flex-row flex-wrap justify-between gap-x-3 gap-y-2 pt-2 pb-2">
@@ -30,9 +30,9 @@ export function RevenueCard({ isSeen }: { readonly isSeen: boolean }) {
           <Tile key={tile.key} tile={tile} />
         ))}
       </View>
-      {age !== null && (
+      {note !== null && (
         <StewardText size={12.5} color="fgMuted" style={{ paddingBottom: 8 }}>
-          {age}
+          {note}
         </StewardText>
       )}
     </PageCard>

@@ -17,10 +17,16 @@ const PAUSE_MS = 2000
 
 type Fate = "asking" | "at work" | "unknown"
 
+const NONE: ReadonlyArray<string> = []
+
 /** What has become of a PDF of which no answer came. Once it is found, nothing of it is left here. */
-const useFate = (draftKey: string, asked: AskedPdf): Fate => {
+const useFate = (
+  draftKey: string,
+  asked: AskedPdf
+): { readonly fate: Fate; readonly alike: ReadonlyArray<string> } => {
   const reachability = useReachability(asked.environmentId)
   const [fate, setFate] = useState<Fate>("asking")
+  const [alike, setAlike] = useState(NONE)
   // Her answer is not taken from under her finger when the computer comes back.
   if (reachability === "away" && fate !== "unknown") setFate("unknown")
   useEffect(() => {
@@ -28,14 +34,18 @@ const useFate = (draftKey: string, asked: AskedPdf): Fate => {
     let timer: ReturnType<typeof setTimeout> | undefined
     let isOver = false
     const look = async () => {
-      const { filename, isAtWork } = await lookForPdf(asked)
+      const found = await lookForPdf(asked)
       if (isOver) return
-      if (filename !== null) {
-        showTopToast(`${filename} 已经生成，在案件材料里`, 4000)
-        return letGoOfMade(draftKey, asked, filename)
+      if (found === "at work") {
+        setFate(found)
+        timer = setTimeout(() => void look(), PAUSE_MS)
+      } else if (found.made === null) {
+        setAlike(found.alike)
+        setFate("unknown")
+      } else {
+        showTopToast(`${found.made} 已经生成，在案件材料里`, 4000)
+        letGoOfMade(draftKey, asked, found.made)
       }
-      setFate(isAtWork ? "at work" : "unknown")
-      if (isAtWork) timer = setTimeout(() => void look(), PAUSE_MS)
     }
     void look()
     return () => {
@@ -43,7 +53,7 @@ const useFate = (draftKey: string, asked: AskedPdf): Fate => {
       clearTimeout(timer)
     }
   }, [draftKey, asked, reachability])
-  return fate
+  return { fate, alike }
 }
 
 const TITLES: Readonly<Record<Fate, string>> = {
@@ -62,15 +72,17 @@ function AskedPdfCard({
   readonly onAgain: () => void
 }) {
   const { caseTitle, draftKey } = left
-  const fate = useFate(draftKey, asked)
+  const { alike, fate } = useFate(draftKey, asked)
   const place = `${asked.filename}，存进${caseTitle === null ? "案件" : `「${caseTitle}」`}的产出`
+  const others =
+    alike.length === 0 ? "" : `案件里新有${alike.map((name) => `「${name}」`).join("")}，先看看是不是它。`
   return (
     <Card className="gap-4 p-5">
       <View className="gap-1" accessibilityLiveRegion="polite">
         <AppText className="font-orvel-bold text-lg">{TITLES[fate]}</AppText>
         <AppText className="text-sm text-foreground-muted">
           {fate === "unknown"
-            ? `${place}。点「已经有了」后，手机上不再留着这 ${asked.images.length} 张。`
+            ? `${place}。${others}点「已经有了」后，手机上不再留着这 ${asked.images.length} 张。`
             : place}
         </AppText>
       </View>
@@ -80,7 +92,7 @@ function AskedPdfCard({
             label="已经有了"
             look="quiet"
             className="grow px-3"
-            onPress={() => letGoOfMade(draftKey, asked, null)}
+            onPress={() => letGoOfMade(draftKey, asked, alike.length === 1 ? alike[0]! : null)}
           />
           <Button label="再生成一次" look="quiet" className="grow px-3" onPress={onAgain} />
         </View>

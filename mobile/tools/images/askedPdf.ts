@@ -8,7 +8,7 @@ import { isRefusal } from "../computers/refusal"
 import type { ExportedPdf, ImageExport } from "./imageBatch"
 import type { AskedPdf } from "./keptBatch"
 import { withAsked, withoutAsked, withPdfMade } from "./keptImages"
-import { isMadeSince, pdfsLike } from "./pdfInCase"
+import { type NewPdfs, pdfsLike, pdfsSince } from "./pdfInCase"
 
 // Each PDF that a computer is asked for is a file of its own in the case. Where no answer comes, because the app or the
 // connection has ended, the computer is asked what became of it, and only then the lawyer.
@@ -33,7 +33,11 @@ export const askForPdf = async (
 ): Promise<ExportedPdf> => {
   const { filename, projectId } = wanted
   const materials = await materialsOf(environmentId, projectId)
-  const before = materials && { at: materials.generatedAt, alike: pdfsLike(filename, materials) }
+  // Of a list that is cut off, an old one may be taken for the new one later.
+  const before = materials?.truncated === false && {
+    at: materials.generatedAt,
+    alike: pdfsLike(filename, materials)
+  }
   const asked: AskedPdf = { environmentId, projectId, filename, images, ...(before && { before }) }
   // A full disk keeps nobody from working on.
   await composerDrafts.changeNow((drafts) => withAsked(drafts, draftKey, asked)).catch(() => undefined)
@@ -47,16 +51,15 @@ export const askForPdf = async (
   }
 }
 
-/** What has become of it: the name under which it lies in the case, or whether the computer is still at it. */
-export const lookForPdf = async (
-  asked: AskedPdf
-): Promise<{ readonly filename: string | null; readonly isAtWork: boolean }> => {
+/** What has become of it. While the computer is at work, whatever the case has got is not yet it. */
+export const lookForPdf = async (asked: AskedPdf): Promise<NewPdfs | "at work"> => {
   const { environmentId, projectId } = asked
   // In this order: one that is finished in between is in the case.
   const isAtWork = await askProgress(environmentId, {}).then(
     ({ exporting }) => exporting,
     () => false
   )
+  if (isAtWork) return "at work"
   const materials = await materialsOf(environmentId, projectId)
-  return { filename: materials && isMadeSince(asked, materials), isAtWork }
+  return materials === null ? { made: null, alike: [] } : pdfsSince(asked, materials)
 }

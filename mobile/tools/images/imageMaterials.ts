@@ -17,6 +17,7 @@ import {
 } from "@quarnix/shared/image-pages/longImages"
 import type { PerPage } from "@quarnix/shared/image-pages/pageGeometry"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { withoutForbiddenSigns } from "../../platform/storage/files/forbiddenSigns"
 import { countTrailing, type WorkStep } from "../widgets/workSteps"
 import type { CaseImage, ImageSettings } from "./keptBatch"
 
@@ -187,7 +188,7 @@ const LONGEST_FILE_NAME = 80
 export const defaultPdfFilename = (header: string, fallback: string): string => {
   const title = header.trim()
   const exhibit = /^证据\s*(\d+)\s*[:：]\s*(.*)$/.exec(title)
-  const base = exhibit ? `证据${exhibit[1]}-${exhibit[2]}` : title || fallback.replace(/\.[^.]*$/, "")
-  const clean = base.replace(/[\\/:*?"<>|\p{Cc}]/gu, "") || "图片处理"
+  const base = exhibit ? `证据${exhibit[1]}-${exhibit[2]}` : title || fallback.replace(/\.[a-z]\w*$/i, "")
+  const clean = withoutForbiddenSigns(base) || "图片处理"
   return `${[...clean].slice(0, LONGEST_FILE_NAME).join("")}.pdf`
 }

@@ -60,7 +60,7 @@ export const letGoOfMade = (draftKey: string, asked: AskedPdf, filename: string 
   scheduleUnusedComposerAttachmentCleanup(attachments.filter(({ id }) => asked.images.includes(id)))
 }
 
-/** What she had set before there was an image is there again, unless she comes with another case. */
+/** What she had set before there was an image is there again, unless she comes from a case for which it was not. */
 export const takeUpLayout = async (): Promise<void> => {
   await composerDrafts.ensureLoaded()
   const drafts = appAtomRegistry.get(composerDraftsAtom)
@@ -69,8 +69,9 @@ export const takeUpLayout = async (): Promise<void> => {
     (key) => drafts[key]!.imageBatch !== undefined && imagesOf(drafts[key]!).length === 0
   )
   const { imageBatch: kept, project } = drafts[begun.at(-1) ?? ""] ?? {}
-  const isOfOther = projectId !== null && project !== undefined && project.projectId !== projectId
+  const isOfOther = projectId !== null && project?.projectId !== projectId
   if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther)
     imageBatch.change({ settings: kept.settings })
-  for (const key of begun) clearComposerDraft(key)
+  // What was not for this case is there when she comes from elsewhere.
+  for (const key of isOfOther ? begun.slice(0, -1) : begun) clearComposerDraft(key)
 }

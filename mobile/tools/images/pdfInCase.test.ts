@@ -1,8 +1,8 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { isMadeSince, pdfsLike } from "./pdfInCase"
+import { pdfsLike, pdfsSince } from "./pdfInCase"
 
-const paper = (name: string, modifiedAt: string) => ({
+const paper = (name: string, modifiedAt: string, folder = "产出") => ({
   id: name,
   source: "upload",
   name,
@@ -11,22 +11,31 @@ const paper = (name: string, modifiedAt: string) => ({
   modifiedAt,
   version: null,
   versionCount: 0,
-  path: null,
+  path: `D:\\案件\\陈某案\\${folder}\\${name}`,
   availability: "available"
 })
 
 const BEFORE = "2026-03-02T09:00:00.000Z"
 const AFTER = "2026-03-02T09:00:05.000Z"
 
-it.each([
-  ["of its name", "合同.pdf", AFTER, "合同.pdf"],
-  ["beside others of its name", "合同 3.pdf", AFTER, "合同 3.pdf"],
-  ["numbered in another way", "合同（3）.pdf", AFTER, "合同（3）.pdf"],
-  ["for another exhibit", "合同3.pdf", AFTER, null],
-  ["about something more", "合同 补充.pdf", AFTER, null],
-  ["that was changed since, and there before", "合同 2.pdf", AFTER, null],
-  ["that the short list of before left out", "合同 4.pdf", "2026-03-01T09:00:00.000Z", null]
-])("a PDF %s", (_, name, modifiedAt, found) => {
+it.each<[string, ReadonlyArray<ReturnType<typeof paper>>, made: string | null, alike: ReadonlyArray<string>]>(
+  [
+    ["of its name is it", [paper("合同.pdf", AFTER)], "合同.pdf", []],
+    ["that somebody saved elsewhere may be it", [paper("合同.pdf", AFTER, "证据")], null, ["合同.pdf"]],
+    ["with the next number may be it", [paper("合同 3.pdf", AFTER)], null, ["合同 3.pdf"]],
+    ["with a year may be it", [paper("合同 2024.pdf", AFTER)], null, ["合同 2024.pdf"]],
+    [
+      "beside another that is new",
+      [paper("合同.pdf", AFTER), paper("合同（3）.pdf", AFTER)],
+      null,
+      ["合同.pdf", "合同（3）.pdf"]
+    ],
+    ["for another exhibit", [paper("合同3.pdf", AFTER)], null, []],
+    ["about something more", [paper("合同 补充.pdf", AFTER)], null, []],
+    ["that was changed since, and there before", [paper("合同 2.pdf", AFTER)], null, []],
+    ["that is older", [paper("合同 4.pdf", "2026-03-01T09:00:00.000Z")], null, []]
+  ]
+)("a PDF %s", (_, documents, made, alike) => {
   const there = { documents: [], materials: [paper("合同 2.pdf", BEFORE), paper("合同书.pdf", BEFORE)] }
   const asked = {
     environmentId: EnvironmentId.make("office"),
@@ -35,6 +44,5 @@ it.each([
     images: [],
     before: { at: BEFORE, alike: pdfsLike("合同.pdf", there) }
   }
-  const now = { documents: [paper(name, modifiedAt)], materials: there.materials }
-  expect(isMadeSince(asked, now)).toBe(found)
+  expect(pdfsSince(asked, { documents, materials: there.materials })).toEqual({ made, alike })
 })

@@ -36,7 +36,7 @@ function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown:
 
 /** The lawyer's fees. They are hidden until a press, because clients and colleagues may see the screen. */
 export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
-  const { age, isKnown, tiles } = useRevenueSummary(isSeen)
+  const { note, isKnown, tiles } = useRevenueSummary(isSeen)
   const [isShown, setIsShown] = useState(false)
   const toggle = isKnown && (
     <Pressable
@@ -57,7 +57,7 @@ export function RevenueSection({ isSeen }: { readonly isSeen: boolean }) {
           <Tile key={tile.key} tile={tile} isShown={isShown} />
         ))}
       </View>
-      {age !== null && <AppText className="pt-1 text-xs text-foreground-muted">{age}</AppText>}
+      {note !== null && <AppText className="pt-1 text-xs text-foreground-muted">{note}</AppText>}
     </TabSection>
   )
 }

@@ -1,6 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { expect, it } from "vitest"
+import { QUICK_SYNC_UNPAIRED_COPY } from "../../settings/me/quickSyncTexts"
 import { buildToolsSyncSummary } from "./toolsSyncSummary"
 
 const id = (text: string) => EnvironmentId.make(text)
@@ -15,8 +16,8 @@ const summaryOf = (input: Partial<Parameters<typeof buildToolsSyncSummary>[0]>) 
   })
 
 it.each([
-  ["a short key", { did: "office", publicKey: key(31) }, false, "休眠中 · 唤醒后自动同步"],
-  ["an address with a space", { did: "the office", publicKey: key(32) }, false, "休眠中 · 唤醒后自动同步"],
+  ["a short key", { did: "office", publicKey: key(31) }, false, QUICK_SYNC_UNPAIRED_COPY],
+  ["an address with a space", { did: "the office", publicKey: key(32) }, false, QUICK_SYNC_UNPAIRED_COPY],
   ["all it needs", { did: "office", publicKey: key(32) }, true, "休眠中 · 2 条新对话待唤醒落盘"]
 ])("a computer whose pairing has %s", (_, pairing, paired, subtitle) => {
   const summary = summaryOf({ pairings: new Map([[id("a"), pairing]]) })
@@ -38,7 +39,7 @@ it("lists each computer once, those known by their pairing alone last", () => {
   })
   expect(computers.map(({ label, subtitle }) => [label, subtitle])).toEqual([
     ["律所", "在线 · 案卷与对话实时接力"],
-    ["档案室", "等待网络 · 联网后自动同步"],
+    ["档案室", QUICK_SYNC_UNPAIRED_COPY],
     ["家里", "休眠中 · 2 条新对话待唤醒落盘"]
   ])
 })

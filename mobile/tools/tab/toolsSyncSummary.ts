@@ -4,6 +4,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { displayComputerName } from "../../connection/computers/computerNames"
 import type { TabEnvironment, TabEnvironments } from "../../connection/computers/tabEnvironments"
 import { hasValidPairingKey } from "../../quick-chat/sync/pairingKey"
+import { QUICK_SYNC_UNPAIRED_COPY } from "../../settings/me/quickSyncTexts"
 
 type Pairing = Pick<RelayPairingMetadata, "label" | "did" | "publicKey">
 
@@ -25,10 +26,12 @@ export interface ToolsSyncSummary {
 
 const computerSubtitle = (
   { connectionState: state, isComing }: Partial<TabEnvironment>,
-  pendingCount: number
+  /** Null where none can be brought to it. */
+  pendingCount: number | null
 ): string => {
   if (state === "connected") return "在线 · 案卷与对话实时接力"
   if (isComing) return BEING_CONNECTED
+  if (pendingCount === null) return QUICK_SYNC_UNPAIRED_COPY
   if (state === "offline") {
     return `${WAITS_FOR_NETWORK} · ${pendingCount > 0 ? `${pendingCount} 条新对话待同步` : "联网后自动同步"}`
   }
@@ -57,7 +60,10 @@ export const buildToolsSyncSummary = ({
         label: computer?.label ?? (displayComputerName(pairing?.label ?? "") || "电脑"),
         online: computer?.connectionState === "connected",
         did,
-        subtitle: computerSubtitle(computer ?? { isComing: isBeingRead }, did === null ? 0 : pendingFor(did))
+        subtitle: computerSubtitle(
+          computer ?? { isComing: isBeingRead },
+          did === null ? null : pendingFor(did)
+        )
       }
     }
   )

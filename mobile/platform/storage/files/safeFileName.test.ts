@@ -4,6 +4,7 @@ import { safeFileName } from "./safeFileName"
 
 it.each([
   ["C:\\tmp\\合同:草稿?.docx", "合同草稿.docx"],
+  ["9:30 开庭笔录.docx", "9-30 开庭笔录.docx"],
   ["../../databases/app.db", "app.db"],
   ["案情\u202ecod.exe\n", "案情cod.exe"],
   ["..", "起诉状.docx"],

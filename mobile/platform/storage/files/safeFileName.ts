@@ -1,3 +1,5 @@
+import { withoutForbiddenSigns } from "./forbiddenSigns"
+
 /** What file systems take for a name, less what a name gets at its end while the file is being written. */
 const LONGEST_NAME_BYTES = 255 - 16
 
@@ -13,7 +15,7 @@ const shortened = (name: string): string => {
 
 const cleaned = (name: string): string => {
   const last = name.split(/[\\/]/).at(-1) ?? ""
-  const kept = last.replace(/[\p{C}:*?"<>|]/gu, "").trim()
+  const kept = withoutForbiddenSigns(last).replace(/\p{C}/gu, "").trim()
   return /^\.*$/.test(kept) ? "" : shortened(kept)
 }
 

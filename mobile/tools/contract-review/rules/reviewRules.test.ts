@@ -45,12 +45,18 @@ it.each([
 
 it("asks about what was found, numbered as on the screen", () => {
   const finding = { riskLevel: "new", title: "没有送达地址", clausePath: " ", verdict: "missing" }
-  const detail = { ...run, score: null, findings: [finding] } as unknown as VeskoraReviewDetail
+  const detail = {
+    ...run,
+    score: null,
+    failedCount: 20,
+    findings: [finding]
+  } as unknown as VeskoraReviewDetail
   expect(buildReviewAskText(detail).split("\n")).toEqual([
     "我用梧岚审了一份合同：租赁合同.docx",
     "审查立场：甲方侧",
     "发现 1 处风险：",
     "1. [中] 没有送达地址（缺条款）",
+    "另有 20 项没审成，以上不包括它们。",
     "请帮我据此给客户写一段审查意见。"
   ])
 })

@@ -91,7 +91,13 @@ export const findingLocation = ({
   clausePath?.trim() || (["needs_add", "missing"].includes(verdict) ? "缺条款" : null)
 
 /** What the review found, as the beginning of a conversation about it. */
-export const buildReviewAskText = ({ findings, score, sourceName, stance }: VeskoraReviewDetail): string =>
+export const buildReviewAskText = ({
+  failedCount,
+  findings,
+  score,
+  sourceName,
+  stance
+}: VeskoraReviewDetail): string =>
   [
     `我用梧岚审了一份合同：${sourceName}`,
     `审查立场：${stanceLabel(stance)}`,
@@ -102,5 +108,6 @@ export const buildReviewAskText = ({ findings, score, sourceName, stance }: Vesk
       const place = location === null ? "" : `（${location}）`
       return `${index + 1}. [${riskLevel(finding.riskLevel).label}] ${finding.title}${place}`
     }),
+    ...(failedCount > 0 ? [`另有 ${failedCount} 项没审成，以上不包括它们。`] : []),
     "请帮我据此给客户写一段审查意见。"
   ].join("\n")

@@ -52,7 +52,9 @@ export function CompletedView({ detail, onDecide, onOpen }: CompletedViewProps) 
           />
         ))}
         {findings.length === 0 && (
-          <AppText className="px-2 text-sm text-foreground-muted">没有发现需要处理的风险点</AppText>
+          <AppText className="px-2 text-sm text-foreground-muted">
+            {failedCount > 0 ? "审完的部分没有发现风险点" : "没有发现需要处理的风险点"}
+          </AppText>
         )}
         {failedCount > 0 && (
           <AppText className="px-2 text-sm text-foreground-muted">

@@ -1,0 +1,33 @@
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { afterEach, expect, it } from "vitest"
+import { imageBatch } from "./imageProcessing"
+import { takeUpLayout } from "./leftImages"
+
+const environmentId = EnvironmentId.make("office")
+
+const begin = (projectId: string | null) => {
+  imageBatch.reset()
+  imageBatch.chooseComputer(environmentId)
+  if (projectId !== null) imageBatch.change({ projectId })
+}
+
+const setHeader = (header: string) =>
+  imageBatch.change({ settings: { ...imageBatch.get().settings, header } })
+
+const headerFrom = async (projectId: string | null) => {
+  begin(projectId)
+  await takeUpLayout()
+  return imageBatch.get().settings.header
+}
+
+afterEach(() => setHeader(""))
+
+it.each([
+  ["of no case", null],
+  ["of one case", "shen"]
+])("a header %s is on no other client's exhibits, and comes back later", async (_, projectId) => {
+  begin(projectId)
+  setHeader("证据 3：沈某借条")
+  expect(await headerFrom("qian")).toBe("")
+  expect(await headerFrom(projectId)).toBe("证据 3：沈某借条")
+})
