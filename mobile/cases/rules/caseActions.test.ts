@@ -24,6 +24,6 @@ it("a hearing of several days is not late on its second", () => {
   const title = "仲裁庭审"
   const items = itemsOf(eventFixture("2026-05-12T09:30", "hearing", { title, endsAt: "2026-05-14T17:00" }))
   const days = severalDaysOf({ title, startsAt: "2026-05-12T09:30:00+08:00" }, items)
-  expect(days).toEqual({ date: "2026-05-13", label: "5月12日至5月14日" })
+  expect(days).toEqual({ date: "2026-05-13", label: "5月12日至14日" })
   expect(severalDaysOf({ title: "调解", startsAt: "2026-05-12" }, items)).toBeNull()
 })

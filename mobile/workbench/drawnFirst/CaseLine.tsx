@@ -12,8 +12,8 @@ export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonl
     <View className="flex-row items-center gap-1.5">
       {badge !== null && <KindBadge label={badge} />}
       <RowText
-        // Beside its computer, a case needs another line: often one case is told from the next by its end.
-        {...(item.computerToName !== null && { numberOfLines: 2 })}
+        // Beside its computer or its days, a case needs another line: often one is told from the next by its end.
+        {...((item.computerToName !== null || item.severalDays !== null) && { numberOfLines: 2 })}
         className="min-w-0 shrink text-xs text-foreground-muted"
       >
         {text}

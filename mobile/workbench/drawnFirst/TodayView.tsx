@@ -21,6 +21,8 @@ export interface TodayViewProps {
   /** Every computer has told of its dates: a day without any is free. */
   readonly isAllKnown: boolean
   readonly today: string
+  /** All of today stands beside this already. */
+  readonly isDayBeside?: boolean
   readonly nowMinutes: number
   readonly toggle: WorkbenchToggle
   readonly onOpenCase: (item: WorkbenchItem) => void
@@ -35,6 +37,7 @@ export function TodayView(props: TodayViewProps) {
   const {
     Rows,
     isAllKnown,
+    isDayBeside = false,
     items,
     moreToDo = 0,
     nowMinutes,
@@ -59,7 +62,7 @@ export function TodayView(props: TodayViewProps) {
           onShowPlace={onShowPlace}
         />
       )}
-      {others.length > 0 && (
+      {others.length > 0 && !isDayBeside && (
         <View>
           <SectionHeading title={nextEvent ? "今天其他安排" : "今天的安排"} count={others.length} />
           {others.map((item) => (

@@ -32,7 +32,7 @@ function DayTitle({ primary, secondary }: HeaderTitle) {
   )
 }
 
-export interface WorkbenchPageProps extends Omit<TodayViewProps, "nowMinutes" | "today"> {
+export interface WorkbenchPageProps extends Omit<TodayViewProps, "isDayBeside" | "nowMinutes" | "today"> {
   readonly day: WorkbenchDay
   /** There is room for the month beside what is to be done. */
   readonly isWide: boolean
@@ -74,7 +74,9 @@ export function WorkbenchPage(props: WorkbenchPageProps) {
       />
     </View>
   )
-  const todayView = absence ?? <TodayView {...props} today={today} nowMinutes={nowMinutes} />
+  const todayView = absence ?? (
+    <TodayView {...props} today={today} nowMinutes={nowMinutes} isDayBeside={isWide && isToday} />
+  )
   const schedule = (
     <DaySchedule
       items={items}

@@ -171,7 +171,7 @@ describe("what lasts several days", () => {
       ["今天", "全天", "开庭", false],
       ["逾期 1 天", "全天", "待核对", true]
     ])
-    expect(itemsOf(entry)[0]!.subtitle).toBe("5月12日至5月14日 · 仲裁委")
+    expect(itemsOf(entry)[0]!.subtitle).toBe("5月12日至14日 · 仲裁委")
     expect(itemsOfDay(itemsOf(entry), "2026-05-12")[0]!.timeLabel).toBe("09:30")
   })
 })

@@ -26,10 +26,13 @@ export interface WorkbenchSource {
   readonly fetchedAt: string | null
 }
 
-/** An event that lasts longer than its first day. */
-interface SeveralDays {
+interface Days {
   readonly first: CalendarDate
   readonly last: CalendarDate
+}
+
+/** Of an event that lasts longer than its first. */
+interface SeveralDays extends Days {
   /** From when to when. */
   readonly label: string
   /** The hour at which it begins on the first. On the others it is not known. */
@@ -130,11 +133,16 @@ const lastDayOf = (event: VeskoraWorkbenchEvent, first: CalendarDate): CalendarD
 }
 
 /** On which days an event takes place. Null where its date cannot be read. */
-export const daysOf = (
-  event: VeskoraWorkbenchEvent
-): { readonly first: CalendarDate; readonly last: CalendarDate } | null => {
+export const daysOf = (event: VeskoraWorkbenchEvent): Days | null => {
   const first = writtenDate(event.startsAt)
   return first === null ? null : { first, last: lastDayOf(event, first) }
+}
+
+/** 5月12日至14日, or 5月30日至6月2日. */
+const spanLabel = ({ first, last }: Days, today: CalendarDate): string => {
+  const end = dayLabel(last, today)
+  const isSameMonth = first.slice(0, 7) === last.slice(0, 7)
+  return `${dayLabel(first, today)}至${isSameMonth ? end.replace(/^.*月/, "") : end}`
 }
 
 /** How long an open matter still has, or how late it is. */
@@ -167,10 +175,7 @@ const eventItem = (
   const showCheckbox = event.recurring !== true && event.readOnly !== true
   const isToReview = showCheckbox && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
   const firstTimeLabel = timeLabelOf(event)
-  const severalDays =
-    last > first
-      ? { ...days, label: `${dayLabel(first, today)}至${dayLabel(last, today)}`, firstTimeLabel }
-      : null
+  const severalDays = last > first ? { ...days, label: spanLabel(days, today), firstTimeLabel } : null
   const caseName = caseNameOf(event.projectTitle, computerToName)
   const location = orNull(event.location)?.trim() ?? null
   const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
