@@ -17,6 +17,7 @@ import { showAlert } from "../platform/screen/alerts"
 import { useGoBackWhenDone } from "../theme/navigation/useGoBack"
 import { useScreenWork } from "../theme/navigation/useScreenWork"
 import { RenameDialog } from "../theme/overlays/RenameDialog"
+import { userFacingErrorText } from "../theme/text/errorTexts"
 import { VESKORA_DESKTOP_SUPPORTS } from "../thread-list/actions/desktopSupports"
 import { archiveThread } from "../thread-list/actions/threadListActions"
 import {
@@ -82,7 +83,7 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
     share: () =>
       void runShare(
         (signal) => shareThread(thread, signal),
-        () => showAlert("无法分享", "分享失败，请稍后重试")
+        (error) => showAlert("无法分享", userFacingErrorText(error, "分享失败，请稍后重试"))
       ),
     rename: () => setIsRenaming(true),
     "add-to-project": addToCase,

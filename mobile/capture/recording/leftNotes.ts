@@ -1,12 +1,14 @@
 import { sharing } from "../../platform/exchange/sharing"
 import { showAlert } from "../../platform/screen/alerts"
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import type { QueuedCaptureNote } from "../notes/queuedNote"
 import { removeQueuedNote, saveQueuedNote, soundOf } from "../notes/queuedNotes"
 import { runDrain } from "./captureDrain"
 
 // What the lawyer does with a note that no computer would take.
 
-const failing = (title: string) => () => showAlert(title, "请稍后再试。")
+const failing = (title: string) => (error: unknown) =>
+  showAlert(title, userFacingErrorText(error, "请稍后再试。"))
 
 export const listenTo = (note: QueuedCaptureNote): Promise<void> =>
   sharing.openFile({ path: soundOf(note), mimeType: note.mimeType }).catch(failing("录音打不开"))

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react"
-import { Pressable, View } from "react-native"
+import { Pressable, useWindowDimensions, View } from "react-native"
 import { type BrandedModel, ModelBrandIcon } from "../../models/ModelBrandIcon"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -33,6 +34,9 @@ export const WideRoundButton = ({ icon, ...press }: WideRoundButtonProps) => (
     <SymbolView name={icon} size={18} tintColorClassName="accent-icon" />
   </Pressable>
 )
+
+/** A window that has no room for so many leaves half a letter to what gives way. Its symbol alone says more. */
+const LETTERS_IN_WINDOW = 20
 
 interface ComposerInlineControlProps {
   readonly label: string
@@ -67,6 +71,9 @@ export function ComposerInlineControl({
 }: ComposerInlineControlProps) {
   const isStrong = isEmphasized || isSelected
   const tint = isStrong ? "accent-icon" : "accent-icon-muted"
+  const { letterSize } = useAppearancePreferences()
+  const { width } = useWindowDimensions()
+  const hasWord = !givesWay || width >= letterSize * LETTERS_IN_WINDOW
   return (
     <Pressable
       disabled={disabled || onPress === undefined}
@@ -83,12 +90,14 @@ export function ComposerInlineControl({
       )}
     >
       {iconNode ?? (icon && <SymbolView name={icon} size={ICON_SIZE} tintColorClassName={tint} />)}
-      <AppText
-        numberOfLines={1}
-        className={joinClasses("shrink font-orvel-medium text-sm", !isStrong && "text-foreground-muted")}
-      >
-        {label}
-      </AppText>
+      {hasWord && (
+        <AppText
+          numberOfLines={1}
+          className={joinClasses("shrink font-orvel-medium text-sm", !isStrong && "text-foreground-muted")}
+        >
+          {label}
+        </AppText>
+      )}
       {chevron && <SymbolView name={`chevron.${chevron}`} size={10} tintColorClassName={tint} />}
     </Pressable>
   )

@@ -1,3 +1,4 @@
+import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { QuickChatApiError } from "./quickChatApiError"
 
 export interface TimeLimit {
@@ -27,7 +28,8 @@ export const withinTime = async <A>(
     return await run(ending.signal)
   } catch (error) {
     if (error instanceof QuickChatApiError || signal?.aborted === true) throw error
-    throw new QuickChatApiError(isTooLate ? tooLate : otherwise)
+    // What failed on the phone itself, such as writing on a full disk, says so.
+    throw new QuickChatApiError(isTooLate ? tooLate : userFacingErrorText(error, otherwise))
   } finally {
     clearTimeout(timer)
     signal?.removeEventListener("abort", giveUp)

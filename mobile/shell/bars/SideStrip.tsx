@@ -41,18 +41,23 @@ export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: Ta
         paddingBottom: insets.bottom + 12
       }}
     >
-      <GlassSurface style={{ borderRadius: 24 }}>
-        {/* The list of cases then has the tools of the tab in its header. */}
-        {hasCaseBeside && CaseMoreMenu && <CaseMoreMenu />}
-        {!isChats && !hasCaseBeside && (
-          <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />
-        )}
-        {/* Beside another pane, the conversations are a list with a search of its own. */}
-        {isChats && layout.panes === "single" && (
-          <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />
-        )}
-        {!hasCaseBeside && <PlusMenu />}
-      </GlassSurface>
+      {hasCaseBeside && CaseMoreMenu === null ? (
+        // No case is chosen yet. Its place keeps the tabs below.
+        <View />
+      ) : (
+        <GlassSurface style={{ borderRadius: 24 }}>
+          {/* The list of cases then has the tools of the tab in its header. */}
+          {hasCaseBeside && CaseMoreMenu && <CaseMoreMenu />}
+          {!isChats && !hasCaseBeside && (
+            <PillButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />
+          )}
+          {/* Beside another pane, the conversations are a list with a search of its own. */}
+          {isChats && layout.panes === "single" && (
+            <PillButton accessibilityLabel="打开侧栏" icon="sidebar.right" onPress={onOpenSidebar} />
+          )}
+          {!hasCaseBeside && <PlusMenu />}
+        </GlassSurface>
+      )}
       <View className="items-center gap-3">
         <GlassSurface accessibilityRole="tablist" className="p-1" style={{ width: 60, borderRadius: 30 }}>
           <TabItems

@@ -72,7 +72,8 @@ export function WorkspacePaneDivider({
         onBlur={() => setIsFocused(false)}
         onPointerEnter={() => setIsHovered(true)}
         onPointerLeave={() => setIsHovered(false)}
-        className="z-[100] -mx-[22px] w-11 cursor-pointer items-center self-stretch outline-none"
+        // As wide as a finger. A mouse hits less, and reaches what lies on both sides.
+        className="z-[100] -mx-[22px] w-11 cursor-pointer web:pointer-fine:-mx-1 web:pointer-fine:w-2 items-center self-stretch outline-none"
       >
         <View
           className={joinClasses("flex-1", isLit ? "bg-primary" : "bg-border opacity-70")}

@@ -26,6 +26,13 @@ it.each([
     new Error("Saving failed", { cause: new Error("空间不足") }),
     "空间不足"
   ],
+  [
+    "of the last of several steps",
+    new Error("Saving failed", {
+      cause: new Error("Writing failed", { cause: new Error("x", { cause: new Error("空间不足") }) })
+    }),
+    "空间不足"
+  ],
   ["with an English sentence, broken over lines", "失败：the\nsocket closed", "回退"],
   ["with a word of the schema checks", "Expected 文本", "回退"],
   [

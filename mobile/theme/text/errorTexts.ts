@@ -33,15 +33,20 @@ const isForUser = (message: string): boolean =>
   !THREE_ENGLISH_WORDS.test(message) &&
   !message.includes("Expected")
 
+const MOST_STEPS = 5
+
 /** The failure's own words where they are for the user, else the fallback, which says what failed. */
 export const userFacingErrorText = (error: unknown, fallback: string): string => {
   if (error instanceof UserFacingError) return error.message
   if (Predicate.isTagged(error, "SchemaError")) return REMOTE_UNRECOGNIZED_RESULT_COPY
-  const message = messageOf(error)
-  if (isForUser(message)) return message
-  // A step that failed may only say so, and hold the reason.
-  const reason = Predicate.hasProperty(error, "cause") ? messageOf(error.cause) : ""
-  if (isForUser(reason)) return reason
+  // Each step that failed may only say so, and hold the reason: a full disk is seen three steps further down.
+  let step: unknown = error
+  for (let depth = 0; depth < MOST_STEPS; depth++) {
+    const message = messageOf(step)
+    if (isForUser(message)) return message
+    if (!Predicate.hasProperty(step, "cause")) break
+    step = step.cause
+  }
   return Predicate.isTagged(error, "EnvironmentAuthorizationError") ? NOT_ALLOWED : fallback
 }
 

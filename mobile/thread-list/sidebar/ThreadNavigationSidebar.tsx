@@ -2,7 +2,9 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import { compareNames } from "@quarnix/shared/compareNames"
 import { useState } from "react"
 import { View } from "react-native"
+import { useWorkspaceState } from "../../connection/computers/environments"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { whyNothing } from "../../connection/computers/whyNothing"
 import { useProjects } from "../../connection/environmentProjects"
 import { useThreadShells } from "../../connection/environmentThreadShells"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -10,6 +12,7 @@ import { VeskoraWordmark } from "../../theme/brand/VeskoraWordmark"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
+import { homeEmptyText } from "../homeEmptyText"
 import { SearchBar } from "../list/SearchBar"
 import { ShelvedConversationList } from "../list/ShelvedConversationList"
 import { useHomeListOptions } from "../list/threadListPreferences"
@@ -53,6 +56,8 @@ export function ThreadNavigationSidebar(props: ThreadNavigationSidebarProps) {
   const narrowedTo = narrowingOf(filter, choices)
   const isNarrowed = narrowedTo.environmentId !== null || narrowedTo.projectRefs !== null
   const chosenCase = scopes.find(({ key }) => key === filter.scopeKey)
+  const { state } = useWorkspaceState()
+  const isOfCase = chosenCase !== undefined && whyNothing(state) === "none there"
   return (
     <View className="flex-1 border-r border-border-subtle bg-drawer" style={{ width, paddingTop: top }}>
       <View className="min-h-[50px] flex-row items-center gap-2 px-4 pt-2">
@@ -89,7 +94,7 @@ export function ThreadNavigationSidebar(props: ThreadNavigationSidebarProps) {
         emptyState={
           <AfterAMoment>
             <ListNote
-              text={chosenCase === undefined ? "还没有会话" : `案件 ${chosenCase.title} 中没有会话`}
+              text={isOfCase ? `案件 ${chosenCase.title} 中没有会话` : homeEmptyText(state, 1).title}
             />
           </AfterAMoment>
         }

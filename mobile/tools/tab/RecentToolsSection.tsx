@@ -14,7 +14,13 @@ function RecentPdfThumb() {
     <View className="h-10 w-10 items-center justify-center">
       <View className="h-10 w-8 justify-end rounded-md border border-border bg-card p-0.5">
         <View className="items-center rounded-sm bg-danger">
-          <AppText className="text-3xs font-bold text-danger-foreground">PDF</AppText>
+          {/* Part of a picture, which does not grow with the letters. */}
+          <AppText
+            allowFontScaling={false}
+            className="text-[10px] leading-[14px] font-bold text-danger-foreground"
+          >
+            PDF
+          </AppText>
         </View>
       </View>
     </View>
