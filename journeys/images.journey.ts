@@ -179,7 +179,8 @@ journeyOnBoth("a PDF is made once, though nobody hears of it", async ({ phone, s
   }
   await openImages(phone)
   await switchOn(computer!, "images-slow")
-  await begin("微信记录", "第二页", "第三页", "第四页", "第五页")
+  // Of a name that the case has already, it could be another one, and she would be asked.
+  await begin(`微信记录 ${Date.now()}`, "第二页", "第三页", "第四页", "第五页")
   await reads(phone, "第 1 / 3 页")
   await phone.goto(sandbox.app)
   await openImages(phone)
