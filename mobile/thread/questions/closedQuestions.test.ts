@@ -115,16 +115,23 @@ it("what an agent did not get of an answer stands in the field of its conversati
   write()
   await shows(asked, closed, answered("三十天"))
   expect(fields()).toEqual(BACK)
-
-  const other = request("dismissed")
-  await shows(other.asked)
-  other.write()
-  void dismissUserInput(thread, open())
-  await settled()
-  await office.sent.pop()!.accept()
-  expect(other.fields()).toEqual(BACK)
   expect(rememberUploads).not.toHaveBeenCalled()
 })
+
+it.each(["before", "after"])(
+  "who closes a question is not told that nothing was sent; its end is heard of %s the reply",
+  async (when) => {
+    const { asked, closed, fields, write } = request(`dismissed ${when}`)
+    await shows(asked)
+    write()
+    void dismissUserInput(thread, open())
+    await settled()
+    if (when === "before") await shows(asked, closed)
+    await office.sent.pop()!.accept()
+    expect(fields()).toEqual({ ...BACK, isTold: false })
+    expect(rememberUploads).not.toHaveBeenCalled()
+  }
+)
 
 it("an answer that was given is gone, and its files are the conversation's", async () => {
   const { answered, asked, closed, fields, write } = request("given")

@@ -8,6 +8,7 @@ import { type ComposerDraft, composerDraftOf } from "../../outbox/drafts/compose
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withSettings, withText } from "../../outbox/drafts/draftChanges"
 import { questionDraftPrefix } from "../../outbox/drafts/draftKeys"
+import { showTopToast } from "../../theme/overlays/topToast"
 
 // Each question of the agent has a field of its own, which outlasts the app like any other: what was typed and ticked,
 // and the files that go along.
@@ -53,11 +54,19 @@ export const changeQuestionDraft = (
     return withSettings(withText(drafts, key, customAnswer), key, { selectedOptionValues })
   })
 
+const TOLD_MS = 3000
+
+/** The requests that the user closes without an answer. Their end may be told before the computer says that it took that. */
+export const requestsClosedByUser = new Set<string>()
+
 /** Puts an answer that the agent did not get into the conversation's own field, with its files. */
 export const returnAnswer = (thread: ScopedThreadRef, key: string): void => {
   const fieldKey = scopedThreadKey(thread.environmentId, thread.threadId)
   const { attachments, text } = getComposerDraftSnapshot(key)
   composerDrafts.move(key, fieldKey)
-  if (text.trim() !== "" || attachments.length > 0)
-    recordThreadSendRejection(fieldKey, "提问已经结束，你写的回答放在输入框里。")
+  if (text.trim() === "" && attachments.length === 0) return
+  // Who wanted to send nothing is only told where the words are.
+  if (requestsClosedByUser.has(questionOfDraft(thread, key)?.requestId ?? ""))
+    showTopToast("你写的回答放在输入框里", TOLD_MS)
+  else recordThreadSendRejection(fieldKey, "提问已经结束，你写的回答放在输入框里。")
 }

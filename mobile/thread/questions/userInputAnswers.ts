@@ -29,7 +29,13 @@ import {
 import { withAttachments } from "../../outbox/drafts/draftChanges"
 import { showAlert } from "../../platform/screen/alerts"
 import { pendingRequestsAtom } from "../threadAtoms"
-import { answerDraftOf, questionDraftKey, questionPageName, returnAnswer } from "./questionDrafts"
+import {
+  answerDraftOf,
+  questionDraftKey,
+  questionPageName,
+  requestsClosedByUser,
+  returnAnswer
+} from "./questionDrafts"
 
 /**
  * By request, how many of its answers had failed when the last one was given, or it was closed. The computer's word that
@@ -170,13 +176,14 @@ export const dismissUserInput = async (
   const { environmentId } = thread
   const key = scopedRequestKey(environmentId, requestId)
   await onceAtATime(key, async () => {
+    requestsClosedByUser.add(requestId)
     const isClosed = await askThread(
       thread,
       threadEnvironment.dismissUserInput,
       { requestId },
       "未能关闭提问"
     )
-    if (!isClosed) return
+    if (!isClosed) return void requestsClosedByUser.delete(requestId)
     setAnsweredAfter(key, failedAnswers)
     keptValues.forget(questionPageName(thread, requestId))
     for (const { id } of questions) returnAnswer(thread, questionDraftKey(thread, requestId, id))
