@@ -1,18 +1,22 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
-import { ProjectId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import { settled } from "@quarnix/shared/settled.testing"
+import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
+import { serverEnvironment } from "../../connection/environmentServers"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
+import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
+import { withDraft, withPrefill, withReplacedBack } from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
   setComposerDraftText,
@@ -35,6 +39,14 @@ vi.spyOn(console, "warn").mockReturnValue()
 const { environmentId } = office
 const loan = { environmentId, id: ProjectId.make("loan") }
 const divorce = { environmentId, id: ProjectId.make("divorce") }
+const photograph = {
+  id: "p",
+  type: "file",
+  name: "p.pdf",
+  mimeType: "",
+  sizeBytes: 1,
+  fileUri: ""
+} as const
 const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
 
 office.connect(serverConfigFixture(), {
@@ -97,6 +109,47 @@ it("a question goes on where it was left, also after another client's and after 
   flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
   flow.beginNewTask(divorce)
   expect(getComposerDraftSnapshot(key()).text).toBe("抚养费怎么算")
+})
+
+it("what is out of sight stays with its client when the question over it moves to another one", async () => {
+  flow.beginNewTask(loan)
+  write("底线是18万元，先不要告诉对方")
+  appendComposerDraftAttachments(key(), [photograph])
+  composerDrafts.change((drafts) => withPrefill(drafts, key(), "关于《借条》，"))
+  flow.setProject(divorce)
+  const leaving = (drafts: ComposerDrafts) => withDraft(drafts, key(), withReplacedBack(drafts[key()]!))
+  composerDrafts.change(leaving)
+  expect(getComposerDraftSnapshot(key())).toMatchObject({
+    text: "",
+    attachments: [],
+    project: { projectId: "divorce" }
+  })
+  flow.beginNewTask(loan)
+  expect(getComposerDraftSnapshot(key())).toMatchObject({
+    text: "底线是18万元，先不要告诉对方",
+    attachments: [photograph],
+    modelSelection
+  })
+})
+
+it.each([
+  ["has it too", "m", true],
+  ["would refuse it", "another", false]
+])("a model goes along to another computer that %s", (_, slug, isKept) => {
+  const provider = {
+    instanceId: modelSelection.instanceId,
+    driver: "codex",
+    enabled: true,
+    installed: true,
+    auth: { status: "authenticated" },
+    models: [{ slug, name: slug, isCustom: false, capabilities: null }]
+  }
+  const config = { ...serverConfigFixture(), providers: [provider as never] }
+  vi.spyOn(serverEnvironment, "configValueAtom").mockReturnValueOnce(Atom.make(config))
+  flow.beginNewTask(loan)
+  write("起草起诉状")
+  flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
+  expect(getComposerDraftSnapshot(key()).modelSelection).toEqual(isKept ? modelSelection : undefined)
 })
 
 it("a case that is gone is not replaced by another, and nothing starts until one is chosen", async () => {
@@ -215,14 +268,6 @@ it("a task that may have arrived says so also after it was changed and sent agai
 
 it("a photograph that was added to a waiting task goes out with it, whatever became of the text", async () => {
   const task = await startTask("核对金额")
-  const photograph = {
-    id: "p",
-    type: "file",
-    name: "p.pdf",
-    mimeType: "",
-    sizeBytes: 1,
-    fileUri: ""
-  } as const
   editing.beginEditingPendingTask(task.messageId)
   write("")
   appendComposerDraftAttachments(key(), [photograph])

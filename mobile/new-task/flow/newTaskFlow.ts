@@ -12,6 +12,7 @@ import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
 import {
   buildModelOptions,
   isModelSelectionUnavailable,
+  modelOptionOf,
   modelSelectionKey,
   resolveNewTaskModelSelection
 } from "../../models/modelSelection"
@@ -29,7 +30,11 @@ import {
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { createNewTaskDraft, retargetNewTaskDraft } from "../../outbox/drafts/draftOperations"
+import {
+  createNewTaskDraft,
+  retargetNewTaskDraft,
+  updateComposerDraftSettings
+} from "../../outbox/drafts/draftOperations"
 
 // The task that is being written. Its text stands in a draft; here is which draft, and for which computer and case. A
 // case that was named is never replaced by another: what is written for one client must not begin in another's case.
@@ -126,10 +131,25 @@ export const newTaskPlace = (): NewTaskPlace => appAtomRegistry.get(newTaskPlace
 
 export const setNewTaskPlace = (place: NewTaskPlace): void => appAtomRegistry.set(newTaskPlaceAtom, place)
 
+/** A model that was chosen counts on another computer only if that has it too: it would refuse the task. */
+const leaveForeignModel = (draftKey: string, environmentId: EnvironmentId): void => {
+  const { modelSelection, project } = getComposerDraftSnapshot(draftKey)
+  if (modelSelection === undefined || project?.environmentId === environmentId) return
+  const offered = buildModelOptions(
+    appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId)),
+    null
+  )
+  if (modelOptionOf(offered, modelSelection) === undefined)
+    updateComposerDraftSettings(draftKey, { modelSelection: undefined })
+}
+
 /** Moves the open draft to this case, or begins a new draft there. */
 export const setProject = ({ environmentId, id: projectId }: CaseOfTask): void => {
   const { draftKey } = newTaskPlace()
-  if (draftKey !== null) retargetNewTaskDraft(draftKey, { environmentId, projectId })
+  if (draftKey !== null) {
+    leaveForeignModel(draftKey, environmentId)
+    retargetNewTaskDraft(draftKey, { environmentId, projectId })
+  }
   setNewTaskPlace({
     draftKey: draftKey ?? createNewTaskDraft({ environmentId, projectId }),
     environmentId,

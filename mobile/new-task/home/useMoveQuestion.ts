@@ -33,13 +33,19 @@ const moveText = (from: string, to: string): void => {
   setComposerDraftText(from, "")
 }
 
-const moveQuestionToComputer = (draftKey: string): void => {
+/** Where both questions had files, not all may find room. Answers with how many stay where they were. */
+const moveQuestionToComputer = (draftKey: string): number => {
   moveText(QUICK_HOME_DRAFT_KEY, draftKey)
   const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
   const room = PROVIDER_SEND_TURN_MAX_ATTACHMENTS - getComposerDraftSnapshot(draftKey).attachments.length
   const moved = appAtomRegistry.get(own.attachmentsAtom).slice(0, Math.max(0, room))
   appendComposerDraftAttachments(draftKey, moved.map(attachmentForComputer))
   own.take(moved)
+  return getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY).attachments.length
+}
+
+const tellOfLeft = (count: number, where: string): void => {
+  if (count > 0) showTopToast(`${count} 个附件没能带过来，仍留在${where}`, 4000)
 }
 
 /** What can only be read on a computer stays in the task's draft. Answers with how many those are. */
@@ -65,8 +71,7 @@ export const useMoveQuestion = () => {
     const target = homeTargetWithoutV2Workbench(wanted, syncing)
     const { draftKey } = newTaskPlace()
     if (target.kind === "quick") {
-      const left = isAskedHere || draftKey === null ? 0 : moveQuestionToPhone(draftKey)
-      if (left > 0) showTopToast(`${left} 个附件没能带过来，仍留在原来的案件里`, 4000)
+      if (!isAskedHere && draftKey !== null) tellOfLeft(moveQuestionToPhone(draftKey), "原来的案件里")
     } else if (target.projectId !== undefined) {
       const project = {
         environmentId: EnvironmentId.make(target.environmentId),
@@ -75,7 +80,7 @@ export const useMoveQuestion = () => {
       if (isAskedHere) {
         beginNewTask(project)
         const { draftKey: begun } = newTaskPlace()
-        if (begun !== null) moveQuestionToComputer(begun)
+        if (begun !== null) tellOfLeft(moveQuestionToComputer(begun), "「新对话」里")
       } else setProject(project)
     }
     chooseHomeTarget(target)

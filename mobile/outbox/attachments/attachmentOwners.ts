@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { FilePath } from "../../platform/storage/files/filePath"
+import { attachmentsOfDraft } from "../drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../queue/threadOutboxManager"
@@ -15,9 +16,10 @@ const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
     ...flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)),
     ...setAside.flatMap(({ queuedMessages }) => queuedMessages)
   ]
-  return [...drafts.flatMap((each) => Object.values(each)), ...messages].flatMap(
-    ({ attachments }) => attachments
-  )
+  return [
+    ...drafts.flatMap((each) => Object.values(each)).flatMap(attachmentsOfDraft),
+    ...messages.flatMap(({ attachments }) => attachments)
+  ]
 }
 
 export const isComposerAttachmentFileReferenced = (path: FilePath): boolean =>

@@ -7,7 +7,7 @@ import {
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Schema from "effect/Schema"
 import { KeptBatch } from "../../tools/images/keptBatch"
-import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
+import { type DraftComposerAttachment, DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
 /** Where a new task is to run. */
 const ComposerWorkspaceSelection = Schema.Struct({
@@ -27,6 +27,15 @@ export const ComposerDraftProject = Schema.Struct({
 })
 export type ComposerDraftProject = typeof ComposerDraftProject.Type
 
+/** What is chosen for the next turn, beside its text and its files. */
+const choices = {
+  modelSelection: Schema.optionalKey(ModelSelection),
+  runtimeMode: Schema.optionalKey(RuntimeMode),
+  interactionMode: Schema.optionalKey(ProviderInteractionMode),
+  workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
+  project: Schema.optionalKey(ComposerDraftProject)
+}
+
 /**
  * What stands in one message field, and is chosen for the next turn. Drafts are never changed in place: a value that is
  * still the same object has not been touched.
@@ -34,21 +43,21 @@ export type ComposerDraftProject = typeof ComposerDraftProject.Type
 export const ComposerDraft = Schema.Struct({
   text: Schema.String,
   attachments: Schema.Array(DraftComposerAttachmentSchema),
-  modelSelection: Schema.optionalKey(ModelSelection),
-  runtimeMode: Schema.optionalKey(RuntimeMode),
-  interactionMode: Schema.optionalKey(ProviderInteractionMode),
-  workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
-  project: Schema.optionalKey(ComposerDraftProject),
+  ...choices,
   /** Of the answer to an agent's question: what was ticked. */
   selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String)),
+  /** The same: whether it went to the computer, as far as the phone knows. */
+  submission: Schema.optionalKey(Schema.Literals(["sent", "refused"])),
   /** Of images that become a PDF: their order and layout. */
   imageBatch: Schema.optionalKey(KeptBatch),
-  /** What stood in the field until another screen wrote the beginning of a question there. */
+  /** What stood in the field until another screen wrote the beginning of a question there, which is `by`. */
   replaced: Schema.optionalKey(
     Schema.Struct({
       text: Schema.String,
-      by: Schema.String,
-      project: Schema.optionalKey(ComposerDraftProject)
+      /** Earlier versions left them in the field. */
+      attachments: Schema.optionalKey(Schema.Array(DraftComposerAttachmentSchema)),
+      ...choices,
+      by: Schema.String
     })
   )
 })
@@ -58,6 +67,13 @@ export type ComposerDraft = typeof ComposerDraft.Type
 export type ComposerDrafts = Readonly<Record<string, ComposerDraft>>
 
 export const EMPTY_DRAFT: ComposerDraft = { text: "", attachments: [] }
+
+/** All that the draft holds, also what is out of sight for as long as another question is written there. */
+export const attachmentsOfDraft = ({
+  attachments,
+  replaced
+}: ComposerDraft): ReadonlyArray<DraftComposerAttachment> =>
+  replaced?.attachments === undefined ? attachments : [...attachments, ...replaced.attachments]
 
 export const composerDraftOf = (drafts: ComposerDrafts, key: string): ComposerDraft =>
   entryOf(drafts, key) ?? EMPTY_DRAFT

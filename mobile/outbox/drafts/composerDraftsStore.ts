@@ -7,7 +7,7 @@ import { savingSoon } from "../../persistence/savingSoon"
 import type { Files } from "../../platform/storage/files/files"
 import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import type { ComposerDrafts } from "./composerDraft"
-import { mergeComposerDraftContent, withDraftBack } from "./draftChanges"
+import { mergeComposerDraftContent, textOutOfPlace, withDraftBack } from "./draftChanges"
 import { withoutDoubles } from "./draftsAndQueue"
 import {
   type DraftsDocument,
@@ -178,14 +178,17 @@ export const createComposerDraftsStore = ({
       }
     },
 
-    /** Puts what stands in a field that is no longer there into another one, behind what stands in that. */
-    move: (from: string, to: string): void =>
+    /**
+     * Puts what stands in a field that is no longer there into another one, behind what stands in that. `text` is how it
+     * reads there.
+     */
+    move: (from: string, to: string, text?: string): void =>
       change((drafts) => {
         const { [from]: draft, ...others } = drafts
         if (draft === undefined) return drafts
         moved.set(from, to)
         return mergeComposerDraftContent(others, to, {
-          text: draft.text.trim(),
+          text: text ?? textOutOfPlace(draft),
           attachments: draft.attachments
         })
       }),

@@ -79,6 +79,13 @@ export const joinedTexts = (text: string, added: string): string => {
   return text === "" ? added : `${text}\n\n${added}`
 }
 
+/** An answer as it reads in another field: without what was ticked, its words may say the opposite. */
+export const textOutOfPlace = ({
+  selectedOptionValues = [],
+  text
+}: Pick<ComposerDraft, "selectedOptionValues" | "text">): string =>
+  `${selectedOptionValues.join("、")}\n${text.trim()}`.trim()
+
 export interface DraftContent {
   readonly text: string
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
@@ -114,24 +121,30 @@ export const mergeComposerDraftContent = (
  * of a question goes, and so does one that was sent.
  */
 export const withReplacedBack = (draft: ComposerDraft): ComposerDraft => {
-  const { replaced, ...rest } = draft
+  const { replaced, ...asked } = draft
   if (replaced === undefined) return draft
-  const project = rest.project ?? replaced.project
+  const { attachments = [], by, ...before } = replaced
+  const isMereBeginning = asked.text === by && asked.attachments.length === 0
   return {
-    ...rest,
-    text: joinedTexts(replaced.text, rest.text === replaced.by ? "" : rest.text),
-    ...(project && { project })
+    ...before,
+    ...(isMereBeginning ? asked.project && { project: asked.project } : asked),
+    text: joinedTexts(before.text, isMereBeginning ? "" : asked.text),
+    attachments: [...attachments, ...asked.attachments]
   }
 }
 
-/** Writes the beginning of a question into a field, for as long as its screen is open. */
+/**
+ * Writes the beginning of a question into a field, for as long as its screen is open. What stands there, its photographs and
+ * what was chosen for it belong to another question, and wait out of sight.
+ */
 export const withPrefill = (drafts: ComposerDrafts, key: string, text: string): ComposerDrafts => {
-  const draft = withReplacedBack(composerDraftOf(drafts, key))
-  const { project } = draft
+  const before = withReplacedBack(composerDraftOf(drafts, key))
+  const { project } = before
   return withDraft(drafts, key, {
-    ...draft,
     text,
-    replaced: { text: draft.text, by: text, ...(project && { project }) }
+    attachments: [],
+    ...(project && { project }),
+    replaced: { ...before, by: text }
   })
 }
 
@@ -209,18 +222,30 @@ export const withoutContent = (
         ...(clearWorkspaceSelection && { workspaceSelection: undefined, project: undefined })
       })
 
-/** Moves a new task to another case. */
+/** Leaves what is out of sight in a task that moves to another case with its own one, in the draft `leftKey`. */
+const withReplacedLeft = (drafts: ComposerDrafts, key: string, leftKey: string): ComposerDrafts => {
+  const { replaced, ...asked } = composerDraftOf(drafts, key)
+  if (replaced === undefined) return drafts
+  const { attachments = [], by, ...before } = replaced
+  const left = withDraft(drafts, key, { ...asked, replaced: { text: "", by } })
+  return before.text.trim() === "" && attachments.length === 0
+    ? left
+    : withDraft(left, leftKey, { ...before, attachments })
+}
+
+/** Moves a new task to another case. What is written for the present one, and out of sight, stays there as `leftKey`. */
 export const retargetedTask = (
   drafts: ComposerDrafts,
   key: string,
-  project: ComposerDraftProject
+  project: ComposerDraftProject,
+  leftKey: string
 ): ComposerDrafts => {
-  const draft = composerDraftOf(drafts, key)
-  const { project: before } = draft
+  const { project: before } = composerDraftOf(drafts, key)
   if (before?.environmentId === project.environmentId && before.projectId === project.projectId) return drafts
-  const { workspaceSelection: _, ...rest } = draft
-  return withDraft(drafts, key, {
-    ...rest,
+  const remaining = withReplacedLeft(drafts, key, leftKey)
+  const { workspaceSelection: _, ...draft } = composerDraftOf(remaining, key)
+  return withDraft(remaining, key, {
+    ...draft,
     attachments: retargetComposerDraftAttachments(draft.attachments, project.environmentId),
     project: { ...project, createdAt: before?.createdAt ?? project.createdAt }
   })

@@ -8,7 +8,7 @@ import {
 } from "../attachments/unusedAttachments"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../queue/threadOutboxManager"
-import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
+import { attachmentsOfDraft, type ComposerDraft, type ComposerDraftProject } from "./composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
 import {
   type ClearedSettings,
@@ -99,7 +99,7 @@ export const clearComposerDraftContent = (
 }
 
 export const clearComposerDraft = (key: string): ReadonlyArray<DraftComposerAttachment> => {
-  const { attachments } = getComposerDraftSnapshot(key)
+  const attachments = attachmentsOfDraft(getComposerDraftSnapshot(key))
   change((drafts) => {
     if (drafts[key] === undefined) return drafts
     const { [key]: _, ...others } = drafts
@@ -122,7 +122,11 @@ export const createNewTaskDraft = (project: Omit<ComposerDraftProject, "createdA
 }
 
 export const retargetNewTaskDraft = (key: string, project: Omit<ComposerDraftProject, "createdAt">): void =>
-  change((drafts) => retargetedTask(drafts, key, { ...project, createdAt: new Date().toISOString() }))
+  change((drafts) => {
+    const now = new Date()
+    const leftKey = freshNewTaskDraftKey(now.getTime(), Math.random())
+    return retargetedTask(drafts, key, { ...project, createdAt: now.toISOString() }, leftKey)
+  })
 
 /** Deletes all drafts for a computer that was removed. */
 export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentId): Promise<void> => {
@@ -139,7 +143,7 @@ export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentI
     )
   )
   await releaseUnusedComposerAttachmentFiles(
-    removed.flatMap(([, { attachments }]) => attachments),
+    removed.flatMap(([, draft]) => attachmentsOfDraft(draft)),
     { releaseRemoteUploads: false }
   )
 }

@@ -1,4 +1,5 @@
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
+import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
@@ -84,7 +85,7 @@ describe("what can happen to a draft", () => {
     const project = { environmentId: office, projectId: ProjectId.make("p"), createdAt: "then" }
     const drafts = { "new-task:1": { text: "", attachments: [uploaded], project } }
     const moved = (environmentId: EnvironmentId) =>
-      retargetedTask(drafts, "new-task:1", { ...project, environmentId, createdAt: "now" })
+      retargetedTask(drafts, "new-task:1", { ...project, environmentId, createdAt: "now" }, "new-task:2")
     expect(moved(office)).toBe(drafts)
     expect(moved(home)["new-task:1"]).toMatchObject({
       attachments: [file("a")],
@@ -249,9 +250,12 @@ describe("on the disk", () => {
       projectId: ProjectId.make("p"),
       createdAt: ""
     }
-    const written = { ...draft("先问的"), project }
+    const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
+    const written = { ...draft("先问的", "借条"), project, modelSelection }
     const begun = withPrefill({ "new-task:1": written }, "new-task:1", "关于《起诉状》，")
-    expect(begun["new-task:1"]?.text).toBe("关于《起诉状》，")
+    // Neither its photographs nor its model go out with another question.
+    expect(begun["new-task:1"]).toMatchObject({ text: "关于《起诉状》，", attachments: [], project })
+    expect(begun["new-task:1"]).not.toHaveProperty("modelSelection")
     const app = start()
     await app.ensureLoaded()
     app.change(() => begun)
@@ -263,6 +267,8 @@ describe("on the disk", () => {
     const back = (drafts: ComposerDrafts) => withReplacedBack(drafts["new-task:1"]!)
     const longer = "关于《起诉状》，漏了什么？"
     expect(back(withText(begun, "new-task:1", longer))).toEqual({ ...written, text: `先问的\n\n${longer}` })
+    const photographed = { ...begun["new-task:1"]!, attachments: [file("传票")] }
+    expect(withReplacedBack(photographed)).toMatchObject(draft("先问的\n\n关于《起诉状》，", "借条", "传票"))
     // It was sent.
     expect(back(withoutContent(begun, "new-task:1", { clearWorkspaceSelection: true }))).toEqual(written)
   })

@@ -86,6 +86,10 @@ export const makeQuickAttachments = (draftKey: string) => {
   const held = new Map<string, () => void>()
 
   const current = () => appAtomRegistry.get(attachmentsAtom)
+  const freeFile = (id: string) => {
+    held.get(id)?.()
+    held.delete(id)
+  }
   /** Nobody else removes the file of one that stands here. */
   const set = (attachments: ReadonlyArray<QuickAttachment>) => {
     for (const { id, path } of attachments)
@@ -100,8 +104,7 @@ export const makeQuickAttachments = (draftKey: string) => {
     )
     for (const id of gone) {
       read.delete(id)
-      held.get(id)?.()
-      held.delete(id)
+      freeFile(id)
     }
   }
   /** One that was removed meanwhile stays away. */
@@ -142,6 +145,18 @@ export const makeQuickAttachments = (draftKey: string) => {
     )
   }
 
+  /** Those that are no longer in the draft wait out of sight, with a question that another one was written over. */
+  const leavePutAside = (waiting: ReadonlyArray<DraftComposerAttachment>) => {
+    const kept = current().filter(({ id }) => waiting.some((each) => each.id === id))
+    if (kept.length === current().length) return
+    const gone = current().filter((each) => !kept.includes(each))
+    appAtomRegistry.set(attachmentsAtom, kept)
+    for (const { id } of gone) {
+      recognising.get(id)?.abort()
+      freeFile(id)
+    }
+  }
+
   /** Answers with those that find no room. */
   const admit = (arrived: ReadonlyArray<QuickAttachment>): ReadonlyArray<QuickAttachment> => {
     const room = Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length)
@@ -162,8 +177,12 @@ export const makeQuickAttachments = (draftKey: string) => {
       return left.length
     },
 
-    /** Takes what waits in the draft. What finds no room goes on waiting there: it may be in no album. */
-    takeFromDraft: (): void => void admit(newOnes(getComposerDraftSnapshot(draftKey).attachments)),
+    /** Shows what waits in the draft. What finds no room goes on waiting there: it may be in no album. */
+    takeFromDraft: (): void => {
+      const waiting = getComposerDraftSnapshot(draftKey).attachments
+      leavePutAside(waiting)
+      admit(newOnes(waiting))
+    },
 
     retry: (id: string): void => {
       const failed = current().find((each) => each.id === id && each.status === "failed")
