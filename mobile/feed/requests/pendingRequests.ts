@@ -31,6 +31,8 @@ export interface PendingQuestionOption {
   readonly description: string
   readonly value?: string
   readonly recommended?: boolean
+  /** Another one is called the same, so that the label here says more than the computer's own. */
+  readonly isToldApart?: true
 }
 
 export interface PendingQuestion {
@@ -155,11 +157,28 @@ const optionFrom = (option: unknown): ReadonlyArray<PendingQuestionOption> => {
   ]
 }
 
+/**
+ * Two of one name also have their descriptions in it: by the name alone nobody knows which of them is meant. Where only the
+ * options themselves may be the answer, those without a value of their own stay as they are.
+ */
+const toldApart = (
+  options: ReadonlyArray<PendingQuestionOption>,
+  allowsWords: boolean
+): ReadonlyArray<PendingQuestionOption> => {
+  const names = options.map(({ label }) => label.trim())
+  return options.map((option, index) => {
+    const [name, more] = [names[index]!, option.description.trim()]
+    const isAlone = names.indexOf(name) === names.lastIndexOf(name)
+    if (isAlone || more === "" || more === name || (option.value === undefined && !allowsWords)) return option
+    return { ...option, label: `${name}（${more}）`, description: "", isToldApart: true }
+  })
+}
+
 const questionFrom = (asked: unknown): ReadonlyArray<PendingQuestion> => {
   if (!isJsonObject(asked) || !Array.isArray(asked["options"])) return []
   const { allowCustomAnswer, header, id, multiSelect, question } = asked
   if (typeof id !== "string" || typeof header !== "string" || typeof question !== "string") return []
-  const options = asked["options"].flatMap(optionFrom)
+  const options = toldApart(asked["options"].flatMap(optionFrom), allowCustomAnswer !== false)
   // Nothing could answer it.
   if (options.length === 0 && allowCustomAnswer === false) return []
   return [

@@ -1,9 +1,11 @@
+import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
 import { expect, it } from "vitest"
-import type { PendingQuestion } from "./pendingRequests"
+import { derivePendingRequests, type PendingQuestion } from "./pendingRequests"
 import {
   buildPendingUserInputAnswers,
   isPendingUserInputOptionSelected,
   type PendingUserInputDraft,
+  questionOptionValue,
   resolvePendingUserInputAnswer,
   setPendingUserInputCustomAnswer,
   togglePendingUserInputOptionSelection
@@ -64,6 +66,34 @@ it.each([
   expect(
     resolvePendingUserInputAnswer(asked, setPendingUserInputCustomAnswer(asked, takenBack, " "))
   ).toBeNull()
+})
+
+it.each([
+  [{}, "李伟（证人）", "李伟（证人）\n下周来"],
+  [{ multiSelect: true }, "李伟（证人）", "李伟（证人）\n下周来"],
+  [{ values: ["1", "2", "3"] }, "2", "李伟（证人）\n下周来"],
+  // The answer can say no more than the option does.
+  [{ allowCustomAnswer: false }, "李伟", null]
+])("two of one name are two, and the agent reads which is meant: %j", (more, alone, withWords) => {
+  const { values, ...asked } = { values: [], ...more } as { readonly values: ReadonlyArray<string> }
+  const options = ["原告", "证人", ""].map((description, index) => ({
+    label: description === "" ? "王芳" : "李伟",
+    description,
+    ...(values[index] !== undefined && { value: values[index] })
+  }))
+  const payload = {
+    requestId: "r",
+    questions: [{ id: "q", header: "", question: "谁？", options, ...asked }]
+  }
+  const read = derivePendingRequests([
+    { kind: "user-input.requested", createdAt: "", payload } as OrchestrationThreadActivity
+  ])
+  const [who] = read.userInputs[0]!.questions
+  const draft = choose(who!, questionOptionValue(who!.options[1]!))!
+  expect([resolvePendingUserInputAnswer(who!, draft)].flat()).toEqual([alone])
+  const typed = resolvePendingUserInputAnswer(who!, setPendingUserInputCustomAnswer(who!, draft, "下周来"))
+  expect(typed).toEqual(withWords ?? alone)
+  expect(who!.options[2]!.label).toBe("王芳")
 })
 
 it("what a question no longer offers is not chosen", () => {

@@ -54,11 +54,11 @@ export const resolvePendingUserInputAnswer = (
   if (draft.attachmentsBlocked === true) return null
   const customAnswer = customAnswerOf(question, draft)
   const selected = validSelections(question, draft)
-  if (customAnswer !== "") {
-    const chosen = question.options.filter((option) => selected.includes(questionOptionValue(option)))
-    const labels = chosen.map(({ label }) => label.trim()).join("、")
-    // As one text: a list may only name options.
-    return labels === "" ? customAnswer : `${labels}\n${customAnswer}`
+  const chosen = question.options.filter((option) => selected.includes(questionOptionValue(option)))
+  const isUnknown = chosen.some(({ isToldApart, value }) => isToldApart === true && value === undefined)
+  if (customAnswer !== "" || isUnknown) {
+    // As one text: a list may only name options as the computer does.
+    return `${chosen.map(({ label }) => label.trim()).join("、")}\n${customAnswer}`.trim()
   }
   if (selected[0] !== undefined) return question.multiSelect ? selected : selected[0]
   // Files alone are an answer.

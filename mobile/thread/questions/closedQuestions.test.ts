@@ -18,10 +18,11 @@ const rememberUploads = vi.fn()
 vi.doMock("../../outbox/attachments/ownerlessUploads", () => ({ rememberUploads }))
 const { composerDrafts, getComposerDraftSnapshot } = await import("../../outbox/drafts/composerDrafts")
 const { threadSendRejectionsAtom } = await import("../../outbox/delivery/deliveryCells")
-const { mergeComposerDraftContent } = await import("../../outbox/drafts/draftChanges")
+const { mergeComposerDraftContent, withSettings, withText } = await import("../../outbox/drafts/draftChanges")
 const { settleClosedQuestions } = await import("./closedQuestions")
 const { questionDraftKey } = await import("./questionDrafts")
-const { dismissUserInput, openUserInputAtom, submitUserInput } = await import("./userInputAnswers")
+const { answeredAfterAtom, dismissUserInput, openUserInputAtom, submitUserInput } =
+  await import("./userInputAnswers")
 
 const { environmentId } = office
 const thread = { environmentId, threadId: ThreadId.make("t1") }
@@ -174,6 +175,113 @@ it("an answer of which the phone never heard again is known by what the conversa
   write()
   await shows(asked, closed, answered("七天", { ...photograph, id: "u" }))
   expect(fields()).toEqual(GIVEN)
+})
+
+/** Two questions with options, of which some are ticked. */
+const choices = (requestId: string, ...ids: ReadonlyArray<string>) => {
+  const activity = (kind: string, payload: object = {}) =>
+    activityFixture(`${requestId}-${kind}`, { kind, payload: { requestId, ...payload } })
+  const options = [
+    { label: "同意", description: "", value: "yes" },
+    { label: "不同意", description: "", value: "no" }
+  ]
+  const questions = ids.map((id) => ({ id, header: id, question: `${id}？`, options }))
+  const change = (id: string, settings: object, text = "") =>
+    composerDrafts.change((drafts) => {
+      const key = questionDraftKey(thread, ApprovalRequestId.make(requestId), id)
+      return withSettings(withText(drafts, key, text), key, settings)
+    })
+  return {
+    asked: activity("user-input.requested", { questions }),
+    tooLate: activity("provider.user-input.respond.failed", { detail: "Stale pending user-input request" }),
+    answered: (answers: object) => activity("user-input.answer-submitted", { answers }),
+    tick: (id: string, text?: string) => change(id, { selectedOptionValues: ["no"] }, text)
+  }
+}
+
+/** The conversation's own field, and whether she is told of what stands there. */
+const field = () => [
+  getComposerDraftSnapshot(FIELD).text,
+  appAtomRegistry.get(threadSendRejectionsAtom).has(FIELD)
+]
+
+const submit = async (refusal?: string) => {
+  void submitUserInput(thread, open())
+  await settled()
+  const sent = office.sent.pop()!
+  await (refusal === undefined ? sent.accept() : sent.refuse(refusal))
+}
+
+it("what was ticked and never reached the agent comes back as it read, above the words that go with it", async () => {
+  composerDrafts.change(() => ({}))
+  const alone = choices("tick alone", "和解")
+  await shows(alone.asked)
+  alone.tick("和解")
+  await submit()
+  await shows(alone.asked, alone.tooLate)
+  expect(field()).toEqual(["不同意", true])
+
+  composerDrafts.change(() => ({}))
+  const several = choices("two questions", "和解", "上诉")
+  await shows(several.asked)
+  several.tick("和解", "但利息按15%")
+  several.tick("上诉")
+  await submit()
+  await shows(several.asked, several.tooLate)
+  expect(field()).toEqual(["和解？\n不同意\n但利息按15%\n\n上诉？\n不同意", true])
+})
+
+it.each([
+  ["was sent, and a colleague said the opposite", true, { 和解: "yes" }, ["不同意", true]],
+  ["was sent, and is what the agent got", true, { 和解: "no" }, ["", false]],
+  ["was sent, and is told by its label", true, { 和解: "不同意" }, ["", false]],
+  ["was only looked at", false, { 和解: "yes" }, ["", false]]
+])("a tick that %s", async (name, isSent, answers, expected) => {
+  composerDrafts.change(() => ({}))
+  const { answered, asked, tick } = choices(name, "和解")
+  await shows(asked)
+  tick("和解")
+  if (isSent) await submit()
+  const closed = activityFixture(`${name}-closed`, {
+    kind: "user-input.resolved",
+    payload: { requestId: name }
+  })
+  await shows(asked, closed, answered(answers))
+  expect(field()).toEqual(expected)
+})
+
+it("a tick that the computer refused comes back, and one that may have arrived before a new start does not", async () => {
+  composerDrafts.change(() => ({}))
+  const closed = (requestId: string) =>
+    activityFixture(`${requestId}-closed`, { kind: "user-input.resolved", payload: { requestId } })
+  const refused = choices("refused", "和解")
+  await shows(refused.asked)
+  refused.tick("和解")
+  await submit("这个提问已经结束。")
+  await shows(refused.asked, closed("refused"))
+  expect(field()).toEqual(["不同意", true])
+
+  composerDrafts.change(() => ({}))
+  appAtomRegistry.set(threadSendRejectionsAtom, new Map())
+  const arrived = choices("arrived", "和解")
+  await shows(arrived.asked)
+  arrived.tick("和解")
+  await submit()
+  appAtomRegistry.set(answeredAfterAtom, new Map())
+  await shows(arrived.asked, closed("arrived"))
+  expect(field()).toEqual(["", false])
+})
+
+it("a question that is closed without an answer takes its ticks along, but for those that its words need", async () => {
+  composerDrafts.change(() => ({}))
+  const { asked, tick } = choices("closed", "和解", "上诉")
+  await shows(asked)
+  tick("和解", "但利息按15%")
+  tick("上诉")
+  void dismissUserInput(thread, open())
+  await settled()
+  await office.sent.pop()!.accept()
+  expect(field()).toEqual(["和解？\n不同意\n但利息按15%", true])
 })
 
 it("a question that was asked before the turns that are held is not taken for closed", async () => {

@@ -4,17 +4,29 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { entryOf } from "@quarnix/shared/entryOf"
 import { environmentShell } from "../../connection/environmentShells"
-import { derivePendingRequests, userInputHistory } from "../../feed/requests/pendingRequests"
+import {
+  derivePendingRequests,
+  type PendingQuestion,
+  userInputHistory
+} from "../../feed/requests/pendingRequests"
+import { resolvePendingUserInputAnswer } from "../../feed/requests/questionAnswerDrafts"
 import { getQuestionAnswerText } from "../../feed/worklog/questionAnswers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
+import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
-import { questionDraftKey, questionOfDraft, returnAnswer } from "./questionDrafts"
+import {
+  answerDraftOf,
+  chosenLabels,
+  questionDraftKey,
+  questionOfDraft,
+  returnAnswer
+} from "./questionDrafts"
 import { answeredAfter, answeredAfterAtom } from "./userInputAnswers"
 
 /** The list of conversations says at least whether one waits for any answer. */
@@ -23,30 +35,58 @@ const waitsForNone = ({ environmentId, threadId }: ScopedThreadRef): boolean => 
   return status === "live" && recordIn(snapshot?.threads ?? [], threadId)?.hasPendingUserInput === false
 }
 
+/** What was asked in a request, also after its end. */
+const questionsIn = (
+  { activities }: OrchestrationThread,
+  requestId: string | undefined
+): ReadonlyArray<PendingQuestion> =>
+  derivePendingRequests(activities.filter(({ kind }) => kind === "user-input.requested")).userInputs.find(
+    (asked) => asked.requestId === requestId
+  )?.questions ?? []
+
+/** Whether the agent got what was ticked without a word. A colleague may have answered otherwise meanwhile. */
+const isChoiceGiven = (question: PendingQuestion | undefined, draft: ComposerDraft, given: string): boolean =>
+  (question === undefined
+    ? [draft.selectedOptionValues]
+    : [resolvePendingUserInputAnswer(question, answerDraftOf(draft)), chosenLabels(question, draft)]
+  ).some((chosen) => getQuestionAnswerText(chosen) === given)
+
+/** A tick that went out before this start of the app has arrived, as far as anybody knows. */
+const isTickOnItsWay = ({ attachments, submission, text }: ComposerDraft): boolean =>
+  submission === "sent" && text.trim() === "" && attachments.length === 0
+
 /** What became of a field whose question is closed. Null while it may still be open. */
 const endOf = (
   thread: ScopedThreadRef,
-  { activities }: OrchestrationThread,
+  data: OrchestrationThread,
   key: string
 ): "given" | "not given" | null => {
   const question = questionOfDraft(thread, key)
   if (question === null) return null
+  const { activities } = data
   const { questionId, requestId } = question
   const isOpen = derivePendingRequests(activities).userInputs.some((open) =>
     open.questions.some(({ id }) => questionDraftKey(thread, open.requestId, id) === key)
   )
   const history = userInputHistory(activities, requestId)
   if (isOpen || (history === null && !waitsForNone(thread))) return null
-  if (history === null) return "not given"
+  const draft = getComposerDraftSnapshot(key)
+  if (history === null) return isTickOnItsWay(draft) ? "given" : "not given"
   const { answers, failedAnswers, names } = history
-  // An answer from here may be among them. It may also have come too late.
-  if (answers === null) return answeredAfter(thread, requestId) === failedAnswers ? null : "not given"
-  const { attachments, text } = getComposerDraftSnapshot(key)
-  const words = text.trim()
+  if (answers === null) {
+    // An answer from here may be among them. It may also have come too late.
+    if (answeredAfter(thread, requestId) === failedAnswers) return null
+    return failedAnswers === 0 && isTickOnItsWay(draft) ? "given" : "not given"
+  }
+  const words = draft.text.trim()
+  const given = getQuestionAnswerText(entryOf(answers, questionId))
+  const asked = questionsIn(data, requestId).find(({ id }) => id === questionId)
   const isGiven =
-    // What was ticked stands above them.
-    (words === "" || `\n${getQuestionAnswerText(entryOf(answers, questionId))}`.endsWith(`\n${words}`)) &&
-    attachments.every(({ uploadedAttachmentId: id }) => id !== undefined && names(id))
+    (words === ""
+      ? draft.selectedOptionValues === undefined || isChoiceGiven(asked, draft, given)
+      : // What was ticked stands above them.
+        `\n${given}`.endsWith(`\n${words}`)) &&
+    draft.attachments.every(({ uploadedAttachmentId: id }) => id !== undefined && names(id))
   return isGiven ? "given" : "not given"
 }
 
@@ -58,7 +98,8 @@ const settleAll = async (thread: ScopedThreadRef): Promise<void> => {
   for (const key of Object.keys(appAtomRegistry.get(composerDraftsAtom))) {
     const end = endOf(thread, data, key)
     if (end === "given") scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(key))
-    if (end === "not given") returnAnswer(thread, key)
+    if (end === "not given")
+      returnAnswer(thread, key, questionsIn(data, questionOfDraft(thread, key)?.requestId))
   }
 }
 

@@ -1,13 +1,19 @@
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
-import type { PendingUserInputDraft } from "../../feed/requests/questionAnswerDrafts"
+import type { PendingQuestion } from "../../feed/requests/pendingRequests"
+import {
+  isPendingUserInputOptionSelected,
+  type PendingUserInputDraft,
+  questionOptionValue
+} from "../../feed/requests/questionAnswerDrafts"
 import { keptName } from "../../kept/keptStore"
 import { recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { type ComposerDraft, composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { withSettings, withText } from "../../outbox/drafts/draftChanges"
+import { textOutOfPlace, withSettings, withText } from "../../outbox/drafts/draftChanges"
 import { questionDraftPrefix } from "../../outbox/drafts/draftKeys"
+import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
 import { showTopToast } from "../../theme/overlays/topToast"
 
 // Each question of the agent has a field of its own, which outlasts the app like any other: what was typed and ticked,
@@ -59,14 +65,36 @@ const TOLD_MS = 3000
 /** The requests that the user closes without an answer. Their end may be told before the computer says that it took that. */
 export const requestsClosedByUser = new Set<string>()
 
-/** Puts an answer that the agent did not get into the conversation's own field, with its files. */
-export const returnAnswer = (thread: ScopedThreadRef, key: string): void => {
+/** What was ticked, as the user read it. */
+export const chosenLabels = (question: PendingQuestion, draft: ComposerDraft): ReadonlyArray<string> =>
+  question.options
+    .filter((option) =>
+      isPendingUserInputOptionSelected(question, answerDraftOf(draft), questionOptionValue(option))
+    )
+    .map(({ label }) => label.trim())
+
+/**
+ * Puts an answer that the agent did not get into the conversation's own field, with its files. `questions` are those that
+ * were asked together, as far as they are known: one of several answers says nothing without its question. Who has ticked
+ * something and sent nothing has only looked.
+ */
+export const returnAnswer = (
+  thread: ScopedThreadRef,
+  key: string,
+  questions: ReadonlyArray<PendingQuestion>
+): void => {
   const fieldKey = scopedThreadKey(thread.environmentId, thread.threadId)
-  const { attachments, text } = getComposerDraftSnapshot(key)
-  composerDrafts.move(key, fieldKey)
-  if (text.trim() === "" && attachments.length === 0) return
+  const draft = getComposerDraftSnapshot(key)
+  const question = questions.find(({ id }) => id === questionOfDraft(thread, key)?.questionId)
+  const answer = textOutOfPlace(
+    question === undefined ? draft : { ...draft, selectedOptionValues: chosenLabels(question, draft) }
+  )
+  const isMeant = draft.text.trim() !== "" || draft.attachments.length > 0 || draft.submission !== undefined
+  if (!isMeant || (answer === "" && draft.attachments.length === 0)) return void clearComposerDraft(key)
+  const asked = question !== undefined && questions.length > 1 ? question.question.trim() : ""
+  composerDrafts.move(key, fieldKey, `${asked}\n${answer}`.trim())
   // Who wanted to send nothing is only told where the words are.
   if (requestsClosedByUser.has(questionOfDraft(thread, key)?.requestId ?? ""))
-    showTopToast("你写的回答放在输入框里", TOLD_MS)
-  else recordThreadSendRejection(fieldKey, "提问已经结束，你写的回答放在输入框里。")
+    showTopToast("你的回答放在输入框里", TOLD_MS)
+  else recordThreadSendRejection(fieldKey, "提问已经结束，你的回答放在输入框里。")
 }

@@ -26,7 +26,8 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import { withAttachments } from "../../outbox/drafts/draftChanges"
+import { withAttachments, withSettings } from "../../outbox/drafts/draftChanges"
+import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { pendingRequestsAtom } from "../threadAtoms"
 import {
@@ -127,7 +128,10 @@ const markAsSent = async (thread: ScopedThreadRef, keys: ReadonlyArray<string>):
   const marked = (attachments: ReadonlyArray<DraftComposerAttachment>) =>
     attachments.length === 0 ? attachments : attachments.map((each) => withSentTo(each, sentTo))
   const mark = (drafts: ComposerDrafts) =>
-    keys.reduce((next, key) => withAttachments(next, key, marked), drafts)
+    keys.reduce(
+      (next, key) => withSettings(withAttachments(next, key, marked), key, { submission: "sent" }),
+      drafts
+    )
   await composerDrafts.changeNow(mark).catch(() => undefined)
 }
 
@@ -163,8 +167,9 @@ export const submitUserInput = async (
       "提交失败",
       "答案没有送达电脑，请重试。"
     )
-    if (isGiven) keptValues.forget(questionPageName(thread, requestId))
-    else setAnsweredAfter(key, null)
+    if (isGiven) return keptValues.forget(questionPageName(thread, requestId))
+    for (const each of keys) updateComposerDraftSettings(each, { submission: "refused" })
+    setAnsweredAfter(key, null)
   })
 }
 
@@ -175,8 +180,11 @@ export const dismissUserInput = async (
   if (!isAsked(thread, requestId)) return
   const { environmentId } = thread
   const key = scopedRequestKey(environmentId, requestId)
+  const keys = questions.map(({ id }) => questionDraftKey(thread, requestId, id))
   await onceAtATime(key, async () => {
     requestsClosedByUser.add(requestId)
+    // What was ticked, and could not be sent before, is given up with the question.
+    for (const each of keys) updateComposerDraftSettings(each, { submission: undefined })
     const isClosed = await askThread(
       thread,
       threadEnvironment.dismissUserInput,
@@ -186,6 +194,6 @@ export const dismissUserInput = async (
     if (!isClosed) return void requestsClosedByUser.delete(requestId)
     setAnsweredAfter(key, failedAnswers)
     keptValues.forget(questionPageName(thread, requestId))
-    for (const { id } of questions) returnAnswer(thread, questionDraftKey(thread, requestId, id))
+    for (const each of keys) returnAnswer(thread, each, questions)
   })
 }
