@@ -46,6 +46,18 @@ export const attachMedia = (draft: AttachingDraft, source: "camera" | "library")
 
 export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposerFiles)
 
+/** A clipboard lets go of its pictures: one that is no longer there costs none of the others. */
+const pickPasted = async (uris: ReadonlyArray<string>, room: AttachmentRoom): Promise<PickedAttachments> => {
+  const read = await Promise.all(uris.map((uri) => pastedPictures.read(uri).catch(() => null)))
+  const pictures = read.filter((each) => each !== null)
+  const { attachments, error } = await attachPicked(pictures, room)
+  const lost = read.length - pictures.length
+  const reasons = [error, lost > 0 ? `有 ${lost} 张粘贴的图片无法读取。` : null].filter(
+    (each) => each !== null
+  )
+  return { attachments, error: reasons.join("\n") || null }
+}
+
 type Picking = (room: AttachmentRoom) => Promise<PickedAttachments>
 
 /**
@@ -57,9 +69,9 @@ export const takePasted = (
   uris: ReadonlyArray<string>,
   add: (pick: Picking) => Promise<unknown>
 ): Promise<unknown> =>
-  whenFree(pickingName(draftKey), () =>
-    add(async (room) => attachPicked(await Promise.all(uris.map(pastedPictures.read)), room))
-  ).finally(() => uris.forEach(pastedPictures.forget))
+  whenFree(pickingName(draftKey), () => add((room) => pickPasted(uris, room))).finally(() =>
+    uris.forEach(pastedPictures.forget)
+  )
 
 export const attachPasted = (draft: AttachingDraft, uris: ReadonlyArray<string>): Promise<unknown> =>
   takePasted(draft.draftKey, uris, (pick) => attach(draft, pick))

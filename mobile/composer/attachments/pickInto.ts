@@ -35,8 +35,9 @@ export const pickInto = (
       return void picking.then(forget, () => undefined)
     }
     const refused = add(picked.attachments)
-    const reasons = [picked.error, refused > 0 ? tooManyAttachments(room) : null].filter(
-      (each) => each !== null
-    )
-    if (reasons.length > 0) showAlert("无法添加附件", [...new Set(reasons)].join("\n\n"))
+    const reasons = [
+      ...(picked.error === null ? [] : [picked.error]),
+      ...(refused > 0 ? [tooManyAttachments(room, picked.attachments.slice(-refused))] : [])
+    ]
+    if (reasons.length > 0) showAlert("无法添加附件", reasons.join("\n"))
   })

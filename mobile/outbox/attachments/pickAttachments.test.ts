@@ -76,17 +76,27 @@ it.each([
     "文件太大，最多 20 MB：Loan contract final.pdf"
   ],
   ["empty", picked("空.pdf", ""), room(), "文件 空.pdf 为空或无法读取。"],
-  ["of an older computer", picked("a.pdf", "%PDF"), attachmentRoom({}, 0), "此服务端不支持文件附件。"],
-  ["one too many", picked("a.pdf", "%PDF"), room(8), "每条消息最多可添加 8 个附件。"]
+  ["of an older computer", picked("a.pdf", "%PDF"), attachmentRoom({}, 0), "此服务端不支持文件附件：a.pdf。"],
+  ["one too many", picked("a.pdf", "%PDF"), room(8), "每条消息最多可添加 8 个附件。没有添加：a.pdf。"]
 ])("says why it refuses a file that is %s, and keeps no copy", async (_, file, left, reason) => {
   expect(await attachPicked([file], left)).toEqual({ attachments: [], error: reason })
   expect(await files.list("document/composer-attachments")).toEqual([])
 })
 
-it("takes what is good beside what is not, as far as there is room", async () => {
+it("takes what is good beside what is not, as far as there is room, and names all that is missing", async () => {
   const { attachments, error } = await attachPicked(
-    [picked("a.exe", "MZ"), picked("b.pdf", "%PDF"), picked("c.pdf", "%PDF")],
+    [
+      picked("证据1.exe", "MZ"),
+      picked("证据2.pdf", "%PDF"),
+      picked("证据3.pdf", ""),
+      ...[4, 5, 6, 7, 8, 9, 10].map((number) => picked(`证据${number}.pdf`, "%PDF"))
+    ],
     room(6)
   )
-  expect([attachments.map(({ name }) => name), error]).toEqual([["b.pdf"], "电脑端不接收这种文件：a.exe。"])
+  expect(attachments.map(({ name }) => name)).toEqual(["证据2.pdf", "证据4.pdf"])
+  expect(error?.split("\n")).toEqual([
+    "电脑端不接收这种文件：证据1.exe。",
+    "文件 证据3.pdf 为空或无法读取。",
+    "每条消息最多可添加 8 个附件。没有添加：证据5.pdf、证据6.pdf、证据7.pdf、证据8.pdf、证据9.pdf 等 6 个。"
+  ])
 })

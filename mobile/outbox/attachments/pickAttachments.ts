@@ -26,6 +26,8 @@ import { isHeifPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from ".
 export interface AttachmentRoom {
   /** Absent: as many as a computer takes. */
   readonly maxCount?: number
+  /** Said where there are more. Absent: the limit of a message, and what was left out. */
+  readonly tooMany?: string
   /** Who refuses a file, as the user is told. Absent: the computer. */
   readonly reader?: string
   /** What photographs are good for, as whoever refuses the camera is told. */
@@ -41,7 +43,7 @@ export interface AttachmentRoom {
 
 export interface PickedAttachments {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
-  /** One sentence for the user: why something that was chosen is not there. */
+  /** For the user: why each of those is missing that were chosen and are not there, one below the other. */
   readonly error: string | null
 }
 
@@ -81,8 +83,19 @@ const mostIn = ({ maxCount = PROVIDER_SEND_TURN_MAX_ATTACHMENTS }: AttachmentRoo
 
 const freeIn = (room: AttachmentRoom): number => Math.max(0, mostIn(room) - room.existingCount)
 
-export const tooManyAttachments = (room: AttachmentRoom): string =>
-  `每条消息最多可添加 ${mostIn(room)} 个附件。`
+/** So many are named of those that found no room. */
+const MOST_NAMED = 5
+
+/** `left` are those that were chosen and find no room. */
+export const tooManyAttachments = (
+  room: AttachmentRoom,
+  left: ReadonlyArray<{ readonly name: string }> = []
+): string => {
+  if (room.tooMany !== undefined) return room.tooMany
+  const names = left.slice(0, MOST_NAMED).map(({ name }) => name || "附件")
+  const missing = names.join("、") + (left.length > MOST_NAMED ? ` 等 ${left.length} 个` : "")
+  return `每条消息最多可添加 ${mostIn(room)} 个附件。${missing && `没有添加：${missing}。`}`
+}
 
 const VIDEO = /^(?:mp4|mov|m4v|webm)$/
 
@@ -115,7 +128,7 @@ const checked = async (
   }
   // A picture that is too large to be looked at can still be sent as a file.
   const isLookedAt = picture !== null && sizeBytes <= maxImageBytes
-  if (!isLookedAt && maxFileBytes === 0) refuse("此服务端不支持文件附件。")
+  if (!isLookedAt && maxFileBytes === 0) refuse(`此服务端不支持文件附件：${name}。`)
   if (!isLookedAt && sizeBytes > maxFileBytes) refuse(attachmentTooLargeMessage(name, maxFileBytes))
   const common = { id: uuidv4(), name, sizeBytes, fileUri: path }
   return isLookedAt
@@ -136,22 +149,26 @@ const attached = async (file: PickedFile, room: AttachmentRoom): Promise<DraftCo
   }
 }
 
-/** Keeps copies of what was chosen, as far as it can be sent. */
+/** Keeps copies of what was chosen, as far as it can be sent. What is refused takes no place. */
 export const attachPicked = async (
   picked: ReadonlyArray<PickedFile>,
   room: AttachmentRoom
 ): Promise<PickedAttachments> => {
   const free = freeIn(room)
   const attachments: Array<DraftComposerAttachment> = []
-  let error = picked.length > free ? tooManyAttachments(room) : null
-  for (const file of picked.slice(0, free)) {
+  const reasons: Array<string> = []
+  for (const [index, file] of picked.entries()) {
+    if (attachments.length === free) {
+      reasons.push(tooManyAttachments(room, picked.slice(index)))
+      break
+    }
     try {
       attachments.push(await attached(file, room))
     } catch (failure) {
-      error = userFacingErrorText(failure, `无法读取文件 ${file.name || "附件"}。`)
+      reasons.push(userFacingErrorText(failure, `无法读取文件 ${file.name || "附件"}。`))
     }
   }
-  return { attachments, error }
+  return { attachments, error: reasons.length === 0 ? null : reasons.join("\n") }
 }
 
 const CAMERA: RefusalTexts = {

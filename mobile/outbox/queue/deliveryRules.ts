@@ -96,8 +96,8 @@ export const refusedFilesReason = (
   if (files.length === 0) return null
   if (maxFileUploadBytes === undefined) return "此服务端不支持文件附件。"
   const limit = clampFileAttachmentUploadBytes(maxFileUploadBytes)
-  const tooLarge = files.find(({ sizeBytes }) => sizeBytes > limit)
-  return tooLarge === undefined ? null : attachmentTooLargeMessage(tooLarge.name, limit)
+  const tooLarge = files.filter(({ sizeBytes }) => sizeBytes > limit)
+  return tooLarge.map(({ name }) => attachmentTooLargeMessage(name, limit)).join("\n") || null
 }
 
 export const isQueuedThreadCreationSendable = ({

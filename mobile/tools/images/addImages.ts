@@ -7,8 +7,7 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import {
   attachmentRoom,
   pickComposerMedia,
-  type PickedAttachments,
-  tooManyAttachments
+  type PickedAttachments
 } from "../../outbox/attachments/pickAttachments"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { keepPages } from "../pages/keptPages"
@@ -36,10 +35,10 @@ const pick = async (
     ...attachmentRoom(capabilities ?? null, existingCount),
     // The limit of attachments is for messages. A file may have more pages.
     maxCount: MAX_MATERIALS,
+    tooMany: TOO_MANY,
     acceptedExtensions: IMAGE_EXTENSIONS
   }
-  const { attachments, error } = await pickComposerMedia(source, room, photographedField(draftKey))
-  return { attachments, error: error === tooManyAttachments(room) ? TOO_MANY : error }
+  return pickComposerMedia(source, room, photographedField(draftKey))
 }
 
 const choose = async (
