@@ -19,14 +19,19 @@ it.each([
   ["/MODEL", "slash-model", "", 0],
   ["/model gpt", "slash-model", "gpt", 0],
   ["见 $合同", "skill", "合同", 2],
-  ["look at @src/ma", "path", "src/ma", 8]
+  ["look at @src/ma", "path", "src/ma", 8],
+  ["用 $3d", "skill", "3d", 2],
+  ["见 @01起诉状", "path", "01起诉状", 2]
 ])("%s opens a menu", (text, kind, query, rangeStart) => {
   expect(detectComposerTrigger(text, text.length)).toEqual({ kind, query, rangeStart, rangeEnd: text.length })
 })
 
-it.each(["/Model gpt", "a@b", "好/不好", "$skill "])("%s opens none", (text) => {
-  expect(detectComposerTrigger(text, text.length)).toBeNull()
-})
+it.each(["/Model gpt", "a@b", "好/不好", "$skill ", "赔 $50", "赔 $1,200.50", "赔 $50万", "10箱 @35元/箱"])(
+  "%s opens none",
+  (text) => {
+    expect(detectComposerTrigger(text, text.length)).toBeNull()
+  }
+)
 
 const SOURCES = {
   selectedProviderStatus: {

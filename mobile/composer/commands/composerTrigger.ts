@@ -10,6 +10,9 @@ export interface ComposerTrigger {
 /** A blank of Chinese writing ends no word here: file names hold them. */
 const WORD_END = /[ \n\t\r][^ \n\t\r]*$/
 
+/** "$50" and "@35元/箱" ask for nothing: with a menu open, the key that sends would put a skill or a file in their place. */
+const MONEY = /^\$\d[\d_,.]*(?:[kmbt万亿]|$)|^@\d[\d_,.]*元/i
+
 const slashTrigger = (line: string): Pick<ComposerTrigger, "kind" | "query"> | null => {
   if (/^\/\S*$/.test(line)) {
     const query = line.slice(1)
@@ -33,7 +36,8 @@ export const detectComposerTrigger = (text: string, caret: number): ComposerTrig
   const wordEnd = WORD_END.exec(before)
   const rangeStart = wordEnd === null ? 0 : wordEnd.index + 1
   const kind = ({ $: "skill", "@": "path" } as const)[before[rangeStart] ?? ""]
-  return kind === undefined ? null : { kind, query: before.slice(rangeStart + 1), rangeStart, rangeEnd }
+  if (kind === undefined || MONEY.test(before.slice(rangeStart))) return null
+  return { kind, query: before.slice(rangeStart + 1), rangeStart, rangeEnd }
 }
 
 export interface EditedText {

@@ -18,6 +18,7 @@ it.each([
     '@docs/brief @Docs/brief.pdf @"我的 \\"案\\".md" ',
     ["mention Docs/brief.pdf", 'mention 我的 "案".md']
   ],
+  ["prices and people", "10箱 @35元/箱 @3.5元/斤 共350元，问 @张三 ", []],
   ["one that may not be finished yet", "用 $review", []]
 ])("finds chips: %s", (_, text, expected) => {
   const tokens = collectComposerInlineTokens(text)

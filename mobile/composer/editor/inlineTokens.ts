@@ -20,6 +20,8 @@ const WEB_ADDRESS = /^[A-Za-z][A-Za-z0-9+.-]*:/
 const DRIVE_PATH = /^[A-Za-z]:[/\\]/
 /** "$500" and "$5k" are money. */
 const AMOUNT = /^\d[\d_]*(?:[kKmMbBtT]|[eE]\d+)?$/
+/** "@35元/箱" is a price, and "@张三" a person: drawn as chips, they would lose their beginnings. */
+const FILE_ENDING = /\.[a-z][a-z\d]{0,7}$/i
 /** "@scope/package" is no file. */
 const PACKAGE_NAME = /^[a-z0-9][a-z0-9._-]*\/[a-z0-9][a-z0-9._-]*(?:\/[^\s@"]*)*$/
 
@@ -40,7 +42,7 @@ const linkedFile = ([, , label = "", target = ""]: RegExpExecArray): string => {
 
 const mentionedFile = ([, , quoted, bare = ""]: RegExpExecArray): string => {
   if (quoted !== undefined) return quoted.replaceAll(/\\([\s\S])/g, "$1")
-  return PACKAGE_NAME.test(bare) ? "" : bare
+  return FILE_ENDING.test(bare) && !PACKAGE_NAME.test(bare) ? bare : ""
 }
 
 const skillName = ([, , name = ""]: RegExpExecArray): string =>
