@@ -1,28 +1,50 @@
-// What a model looks up leaves the phone for search engines. Who a client is must not go along.
+import { plainWidth } from "@quarnix/shared/textFinder"
+
+// What a model looks up leaves the phone for search engines. Who a client is must not go along. Where it is not sure what a
+// number is, it stays.
+
+/** Full-width figures, long dashes and blanks of any kind and number are as good as plain ones. */
+const plainlyWritten = (text: string): string =>
+  plainWidth(text)
+    .replace(/[\u00ad\u200b-\u200d\u2060\ufeff]/g, "")
+    .replace(/[\u2010-\u2015\u2212]/g, "-")
+    .replace(/\s*-\s*/g, "-")
+    .replace(/\s+/g, " ")
 
 /** Between two digits, as people write long numbers. */
-const GAP = "[ \\t-]?"
+const GAP = "[ -]?"
 
 /** Each place where a number begins, with the number. Numbers may overlap: every one of them is looked at. */
 const numbers = (form: string, before = "(?<!\\d)") => new RegExp(`${before}(?=(${form})(?!\\d))`, "g")
 
 const IDENTITY = numbers(`(?:\\d${GAP}){17}[\\dXx]`)
 /** Of the first generation, by place, birthday and order. A group within a longer number is none, nor are two dates. */
-const OLD_IDENTITY = numbers(`\\d{6}${GAP}\\d{6}${GAP}\\d{3}`, "(?<!\\d[ \\t-]?)")
-const MOBILE = /(?<!\d)(?:\+?86[ -]?)?1[3-9](?:\d[ \t-]?){8}\d(?!\d)/
+const OLD_IDENTITY = numbers(`\\d{6}${GAP}\\d{6}${GAP}\\d{3}`, "(?<!\\d[ -]?)")
+const MOBILE = /(?<!\d)(?:\+?86[ -]?)?1[3-9](?:(?:\d[ -]?){8}\d|\d\.\d{4}\.\d{4})(?!\d)/
 /** Four years in a row look like one. */
 const BANK_CARD =
-  /(?<!\d)(?!(?:(?:19|20)\d\d[ -]){3}(?:19|20)\d\d(?!\d))(?:\d{16,19}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
+  /(?<!\d)(?!(?:(?:19|20)\d\d[ -]){3}(?:19|20)\d\d(?!\d))(?:\d{16,19}|\d{6}[ -]\d{10,13}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
 const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
 
-const YEAR = "[（(]\\s*\\d{4}\\s*[）)]"
 const HAN = "[\\u4e00-\\u9fa5]"
+const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云渝藏陕甘青宁新兵]"
+const YEAR = "[([〔【]\\d{4}[)\\]〕】]"
+/** Prosecutors have a letter before theirs. */
+const NUMBER = "第?[A-Z]?\\d+号"
 const CASE_NUMBER = new RegExp(
   [
-    `${YEAR}\\s*最高法${HAN}{1,4}\\d+\\s*号`,
-    `${HAN}{1,10}字?\\s*[（(［[]\\s*\\d{4}\\s*[）)］\\]]\\s*第?\\s*\\d+\\s*号`,
-    `${YEAR}\\s*${HAN}{1,8}\\d{0,6}${HAN}{0,3}\\d+\\s*号`
+    `${YEAR}${HAN}{1,8}\\d{0,6}${HAN}{0,3}${NUMBER}`,
+    `${HAN}[([]\\d{4}[)\\]]${NUMBER}`,
+    // Authorities write all their papers so, and few of them are about one case.
+    `[字仲诉罚裁决案立刑]${HAN}{0,3}${YEAR}${NUMBER}`,
+    // The court and the number are enough to find it.
+    `${PROVINCE}\\d{2,4}[民刑行执破赔]${HAN}{0,3}${NUMBER}`
   ].join("|")
+)
+/** Laws, and what explains them, have numbers that look alike and name no client. */
+const LAW_NUMBER = new RegExp(
+  `(?:法释|法发|(?<!${HAN})法|检发释字|国务院令|主席令|国发|国办发|财税) ?${YEAR} ?第? ?\\d+ ?号`,
+  "g"
 )
 
 const isBetween = (digits: string, least: number, most: number) =>
@@ -30,7 +52,7 @@ const isBetween = (digits: string, least: number, most: number) =>
 
 /** Whoever is meant was born on that day. */
 const holdsBirthday = (number: string): boolean => {
-  const digits = number.replace(/[ \t-]/g, "")
+  const digits = number.replace(/[ -]/g, "")
   return (
     isBetween(digits.slice(6, 10), 1900, 2100) &&
     isBetween(digits.slice(10, 12), 1, 12) &&
@@ -39,7 +61,8 @@ const holdsBirthday = (number: string): boolean => {
 }
 
 /** Which kinds of sensitive data a text holds, in the words of the user. */
-export const detectQuickOutboundBlockers = (text: string): ReadonlyArray<string> => {
+export const detectQuickOutboundBlockers = (written: string): ReadonlyArray<string> => {
+  const text = plainlyWritten(written)
   const identities = [...text.matchAll(IDENTITY)]
     .map(([, number = ""]) => number)
     .filter((number) => holdsBirthday(number))
@@ -50,7 +73,7 @@ export const detectQuickOutboundBlockers = (text: string): ReadonlyArray<string>
     手机号: MOBILE.test(others),
     银行卡号: BANK_CARD.test(others),
     邮箱: EMAIL.test(text),
-    案号: CASE_NUMBER.test(text)
+    案号: CASE_NUMBER.test(text.replace(LAW_NUMBER, "，").replaceAll(" ", ""))
   }
   return Object.entries(found).flatMap(([kind, isThere]) => (isThere ? [kind] : []))
 }
