@@ -90,6 +90,8 @@ it.each([
   ["半个字", "completed", "每个字都分两次送到：𠮷野家。", undefined],
   ["长文", "completed", /第八条的约定处理。以上是全部内容。$/, undefined],
   ["超长", "completed", /(双方.*。){3}\n\n回答达到长度上限，可能不完整$/, undefined],
+  ["过滤", "completed", /理由有三：一、\n\n回答中途停止，可能不完整$/, undefined],
+  ["没有下文", "completed", /^我先查一下。\n\n回答中途停止，可能不完整$/, undefined],
   ["不停地查", "failed", "", "工具调用次数已达上限，请重试或换一个模型。"]
 ])("a question with %j ends as it should", async (question, status, text, errorText) => {
   const { answer } = await ask(question)

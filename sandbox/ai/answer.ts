@@ -9,5 +9,5 @@ export type AnswerStep =
   /** The stream is over, and nobody says so. */
   | { readonly do: "fall silent" }
 
-/** Ends with "length" where the answer was cut off; one with calls ends by itself with those. */
-export type Answer = Generator<AnswerStep, "length" | void, void>
+/** Ends with the reason where the answer was cut off; one with calls ends by itself with those. */
+export type Answer = Generator<AnswerStep, "length" | "content_filter" | void, void>

@@ -95,6 +95,18 @@ function* breaksOff(): Answer {
   yield { do: "fall silent" }
 }
 
+function* filtered(): Answer {
+  yield say("被告人的行为不构成犯罪，理由有三：一、")
+  return "content_filter"
+}
+
+/** Has nothing more to say once it has looked. */
+function* findsNoWords({ found }: Asked): Answer {
+  if (found.length > 0) return
+  yield say("我先查一下。")
+  yield call("web_search", { query: "违约金" })
+}
+
 function* torn(): Answer {
   yield { do: "say", text: "每个字都分两次送到：𠮷野家。", isTorn: true }
 }
@@ -111,6 +123,8 @@ const ANSWERS: ReadonlyArray<readonly [words: ReadonlyArray<string>, answer: (as
   [["登录过期"], expiresMidway],
   [["失败", "出错"], failsMidway],
   [["断线"], breaksOff],
+  [["过滤"], filtered],
+  [["没有下文"], findsNoWords],
   [["半个字"], torn],
   [["慢"], slow],
   [["不停"], neverContent],

@@ -83,8 +83,12 @@ export const failQuickAttachment = (attachment: QuickAttachment, error: string):
 export const retryQuickAttachment = (attachment: QuickAttachment): QuickAttachment =>
   inStatus(attachment, { status: "recognizing" })
 
-export const recognisedText = (ocrText: string | undefined): string =>
-  ocrText === undefined ? "没有识别出文字" : `已识别 ${Array.from(ocrText).length} 字`
+export const recognisedText = (ocrText: string | undefined): string => {
+  if (ocrText === undefined) return "没有识别出文字"
+  const isCut = ocrText.endsWith(OCR_CUT_MARK)
+  const { length } = Array.from(isCut ? ocrText.slice(0, -OCR_CUT_MARK.length) : ocrText)
+  return isCut ? `太长，只读了前 ${length} 字` : `已识别 ${length} 字`
+}
 
 export const quickAttachmentStatusText = ({ ocrText, status }: QuickAttachment): string => {
   if (status === "recognizing") return "识别中…"

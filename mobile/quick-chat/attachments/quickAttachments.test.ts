@@ -140,9 +140,14 @@ it.each([
 })
 
 it("cuts what is too long, and says so within the limit", () => {
-  const [whole, cut] = ["𠮷".repeat(20_000), "𠮷".repeat(20_001)].map(
-    (text) => completeQuickAttachment({} as QuickAttachment, text).ocrText!
+  const [whole, cut] = ["𠮷".repeat(20_000), "𠮷".repeat(20_001)].map((text) =>
+    completeQuickAttachment({} as QuickAttachment, text)
   )
-  expect(whole).toBe("𠮷".repeat(20_000))
-  expect([Array.from(cut!).length, cut!.endsWith("𠮷…（已截断）")]).toEqual([20_000, true])
+  expect(whole!.ocrText).toBe("𠮷".repeat(20_000))
+  expect(Array.from(cut!.ocrText!)).toHaveLength(20_000)
+  expect(cut!.ocrText).toMatch(/𠮷…（已截断）$/)
+  expect([whole!, cut!].map(quickAttachmentStatusText)).toEqual([
+    "已识别 20000 字",
+    "太长，只读了前 19994 字"
+  ])
 })

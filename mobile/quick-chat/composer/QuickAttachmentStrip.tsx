@@ -52,7 +52,7 @@ function Item({
             {name}
           </AppText>
           <AppText
-            numberOfLines={1}
+            numberOfLines={2}
             className={joinClasses("text-2xs text-foreground-muted", hasFailed && "text-danger-foreground")}
           >
             {text}

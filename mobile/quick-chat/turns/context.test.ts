@@ -35,8 +35,9 @@ it("tells only what was answered to the end, and as much of it as the model can 
   const long = "一".repeat(30)
   expect(context(turns, 64_000)).toEqual(["规则", long, `${long}的回答`, "三", "三的回答", "现在问"])
   // Ten characters stay: seven tokens are room for them, and six are not.
-  expect(context(turns, 1007)).toEqual(["规则", "三", "三的回答", "现在问"])
-  expect(context(turns, 1006)).toEqual(["规则", "现在问"])
+  const without = (count: number) => expect.stringMatching(new RegExp(`^规则\n\n这段对话较早的 ${count} 轮`))
+  expect(context(turns, 1007)).toEqual([without(1), "三", "三的回答", "现在问"])
+  expect(context(turns, 1006)).toEqual([without(2), "现在问"])
 })
 
 it("puts what was read in attachments behind the question", () => {

@@ -22,7 +22,11 @@ const userContent = ({ attachments, text }: QuickTurn["user"]): string =>
 const lengthOf = (messages: ReadonlyArray<QuickChatMessage>) =>
   messages.reduce((sum, { content }) => sum + (content?.length ?? 0), 0)
 
-/** What a model is told of a conversation. Where it is too much, the oldest turns are left out. */
+/** Else the model would answer as if there had never been a contract. */
+const tellOfLeftOut = (count: number): string =>
+  `\n\n这段对话较早的 ${count} 轮（连同其中的材料）因篇幅没有附上。问题涉及其中内容时，先说明你已看不到，请用户重新附上，不要猜测。`
+
+/** What a model is told of a conversation. Where it is too much, the oldest turns are left out, and it knows that. */
 export const buildQuickContextMessages = (
   earlier: ReadonlyArray<QuickStoredTurn>,
   question: QuickTurn["user"],
@@ -32,7 +36,6 @@ export const buildQuickContextMessages = (
   }: QuickChatModel,
   systemPrompt: string
 ): ReadonlyArray<QuickChatMessage> => {
-  const system: QuickChatMessage = { role: "system", content: systemPrompt }
   const asked: QuickChatMessage = { role: "user", content: userContent(question) }
   const room = Math.max(contextWindow - maxOutputTokens, 1) * CHARACTERS_PER_TOKEN
   const exchanges = earlier
@@ -41,7 +44,12 @@ export const buildQuickContextMessages = (
       { role: "user", content: userContent(turn.user) },
       { role: "assistant", content: turn.answer.text }
     ])
-  let length = lengthOf([system, asked, ...exchanges.flat()])
-  while (length > room && exchanges.length > 0) length -= lengthOf(exchanges.shift()!)
-  return [system, ...exchanges.flat(), asked]
+  let length = systemPrompt.length + lengthOf([asked, ...exchanges.flat()])
+  let leftOut = 0
+  while (length > room && exchanges.length > 0) {
+    length -= lengthOf(exchanges.shift()!)
+    leftOut += 1
+  }
+  const content = systemPrompt + (leftOut > 0 ? tellOfLeftOut(leftOut) : "")
+  return [{ role: "system", content }, ...exchanges.flat(), asked]
 }

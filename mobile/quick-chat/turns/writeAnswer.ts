@@ -15,6 +15,9 @@ const MAX_TOOL_ROUNDS = 6
 const QUICK_LENGTH_CONTINUATIONS = 2
 const QUICK_CONTINUATION_PROMPT = "继续，从上次中断处接着写，不要重复已写内容，不要加开场白"
 const QUICK_LENGTH_WARNING = "回答达到长度上限，可能不完整"
+const QUICK_BROKEN_OFF_WARNING = "回答中途停止，可能不完整"
+/** For any other reason, such as "content_filter", a service ends an answer in its middle. Some give none. */
+const REASONS_OF_WHOLE_ANSWERS: ReadonlyArray<string> = ["", "stop"]
 
 /** What there is of an answer. */
 interface AnswerDraft {
@@ -148,7 +151,11 @@ export const writeAnswer = async ({
       isNewPart ||= text !== ""
     } else {
       if (draft.text.trim() === "") throw new Error("模型没有返回内容")
-      if (finishReason !== "length") return
+      if (finishReason !== "length") {
+        // What was said before the last lookup is no answer.
+        const isWhole = REASONS_OF_WHOLE_ANSWERS.includes(finishReason) && !isNewPart
+        return isWhole ? undefined : write({ text: `${draft.text}\n\n${QUICK_BROKEN_OFF_WARNING}` })
+      }
       if (continuations === QUICK_LENGTH_CONTINUATIONS) {
         return write({ text: `${draft.text}\n\n${QUICK_LENGTH_WARNING}` })
       }
