@@ -281,7 +281,7 @@ it("a question that is closed without an answer takes its ticks along, but for t
   void dismissUserInput(thread, open())
   await settled()
   await office.sent.pop()!.accept()
-  expect(field()).toEqual(["和解？\n不同意\n但利息按15%", true])
+  expect(field()).toEqual(["和解？\n不同意\n但利息按15%", false])
 })
 
 it("a question that was asked before the turns that are held is not taken for closed", async () => {
