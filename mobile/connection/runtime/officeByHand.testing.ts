@@ -18,6 +18,7 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
+import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 
 interface HeldCommand {
@@ -71,6 +72,7 @@ export const officeByHand = () => {
       Effect.runSync(SubscriptionRef.set(office.supervisor.prepared, Option.some(prepared)))
       const session = fakeSession({
         initialConfig: Effect.succeed(config),
+        subscribeServerConfig: () => Stream.never,
         client: { [ORCHESTRATION_WS_METHODS.dispatchCommand]: dispatch, ...client } as never
       })
       Effect.runSync(office.connected(session))

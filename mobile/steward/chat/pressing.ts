@@ -1,6 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type {
   VeskoraAssistantDecision,
   VeskoraAssistantDecisionPatch
@@ -23,13 +22,10 @@ import {
   runAssistantPatrol,
   sendAssistantPrompt
 } from "../data/assistantCommands"
-import { stewardReachAtom } from "../data/stewardCells"
+import { reachSoon } from "../data/stewardReach"
 import { dismissNote, type DismissedNote, takeBackNote } from "../dismissed/dismissedNotes"
 
 // What a press on the steward's screen does, and what the lawyer is told of it. Each answers with whether it was taken.
-
-/** What can be asked of a steward at the moment of a press. */
-const reachOf = (environmentId: string) => appAtomRegistry.get(stewardReachAtom(environmentId))
 
 const tell = (title: string, message: string): false => {
   showAlert(title, message, [{ text: "好" }])
@@ -139,7 +135,7 @@ export const askSteward = (
   onShown: () => void
 ): Promise<boolean> =>
   once(environmentId, SENDING, async () => {
-    const { offlineSync, reachable, v2 } = reachOf(environmentId)
+    const { offlineSync, reachable, v2 } = await reachSoon(environmentId, attachments.length === 0)
     if (!reachable && attachments.some(({ status }) => status !== "error")) {
       return tellAway("带附件的消息需连上电脑后发送，纯文字可离线直接发给助理。")
     }
@@ -169,7 +165,8 @@ export const needsNewerComputer = (): false =>
 
 export const stopSteward = (environmentId: string): Promise<boolean> =>
   once(environmentId, STOPPING, async () => {
-    if (!reachOf(environmentId).reachable) return tellAway("当前与电脑端断开，暂时无法停止电脑端运行。")
+    if (!(await reachSoon(environmentId)).reachable)
+      return tellAway("当前与电脑端断开，暂时无法停止电脑端运行。")
     feel(haptics.impact("medium"))
     const result = await cancelAssistantRun(environmentId)
     if (!result.ok) {
@@ -185,7 +182,7 @@ export const stopSteward = (environmentId: string): Promise<boolean> =>
 
 export const retrySteward = (environmentId: string): Promise<boolean> =>
   once(environmentId, RETRYING, async () => {
-    if (!reachOf(environmentId).reachable) return tellAway("当前与电脑端断开，请稍候重连后再重试。")
+    if (!(await reachSoon(environmentId)).reachable) return tellAway("当前与电脑端断开，请稍候重连后再重试。")
     feel(haptics.impact("light"))
     const result = await retryAssistantRun(environmentId)
     if (!result.ok) {
@@ -197,7 +194,7 @@ export const retrySteward = (environmentId: string): Promise<boolean> =>
 
 /** Has the steward go through all open cases now. */
 export const patrolNow = async (environmentId: string): Promise<boolean> => {
-  if (!reachOf(environmentId).reachable) return tellAway("连上电脑后即可盘点在办案。")
+  if (!(await reachSoon(environmentId)).reachable) return tellAway("连上电脑后即可盘点在办案。")
   const isDone = await commandSteward(environmentId, "patrol", () => runAssistantPatrol(environmentId))
   if (isDone) showTopToast("已开始盘点在办案")
   return isDone

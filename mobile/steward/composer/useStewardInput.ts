@@ -21,7 +21,7 @@ import {
 import { removeComposerDraftAttachment, setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { pastedPictures } from "../../platform/exchange/pastedPictures"
 import { showAlert } from "../../platform/screen/alerts"
-import { stewardReachAtom } from "../data/stewardCells"
+import { reachOf } from "../data/stewardReach"
 import { askFromDesk } from "../desk/deskPresses"
 import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { clearSentStewardDraft } from "../drafts/clearSentDraft"
@@ -59,7 +59,11 @@ export const useStewardInput = (desk: StewardDesk) => {
   const attaching = (attach: (target: AttachingDraft) => Promise<unknown>): boolean => {
     const target = { draftKey: key, environmentId: EnvironmentId.make(environmentId) }
     const config = appAtomRegistry.get(serverEnvironment.configValueAtom(target.environmentId))
-    const { reachable } = appAtomRegistry.get(stewardReachAtom(environmentId))
+    const { isComing, reachable } = reachOf(environmentId)
+    if (isComing) {
+      showAlert("正在连接电脑", "请稍候再拍照或导入文件。", [{ text: "好" }])
+      return false
+    }
     if (!reachable || config?.environment.capabilities.veskoraAttachmentTransfer === undefined) {
       showAlert("无法上传附件", "请先连接最新版电脑端梧岚，再拍照或导入文件。", [{ text: "好" }])
       return false

@@ -16,6 +16,7 @@ import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComput
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { refreshAssistant } from "./assistantAtom"
+import { reachSoon } from "./stewardReach"
 
 // All that a steward can be asked to do. Nothing here rejects: a screen gets the sentence that it shows.
 
@@ -62,6 +63,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
       longestMs: SAME_ATTEMPT_MS,
       makeId: newCommandId
     }))
+  await reachSoon(environmentId, mayWait)
   const payload = { commandId: id, ...input } as OperationInput<Operation>
   const decided = await decide({ environmentId, id, op, payload, mayWait, isKept })
   // Also after a refusal: what the lawyer saw may have been out of date.
@@ -147,6 +149,7 @@ const doNow = async <Input>(
   input: Input
 ): Promise<AssistantCommandResult> => {
   try {
+    await reachSoon(environmentId)
     const { ok } = await ask(EnvironmentId.make(environmentId), input)
     if (!ok) throw new UserFacingError(NOT_DONE)
     await refreshAssistant(environmentId)

@@ -11,7 +11,7 @@ interface AssistantComputer {
   readonly offlineSync: boolean
   /** Its steward can be asked right now. */
   readonly canFetch: boolean
-  /** It will be connected in a moment. */
+  /** It will be connected in a moment, or is, and is about to say what it can do. */
   readonly isComing: boolean
   /** It is connected, and from a time before there were stewards. */
   readonly isTooOld: boolean
@@ -29,7 +29,7 @@ export const assistantComputersAtom = Atom.make((get): ReadonlyArray<AssistantCo
       label: label || "电脑",
       offlineSync: get(takesCommandsAsleepAtom(environmentId)),
       canFetch: connectionState === "connected" && supportsAssistant(capabilities),
-      isComing,
+      isComing: isComing || (connectionState === "connected" && capabilities === undefined),
       isTooOld:
         connectionState === "connected" && capabilities !== undefined && !supportsAssistant(capabilities),
       actions: supportsAssistantActions(capabilities),

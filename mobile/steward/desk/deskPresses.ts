@@ -4,7 +4,8 @@ import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
 import { assistantAtom, refreshAssistant } from "../data/assistantAtom"
-import { stewardReachAtom, stewardSnapshotAtom } from "../data/stewardCells"
+import { stewardSnapshotAtom } from "../data/stewardCells"
+import { reachOf } from "../data/stewardReach"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
 import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./stewardDesk"
 
@@ -108,5 +109,5 @@ export const noteFocus = (desk: StewardDesk, cardId: string | null): void => {
 
 /** Pulled down. One that is away would keep the sign turning. */
 export const refreshSteward = async ({ environmentId }: StewardDesk): Promise<void> => {
-  if (appAtomRegistry.get(stewardReachAtom(environmentId)).reachable) await refreshAssistant(environmentId)
+  if (reachOf(environmentId).reachable) await refreshAssistant(environmentId)
 }

@@ -1,10 +1,9 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
 import { tellAway } from "../chat/pressing"
 import { fetchAssistantHistoryDay } from "../data/assistantCommands"
-import { stewardReachAtom } from "../data/stewardCells"
+import { reachSoon } from "../data/stewardReach"
 import { mergeStewardHistoryMessages, nextEarlierDay, type StewardHistory } from "./earlierDays"
 
 const NONE: StewardHistory = new Map()
@@ -23,11 +22,11 @@ export const useEarlierDays = (
 
   const load = async () => {
     if (next === null || loading === conversation) return
-    const { reachable } = appAtomRegistry.get(stewardReachAtom(environmentId))
-    if (!reachable) return void tellAway("连上电脑后即可查看更早历史记录。")
     setLoading(conversation)
-    const day = await fetchAssistantHistoryDay({ environmentId, date: next.date })
+    const { reachable } = await reachSoon(environmentId)
+    const day = reachable ? await fetchAssistantHistoryDay({ environmentId, date: next.date }) : null
     setLoading((current) => (current === conversation ? null : current))
+    if (day === null) return void tellAway("连上电脑后即可查看更早历史记录。")
     if (!day.ok) return showAlert("加载失败", day.message, [{ text: "好" }])
     setLoaded((all) => ({
       ...all,

@@ -1,0 +1,50 @@
+import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { settled } from "@quarnix/shared/settled.testing"
+import * as Effect from "effect/Effect"
+import { beforeAll, beforeEach, expect, it, vi } from "vitest"
+import { setAccountSession } from "../../account/accountSession"
+import { office } from "../../connection/runtime/connectionRuntime.testing"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
+import { stewardReachAtom } from "../data/stewardCells"
+import { askSteward, decideCard, stopSteward } from "./pressing"
+
+vi.spyOn(console, "warn").mockReturnValue()
+
+const { environmentId } = office
+const done = vi.fn(() => Effect.succeed({ ok: true }))
+const connect = () =>
+  office.connect(serverConfigFixture({ capabilities: { veskoraAssistant: { version: 2, actions: true } } }), {
+    [WS_METHODS.veskoraAssistantSendPrompt]: done,
+    [WS_METHODS.veskoraAssistantDecide]: done,
+    [WS_METHODS.veskoraAssistantCancel]: done,
+    [WS_METHODS.veskoraAssistantSnapshot]: () => Effect.die("nobody looks")
+  })
+
+const question = { text: "电梯修好了吗", projectId: null, attachments: [], isKept: true }
+const card = { id: "c1", version: 1, kind: "deadline_add" } as Parameters<typeof decideCard>[1]
+
+appAtomRegistry.mount(stewardReachAtom(environmentId))
+
+beforeAll(() => setAccountSession({ phase: "signedIn", user: { id: "chen" } } as never))
+
+beforeEach(async () => {
+  office.lose()
+  await settled()
+  done.mockClear()
+  shownAlerts.length = 0
+})
+
+it.each([
+  ["a question", () => askSteward(environmentId, question, () => undefined)],
+  ["a decision", () => decideCard(environmentId, card, "approve")],
+  ["a stop", () => stopSteward(environmentId)]
+])("%s waits for a computer that is just being connected", async (_, press) => {
+  const taken = press()
+  await settled()
+  expect({ asked: done.mock.calls.length, shownAlerts }).toEqual({ asked: 0, shownAlerts: [] })
+  connect()
+  await vi.waitUntil(() => done.mock.calls.length > 0)
+  expect({ taken: await taken, shownAlerts }).toEqual({ taken: true, shownAlerts: [] })
+})
