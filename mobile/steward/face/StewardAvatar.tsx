@@ -64,6 +64,7 @@ const HALO = { dark: "rgba(255,255,255,0.18)", light: "rgba(255,255,255,0.88)" }
 
 interface StewardAvatarProps {
   readonly size: number
+  /** A computer may name any address, which would learn of the phone. Only a picture in the text itself is shown. */
   readonly avatarUrl: string | null | undefined
   /** The steward is at work. */
   readonly active: boolean
@@ -96,7 +97,7 @@ export function StewardAvatar({
             halo && { borderWidth: 1.5, borderColor: dark ? HALO.dark : HALO.light }
           ]}
         >
-          {avatarUrl && avatarUrl !== failedUrl ? (
+          {avatarUrl?.startsWith("data:image/") && avatarUrl !== failedUrl ? (
             <Image
               source={{ uri: avatarUrl }}
               resizeMethod="resize"
