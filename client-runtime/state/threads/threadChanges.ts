@@ -158,5 +158,5 @@ export const isStillDue = (change: ThreadChange, listed: Shell | undefined, now:
   if (listed === undefined) return does === "unarchive" || does === "updateMetadata"
   if (subjectOf(does, listed) !== before) return false
   if (snoozedUntil !== undefined && Date.parse(snoozedUntil) <= now) return false
-  return !(EFFECTS[does].putsAway && listed !== undefined && isAfter(listed.latestUserMessageAt, pressedAt))
+  return !(EFFECTS[does].putsAway && isAfter(listed.latestUserMessageAt, pressedAt))
 }

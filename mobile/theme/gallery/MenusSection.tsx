@@ -2,8 +2,6 @@ import { useState } from "react"
 import { View } from "react-native"
 import { showConfirmDialog } from "../overlays/confirmDialog"
 import { blockMenuTouches } from "../overlays/menuTouchBlock"
-import { MenuTouchBlocker } from "../overlays/MenuTouchBlocker"
-import { OverlayPortal } from "../overlays/OverlayPortal"
 import { RenameDialog } from "../overlays/RenameDialog"
 import { showTopToast } from "../overlays/topToast"
 import { AppText } from "../text/AppText"
@@ -97,9 +95,6 @@ export function MenusSection() {
         <ControlPill variant="neutral" label="挡住下一次按下" onPress={blockMenuTouches} />
         <AppText className="text-sm text-foreground-muted">{name}</AppText>
       </View>
-      <OverlayPortal>
-        <MenuTouchBlocker />
-      </OverlayPortal>
       <RenameDialog
         visible={renaming}
         title="重命名会话"

@@ -3,6 +3,7 @@ import { BlurTarget } from "../../platform/screen/blur"
 import { appBlurTargetRef } from "../glass/blurTarget"
 import { PressGuard } from "../presses/PressGuard"
 import { ConfirmDialogHost } from "./ConfirmDialogHost"
+import { MenuTouchBlocker } from "./MenuTouchBlocker"
 import { OverlayPortalHost } from "./OverlayPortal"
 import { isOverlayModal, subscribeToOverlays } from "./overlayRegistry"
 import { TextInputDialogHost } from "./TextInputDialogHost"
@@ -18,6 +19,7 @@ export function AppLayers({ children }: { readonly children: ReactNode }) {
         <ConfirmDialogHost />
         <TextInputDialogHost />
       </BlurTarget>
+      <MenuTouchBlocker />
       <OverlayPortalHost />
       <TopToastHost />
     </PressGuard>
