@@ -2,6 +2,7 @@ import { readFileSync } from "node:fs"
 import { firstScriptRefusals } from "./firstScript.ts"
 import { importRefusal } from "./importRules.ts"
 import { files, imports } from "./imports.ts"
+import { sleepingRefusals } from "./sleepingFiles.ts"
 
 const WORKSPACES = ["contracts", "shared", "client-runtime", "mobile", "sandbox"]
 
@@ -56,11 +57,14 @@ const unnamedPackages = (): ReadonlyArray<string> => {
   })
 }
 
+const WAYS = "docs/ways.md"
+
 const refusals = [
   ...refusedImports(),
   ...unusedExports(),
   ...unnamedPackages(),
-  ...firstScriptRefusals(imports)
+  ...firstScriptRefusals(imports),
+  ...sleepingRefusals(imports, { name: WAYS, text: readFileSync(WAYS, "utf8") })
 ]
 for (const refusal of refusals) console.log(refusal)
 process.exitCode = refusals.length > 0 ? 1 : 0
