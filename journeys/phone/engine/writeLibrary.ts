@@ -5,7 +5,7 @@ import { runInHermes } from "../../../scripts/hermes.ts"
 import { partsOfLibrary } from "./library.ts"
 
 // Writes down what the engine of phones knows of the language's library, whenever the app gets a newer one:
-//     HERMES=<program> node journeys/phone/engine/writeLibrary.ts
+//     HERMES=<program> npx node journeys/phone/engine/writeLibrary.ts
 
 const ASK = `(${partsOfLibrary})().map(({ name }) => name)`
 
