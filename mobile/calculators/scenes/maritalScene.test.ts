@@ -1,6 +1,7 @@
 import { expect, it } from "vitest"
 import { allocate } from "../rules/maritalProperty"
-import { addMaritalDebt, DEFAULT_MARITAL_FORM, type MaritalForm, maritalScene } from "./maritalScene"
+import { changeList, listItems } from "../sceneRegistry"
+import { DEFAULT_MARITAL_FORM, type MaritalForm, maritalScene } from "./maritalScene"
 
 const house = { id: 1, name: "房产", amount: "100,000", allocation: "split" } as const
 const car = { id: 2, name: "车", amount: "30000", allocation: "partyB" } as const
@@ -81,5 +82,6 @@ it.each<[string, Partial<MaritalForm>, string]>([
 
 it("numbers a new row above all others", () => {
   const form = { ...DEFAULT_MARITAL_FORM, maritalDebts: [loan, { ...loan, id: 3 }] }
-  expect(addMaritalDebt(form).maritalDebts.map(({ id }) => id)).toEqual([1, 3, 4])
+  const { maritalDebts } = changeList(form, { op: "add", list: "maritalDebts" })
+  expect(listItems(maritalDebts, "maritalDebts").map(({ id }) => id)).toEqual([1, 3, 4])
 })

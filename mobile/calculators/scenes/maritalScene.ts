@@ -1,6 +1,5 @@
 import { calculateScene } from "../calculateScene"
 import { formatCnyBalance, formatCnyCents, parseCnyToCents } from "../cents"
-import { addRow, removeRow, updateRow } from "../listRows"
 import {
   type AllocatedItem,
   type Allocation,
@@ -15,6 +14,7 @@ import type {
   SceneList
 } from "../scene"
 import { nonNegativeNumber } from "../sceneInput"
+import { sceneList } from "../sceneList"
 
 type SharedRow = {
   readonly id: number
@@ -29,8 +29,6 @@ type PersonalRow = {
   readonly amount: string
   readonly owner: PersonalItem["owner"]
 }
-
-type Patch<Row> = Partial<Omit<Row, "id">>
 
 export type MaritalForm = {
   readonly maritalPercentage: string
@@ -85,54 +83,9 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
   }
 ]
 
-const addMaritalAsset = (form: MaritalForm): MaritalForm => ({
-  ...form,
-  maritalAssets: addRow(form.maritalAssets, BLANK_SHARED_ROW)
-})
-
-const updateMaritalAsset = (form: MaritalForm, id: number, patch: Patch<SharedRow>): MaritalForm => ({
-  ...form,
-  maritalAssets: updateRow(form.maritalAssets, id, patch)
-})
-
-const removeMaritalAsset = (form: MaritalForm, id: number): MaritalForm => ({
-  ...form,
-  maritalAssets: removeRow(form.maritalAssets, id)
-})
-
-export const addMaritalDebt = (form: MaritalForm): MaritalForm => ({
-  ...form,
-  maritalDebts: addRow(form.maritalDebts, BLANK_SHARED_ROW)
-})
-
-const updateMaritalDebt = (form: MaritalForm, id: number, patch: Patch<SharedRow>): MaritalForm => ({
-  ...form,
-  maritalDebts: updateRow(form.maritalDebts, id, patch)
-})
-
-const removeMaritalDebt = (form: MaritalForm, id: number): MaritalForm => ({
-  ...form,
-  maritalDebts: removeRow(form.maritalDebts, id)
-})
-
-const addPersonalProperty = (form: MaritalForm): MaritalForm => ({
-  ...form,
-  personalProperty: addRow(form.personalProperty, BLANK_PERSONAL_ROW)
-})
-
-const updatePersonalProperty = (form: MaritalForm, id: number, patch: Patch<PersonalRow>): MaritalForm => ({
-  ...form,
-  personalProperty: updateRow(form.personalProperty, id, patch)
-})
-
-const removePersonalProperty = (form: MaritalForm, id: number): MaritalForm => ({
-  ...form,
-  personalProperty: removeRow(form.personalProperty, id)
-})
-
 const LISTS: ReadonlyArray<SceneList<MaritalForm>> = [
-  {
-    spec: {
+  sceneList(
+    {
       key: "maritalAssets",
       itemLabel: "资产",
       addLabel: "添加一项共同财产",
@@ -142,12 +95,10 @@ const LISTS: ReadonlyArray<SceneList<MaritalForm>> = [
         { key: "allocation", label: "归属", kind: "select", options: PROPERTY_ALLOCATION_OPTIONS }
       ]
     },
-    add: addMaritalAsset,
-    update: updateMaritalAsset,
-    remove: removeMaritalAsset
-  },
-  {
-    spec: {
+    BLANK_SHARED_ROW
+  ),
+  sceneList(
+    {
       key: "maritalDebts",
       itemLabel: "债务",
       addLabel: "添加一项共同债务",
@@ -157,12 +108,10 @@ const LISTS: ReadonlyArray<SceneList<MaritalForm>> = [
         { key: "allocation", label: "承担", kind: "select", options: DEBT_ALLOCATION_OPTIONS }
       ]
     },
-    add: addMaritalDebt,
-    update: updateMaritalDebt,
-    remove: removeMaritalDebt
-  },
-  {
-    spec: {
+    BLANK_SHARED_ROW
+  ),
+  sceneList(
+    {
       key: "personalProperty",
       itemLabel: "个人财产",
       addLabel: "添加一项个人财产",
@@ -172,10 +121,8 @@ const LISTS: ReadonlyArray<SceneList<MaritalForm>> = [
         { key: "owner", label: "归属", kind: "select", options: PERSONAL_OWNER_OPTIONS }
       ]
     },
-    add: addPersonalProperty,
-    update: updatePersonalProperty,
-    remove: removePersonalProperty
-  }
+    BLANK_PERSONAL_ROW
+  )
 ]
 
 const withCents = <Row extends { readonly amount: string }>(row: Row) => ({

@@ -1,15 +1,14 @@
 import { beforeEach, describe, expect, it, vi } from "vitest"
 import {
-  addTrafficDependent,
   chooseTrafficRegion,
   chooseTrafficStandard,
   DEFAULT_TRAFFIC_FORM,
+  dependents,
   editTrafficConsumption,
   editTrafficIncome,
-  type TrafficForm,
-  trafficScene,
-  updateTrafficDependent
-} from "./trafficScene"
+  type TrafficForm
+} from "./traffic/trafficForm"
+import { trafficScene } from "./trafficScene"
 
 // The figures of a region are last year's for a year.
 beforeEach(() => {
@@ -40,8 +39,8 @@ const figures = (form: TrafficForm) => [
 ]
 
 const withDependent = (form: TrafficForm, name: string, age: string, supporterCount: string): TrafficForm => {
-  const added = addTrafficDependent(form)
-  return updateTrafficDependent(added, added.trafficDependents.length, { name, age, supporterCount })
+  const added = dependents.add(form)
+  return dependents.update(added, added.trafficDependents.length, { name, age, supporterCount })
 }
 
 it.each<[string, TrafficForm, string, string, ReadonlyArray<string>]>([
@@ -222,7 +221,7 @@ it.each<[string, TrafficForm]>([
   ["请填写 1 至 100 之间的整数伤残系数", { ...INJURY, trafficDisabilityCoefficient: "12.5" }],
   ["金额格式不正确", chooseTrafficRegion(INJURY, "manual")],
   ["误工费天数与每日标准需同时填写", { ...INJURY, trafficDailyIncome: "300" }],
-  ["请填写被扶养人年龄", addTrafficDependent(INJURY)],
+  ["请填写被扶养人年龄", dependents.add(INJURY)],
   ["上年度居民人均消费支出必须是正整数分", withDependent(editTrafficConsumption(INJURY, ""), "", "8", "1")]
 ])("refuses: %s", (error, form) => {
   expect(trafficScene.calculate(form)).toEqual({ ok: false, error })
