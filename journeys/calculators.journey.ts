@@ -72,11 +72,12 @@ journey("an amount means the same typed, composed or pasted", async ({ phone, sa
   const input = await phone.context().newCDPSession(phone)
   await amount.click()
 
-  // The unit comes from an input method, out of letters of which only the first says something by itself.
+  // The unit comes from an input method, out of letters that say nothing by themselves.
   await phone.keyboard.type("5")
   await input.send("Input.imeSetComposition", { text: "wan", selectionStart: 3, selectionEnd: 3 })
-  await reads(phone, "¥1,050.00")
+  await reads(phone, "¥50.00")
   await input.send("Input.insertText", { text: "万" })
+  await reads(phone, "¥1,050.00")
   await phone.keyboard.type("2000")
   expect(await amount.inputValue()).toBe("5万2000")
   await reads(phone, "¥1,100.00")

@@ -46,7 +46,8 @@ export function NumberInput({ value, keep, onChangeText, ref, ...props }: Number
         const element = target as HTMLInputElement
         if (!isComposing) return settle(element)
         setComposed(element.value)
-        accept(keep(element.value))
+        // The letters of an input method are no part of the amount yet, which would be refused with them.
+        accept(keep(element.value.replace(/[a-z]/gi, "")))
       }}
     />
   )
