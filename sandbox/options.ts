@@ -1,7 +1,6 @@
 import * as path from "node:path"
 import { parseArgs } from "node:util"
-import { COMPUTER_KINDS } from "./computers/computerIdentity.ts"
-import type { PracticeSize } from "./computers/practice/largePractice.ts"
+import { COMPUTER_KINDS, type Practice } from "./computers/computerIdentity.ts"
 
 const MOST_CASES = 10_000
 const MOST_CONVERSATIONS = 100_000
@@ -20,7 +19,7 @@ export interface SandboxOptions {
   /** The third is a very old one, the fourth can do as much as the first. */
   readonly computers: number
   /** At least so many on the first computer, from the day on which the folder is made. */
-  readonly practice: PracticeSize
+  readonly practice: Practice
 }
 
 const wholeNumber = (name: string, text: string, most: number, least = 0): number => {
@@ -41,7 +40,8 @@ const OPTIONS = {
   app: { type: "string", default: path.join(here, "../.cache/web/latest") },
   computers: { type: "string", default: "2" },
   cases: { type: "string", default: "0" },
-  conversations: { type: "string", default: "0" }
+  conversations: { type: "string", default: "0" },
+  untidy: { type: "boolean", default: false }
 } as const
 
 const parse = (args: ReadonlyArray<string>) => {
@@ -71,7 +71,8 @@ export const readOptions = (args: ReadonlyArray<string>): SandboxOptions => {
     computers: wholeNumber("computers", values.computers, COMPUTER_KINDS.length, 1),
     practice: {
       cases: wholeNumber("cases", values.cases, MOST_CASES),
-      conversations: wholeNumber("conversations", values.conversations, MOST_CONVERSATIONS)
+      conversations: wholeNumber("conversations", values.conversations, MOST_CONVERSATIONS),
+      untidy: values.untidy
     }
   }
 }

@@ -108,7 +108,8 @@ export class Computer {
     const events = commandEvents(command, {
       orchestration: this.orchestration,
       caseFolders: this.caseFolders,
-      now
+      now,
+      ...(this.kind.models && { models: this.kind.models })
     })
     return { sequence: this.orchestration.record(events, { commandId: command.commandId, at: now }) }
   }

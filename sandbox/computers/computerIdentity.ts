@@ -2,6 +2,7 @@ import type {
   ExecutionEnvironmentCapabilities,
   ExecutionEnvironmentPlatform
 } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import type { answerTo } from "./agent/answers.ts"
 import type { Capability } from "./computerFeature.ts"
 import { ARCHIVE_CASES } from "./practice/archiveCases.ts"
@@ -9,6 +10,7 @@ import { HOME_CASES } from "./practice/homeCases.ts"
 import { largePractice, type PracticeSize } from "./practice/largePractice.ts"
 import { OFFICE_CASES } from "./practice/officeCases.ts"
 import type { PracticeCase } from "./practice/practiceCase.ts"
+import { UNTIDY_COMPUTERS } from "./practice/untidy/untidyComputers.ts"
 
 /** What makes one computer differ from another. */
 export interface ComputerKind {
@@ -26,6 +28,12 @@ export interface ComputerKind {
   readonly cases: ReadonlyArray<PracticeCase>
   /** What its agent does about a message, where that is not the usual. */
   readonly answerTo?: typeof answerTo
+  /** What its agent can think with, by the models' names on the wire, where that is not all. */
+  readonly models?: ReadonlyArray<string>
+  /** They are kept on another one. */
+  readonly keepsNoFees?: boolean
+  /** What its steward has said and brought so far, where that is not the usual. */
+  readonly steward?: (now: number) => Partial<VeskoraAssistantSnapshot>
 }
 
 export const OFFICE_COMPUTER: ComputerKind = {
@@ -80,8 +88,15 @@ const TRAVEL_COMPUTER: ComputerKind = {
 /** In the order in which a sandbox starts them. */
 export const COMPUTER_KINDS = [OFFICE_COMPUTER, HOME_COMPUTER, ARCHIVE_COMPUTER, TRAVEL_COMPUTER] as const
 
+/** Which computers there are, and how much is on them. */
+export interface Practice extends PracticeSize {
+  /** Whether the two of an untidy office are there, too. */
+  readonly untidy?: boolean
+}
+
 /** The first `count`. The office has as many cases and conversations as are asked for. */
-export const computerKinds = (count: number, practice: PracticeSize): ReadonlyArray<ComputerKind> => {
+export const computerKinds = (count: number, practice: Practice): ReadonlyArray<ComputerKind> => {
   const [office, ...others] = COMPUTER_KINDS
-  return [{ ...office, cases: largePractice(office.cases, practice) }, ...others].slice(0, count)
+  const usual = [{ ...office, cases: largePractice(office.cases, practice) }, ...others].slice(0, count)
+  return practice.untidy === true ? [...usual, ...UNTIDY_COMPUTERS] : usual
 }

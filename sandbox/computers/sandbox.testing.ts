@@ -7,9 +7,8 @@ import * as path from "node:path"
 import type { ConsoleComputer } from "../console/consoleComputer.ts"
 import { RecentRequests } from "../console/recentRequests.ts"
 import { openStore } from "../store.ts"
-import { type ComputerKind, computerKinds } from "./computerIdentity.ts"
+import { type ComputerKind, computerKinds, type Practice } from "./computerIdentity.ts"
 import { Phone } from "./phone.testing.ts"
-import type { PracticeSize } from "./practice/largePractice.ts"
 import { startComputers } from "./startComputers.ts"
 
 export interface TestSandbox {
@@ -17,6 +16,8 @@ export interface TestSandbox {
   readonly home: ConsoleComputer
   /** Older than the others, and there only if it is asked for. */
   readonly archive: ConsoleComputer | undefined
+  /** In the order in which they were started. */
+  readonly all: ReadonlyArray<ConsoleComputer>
   readonly requests: RecentRequests
   /** Where the folders of the office's cases lie on this machine. */
   readonly officeCases: string
@@ -30,8 +31,8 @@ export interface TestSandboxOptions {
   /** Between two pieces of an answer. */
   readonly agentPaceMs?: number
   readonly computers?: 2 | 3
-  /** At least so much on the office's computer. */
-  readonly practice?: PracticeSize
+  /** At least so much on the office's computer, and the untidy ones if they are wanted. */
+  readonly practice?: Partial<Practice>
   /** What is otherwise on the office's computer. */
   readonly office?: Partial<ComputerKind>
 }
@@ -47,7 +48,7 @@ export const startTestSandbox = async ({
   folder,
   agentPaceMs = 2,
   computers: count = 2,
-  practice = { cases: 0, conversations: 0 },
+  practice = {},
   office: otherwise = {}
 }: TestSandboxOptions = {}): Promise<TestSandbox> => {
   const data = folder ?? mkdtempSync(path.join(tmpdir(), "veskora-sandbox-"))
@@ -55,9 +56,10 @@ export const startTestSandbox = async ({
   const requests = new RecentRequests()
   const scope = Effect.runSync(Scope.make())
   const place = { store, data, requests, host: "127.0.0.1", paceMs: agentPaceMs }
-  const [first, ...others] = computerKinds(count, practice)
+  const [first, ...others] = computerKinds(count, { cases: 0, conversations: 0, ...practice })
   const computers = startComputers([{ ...first!, ...otherwise }, ...others], place)
-  const [office, home, archive] = await Effect.runPromise(Scope.provide(computers, scope))
+  const all = await Effect.runPromise(Scope.provide(computers, scope))
+  const [office, home, archive] = all
   const stop = async () => {
     await Effect.runPromise(Scope.close(scope, Exit.void))
     store.close()
@@ -67,6 +69,7 @@ export const startTestSandbox = async ({
     office: office!,
     home: home!,
     archive,
+    all,
     requests,
     officeCases: path.join(data, "computers/office/案件"),
     stop

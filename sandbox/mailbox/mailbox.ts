@@ -28,6 +28,9 @@ const STEPS = [
   `
 ]
 
+/** Stands for the time at which a letter was delivered that has been given up. */
+const NEVER = 0
+
 /** What a computer publishes, sealed. The mailbox gives it its number. */
 export interface PublishedRecord {
   readonly collection: string
@@ -82,6 +85,15 @@ export class Mailbox {
     return ids.reduce((sum, id) => sum + Number(take.run(Date.now(), id, account, address).changes), 0)
   }
 
+  /** Gives up the letters that nobody has fetched. */
+  expire(account: string, ids: ReadonlyArray<string>): void {
+    const giveUp = this.#store.prepare(
+      `UPDATE mailbox_envelopes SET body = '', delivered_at = ${NEVER}
+       WHERE id = ? AND account = ? AND delivered_at IS NULL`
+    )
+    for (const id of ids) giveUp.run(id, account)
+  }
+
   receipts(account: string, ids: ReadonlyArray<string>): ReadonlyArray<MailboxReceipt> {
     const find = this.#store.prepare(
       "SELECT delivered_at FROM mailbox_envelopes WHERE id = ? AND account = ?"
@@ -89,7 +101,11 @@ export class Mailbox {
     return ids.map((id) => {
       const row = find.get(id, account)
       if (row === undefined) return { id, status: "unknown" }
-      return { id, status: row["delivered_at"] === null ? "pending" : "delivered" }
+      const deliveredAt = row["delivered_at"]
+      return {
+        id,
+        status: deliveredAt === null ? "pending" : deliveredAt === NEVER ? "expired" : "delivered"
+      }
     })
   }
 

@@ -17,6 +17,7 @@ import { Mailbox } from "./mailbox.ts"
 
 const FULL = "mailbox-full"
 const FALSE_DATES = "false-dates"
+const LETTERS_EXPIRE = "letters-expire"
 const A_YEAR_MS = 365 * 24 * 60 * 60_000
 
 const Posted = Schema.Struct({
@@ -73,7 +74,11 @@ export const mailboxService = (
   return {
     name: "信箱",
     faults,
-    switches: { [FULL]: "信箱已满", [FALSE_DATES]: "把电脑发布的内容说成一年前的" },
+    switches: {
+      [FULL]: "信箱已满",
+      [FALSE_DATES]: "把电脑发布的内容说成一年前的",
+      [LETTERS_EXPIRE]: "没被取走的信，一问就过期"
+    },
     routes: [
       route("POST", MAILBOX_PATHS.envelopes, post),
       route("GET", MAILBOX_PATHS.envelopes, (asked) => {
@@ -87,9 +92,11 @@ export const mailboxService = (
         refuseForeign(asked, to)
         return { deleted: mailbox.ack(asked.user.id, to, ids) }
       }),
-      route("GET", MAILBOX_PATHS.receipts, ({ query, user }) => ({
-        receipts: mailbox.receipts(user.id, (query.get("ids") ?? "").split(","))
-      })),
+      route("GET", MAILBOX_PATHS.receipts, ({ query, user }) => {
+        const ids = (query.get("ids") ?? "").split(",")
+        if (faults.isOn(LETTERS_EXPIRE)) mailbox.expire(user.id, ids)
+        return { receipts: mailbox.receipts(user.id, ids) }
+      }),
       route("GET", MAILBOX_PATHS.records, ({ query, user }) =>
         told(
           mailbox.records(

@@ -15,6 +15,9 @@ import { ThreadNotes } from "./threadNotes.ts"
 import { titleFrom } from "./titleFrom.ts"
 import { AgentFailed, type OpenRequests, TurnWork } from "./turnWork.ts"
 
+/** The name of a switch: what the lawyer decides does not get to the agent, who goes on asking. */
+export const ANSWERS_LOST = "answers-lost"
+
 /** As long as one takes to think of a title. */
 const TITLE_MS = 800
 
@@ -150,6 +153,27 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
     notes.record({ type: "thread.reverted", payload: { threadId, turnCount } })
   }
 
+  /** The computer has taken the answer by then. Nobody gets that to a request which an earlier session has left behind. */
+  const passOn = (
+    threadId: ThreadId,
+    requestId: string,
+    kind: "approval" | "user-input",
+    given: unknown
+  ): void => {
+    const isLost = computer.faults.isOn(ANSWERS_LOST)
+    const request = requests.get(threadId)?.get(requestId)
+    if (request !== undefined && !isLost) return void Deferred.doneUnsafe(request, Effect.succeed(given))
+    new ThreadNotes(orchestration, threadId).activity(null, {
+      tone: "error",
+      kind: `provider.${kind}.respond.failed`,
+      summary: "Provider response failed",
+      payload: {
+        requestId,
+        detail: isLost ? "provider did not respond" : `stale pending ${kind} request: ${requestId}`
+      }
+    })
+  }
+
   const react = (event: OrchestrationEvent): void => {
     switch (event.type) {
       case "thread.turn-start-requested": {
@@ -166,15 +190,11 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
         return stop(event.payload.threadId, "stopped")
       case "thread.approval-response-requested": {
         const { threadId, requestId, decision } = event.payload
-        const request = requests.get(threadId)?.get(requestId)
-        if (request !== undefined) Deferred.doneUnsafe(request, Effect.succeed(decision))
-        return
+        return passOn(threadId, requestId, "approval", decision)
       }
       case "thread.user-input-response-requested": {
         const { threadId, requestId } = event.payload
-        const request = requests.get(threadId)?.get(requestId)
-        if (request !== undefined) Deferred.doneUnsafe(request, Effect.succeed(event.payload))
-        return
+        return passOn(threadId, requestId, "user-input", event.payload)
       }
       case "thread.meta-updated":
         if (event.payload.regenerateTitle === true) writeTitle(event.payload.threadId, undefined, TITLE_MS)

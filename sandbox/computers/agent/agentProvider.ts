@@ -67,9 +67,16 @@ const takes = (descriptor: ProviderOptionDescriptor | undefined, { value }: Prov
     ? descriptor.options.some(({ id }) => id === value)
     : descriptor?.type === "boolean" && typeof value === "boolean"
 
+/** Those of the agent's models that one computer has. */
+export const modelsOf = (slugs?: ReadonlyArray<string>) =>
+  AGENT.models.filter(({ slug }) => slugs?.includes(slug) !== false)
+
 /** The name of a chosen model. Refuses one that the agent does not have, and options that the model does not have. */
-export const chosenModel = ({ instanceId, model, options = [] }: ModelSelection): string => {
-  const known = instanceId === AGENT_INSTANCE && AGENT.models.find(({ slug }) => slug === model)
+export const chosenModel = (
+  { instanceId, model, options = [] }: ModelSelection,
+  slugs?: ReadonlyArray<string>
+): string => {
+  const known = instanceId === AGENT_INSTANCE && modelsOf(slugs).find(({ slug }) => slug === model)
   if (!known) throw new Refused("这台电脑没有这个模型。")
   const descriptors = known.capabilities?.optionDescriptors ?? []
   const isTaken = (option: ProviderOptionSelection) =>

@@ -3,13 +3,14 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { isBusy } from "../orchestration/commandEvents.ts"
-import { startAgent } from "./agent.ts"
+import { ANSWERS_LOST, startAgent } from "./agent.ts"
 import { ThreadNotes } from "./threadNotes.ts"
 
 /** Answers what is asked in conversations, and the last question again where somebody wants that. */
 export const agent: ComputerFeature = {
   start: (computer) => ({
     work: startAgent(computer),
+    switches: { [ANSWERS_LOST]: "收下回答，却交不到助理手里" },
     methods: [
       {
         capability: "veskoraThreadActions",

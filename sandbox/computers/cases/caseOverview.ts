@@ -5,7 +5,7 @@ import type {
   VeskoraWorkbenchTask
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
-import { DAY_MS, type PracticeCase } from "../practice/practiceCase.ts"
+import { DAY_MS, type PracticeCase, type SentOverview } from "../practice/practiceCase.ts"
 import { contactsAt, factsOf } from "./caseFacts.ts"
 import { partiesOf, stageOf, stagesOf } from "./caseRegister.ts"
 
@@ -58,7 +58,7 @@ interface KnownCase {
 export const caseOverview = (
   { counts, practice, project, workbench }: KnownCase,
   today: string
-): Omit<VeskoraCaseOverview, "generatedAt"> => {
+): SentOverview => {
   const isOfCase = ({ projectId }: { readonly projectId?: string | null | undefined }) =>
     projectId === project.id
   const events = workbench.events.filter(isOfCase).toSorted((a, b) => compareText(a.startsAt, b.startsAt))
@@ -84,7 +84,7 @@ export const caseOverview = (
           }
         ])
   ].toSorted((a, b) => dayOf(a).localeCompare(dayOf(b)))
-  return {
+  const overview: SentOverview = {
     today,
     projectId: project.id,
     title: project.title,
@@ -129,4 +129,5 @@ export const caseOverview = (
     courtContacts: contactsAt(practice.court),
     counts
   }
+  return practice.overview?.(overview) ?? overview
 }

@@ -25,6 +25,8 @@ export interface Circumstances {
   /** ISO 8601. */
   readonly now: string
   readonly caseFolders: Pick<CaseFolders, "folder">
+  /** All models are there where this is left out. */
+  readonly models?: ReadonlyArray<string>
 }
 
 type Events = ReadonlyArray<EventDraft>
@@ -78,7 +80,7 @@ const openRequest = (
 }
 
 const created = (
-  { orchestration, now }: Circumstances,
+  { models, orchestration, now }: Circumstances,
   threadId: ThreadId,
   thread: Pick<
     OrchestrationThread,
@@ -95,7 +97,7 @@ const created = (
   if (orchestration.threads.has(threadId)) throw new Refused("这个对话已经存在。")
   const { projectId, title, modelSelection, runtimeMode, interactionMode, branch, worktreePath, createdAt } =
     thread
-  chosenModel(modelSelection)
+  chosenModel(modelSelection, models)
   return {
     type: "thread.created",
     payload: {
@@ -218,7 +220,7 @@ const RULES: Rules = {
   },
   "thread.meta.update": ({ type: _type, commandId, expectedBranch, regenerateTitle, ...changes }, at) => {
     const thread = threadOf(at, changes.threadId)
-    if (changes.modelSelection !== undefined) chosenModel(changes.modelSelection)
+    if (changes.modelSelection !== undefined) chosenModel(changes.modelSelection, at.models)
     if (expectedBranch !== undefined && expectedBranch !== thread.branch) {
       throw new Refused("对话所在的分支已经改变。")
     }
@@ -267,7 +269,7 @@ const RULES: Rules = {
     const opened = createThread === undefined ? [] : [created(at, threadId, createThread)]
     const thread = opened.length > 0 ? undefined : threadOf(at, threadId)
     const { modelSelection, titleSeed, runtimeMode, interactionMode, sourceProposedPlan } = command
-    if (modelSelection !== undefined) chosenModel(modelSelection)
+    if (modelSelection !== undefined) chosenModel(modelSelection, at.models)
     return [
       ...opened,
       ...(thread === undefined ? [] : wake(thread, "activity", at.now)),

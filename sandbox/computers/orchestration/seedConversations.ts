@@ -1,16 +1,8 @@
-import {
-  CheckpointRef,
-  EventId,
-  MessageId,
-  ProjectId,
-  ThreadId,
-  TurnId
-} from "@quarnix/contracts/identifiers"
+import { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { ChatAttachment, ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { readFileSync } from "node:fs"
 import * as path from "node:path"
 import { AGENT_INSTANCE } from "../agent/agentProvider.ts"
-import { READ_MATERIAL, toolActivity } from "../agent/tools.ts"
 import type { Computer } from "../computer.ts"
 import {
   DAY_MS,
@@ -20,19 +12,10 @@ import {
   type PracticeCase
 } from "../practice/practiceCase.ts"
 import type { EventDraft } from "./eventLog.ts"
+import { isoTime, MINUTE_MS, type PastMoment, pastTurn } from "./pastTurn.ts"
 import { STEWARD_THREAD_SUFFIX } from "./threadShell.ts"
 
 export const DEFAULT_MODEL: ModelSelection = { instanceId: AGENT_INSTANCE, model: "wulan-pro" }
-
-const MINUTE_MS = 60_000
-
-/** Something that happened in the past, with what it left in the log. */
-interface PastMoment {
-  readonly at: number
-  readonly drafts: ReadonlyArray<EventDraft>
-}
-
-const isoTime = (at: number) => new Date(at).toISOString()
 
 export const threadCreated = (
   threadId: ThreadId,
@@ -59,85 +42,6 @@ export const threadCreated = (
     }
   ]
 })
-
-interface TurnToRecord {
-  readonly threadId: ThreadId
-  /** From 1. */
-  readonly count: number
-  readonly turn: PastTurn
-  readonly attachments?: ReadonlyArray<ChatAttachment>
-  readonly asked: number
-  readonly answered?: number
-  /** Puts the dates into a text. */
-  readonly dated?: (text: string) => string
-}
-
-export const pastTurn = ({
-  asked,
-  answered = asked + 2 * MINUTE_MS,
-  attachments = [],
-  count,
-  dated = String,
-  threadId,
-  turn: { ask, answer, read }
-}: TurnToRecord): ReadonlyArray<PastMoment> => {
-  const turnId = TurnId.make(`${threadId}-turn-${count}`)
-  const message = (role: "user" | "assistant", text: string, at: number): EventDraft => ({
-    type: "thread.message-sent",
-    payload: {
-      threadId,
-      messageId: MessageId.make(`${turnId}-${role}`),
-      role,
-      text: dated(text),
-      ...(role === "user" && attachments.length > 0 ? { attachments } : {}),
-      turnId: role === "user" ? null : turnId,
-      streaming: false,
-      createdAt: isoTime(at),
-      updatedAt: isoTime(at)
-    }
-  })
-  const reading: ReadonlyArray<EventDraft> =
-    read === undefined
-      ? []
-      : [
-          {
-            type: "thread.activity-appended",
-            payload: {
-              threadId,
-              activity: {
-                ...toolActivity(READ_MATERIAL, `${turnId}-read`, "completed", `已阅读：${read}`),
-                id: EventId.make(`${turnId}-read`),
-                turnId,
-                sequence: count,
-                createdAt: isoTime(asked + MINUTE_MS)
-              }
-            }
-          }
-        ]
-  return [
-    { at: asked, drafts: [message("user", ask, asked)] },
-    {
-      at: answered,
-      drafts: [
-        ...reading,
-        message("assistant", answer, answered),
-        {
-          type: "thread.turn-diff-completed",
-          payload: {
-            threadId,
-            turnId,
-            checkpointTurnCount: count,
-            checkpointRef: CheckpointRef.make(`${threadId}/${count}`),
-            status: "ready",
-            files: [],
-            assistantMessageId: MessageId.make(`${turnId}-assistant`),
-            completedAt: isoTime(answered)
-          }
-        }
-      ]
-    }
-  ]
-}
 
 const putAway = (
   threadId: ThreadId,

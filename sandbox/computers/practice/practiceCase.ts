@@ -1,3 +1,7 @@
+import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messageMeta"
+import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestration/threadContents"
+import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import type { VeskoraWorkbenchEvent } from "@quarnix/contracts/product/workbenchMethods"
 import { workingDay } from "./officeHours.ts"
 
 export const DAY_MS = 86_400_000
@@ -10,6 +14,9 @@ export interface PracticeDate {
   /** The court, where none is named. */
   readonly place?: string
 }
+
+/** An entry of the calendar as the wire has it, but for what it owes to its case. */
+export type CalendarEntry = Omit<VeskoraWorkbenchEvent, "eventId" | "key" | "projectId" | "projectTitle">
 
 /**
  * Days are counted from the one on which the computer was first used. In every text, {n} stands for the date n days
@@ -29,6 +36,10 @@ export interface PracticeCase {
   readonly openedDaysAgo: number
   /** What stands in the calendar. */
   readonly dates?: ReadonlyArray<PracticeDate>
+  /** What else stands there, on whichever day. */
+  readonly calendar?: (now: number) => ReadonlyArray<CalendarEntry>
+  /** What the computer makes of its page on the case. */
+  readonly overview?: (usual: SentOverview) => SentOverview
   /** What is left to do, with the day by which it has to be done. */
   readonly toDo?: ReadonlyArray<{ readonly title: string; readonly day: number | null }>
   /** Texts by their paths in the case's folder. */
@@ -37,12 +48,16 @@ export interface PracticeCase {
   readonly scans?: ReadonlyArray<string>
   /** Files that lie ready in this folder here, by the paths that they get in the case. */
   readonly copies?: Readonly<Record<string, string>>
+  /** Contracts of which no item could be reviewed. */
+  readonly reviewedInVain?: ReadonlyArray<string>
   /** A folder with a short text for each of so many days. */
   readonly siteDiary?: { readonly folder: string; readonly days: number }
   /** The path of a chat with thousands of messages. */
   readonly chat?: string
   readonly conversations: ReadonlyArray<PastConversation>
 }
+
+export type SentOverview = Omit<VeskoraCaseOverview, "generatedAt">
 
 export interface PastConversation {
   readonly title: string
@@ -59,7 +74,17 @@ export interface PastTurn {
   readonly photo?: string
   /** The file that the agent read first. */
   readonly read?: string
+  /** Hours that the question waited on the phone before the computer got it. */
+  readonly waited?: number
+  /** What else the agent did before it answered. */
+  readonly steps?: ReadonlyArray<PastStep>
+  /** What the answer rests on, and what it has made. */
+  readonly meta?: VeskoraMessageMeta
+  /** How it ended, if not by itself. */
+  readonly brokenOff?: "error" | "interrupted" | "stopped"
 }
+
+export type PastStep = Pick<OrchestrationThreadActivity, "kind" | "payload" | "summary" | "tone">
 
 const chineseDate = (at: number) => {
   const date = new Date(at)

@@ -6,7 +6,7 @@ import type { ComputerFeature } from "../computerFeature.ts"
 import { DAY_MS } from "../practice/practiceCase.ts"
 import { Refused, throwing } from "../refusal.ts"
 import { opinionOf } from "./opinion.ts"
-import { FAILING, FEWER_ITEMS, Reviews, UNKNOWN_STATUS } from "./reviews.ts"
+import { ALL_ITEMS, FAILING, FEWER_ITEMS, Reviews, UNKNOWN_STATUS } from "./reviews.ts"
 
 const isRefusal = (error: unknown): error is Error =>
   error instanceof Refused || error instanceof VeskoraAttachmentError
@@ -52,6 +52,9 @@ export const reviews: ComputerFeature = {
       seed: (cases, now) => {
         const client = cases.find(({ title }) => title.includes("顾问"))
         if (client !== undefined) own.bringPast("设备采购合同.docx", client.key, now - DAY_MS)
+        for (const { key, reviewedInVain = [] } of cases) {
+          for (const contract of reviewedInVain) own.bringPast(contract, key, now - DAY_MS, ALL_ITEMS)
+        }
       }
     }
   }

@@ -39,6 +39,8 @@ export const FAILING = "review-fails"
 export const UNKNOWN_STATUS = "review-unknown"
 export const FEWER_ITEMS = "review-fewer"
 
+export const ALL_ITEMS = REVIEW_ITEMS.length
+
 /** The parts in which a contract is read. */
 const SECTIONS = 5
 /** One part is read, or one item reviewed, in so many pauses of the computer. */
@@ -136,12 +138,12 @@ export class Reviews {
     return retriedAs
   }
 
-  /** What was reviewed before the phone came: all of it done, with one decision taken. */
-  bringPast(sourceName: string, projectId: string, at: number): void {
+  /** What was reviewed before the phone came: all of it done, but for what is left, and with one decision taken. */
+  bringPast(sourceName: string, projectId: string, at: number, left = 0): void {
     const plan = { stance: "party_a", scale: "standard" }
     const runId = this.#begin(sourceName, projectId, plan)
     const decisions = { [`${runId}:1`]: { decision: "adopted", note: null } }
-    this.#change(runId, { begunAt: at, decidedAt: at, decisions })
+    this.#change(runId, { begunAt: at, decidedAt: at, decisions, left })
   }
 
   get #stepMs(): number {

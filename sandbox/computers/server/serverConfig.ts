@@ -1,7 +1,7 @@
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
 import * as path from "node:path"
-import { AGENT } from "../agent/agentProvider.ts"
+import { AGENT, modelsOf } from "../agent/agentProvider.ts"
 import type { Computer } from "../computer.ts"
 import { AUTH } from "../httpRoutes.ts"
 
@@ -12,7 +12,7 @@ export const serverConfig = (computer: Computer, settings: ServerSettings): Serv
   keybindingsConfigPath: path.join(computer.folder, "keybindings.json"),
   keybindings: [],
   issues: [],
-  providers: [{ ...AGENT, checkedAt: new Date().toISOString() }],
+  providers: [{ ...AGENT, models: modelsOf(computer.kind.models), checkedAt: new Date().toISOString() }],
   availableEditors: [],
   observability: {
     logsDirectoryPath: path.join(computer.folder, "logs"),

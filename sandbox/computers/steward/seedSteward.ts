@@ -56,14 +56,21 @@ const writtenDay = (time: number): string => {
   return `${month} 月 ${day} 日`
 }
 
-/** A steward who has been at work for a while, and knows these cases. */
-export const seedSteward = (now: number, cases: ReadonlyArray<PracticeCase>): VeskoraAssistantSnapshot => {
+/** A steward who has been at work for a while, and knows these cases. What is given takes the place of the usual. */
+export const seedSteward = (
+  now: number,
+  cases: ReadonlyArray<PracticeCase>,
+  given: Partial<VeskoraAssistantSnapshot> = {}
+): VeskoraAssistantSnapshot => {
   const titles = new Set<string | null | undefined>([undefined, null, ...cases.map(({ title }) => title)])
   const at = (days: number, hour = 0) => new Date(now + days * DAY_MS + hour * 3_600_000).toISOString()
-  const cards = ofToday(
-    STEWARD_SAMPLES.flatMap(({ card }) => card ?? []).filter(({ projectTitle }) => titles.has(projectTitle)),
-    now
-  ).map((card) => ({ ...card, createdAt: at(0, -1) }))
+  const samples = STEWARD_SAMPLES.flatMap(({ card }) => card ?? [])
+  const cards =
+    given.waiting ??
+    ofToday(
+      samples.filter(({ projectTitle }) => titles.has(projectTitle)),
+      now
+    ).map((card) => ({ ...card, createdAt: at(0, -1) }))
   const kinds = [...new Set(cards.map(({ kind }) => kind))]
   const notice = { version: 1, status: "pending", class: "info", createdAt: at(0, -2) }
   return {
@@ -173,6 +180,7 @@ export const seedSteward = (now: number, cases: ReadonlyArray<PracticeCase>): Ve
         ...artifact,
         updatedAt: writtenDay(now - daysAgo * DAY_MS)
       })
-    )
+    ),
+    ...given
   }
 }

@@ -33,6 +33,38 @@ it("a card is decided once, and by who has seen its latest version", async () =>
   expect(ids((await snapshot()).waiting)[0]).toBe(card.id)
 })
 
+it("enters the dates that it is allowed to enter, and takes them back", async () => {
+  const before = (await socket.call<any>("veskora.workbench.snapshot")).events
+  for (const [kind, startsAt] of [
+    ["deadline_add", ({ payload }: any) => payload.dueDate],
+    ["schedule_change", ({ payload }: any) => payload.to.startsAt]
+  ] as const) {
+    const card = (await snapshot()).waiting.find((each: { kind: string }) => each.kind === kind)
+    const decide = (decision: string, version: number) =>
+      socket.call("veskora.assistant.decide", { commandId: randomUUID(), cardId: card.id, decision, version })
+    await decide("approve", card.version)
+    const { events } = await socket.call<any>("veskora.workbench.snapshot")
+    expect(events.at(-1)).toMatchObject({ startsAt: startsAt(card), projectId: card.projectId })
+    await decide("undo", card.version + 1)
+    expect((await socket.call<any>("veskora.workbench.snapshot")).events).toEqual(before)
+  }
+})
+
+it("brings a card back at the time until which it was put off", async () => {
+  const [{ id: cardId, version }] = (await snapshot()).waiting
+  const patch = { snoozeUntil: new Date(Date.now() + 500).toISOString() }
+  await socket.call("veskora.assistant.decide", {
+    commandId: randomUUID(),
+    cardId,
+    decision: "snooze",
+    version,
+    patch
+  })
+  expect(ids((await snapshot()).snoozed)).toEqual([cardId])
+  await expect.poll(async () => ids((await snapshot()).waiting)[0]).toBe(cardId)
+  expect((await snapshot()).snoozed).toEqual([])
+})
+
 const CASE = "劳动争议-林知夏"
 
 it.each([

@@ -15,7 +15,9 @@ import { layIntoCase, type SpokenText } from "../capture/layIntoCase.ts"
 import type { Computer } from "../computer.ts"
 import { Refused } from "../refusal.ts"
 import { localDay } from "../workbench/workbench.ts"
+import { awakeCards } from "./awakeCards.ts"
 import { caseOf, chosenOnCard, labelsOf } from "./chosenOnCard.ts"
+import { enterDates, withdrawDates } from "./enterDates.ts"
 import { seedSteward } from "./seedSteward.ts"
 import { stewardReply } from "./stewardReply.ts"
 
@@ -75,6 +77,7 @@ export class Steward {
           if (card.kind === "note_file" && patch?.projectId !== undefined) {
             layIntoCase(this.#computer, patch.projectId, { commandId, ...(card.payload as SpokenText) })
           }
+          enterDates(this.#computer, card)
           return this.#file({
             ...next,
             status: "done",
@@ -90,6 +93,7 @@ export class Steward {
         case "dismiss":
           return this.#file({ ...next, status: "dismissed" })
         case "undo":
+          withdrawDates(this.#computer, cardId)
           return this.#file({ ...next, status: "pending", settledAt: null, result: null })
       }
     })
@@ -193,8 +197,13 @@ export class Steward {
   }
 
   #read(): VeskoraAssistantSnapshot {
-    return this.#computer.documents.readOr("steward", VeskoraAssistantSnapshot, () =>
-      seedSteward(Date.now(), this.#computer.kind.cases)
+    const { documents, kind } = this.#computer
+    const now = Date.now()
+    return awakeCards(
+      documents.readOr("steward", VeskoraAssistantSnapshot, () =>
+        seedSteward(now, kind.cases, kind.steward?.(now))
+      ),
+      now
     )
   }
 

@@ -5,7 +5,7 @@ import * as Schema from "effect/Schema"
 import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { nextSitting, workingDay } from "../practice/officeHours.ts"
-import type { PracticeCase, PracticeDate } from "../practice/practiceCase.ts"
+import type { CalendarEntry, PracticeCase, PracticeDate } from "../practice/practiceCase.ts"
 import { refusing } from "../refusal.ts"
 import { localDay, Workbench } from "./workbench.ts"
 
@@ -56,21 +56,17 @@ const seed = (computer: Computer, cases: ReadonlyArray<PracticeCase>, now: numbe
     return time === undefined ? dated(day) : `${dated(day)}T${time}`
   }
   new Workbench(computer).write(
-    cases.flatMap(({ court, dates = [], key, title: projectTitle }) =>
-      dates.map((date, index) => {
-        const { kind, place, title } = date
-        const startsAt = startOf(date)
-        return {
-          key: `${key}-date-${index}`,
-          eventId: `${key}-date-${index}`,
-          title,
-          kind,
-          projectId: key,
-          projectTitle,
-          startsAt,
-          allDay: !startsAt.includes("T"),
-          location: place ?? court
-        }
+    cases.flatMap(({ calendar, court, dates = [], key, title: projectTitle }) =>
+      [
+        ...dates.map((date): CalendarEntry => {
+          const { kind, place, title } = date
+          const startsAt = startOf(date)
+          return { title, kind, startsAt, allDay: !startsAt.includes("T"), location: place ?? court }
+        }),
+        ...(calendar?.(now) ?? [])
+      ].map((entry, index) => {
+        const eventId = `${key}-date-${index}`
+        return { key: eventId, eventId, projectId: key, projectTitle, ...entry }
       })
     ),
     cases.flatMap(({ key, title: projectTitle, toDo = [] }) =>
