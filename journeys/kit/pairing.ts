@@ -55,7 +55,12 @@ export const pairAnother = async (page: AnyPhone, sandbox: SandboxReady, compute
     .waitFor()
   if (await byHand.isVisible()) await byHand.click()
   await pairByHand(page, await consoleOf(sandbox).newPairingLink(computer))
-  await reads(page, computer.label)
+  // Another one may have its name, and then it also has a number.
+  await page
+    .getByText(new RegExp(`${computer.label}$`))
+    .last()
+    .waitFor()
+  while ((await phonesAt(sandbox, computer)) === 0) await page.waitForTimeout(100)
 }
 
 /** The office's computer, as the console shows it. */

@@ -8,16 +8,21 @@ import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 
 const root = path.join(import.meta.dirname, "../..")
 
+/** Where the phones of journeys are, or their day is not the computers'. */
+const HOME = "Asia/Shanghai"
+
 /** A sandbox in a process of its own, with nothing in it yet. It serves the app of that folder, if there is one. */
-export const runSandbox = async (app = "", ...options: ReadonlyArray<string>) => {
+export const runSandbox = (app = "", ...options: ReadonlyArray<string>) => runSandboxIn(HOME, app, ...options)
+
+/** The same in another time zone. */
+export const runSandboxIn = async (timeZone: string, app: string, ...options: ReadonlyArray<string>) => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
   const program = process.env["SANDBOX_PROGRAM"] ?? "sandbox/main.ts"
   const args = [program, "--port", "0", "--data", data, "--app", app, ...options]
   const child = spawn(process.execPath, args, {
     cwd: root,
     stdio: ["ignore", "pipe", "inherit"],
-    // Where its phones are, or their day is not the computers'.
-    env: { ...process.env, TZ: "Asia/Shanghai" }
+    env: { ...process.env, TZ: timeZone }
   })
   const ended = once(child, "exit")
   const stop = async () => {

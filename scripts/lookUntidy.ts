@@ -1,0 +1,146 @@
+import * as path from "node:path"
+import type { Page } from "playwright-core"
+import { pairAnother, signInAndPair } from "../journeys/kit/pairing.ts"
+import { runSandboxIn } from "../journeys/kit/runSandbox.ts"
+import { consoleOf } from "../journeys/kit/sandboxConsole.ts"
+import { UNTIDY_COMPUTERS } from "../sandbox/computers/practice/untidy/untidyComputers.ts"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
+import { openBrowser } from "./chromium.ts"
+import { layOnSheets, type Picture } from "./lookSheets.ts"
+import { settled } from "./settled.ts"
+
+// Pictures of what a lawyer with an untidy office sees, to be read with one question: what do I believe now, and is it so?
+
+const WIDTH = 390
+const HEIGHT = 844
+const NARROW = 320
+const TABLET = 1_180
+/** Nobody reads more of one picture. */
+const HIGHEST = 8_000
+
+/** The zone where it is now eight in the morning: the day's hearings are still ahead. */
+const morningZone = (): string => {
+  const ahead = ((8 - new Date().getUTCHours() + 36) % 24) - 12
+  // These names count the other way round.
+  return `Etc/GMT${ahead > 0 ? "-" : "+"}${Math.abs(ahead)}`
+}
+
+interface Place {
+  readonly name: string
+  /** Without the app's own. */
+  readonly address: string
+  /** The tab that is pressed there. */
+  readonly tab?: string
+  readonly width?: number
+}
+
+const MAIN: ReadonlyArray<Place> = [
+  { name: "工作台", address: "/?tab=workbench" },
+  { name: "待办", address: "/workbench/tasks" },
+  { name: "案件", address: "/?tab=cases" },
+  { name: "会话", address: "/conversations" },
+  { name: "律助-对话", address: "/steward", tab: "对话" },
+  { name: "律助-今天", address: "/steward", tab: "今天" },
+  { name: "律助-任务", address: "/steward", tab: "任务" },
+  { name: "工具", address: "/?tab=tools" }
+]
+
+/** Every case, and what is in it. Of one that two computers have, only its page is seen twice. */
+const placesOn = (untidy: SandboxReady["computers"]): ReadonlyArray<Place> => {
+  const seen = new Set<string>()
+  return UNTIDY_COMPUTERS.flatMap(({ cases }, index) =>
+    cases.flatMap(({ conversations, files, key }) => {
+      const { environmentId } = untidy[index]!
+      const ofCase = `/cases/${environmentId}/${encodeURIComponent(key)}`
+      const page = { name: `${index + 1} ${key}`, address: `${ofCase}?tab=overview` }
+      if (seen.has(key)) return [page]
+      seen.add(key)
+      return [
+        page,
+        { name: `${key} 材料`, address: `${ofCase}?tab=files` },
+        ...conversations.map(({ title }, place) => ({
+          name: title,
+          address: `/threads/${environmentId}/${encodeURIComponent(`${key}-${place + 1}`)}`
+        })),
+        ...Object.keys(files).map((file) => ({
+          name: `${key} ${path.basename(file)}`,
+          address: `${ofCase}/files/view?fullPath=${encodeURIComponent(file)}`
+        }))
+      ]
+    })
+  )
+}
+
+/** Where there is less room, or more. */
+const otherSizes = (first: ReadonlyArray<Place>): ReadonlyArray<Place> =>
+  [
+    { ...MAIN[0]!, width: TABLET },
+    ...[MAIN[0]!, MAIN[2]!, ...first].map((place) => ({ ...place, width: NARROW }))
+  ].map((place) => ({ ...place, name: `${place.name} ${place.width}` }))
+
+/** So often at most, the rows that were far away turn out higher than they were taken for. */
+const TRIES = 6
+
+/** Makes the window as high as the longest list in it, so that one picture has it whole. */
+const openWhole = async (page: Page, width: number) => {
+  for (let tries = 0; tries < TRIES; tries++) {
+    const hidden = await page.evaluate(() =>
+      [...document.querySelectorAll("*")].reduce((most, each) => {
+        const below = each.scrollHeight - each.clientHeight
+        return below > most && /auto|scroll/.test(getComputedStyle(each).overflowY) ? below : most
+      }, 0)
+    )
+    if (hidden === 0) return
+    const height = Math.min(page.viewportSize()!.height + hidden, HIGHEST)
+    await page.setViewportSize({ width, height })
+    await page.waitForTimeout(300)
+  }
+}
+
+export const lookAtUntidyOffice = async (app: string, folder: string): Promise<void> => {
+  const zone = morningZone()
+  const { ready, stop } = await runSandboxIn(zone, app, "--untidy")
+  const browser = await openBrowser()
+  try {
+    const page = await browser.newPage({
+      viewport: { width: WIDTH, height: HEIGHT },
+      locale: "zh-CN",
+      timezoneId: zone
+    })
+    await page.goto(ready.app)
+    const [desk, laptop] = ready.computers.slice(-UNTIDY_COMPUTERS.length)
+    await signInAndPair(page, ready, desk)
+    await pairAnother(page, ready, laptop!)
+
+    const pictures: Array<Picture> = []
+    const look = async ({ address, name, tab, width = WIDTH }: Place) => {
+      await page.setViewportSize({ width, height: HEIGHT })
+      await page.evaluate((next) => {
+        history.pushState(null, "", next)
+        dispatchEvent(new PopStateEvent("popstate"))
+      }, address)
+      await settled(page)
+      if (tab !== undefined) {
+        await page.getByRole("tab", { name: tab, exact: true }).click()
+        await settled(page)
+      }
+      await openWhole(page, width)
+      const picture = `${String(pictures.length + 1).padStart(2, "0")}-${name.replaceAll("/", "_")}`
+      await page.screenshot({ path: path.join(folder, `${picture}.png`) })
+      pictures.push({ name: picture, ...page.viewportSize()! })
+    }
+    const places = placesOn([desk!, laptop!])
+    const casePages = places.filter(({ address }) => address.endsWith("?tab=overview")).slice(0, 2)
+    for (const place of [...MAIN, ...places, ...otherSizes(casePages)]) await look(place)
+    await consoleOf(ready).setAwake(desk!, false)
+    for (const place of [...MAIN, ...places.slice(0, 3)]) {
+      await look({ ...place, name: `${place.name}（一台休眠）` })
+    }
+
+    const sheets = await layOnSheets(browser, folder, pictures)
+    console.log(`${pictures.length} screens on ${sheets} sheets: ${folder}`)
+  } finally {
+    await browser.close()
+    await stop()
+  }
+}
