@@ -1,0 +1,30 @@
+import { journeyIn } from "./kit/journey.ts"
+import { pairAnother, signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
+import { press, reads } from "./kit/touch.ts"
+
+journeyIn("--untidy")(
+  "on a day in court all of it is there, also while one of two computers of one name sleeps",
+  async ({ phone, sandbox }) => {
+    const [desk, laptop] = sandbox.computers.slice(-2)
+    await signInAndPair(phone, sandbox, desk)
+    await pairAnother(phone, sandbox, laptop!)
+    await openTab(phone, "案件")
+    const ofBoth = [1, 2].map((number) => `打开案件 苏晓棠诉陆既明民间借贷，电脑${number} · ${desk!.label}`)
+    for (const name of ofBoth) await phone.getByRole("button", { name }).waitFor()
+
+    // On a day in court, what has no hour is there, too.
+    await openTab(phone, "工作台")
+    const visit = phone.getByText(/朝阳区看守所$/)
+    await visit.waitFor()
+    await phone.getByText(/第二仲裁庭$/).waitFor()
+
+    await consoleOf(sandbox).setAwake(desk!, false)
+    await phone.getByText(`电脑1 · ${desk!.label} 离线`).last().waitFor()
+    await visit.waitFor()
+    await openTab(phone, "案件")
+    await press(phone, ofBoth[0]!)
+    await reads(phone, "寄出调解协议")
+  }
+)
