@@ -6,7 +6,12 @@ const isText = (value: unknown): value is string => typeof value === "string"
 
 /** The app of a lawyer, from its start on. */
 const start = async (account: string, used = files) => {
-  const store = createKeptStore({ files: used, accountId: () => account, warn: () => undefined })
+  const store = createKeptStore({
+    files: used,
+    accountId: () => account,
+    isLasting: (name) => name.endsWith("done"),
+    warn: () => undefined
+  })
   await store.ensureRead().catch(() => undefined)
   return store
 }
@@ -28,6 +33,7 @@ it("is there after a restart, for its owner alone", async () => {
 
 it("forgets what was not touched for longest, and what belongs to a removed computer", async () => {
   const app = await start("沈律师")
+  app.keep(keptName("office", "done"), "waits")
   for (let count = 0; count < 200; count++) app.keep(keptName("home", `${count}`), count)
   app.keep(keptName("home", "0"), "again")
   app.keep(keptName("home-2", "a"), "a")
@@ -36,6 +42,7 @@ it("forgets what was not touched for longest, and what belongs to a removed comp
   const there = (...name: ReadonlyArray<string>) =>
     next.get(keptName(...name), (value): value is unknown => value !== undefined) !== undefined
   expect([there("home", "0"), there("home", "1"), there("home", "2")]).toEqual([true, false, true])
+  expect(there("office", "done")).toBe(true)
   next.forget("home")
   expect([there("home", "0"), there("home-2", "a")]).toEqual([false, true])
 })

@@ -7,7 +7,7 @@ import { savingSoon } from "../persistence/savingSoon"
 import type { Files } from "../platform/storage/files/files"
 import { folderOfId } from "../platform/storage/files/folderOfId"
 
-/** What was not touched for longest is forgotten first. */
+/** What was not touched for longest is forgotten first, but for what lasts. */
 const MOST_KEPT = 200
 
 const Stored = Schema.fromJsonString(Schema.Array(Schema.Tuple([Schema.String, Schema.Unknown])))
@@ -22,6 +22,8 @@ interface KeptStoreOptions {
   readonly files: Files
   /** The account that is signed in, or null. The app restarts before another one takes its place. */
   readonly accountId: () => string | null
+  /** What could not be chosen again. It stays until it is forgotten by its name. */
+  readonly isLasting: (name: string) => boolean
   readonly warn?: (line: string, error: unknown) => void
 }
 
@@ -29,7 +31,7 @@ interface KeptStoreOptions {
  * Keeps what was chosen or typed and not sent yet, in memory and a moment later on the disk. Each account has a file of
  * its own: others on the same phone never see what is in it, and its owner finds it again. Values are what JSON can hold.
  */
-export const createKeptStore = ({ accountId, files, warn = console.warn }: KeptStoreOptions) => {
+export const createKeptStore = ({ accountId, files, isLasting, warn = console.warn }: KeptStoreOptions) => {
   const { subscribe, tell } = makeListeners()
   /** Oldest first. */
   let kept: ReadonlyMap<string, unknown> = new Map()
@@ -93,7 +95,9 @@ export const createKeptStore = ({ accountId, files, warn = console.warn }: KeptS
 
     keep: (name: string, value: unknown): void => {
       const others = [...kept].filter(([each]) => each !== name)
-      change(new Map([...others.slice(1 - MOST_KEPT), [name, value]]))
+      const passing = others.flatMap(([each]) => (isLasting(each) ? [] : [each]))
+      const tooMany = new Set(passing.slice(0, Math.max(0, passing.length + 1 - MOST_KEPT)))
+      change(new Map([...others.filter(([each]) => !tooMany.has(each)), [name, value]]))
     },
 
     /** With all its parts. */

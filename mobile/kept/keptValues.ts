@@ -1,9 +1,20 @@
 import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
 import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { files } from "../platform/storage/files/files"
-import { createKeptStore } from "./keptStore"
+import { createKeptStore, keptName } from "./keptStore"
 
-export const keptValues = createKeptStore({ files, accountId: getAccountUserId })
+/** What was done and waits for a computer, or has gone there without an answer. */
+const WAITING = ["dismissed-notes", "thread-changes", "unanswered reviews"] as const
+
+/** Names what of that is kept of a computer, or of all together. */
+export const waitingName = (environmentId: string, what: (typeof WAITING)[number]): string =>
+  keptName(environmentId, what)
+
+export const keptValues = createKeptStore({
+  files,
+  accountId: getAccountUserId,
+  isLasting: (name) => WAITING.some((what) => name.endsWith(waitingName("", what)))
+})
 
 // Before the first screen is there.
 subscribeAccountSession(() => (getAccountUserId() === null ? undefined : keptValues.ensureRead()))

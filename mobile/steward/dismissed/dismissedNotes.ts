@@ -1,7 +1,6 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import * as Schema from "effect/Schema"
-import { keptName } from "../../kept/keptStore"
-import { keptValues } from "../../kept/keptValues"
+import { keptValues, waitingName } from "../../kept/keptValues"
 import { useKeptState } from "../../kept/useKeptState"
 import { newCommandId } from "../data/assistantCommands"
 
@@ -25,7 +24,7 @@ const NONE: ReadonlyArray<DismissedNote> = []
 
 type Card = Pick<VeskoraAssistantCard, "id" | "version">
 
-const nameOf = (environmentId: string) => keptName(environmentId, "dismissed-notes")
+const nameOf = (environmentId: string) => waitingName(environmentId, "dismissed-notes")
 
 /** Those of which the computer has not heard yet. */
 export const dismissedNotes = (environmentId: string): ReadonlyArray<DismissedNote> =>

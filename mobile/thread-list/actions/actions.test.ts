@@ -1,7 +1,8 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
-import { CommandId } from "@quarnix/contracts/identifiers"
+import type { ThreadChange } from "@quarnix/client-runtime/state/threads/threadChanges"
+import { CommandId, EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { settled } from "@quarnix/shared/settled.testing"
@@ -149,4 +150,18 @@ it("what has waited for more than a day is done only if it is still wanted", asy
   report("b", { title: "还款" })
   await accept()
   await untilAllIsShown()
+})
+
+it("what was done at two computers with one press waits for none that is away", async () => {
+  const pressedAt = new Date().toISOString()
+  const settle = (computer: string, id: string): ThreadChange => {
+    const [environmentId, threadId] = [EnvironmentId.make(computer), ThreadId.make(id)]
+    const commandId = CommandId.make(computer)
+    return { environmentId, threadId, commandId, press: "both", pressedAt, does: "settle", before: null }
+  }
+  cells.set(threadChangesAtom, [settle("laptop", "x"), settle("office", "a")])
+  const { accept, command: asked } = await command()
+  expect(asked).toEqual({ type: "thread.settle", threadId: "a" })
+  await accept()
+  cells.set(threadChangesAtom, [])
 })

@@ -9,8 +9,7 @@ import { environmentCatalog } from "../../connection/environmentCatalog"
 import { environmentShell } from "../../connection/environmentShells"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { threadChangesAtom } from "../../connection/threadChanges"
-import { keptName } from "../../kept/keptStore"
-import { keptValues } from "../../kept/keptValues"
+import { keptValues, waitingName } from "../../kept/keptValues"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { leavingThreadsAtom, slidOut } from "./leavingThreads"
@@ -20,7 +19,7 @@ import { leavingThreadsAtom, slidOut } from "./leavingThreads"
 
 const isChanges = Schema.is(Schema.Array(ThreadChange))
 
-const nameFor = (environmentId: EnvironmentId) => keptName(environmentId, "thread-changes")
+const nameFor = (environmentId: EnvironmentId) => waitingName(environmentId, "thread-changes")
 
 const keptFor = (environmentId: EnvironmentId): ReadonlyArray<ThreadChange> =>
   keptValues.get(nameFor(environmentId), isChanges) ?? []

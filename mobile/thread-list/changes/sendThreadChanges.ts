@@ -61,7 +61,7 @@ const remove = ({ commandId, environmentId }: ThreadChange) =>
 
 /**
  * Brings what was done to conversations to their computers, for as long as the app runs. What concerns one conversation goes
- * out one after the other, and so does what was done with one press. The result ends that.
+ * out one after the other, and so does what was done with one press at one computer. The result ends that.
  */
 export const sendThreadChanges = (): (() => void) => {
   /** What is on its way, and what its computer has taken and does not show yet. */
@@ -151,8 +151,9 @@ export const sendThreadChanges = (): (() => void) => {
         .slice(0, place)
         .some(
           (earlier) =>
-            (earlier.threadId === threadId && earlier.environmentId === environmentId) ||
-            (earlier.press === press && progress.get(earlier.commandId) !== "taken")
+            earlier.environmentId === environmentId &&
+            (earlier.threadId === threadId ||
+              (earlier.press === press && progress.get(earlier.commandId) !== "taken"))
         )
       const isUnmade = thread === undefined && appAtomRegistry.get(pendingThreadCreationAtom(change)) !== null
       if (waits || isUnmade || !isConnected) continue

@@ -2,8 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraReviewStartSource } from "@quarnix/contracts/product/reviewMethods"
 import * as Schema from "effect/Schema"
 import { useSyncExternalStore } from "react"
-import { keptName } from "../../../kept/keptStore"
-import { keptValues } from "../../../kept/keptValues"
+import { keptValues, waitingName } from "../../../kept/keptValues"
 import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
 import { composerDrafts } from "../../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../../platform/screen/alerts"
@@ -41,7 +40,7 @@ export const reviewAgain = (environmentId: EnvironmentId, runId: string): Review
 })
 
 /** The names of all whose last start was not answered. */
-const UNANSWERED = keptName("", "unanswered reviews")
+const UNANSWERED = waitingName("", "unanswered reviews")
 
 const isNames = Schema.is(Schema.Array(Schema.String))
 
