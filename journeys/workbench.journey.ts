@@ -82,6 +82,35 @@ journeyOnBoth(
   }
 )
 
+journey(
+  "a tick that nobody heard of for two days waits for the lawyer's word, also while its computer sleeps",
+  async ({ phone, sandbox }) => {
+    const computer = sandbox.computers[0]!
+    const { breakComputer, setAwake } = consoleOf(sandbox)
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTasks(phone)
+    await breakComputer(computer, { call: "veskora.workbench.completeTask", as: "silence" })
+    await tick(phone, "核对证据目录")
+    await phone.waitForTimeout(500)
+    await phone.goto("about:blank")
+    await setAwake(computer, false)
+    await phone.clock.install({ time: Date.now() + 2 * 86_400_000 })
+    const opened = async () => (await office(sandbox)).opened.length
+    const before = await opened()
+
+    // It is asked again where the app ended before the answer.
+    for (const _ of ["first", "again"]) {
+      await phone.goto(sandbox.app)
+      await phone.getByText("现在还要办吗？").waitFor()
+    }
+    expect(await opened()).toBe(before)
+    await press(phone, "现在办")
+    await expect.poll(opened).toBe(before + 1)
+    await breakComputer(computer)
+    await setAwake(computer, true)
+  }
+)
+
 journeyOnBoth("the calendar leads to any day of the year", async ({ phone, sandbox }) => {
   await signInAndPairOverRelay(phone, sandbox)
   await openWorkbench(phone)

@@ -7,7 +7,7 @@ import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { uuidv4 } from "../persistence/identifiers"
 import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
-import { userFacingErrorText } from "../theme/text/errorTexts"
+import { UserFacingError, userFacingErrorText } from "../theme/text/errorTexts"
 import {
   callComputer,
   isConnected,
@@ -18,7 +18,7 @@ import {
   type OperationReply
 } from "./commands/callComputer"
 import type { OfflineCommand, OfflineOperation } from "./commands/commandOutbox"
-import { offlineCommandOutbox, offlineCommandsAtom, subscribeCommandEnds } from "./commands/offlineCommands"
+import { offlineCommandOutbox, offlineCommandsAtom, subscribeDoneCommands } from "./commands/offlineCommands"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
 import { workbenchOf } from "./records/workbenchAnswers"
 
@@ -59,14 +59,19 @@ const forget = (id: string) => update((decisions) => decisions.filter((each) => 
 const remember = (decision: Decision) =>
   update((decisions) => [...decisions.filter(({ id }) => id !== decision.id), decision].slice(-MOST_DONE))
 
-subscribeCommandEnds((command, { isDone }) => {
-  if (isDone) {
-    const { createdAt: decidedAt, environmentId, id, op } = command
-    remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
-    // What the phone keeps of the computer is older. The next start would show it.
-    const dates = workbenchOf(EnvironmentId.make(environmentId))
-    if (op.startsWith("workbench.") && isConnected(environmentId)) appAtomRegistry.refresh(dates)
-  }
+/**
+ * Dates and to-dos change with most of what is decided, cards of the steward among it. What the phone keeps of them is
+ * older, and the next start would show it. After a refusal, what the lawyer saw may have been out of date.
+ */
+const askForDates = ({ environmentId, op }: Pick<OfflineCommand, "environmentId" | "op">) => {
+  if (op !== "assistant.sendPrompt" && isConnected(environmentId))
+    appAtomRegistry.refresh(workbenchOf(EnvironmentId.make(environmentId)))
+}
+
+subscribeDoneCommands((command) => {
+  const { createdAt: decidedAt, environmentId, id } = command
+  remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
+  askForDates(command)
 })
 
 /** All that a computer's answers may not show yet, oldest first. */
@@ -123,6 +128,8 @@ interface NewDecision<Operation extends OfflineOperation> {
   readonly payload: OperationInput<Operation>
   /** The computer carries out each id only once. */
   readonly id?: string
+  /** What it is about, as the screen calls it. Should it come to nothing, the lawyer is told with that. */
+  readonly title?: string | undefined
   /** False for what only a connected computer can do. */
   readonly mayWait?: boolean
   /**
@@ -134,6 +141,39 @@ interface NewDecision<Operation extends OfflineOperation> {
 
 saveBeforeEnd(offlineCommandOutbox.flush)
 
+/** Has the computer answer, or leaves it the command as one that waits. Then the reply is null. */
+const askOrLeave = async <Operation extends OfflineOperation>(
+  command: OfflineCommand & { readonly op: Operation; readonly payload: OperationInput<Operation> },
+  { isKept = false, mayWait = true }: Pick<NewDecision<Operation>, "isKept" | "mayWait">
+): Promise<OperationReply<Operation> | null> => {
+  const { environmentId, op, payload } = command
+  const isAway = !isConnected(environmentId)
+  // Earlier decisions that still wait must arrive first.
+  const isNext = !appAtomRegistry
+    .get(offlineCommandsAtom)
+    .some((each) => each.environmentId === environmentId)
+  const canWait = mayWait && (!isNext || appAtomRegistry.get(takesCommandsAsleepAtom(environmentId)))
+  if (isAway && !canWait) throw new UserFacingError(whyAway())
+  if (canWait && (isAway || !isNext)) {
+    await offlineCommandOutbox.enqueue(command)
+    return null
+  }
+  const held = mayWait && !isKept ? await offlineCommandOutbox.hold(command) : null
+  try {
+    const reply = await callComputer(environmentId, op, payload)
+    void held?.letGo()
+    return reply
+  } catch (error) {
+    // What is on the disk already waits there, also for a computer without a mailbox.
+    if (isRefusal(error) || (held === null && !canWait)) {
+      void held?.letGo()
+      throw error
+    }
+    await (held === null ? offlineCommandOutbox.enqueue(command) : held.leaveWaiting())
+    return null
+  }
+}
+
 /**
  * Has a computer do something: at once, or as soon as it can be reached, and then the reply is null. A refusal is
  * final, and is not tried again through the mailbox.
@@ -141,52 +181,23 @@ saveBeforeEnd(offlineCommandOutbox.flush)
 export const decide = async <Operation extends OfflineOperation>(
   decision: NewDecision<Operation>
 ): Promise<Decided<Operation>> => {
-  const { environmentId, id = uuidv4(), isKept = false, mayWait = true, op, payload } = decision
-  const command = { environmentId, id, op, payload }
-  const queue = async () => {
-    await offlineCommandOutbox.enqueue(command)
-    forget(id)
-    return { ok: true, reply: null } as const
-  }
-  const asked: Decision = {
-    ...operationOf(command),
-    environmentId,
-    id,
-    decidedAt: new Date().toISOString(),
-    isQueued: false,
-    doneAt: null
-  }
+  const { environmentId, id = uuidv4(), op, payload, title } = decision
+  const command = { environmentId, id, op, payload, ...(title !== undefined && { title }) }
+  const decidedAt = new Date().toISOString()
+  const asked = { ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: null }
   remember(asked)
-  let isSent = false
   try {
-    const canWait = mayWait && appAtomRegistry.get(takesCommandsAsleepAtom(environmentId))
-    const isAway = !isConnected(environmentId)
-    if (isAway && !canWait) throw new Error(whyAway())
-    // Earlier decisions that still wait must arrive first.
-    const isNext = !appAtomRegistry
-      .get(offlineCommandsAtom)
-      .some((waiting) => waiting.environmentId === environmentId)
-    if (mayWait && (isAway || !isNext)) return await queue()
-    const held = isKept ? null : await offlineCommandOutbox.hold(command)
-    isSent = true
-    try {
-      const reply = await callComputer(environmentId, op, payload)
+    const reply = await askOrLeave(command, decision)
+    if (reply === null) forget(id)
+    else {
       remember({ ...asked, reply, doneAt: nextMoment() })
-      void held?.letGo()
-      return { ok: true, reply }
-    } catch (error) {
-      if (!canWait || isRefusal(error)) {
-        void held?.letGo()
-        throw error
-      }
-      if (held === null) return await queue()
-      await held.leaveWaiting()
-      forget(id)
-      return { ok: true, reply: null }
+      askForDates(command)
     }
+    return { ok: true, reply }
   } catch (error) {
     forget(id)
+    askForDates(command)
     const message = isRpcClientError(error) ? UNCONFIRMED.detail : userFacingErrorText(error, NOT_DONE)
-    return { ok: false, message, isUnconfirmed: isSent && !isRefusal(error) }
+    return { ok: false, message, isUnconfirmed: !isRefusal(error) }
   }
 }

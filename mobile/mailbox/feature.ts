@@ -1,6 +1,6 @@
 import type { Feature } from "../theme/navigation/feature"
 
 export const mailbox: Feature = {
-  workers: [() => import("./OfflineSyncBootstrap"), () => import("./CommandEnds")],
+  workers: [() => import("./OfflineSyncBootstrap")],
   cleaners: [() => import("./mailboxCleaner")]
 }

@@ -9,7 +9,6 @@ import type { OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { uuidv4 } from "../../persistence/identifiers"
 import { useGoBack } from "../../theme/navigation/useGoBack"
-import { requestWorkbenchRefresh } from "../../workbench/data/workbenchAtom"
 import { showCaptureNotice } from "../captureState"
 
 type Operation = "workbench.createEvent" | "workbench.createTask"
@@ -45,7 +44,6 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
     }
     // Whoever has left may have begun the next one by now.
     if (isOpen || formNow() === sent) keptValues.forget(name)
-    if (decided.reply !== null) requestWorkbenchRefresh()
     if (isOpen) goBack()
     showCaptureNotice(
       decided.reply === null ? `${NAMES[op]}已保存，${whenBack()}自动同步` : `${NAMES[op]}加好了`

@@ -1,5 +1,5 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { expect, it } from "vitest"
+import { expect, it, vi } from "vitest"
 import {
   createOfflineCommandOutbox,
   type Delivery,
@@ -15,6 +15,8 @@ const phone = () => {
     account: "chen" as string | null,
     now: Date.parse("2026-03-02T08:00:00Z"),
     isDiskFull: false,
+    /** What the lawyer says to whatever was given up. */
+    word: async () => false,
     answer: (_: QueuedOfflineCommand): Delivery | Promise<Delivery> => "posted"
   }
   const asked: Array<string> = []
@@ -51,8 +53,11 @@ const phone = () => {
         return receipts
       },
       onChange: () => undefined,
-      onDone: ({ id }) => done.push(id),
-      onGivenUp: ({ id }, refusal) => givenUp.push(refusal === null ? id : `${id}: ${refusal.reason}`)
+      ask: (command) => {
+        givenUp.push(command.givenUp == null ? command.id : `${command.id}: ${command.givenUp}`)
+        return state.word()
+      },
+      onDone: ({ id }) => done.push(id)
     })
   return {
     state,
@@ -301,4 +306,65 @@ it("what a computer was asked for is found waiting only where the app ended befo
   await later
   await outbox.drain()
   expect([called, waiting()]).toEqual([["unheard", "later"], []])
+})
+
+it("what was given up waits on the disk for the lawyer's word, and holds up nothing meanwhile", async () => {
+  const { asked, envelopeOf, givenUp, start, state, waiting } = phone()
+  state.answer = ({ id }) => (id === "hearing" ? "refused" : "posted")
+  state.word = () => new Promise(() => undefined)
+  const ended = start()
+  await queue(ended, tick("hearing"))
+  await queue(ended, tick("later"))
+  await ended.drain()
+  expect([asked, givenUp]).toEqual([["hearing", "later"], ["hearing"]])
+
+  // She reads it only after the next start, and has it sent again: in a new letter, as the old one is done with.
+  const letter = envelopeOf("hearing")
+  state.answer = () => "posted"
+  state.word = async () => true
+  const outbox = start()
+  await outbox.drain()
+  await vi.waitFor(() => expect(waiting()).toEqual([]))
+  expect([asked, givenUp]).toEqual([
+    ["hearing", "later", "hearing"],
+    ["hearing", "hearing"]
+  ])
+  expect(envelopeOf("hearing")).not.toBe(letter)
+})
+
+it("what a computer has refused goes there again as something new", async () => {
+  const { called, connected, done, givenUp, start, state, waiting } = phone()
+  connected.set("office", { reason: "案件已归档" })
+  state.word = async () => {
+    connected.set("office", "done")
+    return true
+  }
+  const payload = { commandId: "task", projectId: "p", title: "答辩状", dueOn: null }
+  await queue(start(), { environmentId: "office", id: "task", op: "workbench.createTask", payload })
+  await vi.waitFor(() => expect(waiting()).toEqual([]))
+  expect([givenUp, called, done]).toEqual([
+    ["task: 案件已归档"],
+    ["task", done[0]],
+    [expect.not.stringMatching("task")]
+  ])
+})
+
+it("what is old goes out with the lawyer's word alone, and before what was decided later", async () => {
+  const { asked, givenUp, start, state, waiting } = phone()
+  const word = Promise.withResolvers<boolean>()
+  const pressedAt = state.now
+  state.answer = () => "unknown"
+  await queue(start(), tick("tick"))
+  await queue(start(), tick("untick"))
+  state.now += 3 * 86_400_000
+  state.answer = ({ createdAt }) => (Date.parse(createdAt) === pressedAt ? "old" : "posted")
+  state.word = () => word.promise
+  asked.length = 0
+  const outbox = start()
+  await outbox.drain()
+  await outbox.drain()
+  expect([asked, givenUp, waiting()]).toEqual([["tick"], ["tick"], ["tick", "untick"]])
+  word.resolve(true)
+  await vi.waitFor(() => expect(waiting()).toEqual([]))
+  expect(asked).toEqual(["tick", "tick", "untick", "untick"])
 })

@@ -5,6 +5,7 @@ import { isWaiting } from "@quarnix/shared/isWaiting"
 import { loadOnce } from "@quarnix/shared/loadOnce"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Schema from "effect/Schema"
+import { renewCommand } from "./renewCommand"
 
 // What a lawyer decides while a computer is away waits here until that computer has taken it: once, and for each
 // computer in the order in which it was decided. A tick that was taken back must not arrive before the tick.
@@ -39,11 +40,15 @@ export const QueuedOfflineCommand = Schema.Struct({
   /** It lies in the computer's mailbox. */
   isPosted: Schema.optionalKey(Schema.Boolean),
   /** The computer was asked itself, and may have done it: nobody has heard its answer. */
-  isAsked: Schema.optionalKey(Schema.Boolean)
+  isAsked: Schema.optionalKey(Schema.Boolean),
+  /** What it was decided about, as the screen called it. */
+  title: Schema.optionalKey(Schema.String),
+  /** Why the computer will not do it, or null where it never got there. It waits for the lawyer's word. */
+  givenUp: Schema.optionalKey(Schema.NullOr(Schema.String))
 })
 export type QueuedOfflineCommand = typeof QueuedOfflineCommand.Type
 
-export type OfflineCommand = Pick<QueuedOfflineCommand, "environmentId" | "id" | "op" | "payload">
+export type OfflineCommand = Pick<QueuedOfflineCommand, "environmentId" | "id" | "op" | "payload" | "title">
 
 /** A command that is on the disk while its computer is asked for it. It ends with either of these. */
 export interface HeldCommand {
@@ -59,8 +64,9 @@ export interface HeldCommand {
  * - later: it may the next time
  * - away: the mailbox does not answer, for this one or any other
  * - unknown: it was not tried, as the phone has no network, or nobody knows yet how to reach that computer
+ * - old: it could go, but was decided so long ago that the lawyer is asked first
  */
-export type Delivery = "posted" | "refused" | "later" | "away" | "unknown"
+export type Delivery = "posted" | "refused" | "later" | "away" | "unknown" | "old"
 
 /** What became of a posted command. */
 export type Receipt = "pending" | "delivered" | "expired" | "unknown"
@@ -68,8 +74,6 @@ export type Receipt = "pending" | "delivered" | "expired" | "unknown"
 /** What a computer says of a command that it will not carry out. */
 export interface Refusal {
   readonly reason: string
-  /** Nothing speaks against it but its age: the lawyer is asked whether she still wants it. */
-  readonly isLate?: boolean
 }
 
 export const retryDelayMs = doublingDelay(30_000, 900_000)
@@ -81,8 +85,8 @@ export interface OfflineCommandOutboxOptions {
   readonly accountId: () => string | null
   readonly now: () => number
   readonly makeId: () => string
-  /** Asks the computer itself. Null when it does not answer. */
-  readonly call: (command: QueuedOfflineCommand) => Promise<"done" | Refusal | null>
+  /** Asks the computer itself, unless the command is too old for that. Null when it does not answer. */
+  readonly call: (command: QueuedOfflineCommand) => Promise<"done" | "old" | Refusal | null>
   readonly post: (command: QueuedOfflineCommand) => Promise<Delivery>
   /** By the ids of envelopes. Those that are not named stay as they were. */
   readonly receipts: (envelopeIds: ReadonlyArray<string>) => Promise<ReadonlyMap<string, Receipt>>
@@ -90,22 +94,22 @@ export interface OfflineCommandOutboxOptions {
   readonly onChange: (commands: ReadonlyArray<QueuedOfflineCommand>) => void
   /** The computer has it. Called before it leaves the queue. */
   readonly onDone: (command: QueuedOfflineCommand) => void
-  /**
-   * The command will never be carried out: whatever the screen showed ahead of it has to be taken back. Without a
-   * refusal, it never reached the computer.
-   */
-  readonly onGivenUp: (command: QueuedOfflineCommand, refusal: Refusal | null) => void
+  /** Tells the lawyer that a command was given up, or is old. Resolves with whether she wants it to go out all the same. */
+  readonly ask: (command: QueuedOfflineCommand) => Promise<boolean>
 }
 
 export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions) => {
-  const { accountId, now, onChange, onDone, onGivenUp } = options
+  const { accountId, now, onChange, onDone } = options
   const inTurn = makeTurns()
   /** The envelopes that no mailbox can have: they are from this start, and none was asked to take them. */
   const unposted = new Set<string>()
   let queue: ReadonlyArray<QueuedOfflineCommand> = []
   /** What the file holds. It falls behind while the disk is full. */
   let saved = queue
-  /** The envelopes of commands whose computers are being asked right now. Only a later start finds them waiting. */
+  /**
+   * The envelopes of commands that are not to go out: they are being saved, or a computer or the lawyer is being asked
+   * about them. Only a later start finds them waiting.
+   */
   const held = new Set<string>()
   let passing: Promise<number> | undefined
 
@@ -116,7 +120,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       saved = saving
     })
 
-  const show = () => onChange(queue.filter(({ envelopeId }) => !held.has(envelopeId)))
+  const show = () =>
+    onChange(queue.filter(({ envelopeId, givenUp }) => givenUp === undefined && !held.has(envelopeId)))
 
   /** Changes the queue at once. Resolves when it has been saved. */
   const change = (
@@ -139,8 +144,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     show()
   })
 
-  /** Puts a command at the end of the queue. Resolves when that has been saved. */
-  const add = (command: OfflineCommand, isHeld: boolean) => {
+  /** Puts a command at the end of the queue, where it is held. `saving` resolves when that has been saved. */
+  const add = (command: OfflineCommand, isAsked: boolean) => {
     const account = accountId()
     if (account === null) throw new Error("Nobody is signed in whose command this could be.")
     const createdAt = new Date(now()).toISOString()
@@ -151,10 +156,10 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       createdAt,
       attempts: 0,
       nextAttemptAt: createdAt,
-      ...(isHeld && { isAsked: true })
+      ...(isAsked && { isAsked })
     }
     unposted.add(queued.envelopeId)
-    if (isHeld) held.add(queued.envelopeId)
+    held.add(queued.envelopeId)
     const saving = change((commands) => [...commands.filter(({ id }) => id !== command.id), queued])
     return { queued, saving }
   }
@@ -200,11 +205,25 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     return remove(command)
   }
 
-  const giveUp = async (command: QueuedOfflineCommand, refusal: Refusal | null) => {
-    const removed = remove(command)
-    // Before the disk has forgotten it: whoever ends the app in between is told at the next start.
-    onGivenUp(command, refusal)
-    await removed
+  /** The command leaves the disk only with her answer: if the app ends before that, the next start asks again. */
+  const askLawyer = async (command: QueuedOfflineCommand): Promise<void> => {
+    const { envelopeId } = command
+    held.add(envelopeId)
+    show()
+    const isWanted = await options.ask(command)
+    held.delete(envelopeId)
+    if (isWanted) {
+      const again = renewCommand(command, { makeId: options.makeId, now: now() })
+      if (again.envelopeId !== envelopeId) unposted.add(again.envelopeId)
+      await note((commands) => commands.map((each) => (each.envelopeId === envelopeId ? again : each)))
+    } else await remove(command)
+    void drainAnew()
+  }
+
+  const giveUp = async (command: QueuedOfflineCommand, refusal: Refusal | null): Promise<void> => {
+    const givenUp = refusal?.reason ?? null
+    await replace(command, () => ({ givenUp }))
+    void askLawyer({ ...command, givenUp })
   }
 
   /**
@@ -212,7 +231,9 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
    * there after the computer was asked itself, it would undo what was decided in between.
    */
   const followUp = async (account: string | null): Promise<void> => {
-    const tried = queue.filter((each) => each.accountId === account && !unposted.has(each.envelopeId))
+    const tried = queue.filter(
+      (each) => each.accountId === account && each.givenUp === undefined && !unposted.has(each.envelopeId)
+    )
     for (let from = 0; from < tried.length; from += MAX_IDS_PER_REQUEST) {
       const some = tried.slice(from, from + MAX_IDS_PER_REQUEST)
       const receipts = await options.receipts(some.map(({ envelopeId }) => envelopeId))
@@ -240,6 +261,10 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       const { environmentId } = command
       if (accountId() !== account) break
       if (command.accountId !== account || waiting.has(environmentId) || !isQueued(command)) continue
+      if (command.givenUp !== undefined) {
+        if (!held.has(command.envelopeId)) void askLawyer(command)
+        continue
+      }
       // What was decided later must not overtake it.
       if (held.has(command.envelopeId)) {
         waiting.add(environmentId)
@@ -255,6 +280,11 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       if (called === "done") {
         delivered += 1
         await endDone(command)
+        continue
+      }
+      if (called === "old") {
+        waiting.add(environmentId)
+        void askLawyer(command)
         continue
       }
       if (called !== null) {
@@ -278,7 +308,8 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         await giveUp(command, null)
       } else {
         waiting.add(environmentId)
-        if (outcome !== "unknown") await postpone(command)
+        if (outcome === "old") void askLawyer(command)
+        else if (outcome !== "unknown") await postpone(command)
         if (outcome === "away") isMailboxAway = true
       }
     }
@@ -306,8 +337,10 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       } catch (error) {
         // The caller reports a failure, so the command must not be sent later after all.
         queue = queue.flatMap((each) => (each === queued ? replaced : [each]))
-        show()
         throw error
+      } finally {
+        held.delete(queued.envelopeId)
+        show()
       }
       return { sent: drainAnew() }
     },

@@ -15,13 +15,13 @@ const start = async (owner = "chen") => {
   vi.doMock("../../platform/storage/files/files", () => ({ files }))
   const { setAccountSession } = await import("../../account/accountSession")
   await setAccountSession({ phase: "signedIn", user: { id: "chen" } } as never)
-  const { offlineCommandOutbox, offlineCommandsAtom, subscribeCommandEnds } =
+  const { offlineCommandOutbox, offlineCommandsAtom, subscribeDoneCommands } =
     await import("./offlineCommands")
   const { appAtomRegistry: registry } = await import("@quarnix/client-runtime/state/appAtomRegistry")
   await offlineCommandOutbox.load()
   return {
     ...offlineCommandOutbox,
-    subscribeCommandEnds,
+    subscribeDoneCommands,
     waiting: () => registry.get(offlineCommandsAtom).map(({ id }) => id)
   }
 }
@@ -88,12 +88,15 @@ it("what became of a decision is said, also when the app was restarted in betwee
   const [taken, late] = JSON.parse((await files.readText(FILE))!)
   receipts.set(taken.envelopeId, "delivered").set(late.envelopeId, "expired")
   const restarted = await start()
-  const ends: Array<unknown> = []
-  restarted.subscribeCommandEnds(({ id }, end) => ends.push([id, end]))
+  const done: Array<string> = []
+  restarted.subscribeDoneCommands(({ id }) => done.push(id))
   await restarted.drain()
-  expect(ends).toEqual([
-    ["taken", { isDone: true }],
-    ["too late", { isDone: false, refusal: null }]
-  ])
-  expect(await files.readText(FILE)).toBeNull()
+  expect(done).toEqual(["taken"])
+  // Until she has read it, it stays on the disk: the app may end first.
+  for (const app of [restarted, await start()]) {
+    await app.drain()
+    expect(app.waiting()).toEqual([])
+    expect(showAlert.mock.lastCall?.[1]).toBe("待办的勾选没能送到电脑。\n\n标记完成：一项待办")
+    showAlert.mockClear()
+  }
 })

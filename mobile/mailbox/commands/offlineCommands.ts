@@ -12,10 +12,11 @@ import { runtime } from "../../persistence/runtime"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { askLawyer } from "./askLawyer"
 import { callComputer, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
 import { createOfflineCommandOutbox, QueuedOfflineCommand, type Refusal } from "./commandOutbox"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
-import { lookAtTick } from "./tickBefore"
+import { isOldTick, lookAtTick } from "./tickBefore"
 
 const FOLDER = "document/offline-command-outbox"
 const FILE = `${FOLDER}/queue.json` as const
@@ -78,24 +79,20 @@ export const offlineCommandsAtom = Atom.make((get): ReadonlyArray<QueuedOfflineC
   return get(ofAllAccountsAtom).filter(({ accountId }) => accountId === account)
 }).pipe(Atom.withLabel("mobile:offline-commands"))
 
-/** How a command ended: its computer has it, or it will never be carried out, for the reason that the computer gave. */
-export type CommandEnd =
-  | { readonly isDone: true }
-  | { readonly isDone: false; readonly refusal: Refusal | null }
+const { subscribe, tell } = makeListeners<[command: QueuedOfflineCommand]>()
 
-type Listener = (command: QueuedOfflineCommand, end: CommandEnd) => void
-
-const { subscribe, tell } = makeListeners<Parameters<Listener>>()
-
-export const subscribeCommandEnds = subscribe
+/** Tells of each command that waited once its computer has it. */
+export const subscribeDoneCommands = subscribe
 
 /** With the same id, so that a computer that has done it, but whose answer was lost, does not do it again. */
-const call = async (command: QueuedOfflineCommand): Promise<"done" | Refusal | null> => {
+const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Refusal | null> => {
   const { environmentId, op, payload } = command
   if (!isConnected(environmentId)) return null
   try {
-    const before = command.isAsked === true ? await lookAtTick(command, Date.now()) : "missing"
-    if (before !== "missing") return before === "there" ? "done" : before
+    const isOld = isOldTick(command, Date.now())
+    const before = isOld || command.isAsked === true ? await lookAtTick(command) : "missing"
+    if (before !== "missing") return before && "done"
+    if (isOld) return "old"
     await callComputer(environmentId, op, payload as OperationInput<typeof op>)
     return "done"
   } catch (error) {
@@ -110,9 +107,9 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   now: () => Date.now(),
   makeId: uuidv4,
   call,
+  ask: askLawyer,
   post: async (command) => (isPhoneOffline() ? "unknown" : postOfflineCommand(command)),
   receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(ofAllAccountsAtom, commands),
-  onDone: (command) => tell(command, { isDone: true }),
-  onGivenUp: (command, refusal) => tell(command, { isDone: false, refusal })
+  onDone: tell
 })

@@ -10,6 +10,7 @@ import { randomBytes } from "../../platform/device/random"
 import { makeMailboxClient } from "../mailboxClient"
 import type { Delivery, QueuedOfflineCommand, Receipt } from "./commandOutbox"
 import { resolveOfflineCommandPeer } from "./commandPeer"
+import { isOldTick } from "./tickBefore"
 
 const offlineCommandMailboxId = (did: string): string => `cmd:${did}`
 
@@ -17,12 +18,13 @@ const mailbox = makeMailboxClient({ logPrefix: "[offline-cmd] " })
 
 const NEVER: ReadonlySet<string> = new Set(["invalid", "too_large"])
 
-/** Seals the command for the computer as it is known today, and posts it. */
+/** Seals the command for the computer as it is known today, and posts it. An old tick stays until the lawyer was asked. */
 export const postOfflineCommand = async (command: QueuedOfflineCommand): Promise<Delivery> => {
   await Effect.runPromise(loadRelayPairings)
   const peer = resolveOfflineCommandPeer(command.environmentId)
   const token = getDeviceToken()
   if (peer === null || token === null) return "unknown"
+  if (isOldTick(command, Date.now())) return "old"
   const { createdAt, envelopeId, id, op, payload } = command
   const to = offlineCommandMailboxId(peer.did)
   const [mailboxId, sender] = await Promise.all([getDeviceId(), loadOrCreateRelayKeyPair()])

@@ -15,6 +15,7 @@ import { keptName } from "../../kept/keptStore"
 import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
+import { headlineText } from "../rules/assistantCardView"
 import { refreshAssistant } from "./assistantAtom"
 import { reachSoon } from "./stewardReach"
 
@@ -44,6 +45,7 @@ type DecidedOperation = "assistant.decide" | "assistant.answer" | "assistant.sen
 interface HowToDecide {
   /** For what is kept with its id until the computer has heard of it. */
   readonly commandId?: string | undefined
+  readonly title?: string | undefined
   readonly mayWait?: boolean
   readonly isKept?: boolean
 }
@@ -54,7 +56,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   op: Operation,
   about: string,
   input: Omit<OperationInput<Operation>, "commandId">,
-  { commandId, isKept = commandId !== undefined, mayWait = true }: HowToDecide = {}
+  { commandId, isKept = commandId !== undefined, mayWait = true, title }: HowToDecide = {}
 ): Promise<AssistantCommandResult> => {
   const attempt = keptName(environmentId, op, about)
   const id =
@@ -65,7 +67,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
     }))
   await reachSoon(environmentId, mayWait)
   const payload = { commandId: id, ...input } as OperationInput<Operation>
-  const decided = await decide({ environmentId, id, op, payload, mayWait, isKept })
+  const decided = await decide({ environmentId, id, op, payload, title, mayWait, isKept })
   // Also after a refusal: what the lawyer saw may have been out of date.
   void refreshAssistant(environmentId)
   if (decided.ok || !decided.isUnconfirmed) endAttempt(attempt)
@@ -81,14 +83,16 @@ export const decideAssistantCard = ({
   patch
 }: {
   readonly environmentId: string
-  readonly card: Pick<VeskoraAssistantCard, "id" | "version">
+  readonly card: Pick<VeskoraAssistantCard, "id" | "version"> &
+    Partial<Pick<VeskoraAssistantCard, "headline">>
   readonly decision: VeskoraAssistantDecision
   readonly patch?: VeskoraAssistantDecisionPatch | undefined
   /** For what may be sent again after a restart. */
   readonly commandId?: string
 }): Promise<AssistantCommandResult> => {
   const input = { cardId: card.id, version: card.version, decision, ...(patch && { patch }) }
-  return decideNowOrLater(environmentId, "assistant.decide", card.id, input, { commandId })
+  const title = headlineText({ headline: card.headline ?? [] })
+  return decideNowOrLater(environmentId, "assistant.decide", card.id, input, { commandId, title })
 }
 
 export const answerAssistantCard = ({
@@ -102,12 +106,13 @@ export const answerAssistantCard = ({
   readonly optionIds: ReadonlyArray<string>
   readonly text?: string | null
 }): Promise<AssistantCommandResult> =>
-  decideNowOrLater(environmentId, "assistant.answer", card.id, {
-    cardId: card.id,
-    version: card.version,
-    optionIds,
-    ...(text !== undefined && { text })
-  })
+  decideNowOrLater(
+    environmentId,
+    "assistant.answer",
+    card.id,
+    { cardId: card.id, version: card.version, optionIds, ...(text !== undefined && { text }) },
+    { title: headlineText(card) }
+  )
 
 export const sendAssistantPrompt = ({
   attachmentIds = [],

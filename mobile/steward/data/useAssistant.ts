@@ -1,7 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
-import { useEffect, useState } from "react"
-import { useKnown } from "../../connection/cachedQuery"
+import { useEffect, useRef, useState } from "react"
+import { askUnlessJustAnswered, useKnown } from "../../connection/cachedQuery"
+import { workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import { assistantAtom } from "./assistantAtom"
 import { assistantComputersAtom, pickAssistantComputer } from "./assistantComputers"
 
@@ -38,6 +40,18 @@ interface AssistantOptions {
 const useComputers = (environmentId: string | undefined) => {
   const all = useAtomValue(assistantComputersAtom)
   return environmentId === undefined ? all : all.filter((each) => each.environmentId === environmentId)
+}
+
+/** What a steward has done may have put a date into the calendar. */
+const useDatesAfterWork = (computer: string | undefined, snapshot: VeskoraAssistantSnapshot | null) => {
+  const done = snapshot && snapshot.doneToday.map(({ id, version }) => `${id} ${version}`).join()
+  const seen = useRef({ computer, done })
+  useEffect(() => {
+    const { current } = seen
+    seen.current = { computer, done }
+    if (computer === undefined || computer !== current.computer || current.done === null) return
+    if (done !== current.done) askUnlessJustAnswered([workbenchOf(EnvironmentId.make(computer))])
+  }, [computer, done])
 }
 
 /** Finds the steward that a screen shows, and asks it again and again while that is seen. */
@@ -84,6 +98,7 @@ export const useAssistant = ({
   if (stays && computer !== null && snapshot !== null && computer.environmentId !== shown) {
     setShown(computer.environmentId)
   }
+  useDatesAfterWork(computer?.environmentId, snapshot)
   const runs = snapshot?.conversationStatus === "running"
   if (runs !== isRunning) setIsRunning(runs)
   return { isBeingChosen, environmentId: computer?.environmentId ?? null, snapshot }

@@ -32,7 +32,9 @@ vi.spyOn(console, "warn").mockReturnValue()
 /** What became of letters in the mailbox, by their ids. */
 const receipts = new Map<string, "delivered">()
 vi.doMock("../../mailbox/commands/commandPeer", () => ({
-  resolveOfflineCommandPeer: () => ({ did: "did", publicKey: new Uint8Array(32) })
+  // The one at home is paired by a link, and has no mailbox.
+  resolveOfflineCommandPeer: (id: string) =>
+    id === "office" ? { did: "did", publicKey: new Uint8Array(32) } : null
 }))
 vi.doMock("../../mailbox/commands/postCommand", () => ({
   postOfflineCommand: async () => "posted",
@@ -227,6 +229,20 @@ it("a connected computer that never answers finds the tick in its mailbox", asyn
     done: ["office:答辩状"],
     undoId: "office:答辩状"
   })
+})
+
+it("a tick that a computer without a mailbox has not answered waits, and goes out again", async () => {
+  await press("home:答辩状")
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
+  expect([waiting(), done(), shownAlerts]).toEqual([
+    [{ taskId: "答辩状", completed: true }],
+    ["home:答辩状"],
+    []
+  ])
+  // The one that nobody answered, and the same again.
+  await next("home completeTask").answer(Effect.never)
+  await next("home completeTask").answer(OK)
+  expect([waiting(), done()]).toEqual([[], ["home:答辩状"]])
 })
 
 it.each([

@@ -106,10 +106,3 @@ export const hasOldComputerAtom = Atom.make((get) =>
     )
   })
 ).pipe(Atom.withLabel("mobile:workbench-old-computer"))
-
-/** To be called after something was added on another screen. */
-export const requestWorkbenchRefresh = (): void => {
-  for (const { environmentId } of appAtomRegistry.get(workbenchSourcesAtom)) {
-    appAtomRegistry.refresh(workbenchOf(environmentId))
-  }
-}

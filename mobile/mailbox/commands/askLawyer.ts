@@ -1,0 +1,71 @@
+import { showAlert } from "../../platform/screen/alerts"
+import { dayLabel, localDateKey } from "../../theme/time/calendarDate"
+import { momentLabel } from "../../theme/time/momentLabel"
+import type { AnyOperation } from "./callComputer"
+import type { OfflineOperation, QueuedOfflineCommand } from "./commandOutbox"
+
+const NAMES: Readonly<Record<OfflineOperation, string>> = {
+  "assistant.answer": "给律师助理的回答",
+  "assistant.decide": "给律师助理的决定",
+  "assistant.sendPrompt": "发给律师助理的话",
+  "workbench.completeEvent": "日程的勾选",
+  "workbench.completeTask": "待办的勾选",
+  "workbench.createEvent": "新日程",
+  "workbench.createTask": "新待办"
+}
+
+/** What she wrote, chose or pressed on. By now it may stand nowhere else. */
+const wordsOf = (command: QueuedOfflineCommand, today: string): string => {
+  const { op, payload } = command as AnyOperation
+  const { title = "" } = command
+  switch (op) {
+    case "workbench.createEvent": {
+      const when = `${dayLabel(payload.date, today)} ${payload.time ?? "全天"}`
+      return [when, payload.title, payload.location].filter(Boolean).join("\n")
+    }
+    case "workbench.createTask":
+      return payload.dueOn === null
+        ? payload.title
+        : `${payload.title}\n${dayLabel(payload.dueOn, today)} 到期`
+    case "workbench.completeEvent":
+    case "workbench.completeTask":
+      return `${payload.completed ? "标记完成" : "重新打开"}：${title || "一项待办"}`
+    case "assistant.sendPrompt":
+      return payload.text
+    case "assistant.answer":
+      return [title, payload.text].filter(Boolean).join("\n")
+    case "assistant.decide":
+      return title
+  }
+}
+
+/** These stand on the screen as before, and can be pressed there again. */
+const IS_PRESSED: ReadonlySet<OfflineOperation> = new Set([
+  "assistant.decide",
+  "workbench.completeEvent",
+  "workbench.completeTask"
+])
+
+/**
+ * Tells of a command that was given up, or is old, whichever screen is open by then. Resolves with whether it is to go out
+ * all the same. Going back is no answer where her words would be gone with it.
+ */
+export const askLawyer = (command: QueuedOfflineCommand): Promise<boolean> =>
+  new Promise((answer) => {
+    const { createdAt, givenUp, op } = command
+    const now = Date.now()
+    const words = wordsOf(command, localDateKey(new Date(now)))
+    const letGo = { text: "不用了", onPress: () => answer(false) }
+    const say = (title: string, reason: string, again: string) =>
+      showAlert(title, [reason, words].filter(Boolean).join("\n\n"), [
+        letGo,
+        { text: again, onPress: () => answer(true) }
+      ])
+    if (givenUp === undefined) {
+      say("现在还要办吗？", `${momentLabel(createdAt, now)} 按下的，电脑一直没有确认。`, "现在办")
+    } else if (givenUp === null) {
+      say("没有成功", `${NAMES[op]}没能送到电脑。`, "再试一次")
+    } else if (IS_PRESSED.has(op)) {
+      showAlert("没有成功", [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])
+    } else say("没有成功", givenUp, "再试一次")
+  })
