@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { office, signInAndPairOverRelay } from "./kit/pairing.ts"
-import { toMainTabs } from "./kit/places.ts"
+import { openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
@@ -124,5 +124,49 @@ spokenOnBoth(
         location: "第三审判庭"
       }
     ])
+  }
+)
+
+spokenOnBoth(
+  "a to-do that its computer refuses at last is told with its words until she has it sent again, and made once",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
+    const [computer] = sandbox.computers
+    const { breakComputer, countFromNow, setAwake, switchOnService, toldLast } = consoleOf(sandbox)
+    const asked = await countFromNow("veskora.workbench.createTask")
+    const all = phone.getByRole("button", { name: /^全部 \d+ 件$/ })
+    const toDos = async () => Number((await all.innerText()).match(/\d+/))
+    await openTab(phone, "工作台")
+    const before = await toDos()
+    await switchOnService("mailbox", "mailbox-full")
+    await setAwake(computer!, false)
+    await begin(phone, "加待办")
+    await press(phone, "存到 选一个案子")
+    await phone.getByRole("button", { name: /^林知夏/ }).click()
+    await enter(phone, "要做什么", "向仲裁委寄送考勤记录原件")
+    await press(phone, "加待办")
+    await reads(phone, "待办已保存，电脑上线后自动同步")
+
+    const refusal = { call: "veskora.workbench.createTask", as: "refuse", message: "案件正在归档" } as const
+    await breakComputer(computer!, refusal)
+    await setAwake(computer!, true)
+    const told = phone.getByText(/^案件正在归档\s+向仲裁委寄送考勤记录原件$/)
+    await told.waitFor()
+    await breakComputer(computer!)
+    await phone.goto(sandbox.app)
+    await told.waitFor()
+    expect(await asked()).toBe(1)
+    await press(phone, "再试一次")
+    await expect.poll(asked).toBe(2)
+    expect(await toldLast("veskora.workbench.createTask")).toMatchObject({
+      title: "向仲裁委寄送考勤记录原件"
+    })
+    await switchOnService("mailbox")
+    // The app may end before the answer is there.
+    await phone.goto(sandbox.app)
+    await openTab(phone, "工作台")
+    await expect.poll(toDos).toBe(before + 1)
+    expect(await told.count()).toBe(0)
   }
 )

@@ -1,3 +1,4 @@
+import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { createRuntimeCommand, executeAtomQuery } from "@quarnix/client-runtime/state/commands"
 import type { MobileSyncRecord } from "@quarnix/contracts/account/mailbox"
@@ -48,6 +49,16 @@ const connectedComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
       get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
   )
 ).pipe(Atom.withLabel("mobile:connected-computers"))
+
+/** Changes whenever a computer is there, or is found to be away: then what waits for it goes there, or into its mailbox. */
+const outlookAtom = Atom.make((get): string =>
+  [...get(environmentServerConfigsAtom).keys()]
+    .map((id) => {
+      const connection = get(environmentPresentations.presentationAtom(id))?.connection
+      return connection && isReachedSoon(connection) ? `${id} ${connection.phase}` : id
+    })
+    .join()
+).pipe(Atom.withLabel("mobile:mailbox-outlook"))
 
 /** Connected computers that publish while they are away. */
 const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> => {
@@ -132,12 +143,9 @@ export const startOfflineSync = (): (() => void) => {
     appAtomRegistry.subscribe(isCatalogReadyAtom, requestOfflineSync),
     subscribeAccountSession(onAccount),
     appAtomRegistry.subscribe(publishingComputersAtom, askForKeys, { immediate: true }),
-    // Commands that waited for a computer go straight to it once it is connected.
-    appAtomRegistry.subscribe(
-      connectedComputersAtom,
-      () => void offlineCommandOutbox.drain().catch(() => undefined),
-      { immediate: true }
-    ),
+    appAtomRegistry.subscribe(outlookAtom, () => void offlineCommandOutbox.drain().catch(() => undefined), {
+      immediate: true
+    }),
     appAtomRegistry.subscribe(environmentCatalog.networkStatusValueAtom, (status) => {
       if (status !== "offline") requestOfflineSync()
     }),

@@ -1,3 +1,4 @@
+import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
 import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -40,9 +41,18 @@ const calls = Object.fromEntries(
 
 export const NOT_DONE = "操作没有成功，请稍后再试"
 
-export const isConnected = (environmentId: string): boolean =>
+const connectionOf = (environmentId: string) =>
   appAtomRegistry.get(environmentPresentations.presentationAtom(EnvironmentId.make(environmentId)))
-    ?.connection.phase === "connected"
+    ?.connection
+
+export const isConnected = (environmentId: string): boolean =>
+  connectionOf(environmentId)?.phase === "connected"
+
+/** It is not there yet, and nobody can say that it is away. */
+export const isComing = (environmentId: string): boolean => {
+  const connection = connectionOf(environmentId)
+  return connection === undefined || (connection.phase !== "connected" && isReachedSoon(connection))
+}
 
 /** What the computer says of itself when it will not do something, however often it is asked. */
 const REFUSALS = new Set([

@@ -13,10 +13,15 @@ import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { askLawyer } from "./askLawyer"
-import { callComputer, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
-import { createOfflineCommandOutbox, QueuedOfflineCommand, type Refusal } from "./commandOutbox"
+import { callComputer, isComing, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
+import {
+  createOfflineCommandOutbox,
+  type Delivery,
+  QueuedOfflineCommand,
+  type Refusal
+} from "./commandOutbox"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
-import { isOldTick, lookAtTick } from "./tickBefore"
+import { isDoubtfulTick, isOldTick, lookAtTick } from "./tickBefore"
 
 const FOLDER = "document/offline-command-outbox"
 const FILE = `${FOLDER}/queue.json` as const
@@ -89,15 +94,21 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
   const { environmentId, op, payload } = command
   if (!isConnected(environmentId)) return null
   try {
-    const isOld = isOldTick(command, Date.now())
-    const before = isOld || command.isAsked === true ? await lookAtTick(command) : "missing"
+    const now = Date.now()
+    const before = isDoubtfulTick(command, now) ? await lookAtTick(command) : "missing"
     if (before !== "missing") return before && "done"
-    if (isOld) return "old"
+    if (isOldTick(command, now)) return "old"
     await callComputer(environmentId, op, payload as OperationInput<typeof op>)
     return "done"
   } catch (error) {
     return isRefusal(error) ? { reason: userFacingErrorText(error, NOT_DONE) } : null
   }
+}
+
+/** A computer that has done a tick, and is there in a moment, would do it once more from its mailbox. */
+const post = async (command: QueuedOfflineCommand): Promise<Delivery> => {
+  const isToBeSeen = isDoubtfulTick(command, Date.now()) && isComing(command.environmentId)
+  return isPhoneOffline() || isToBeSeen ? "unknown" : postOfflineCommand(command)
 }
 
 export const offlineCommandOutbox = createOfflineCommandOutbox({
@@ -108,7 +119,7 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   makeId: uuidv4,
   call,
   ask: askLawyer,
-  post: async (command) => (isPhoneOffline() ? "unknown" : postOfflineCommand(command)),
+  post,
   receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(ofAllAccountsAtom, commands),
   onDone: tell

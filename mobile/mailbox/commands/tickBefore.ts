@@ -15,6 +15,10 @@ const isTick = ({ op }: QueuedOfflineCommand): boolean =>
 export const isOldTick = (command: QueuedOfflineCommand, now: number): boolean =>
   isTick(command) && now - Date.parse(command.createdAt) > LONGEST_SURE_MS
 
+/** Whether only the computer's list tells what to do with a tick: nobody has heard its answer, or it is old. */
+export const isDoubtfulTick = (command: QueuedOfflineCommand, now: number): boolean =>
+  isTick(command) && (command.isAsked === true || isOldTick(command, now))
+
 /**
  * What has become of a tick whose answer nobody heard. Ticks carry no id by which a computer would know them again, so
  * its list tells whether it is there. Null while the computer does not show it.

@@ -36,8 +36,9 @@ vi.doMock("../../mailbox/commands/commandPeer", () => ({
   resolveOfflineCommandPeer: (id: string) =>
     id === "office" ? { did: "did", publicKey: new Uint8Array(32) } : null
 }))
+const postOfflineCommand = vi.fn(async () => "posted")
 vi.doMock("../../mailbox/commands/postCommand", () => ({
-  postOfflineCommand: async () => "posted",
+  postOfflineCommand,
   offlineCommandReceipts: async () => receipts
 }))
 
@@ -229,6 +230,22 @@ it("a connected computer that never answers finds the tick in its mailbox", asyn
     done: ["office:答辩状"],
     undoId: "office:答辩状"
   })
+})
+
+it("what a computer may have done goes into no mailbox while that is being connected", async () => {
+  await press("office:答辩状")
+  postOfflineCommand.mockClear()
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
+  expect([waiting(), postOfflineCommand.mock.calls]).toEqual([[{ taskId: "答辩状", completed: true }], []])
+  asked.length = 0
+  await connect(office)
+  const looking = offlineCommandOutbox.drain()
+  await settled()
+  await next("office snapshot").answer(workbench("答辩状"))
+  await looking
+  expect([waiting(), done()]).toEqual([[], ["office:答辩状"]])
+  expect(asked.filter(({ what }) => what === "office completeTask")).toEqual([])
 })
 
 it("a tick that a computer without a mailbox has not answered waits, and goes out again", async () => {
