@@ -130,10 +130,11 @@ spokenOnBoth(
 spokenOnBoth(
   "a to-do that its computer refuses at last is told with its words until she has it sent again, and made once",
   async ({ phone, sandbox }) => {
-    await signInAndPairOverRelay(phone, sandbox)
-    await toMainTabs(phone)
     const [computer] = sandbox.computers
     const { breakComputer, countFromNow, setAwake, switchOnService, toldLast } = consoleOf(sandbox)
+    await setAwake(computer!, true)
+    await signInAndPairOverRelay(phone, sandbox)
+    await toMainTabs(phone)
     const asked = await countFromNow("veskora.workbench.createTask")
     const all = phone.getByRole("button", { name: /^全部 \d+ 件$/ })
     const toDos = async () => Number((await all.innerText()).match(/\d+/))

@@ -71,7 +71,8 @@ const askForDates = ({ environmentId, op }: Pick<OfflineCommand, "environmentId"
 subscribeDoneCommands((command) => {
   const { createdAt: decidedAt, environmentId, id } = command
   remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
-  askForDates(command)
+  // A steward that did something meanwhile has other cards when it is asked, and with them come its dates.
+  if (command.op.startsWith("workbench.")) askForDates(command)
 })
 
 /** All that a computer's answers may not show yet, oldest first. */

@@ -93,9 +93,9 @@ it("what became of a decision is said, also when the app was restarted in betwee
   await restarted.drain()
   expect(done).toEqual(["taken"])
   // Until she has read it, it stays on the disk: the app may end first.
-  for (const app of [restarted, await start()]) {
-    await app.drain()
-    expect(app.waiting()).toEqual([])
+  for (const again of [restarted, await start()]) {
+    await again.drain()
+    expect(again.waiting()).toEqual([])
     expect(showAlert.mock.lastCall?.[1]).toBe("待办的勾选没能送到电脑。\n\n标记完成：一项待办")
     showAlert.mockClear()
   }

@@ -1,4 +1,3 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Option from "effect/Option"
