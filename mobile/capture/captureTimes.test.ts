@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { formatClock, formatMonthDayWeek, formatRecordingTimer, nextWholeHour } from "./captureTimes"
+import { formatMonthDayWeek, formatRecordingTimer, nextWholeHour } from "./captureTimes"
 
 it("begins an event with the next hour, also of another day", () => {
   expect(nextWholeHour(new Date(2026, 11, 31, 23, 20))).toEqual({ date: "2027-01-01", time: "00:00" })
@@ -7,7 +7,6 @@ it("begins an event with the next hour, also of another day", () => {
 })
 
 it("reads times as lawyers say them", () => {
-  expect(["00:05", "12:30", "15:00"].map(formatClock)).toEqual(["上午 12:05", "下午 12:30", "下午 3:00"])
   expect([-1, 61_999, 3_600_000].map(formatRecordingTimer)).toEqual(["00:00", "01:01", "60:00"])
   expect(formatMonthDayWeek("2026-03-05", "2026-12-24")).toBe("3月5日 周\u2060四")
   expect(formatMonthDayWeek("2027-12-24", "2026-12-24")).toBe("2027年12月24日 周\u2060五")

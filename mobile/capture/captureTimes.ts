@@ -1,20 +1,11 @@
 import { type CalendarDate, localDateKey, dayLabel, withWeekday } from "../theme/time/calendarDate"
-import { localTimeKey } from "../theme/time/clockTime"
-
-/** HH:MM. */
-type ClockTime = string
+import { type ClockTime, localTimeKey } from "../theme/time/clockTime"
 
 /** When the next hour begins: an event is rarely at this very minute. */
 export const nextWholeHour = (now: Date): { readonly date: CalendarDate; readonly time: ClockTime } => {
   const next = new Date(now)
   next.setMinutes(60, 0, 0)
   return { date: localDateKey(next), time: localTimeKey(next) }
-}
-
-/** 下午 3:00 */
-export const formatClock = (time: ClockTime): string => {
-  const [hour = 0, minute = 0] = time.split(":").map(Number)
-  return `${hour < 12 ? "上午" : "下午"} ${hour % 12 || 12}:${String(minute).padStart(2, "0")}`
 }
 
 /** How long a recording has lasted, in minutes and seconds: 01:05. */

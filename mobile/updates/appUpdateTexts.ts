@@ -1,6 +1,6 @@
 import type { AppUpdates } from "../platform/device/appUpdates"
 import { dayLabel, localDateKey } from "../theme/time/calendarDate"
-import { localTimeKey } from "../theme/time/clockTime"
+import { clockLabel } from "../theme/time/clockLabel"
 import type { AppUpdateCheckState } from "./appUpdateState"
 
 const percent = (progress: number): number => Math.min(1, Math.max(0, progress)) * 100
@@ -40,7 +40,7 @@ export const formatAppUpdateStatusLabel = (
 export const formatAppUpdateDate = (date: Date | null, now: number = Date.now()): string | null =>
   date === null || Number.isNaN(date.getTime())
     ? null
-    : `${dayLabel(localDateKey(date), localDateKey(new Date(now)))} ${localTimeKey(date)}`
+    : `${dayLabel(localDateKey(date), localDateKey(new Date(now)))} ${clockLabel(date)}`
 
 /** Which version is running, as support asks for it. */
 export const formatCurrentAppUpdateLabel = ({ createdAt, id, isEmbedded }: AppUpdates["running"]): string => {

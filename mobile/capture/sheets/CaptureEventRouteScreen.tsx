@@ -8,6 +8,7 @@ import { ClockPicker } from "../../theme/pickers/ClockPicker"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
 import { localDateKey } from "../../theme/time/calendarDate"
+import { clockLabel } from "../../theme/time/clockLabel"
 import { useNow, useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
@@ -18,7 +19,7 @@ import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
 import { Screen } from "../../theme/views/Screen"
 import { SectionLabel } from "../../theme/views/SectionLabel"
 import { StartOver } from "../../theme/views/StartOver"
-import { formatClock, formatMonthDayWeek, nextWholeHour } from "../captureTimes"
+import { formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
@@ -115,7 +116,7 @@ export default function CaptureEventRouteScreen() {
         {!allDay && (
           <LinkRow
             label="时间"
-            value={formatClock(time)}
+            value={clockLabel(time, "form")}
             isOpen={open === "time"}
             onPress={() => toggle("time")}
           />

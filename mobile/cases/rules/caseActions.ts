@@ -8,6 +8,8 @@ import {
   withWeekday,
   writtenDate
 } from "../../theme/time/calendarDate"
+import { clockLabel } from "../../theme/time/clockLabel"
+import { writtenTime } from "../../theme/time/clockTime"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
@@ -74,7 +76,8 @@ export const caseActionItem = (
     caseName: null,
     location: null,
     subtitle: isTask ? "" : (days?.label ?? milestoneMoment(action.startsAt, today) ?? ""),
-    timeLabel: null,
+    // The line below its title says it.
+    startTime: null,
     date: days?.date ?? writtenDate(isTask ? action.dueOn : action.startsAt),
     severalDays: null,
     dateLabel: null,
@@ -118,9 +121,9 @@ export const milestoneDueLabel = (
 
 /** The day and the hour at which one has to be there. Null where no hour is set. */
 export const milestoneMoment = (startsAt: string, today: CalendarDate): string | null => {
-  const [date, clock] = [writtenDate(startsAt), /^.{11}(\d\d:\d\d)/.exec(startsAt)?.[1]]
+  const [date, clock] = [writtenDate(startsAt), writtenTime(startsAt)]
   // What lasts all day may be written as its midnight.
-  return date === null || clock === undefined || clock === "00:00"
+  return date === null || clock === null || clock === "00:00"
     ? null
-    : `${withWeekday(dayLabel(date, today), date)} ${clock}`
+    : `${withWeekday(dayLabel(date, today), date)} ${clockLabel(clock)}`
 }

@@ -1,5 +1,6 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { dayNumber, monthDayLabel, slashedDay, withWeekday } from "../../theme/time/calendarDate"
+import { clockLabel } from "../../theme/time/clockLabel"
 import { clockHere, dayHere, dayNumberHere } from "./dayHere"
 
 export interface CaseTimelineNode {
@@ -36,14 +37,14 @@ export const buildTimelineNodes = (
     }
     const [date, day] = [dayHere(at), dayNumberHere(at)]
     const isOver = Boolean(completedAt) || (day !== null && day < now)
+    const clock = isOver ? null : clockHere(at)
     const isAhead = kind === "event" && !completedAt && day !== null && day > now
     return {
       key,
       dateText: date === null ? at : slashedDay(date, today),
       title: label,
       subtitle:
-        [isOver ? null : clockHere(at), isAhead && `还有 ${day - now} 天`].filter(Boolean).join(" · ") ||
-        null,
+        [clock && clockLabel(clock), isAhead && `还有 ${day - now} 天`].filter(Boolean).join(" · ") || null,
       variant: isOver ? "done" : day !== null && day === goal ? "key" : "upcoming"
     }
   })

@@ -1,5 +1,5 @@
 import { type CalendarDate, dayNumber, localDateKey, writtenDate } from "../../theme/time/calendarDate"
-import { localTimeKey } from "../../theme/time/clockTime"
+import { type ClockTime, localTimeKey, writtenTime } from "../../theme/time/clockTime"
 
 const MOMENT = /T.*(?:Z|[+-]\d{2}:?\d{2})$/
 
@@ -13,12 +13,10 @@ export const dayHere = (text: string): CalendarDate | null => {
 }
 
 /** The hour of such a text. Null where no hour is set: what lasts all day may be written as its midnight. */
-export const clockHere = (text: string): string | null => {
+export const clockHere = (text: string): ClockTime | null => {
   const moment = MOMENT.test(text) ? Date.parse(text) : Number.NaN
-  const clock = Number.isNaN(moment)
-    ? /^.{10}[T ](\d\d:\d\d)/.exec(text)?.[1]
-    : localTimeKey(new Date(moment))
-  return clock === undefined || clock === "00:00" ? null : clock
+  const clock = Number.isNaN(moment) ? writtenTime(text) : localTimeKey(new Date(moment))
+  return clock === "00:00" ? null : clock
 }
 
 export const dayNumberHere = (text: string): number | null => {

@@ -1,4 +1,4 @@
-import { localTimeKey } from "../../theme/time/clockTime"
+import { clockLabel } from "../../theme/time/clockLabel"
 import type { BlockMark } from "./blockMarks"
 import { record } from "./fields"
 
@@ -35,6 +35,6 @@ export const formatMarkTime = (at: string, now: Date): string => {
   if (Number.isNaN(time.getTime())) return ""
   const day = `${time.getMonth() + 1}月${time.getDate()}日`
   if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`
-  const clock = localTimeKey(time)
+  const clock = clockLabel(time)
   return time.toDateString() === now.toDateString() ? clock : `${day} ${clock}`
 }

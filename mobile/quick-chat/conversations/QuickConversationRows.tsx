@@ -2,7 +2,7 @@ import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { RowText } from "../../theme/text/AppText"
 import { localDateKey, shortSlashedDay } from "../../theme/time/calendarDate"
-import { localTimeKey } from "../../theme/time/clockTime"
+import { clockLabel } from "../../theme/time/clockLabel"
 import { LongList } from "../../theme/views/LongList"
 import type { QuickConversationSummary } from "../store/quickConversations"
 import { quickConversationDisplayTitle } from "./conversationTexts"
@@ -10,7 +10,7 @@ import { quickConversationDisplayTitle } from "./conversationTexts"
 const timeOf = (time: string): string => {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ""
-  return `${shortSlashedDay(localDateKey(date), localDateKey(new Date()))} ${localTimeKey(date)}`
+  return `${shortSlashedDay(localDateKey(date), localDateKey(new Date()))} ${clockLabel(date)}`
 }
 
 function Row({

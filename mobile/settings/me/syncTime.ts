@@ -5,7 +5,7 @@ import {
 } from "@quarnix/client-runtime/connection/presentation"
 import { absenceOf } from "../../connection/computers/tabEnvironments"
 import { dayLabel, localDateKey, localDayNumber } from "../../theme/time/calendarDate"
-import { localTimeKey } from "../../theme/time/clockTime"
+import { clockLabel } from "../../theme/time/clockLabel"
 
 /** Milliseconds since the epoch, or ISO 8601. */
 type Time = number | string | null | undefined
@@ -25,7 +25,7 @@ export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null =>
   // A screen's clock ticks once a minute, and is behind what has just happened.
   if (Math.abs(nowMs - millis) < MINUTE_MS) return JUST_NOW
   const date = new Date(millis)
-  const clock = localTimeKey(date)
+  const clock = clockLabel(date)
   const days = localDayNumber(nowMs) - localDayNumber(millis)
   if (days === 0) return clock
   return days === 1

@@ -1,5 +1,5 @@
 import { dayLabel, hasDateForm, localDateKey, writtenDate } from "../../theme/time/calendarDate"
-import { localTimeKey } from "../../theme/time/clockTime"
+import { clockLabel } from "../../theme/time/clockLabel"
 
 // A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
 
@@ -19,7 +19,7 @@ export const parseAssistantTime = (text: string | null | undefined): Date | null
 /** Null for what lasts all day, too. */
 export const hourOf = (text: string): string | null => {
   const date = hasDateForm(text) ? null : parseAssistantTime(text)
-  return date && localTimeKey(date)
+  return date && clockLabel(date)
 }
 
 export const isSameLocalDay = (one: Date | null, now: number): boolean =>

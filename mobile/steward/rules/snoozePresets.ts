@@ -1,3 +1,4 @@
+import { clockLabel } from "../../theme/time/clockLabel"
 import { localDateTimeKey } from "../../theme/time/clockTime"
 
 interface SnoozePreset {
@@ -19,13 +20,16 @@ export const assistantSnoozePresets = (now: number): ReadonlyArray<SnoozePreset>
   const weekday = today.getDay()
   const isBeforeFriday =
     weekday >= MONDAY && (weekday < FRIDAY || (weekday === FRIDAY && on(0, 9).getTime() > now))
-  const all: ReadonlyArray<readonly [string, Date]> = [
-    ["1 小时后", new Date(now + HOUR_MS)],
-    [isTonight ? "今晚 20:00" : "明晚 20:00", on(isTonight ? 0 : 1, 20)],
-    ["明早 8:00", on(1, 8)],
-    isBeforeFriday ? ["周五 9:00", on(FRIDAY - weekday, 9)] : ["下周一 9:00", on((8 - weekday) % 7 || 7, 9)]
+  const preset = (label: string, at: Date): SnoozePreset => ({ label, snoozeUntil: localDateTimeKey(at) })
+  const presetOn = (day: string, at: Date) => preset(`${day} ${clockLabel(at, "later")}`, at)
+  const presets = [
+    preset("1 小时后", new Date(now + HOUR_MS)),
+    isTonight ? presetOn("今晚", on(0, 20)) : presetOn("明晚", on(1, 20)),
+    presetOn("明早", on(1, 8)),
+    isBeforeFriday
+      ? presetOn("周五", on(FRIDAY - weekday, 9))
+      : presetOn("下周一", on((8 - weekday) % 7 || 7, 9))
   ]
-  const presets = all.map(([label, at]) => ({ label, snoozeUntil: localDateTimeKey(at) }))
   return presets.filter(
     ({ snoozeUntil }, index) => presets.findIndex((each) => each.snoozeUntil === snoozeUntil) === index
   )

@@ -2,7 +2,7 @@ import { View } from "react-native"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_TYPOGRAPHY } from "../../theme/steward/tokens"
 import { NOT_EVERYTHING_KNOWN } from "../../workbench/rules/headings"
-import { ALL_DAY, itemsOfDay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { itemsOfDay, startLabel, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 import { Dot, PageCard, PageNote, PageRow } from "../pages/PageCard"
 import { joined } from "../rules/payload"
@@ -10,7 +10,8 @@ import { comingEvents, type PresentTime } from "./comingEvents"
 
 const CLOCK_SIZE = 34
 
-function Next({ item: { caseName, timeLabel, title } }: { readonly item: WorkbenchItem }) {
+function Next({ item }: { readonly item: WorkbenchItem }) {
+  const { caseName, title } = item
   return (
     <View className="flex-row flex-wrap items-center gap-x-4 gap-y-1 pt-2 pb-2">
       <StewardText
@@ -19,7 +20,7 @@ function Next({ item: { caseName, timeLabel, title } }: { readonly item: Workben
         tabular
         style={{ letterSpacing: CLOCK_SIZE * VESKORA_TYPOGRAPHY.tracking.metric }}
       >
-        {timeLabel || ALL_DAY}
+        {startLabel(item)}
       </StewardText>
       <View className="min-w-[150px] flex-1 gap-0.5">
         <StewardText size={16} weight="semibold" numberOfLines={2}>
@@ -66,7 +67,7 @@ export function ScheduleCard({ isAllKnown, items, nowMinutes, today }: ScheduleC
       {then && (
         <PageRow>
           <StewardText size={13} weight="medium" color="fgSecondary" tabular style={{ flexShrink: 0 }}>
-            {isToday(then) ? then.timeLabel || then.dateLabel : joined([then.dateLabel, then.timeLabel], " ")}
+            {joined([isToday(then) ? null : then.dateLabel, startLabel(then)], " ")}
           </StewardText>
           <StewardText size={14} numberOfLines={1} style={{ flex: 1 }}>
             {then.title}

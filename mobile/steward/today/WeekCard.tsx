@@ -5,7 +5,7 @@ import { chosenState } from "../../theme/pickers/chosenState"
 import { type StewardPalette, stewardPalette, useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { NOT_EVERYTHING_KNOWN } from "../../workbench/rules/headings"
-import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { startLabel, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 import { Dot, PageCard } from "../pages/PageCard"
 import { type TodayWeekDay, weekAhead, type WeekMark, weekMark } from "./weekAhead"
@@ -68,15 +68,16 @@ function DayPill({ day, isSelected, onPress }: DayPillProps) {
 
 function DayItem({ item }: { readonly item: WorkbenchItem }) {
   const palette = useStewardPalette()
+  const start = startLabel(item)
   return (
     <View className="min-h-9 flex-row items-center gap-2.5">
       <Dot color={markColor(weekMark(item), palette)} />
       <StewardText size={14} numberOfLines={1} style={{ flex: 1 }}>
         {item.title}
       </StewardText>
-      {item.timeLabel !== null && (
+      {start !== null && (
         <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
-          {item.timeLabel}
+          {start}
         </StewardText>
       )}
     </View>

@@ -1,6 +1,6 @@
 import { compareText } from "@quarnix/shared/compareText"
-import { parseTimeMinutes } from "../../workbench/rules/schedule"
-import { ALL_DAY, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { minutesAfterMidnight } from "../../theme/time/clockTime"
+import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 /** So long after its beginning an event is still the one that counts: the lawyer may be late, or at the door. */
 const GRACE_MINUTES = 15
@@ -12,15 +12,14 @@ export interface PresentTime {
   readonly nowMinutes: number
 }
 
-const orderOf = ({ date, timeLabel }: WorkbenchItem): string =>
-  `${date}${timeLabel === null || timeLabel === ALL_DAY ? "99:99" : timeLabel}`
+const orderOf = ({ date, startTime }: WorkbenchItem): string => `${date}${startTime ?? "99:99"}`
 
 const isAhead = (
-  { completed, date, kind, timeLabel }: WorkbenchItem,
+  { completed, date, kind, startTime }: WorkbenchItem,
   { nowMinutes, today }: PresentTime
 ): boolean => {
   if (completed || kind !== "event" || date === null || date < today) return false
-  const begins = date === today ? parseTimeMinutes(timeLabel ?? "") : null
+  const begins = date === today && startTime !== null ? minutesAfterMidnight(startTime) : null
   return begins === null || begins >= nowMinutes - GRACE_MINUTES
 }
 

@@ -1,5 +1,6 @@
 import { View } from "react-native"
 import { AppText } from "../text/AppText"
+import { clockLabel } from "../time/clockLabel"
 
 const SIZES = [
   ["text-3xl", "上诉期还剩三天"],
@@ -8,7 +9,7 @@ const SIZES = [
   ["text-lg", "（2026）京0105民初12345号"],
   ["text-base", "原告主张被告支付经济补偿金人民币 128,600.50 元，并承担本案全部诉讼费用。"],
   ["text-sm", "证据目录共十二份，其中三份尚未核对原件。"],
-  ["text-xs", "最近更新：今天 14:05"],
+  ["text-xs", `最近更新：今天 ${clockLabel("14:05")}`],
   ["text-2xs", "电脑“办公室”已连接"],
   ["text-3xs", "草稿已保存"]
 ] as const

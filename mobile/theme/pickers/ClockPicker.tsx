@@ -1,6 +1,8 @@
 import { Pressable, View } from "react-native"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
+import { halfOfDay, hourLabel } from "../time/clockLabel"
+import { type ClockTime, clockTimeAt, minutesAfterMidnight } from "../time/clockTime"
 import { chosenState } from "./chosenState"
 
 const range = (from: number, count: number, step = 1) =>
@@ -8,10 +10,11 @@ const range = (from: number, count: number, step = 1) =>
 
 const TABULAR = { fontVariant: ["tabular-nums" as const] }
 
-const written = (part: number): string => String(part).padStart(2, "0")
+const minuteLabel = (minute: number): string => String(minute).padStart(2, "0")
 
 function Parts({
   chosen,
+  labelOf,
   onChoose,
   parts,
   title,
@@ -20,6 +23,7 @@ function Parts({
   readonly title: string
   readonly unit: string
   readonly parts: ReadonlyArray<number>
+  readonly labelOf: (part: number) => string
   readonly chosen: number
   readonly onChoose: (part: number) => void
 }) {
@@ -48,7 +52,7 @@ function Parts({
                   style={TABULAR}
                   className={joinClasses("text-base", isChosen && "font-orvel-bold text-primary-foreground")}
                 >
-                  {unit === "分" ? written(part) : part}
+                  {labelOf(part)}
                 </AppText>
               </View>
             </Pressable>
@@ -63,30 +67,34 @@ const MORNING = range(0, 12)
 const AFTERNOON = range(12, 12)
 const MINUTES = range(0, 12, 5)
 
-/** A time of day in two touches, to five minutes. It is written HH:MM. */
+/** A time of day in two touches, to five minutes. */
 export function ClockPicker({
   chosen,
   onChoose
 }: {
-  readonly chosen: string
-  readonly onChoose: (time: string) => void
+  readonly chosen: ClockTime
+  readonly onChoose: (time: ClockTime) => void
 }) {
-  const [hour = 0, minute = 0] = chosen.split(":").map(Number)
+  const minutes = minutesAfterMidnight(chosen) ?? 0
+  const [hour, minute] = [Math.floor(minutes / 60), minutes % 60]
+  const choose = (hours: number, rest: number) => onChoose(clockTimeAt(hours * 60 + rest))
   const hours = {
     unit: "点",
     chosen: hour,
-    onChoose: (next: number) => onChoose(`${written(next)}:${written(minute)}`)
+    labelOf: hourLabel,
+    onChoose: (next: number) => choose(next, minute)
   }
   return (
     <>
-      <Parts {...hours} title="上午" parts={MORNING} />
-      <Parts {...hours} title="下午" parts={AFTERNOON} />
+      <Parts {...hours} title={halfOfDay(0)} parts={MORNING} />
+      <Parts {...hours} title={halfOfDay(12)} parts={AFTERNOON} />
       <Parts
         title="分钟"
         unit="分"
         parts={MINUTES}
         chosen={minute}
-        onChoose={(next) => onChoose(`${written(hour)}:${written(next)}`)}
+        labelOf={minuteLabel}
+        onChoose={(next) => choose(hour, next)}
       />
     </>
   )

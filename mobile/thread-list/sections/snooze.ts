@@ -1,7 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
 import { localDayNumber } from "../../theme/time/calendarDate"
-import { localTimeKey } from "../../theme/time/clockTime"
+import { clockLabel } from "../../theme/time/clockLabel"
 
 /** A message that has started no turn after this time is not expected to start one any more. */
 const QUEUED_TURN_START_GRACE_MS = 120_000
@@ -74,15 +74,15 @@ const LABELS = {
   "next-week": "下周"
 } as const
 
-/** 9:00 */
-const clockOf = (time: Date) => localTimeKey(time).replace(/^0/, "")
-
-const preset = (id: SnoozePreset["id"], until: Date): SnoozePreset => ({
-  id,
-  label: LABELS[id],
-  whenLabel: id === "next-week" ? `周一 ${clockOf(until)}` : clockOf(until),
-  snoozedUntil: until.toISOString()
-})
+const preset = (id: SnoozePreset["id"], until: Date): SnoozePreset => {
+  const clock = clockLabel(until, "later")
+  return {
+    id,
+    label: LABELS[id],
+    whenLabel: id === "next-week" ? `周一 ${clock}` : clock,
+    snoozedUntil: until.toISOString()
+  }
+}
 
 /** So many days from now by the calendar, which is not always so many times 24 hours. */
 const dayAt = (now: Date, daysAhead: number, hour: number) =>

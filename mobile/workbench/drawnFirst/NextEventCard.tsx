@@ -5,8 +5,10 @@ import { useOptionalThemeAppearance } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
-import { formatClockTime, type WorkbenchNextEvent } from "../rules/schedule"
-import type { WorkbenchItem } from "../rules/workbenchItems"
+import { clockLabel } from "../../theme/time/clockLabel"
+import { clockTimeAt } from "../../theme/time/clockTime"
+import type { WorkbenchNextEvent } from "../rules/schedule"
+import { startLabel, type WorkbenchItem } from "../rules/workbenchItems"
 
 // The card is dark in every appearance: it is the one thing that must be seen in passing.
 
@@ -70,9 +72,11 @@ function Progress({
         </View>
       </View>
       <View className="flex-row justify-between gap-3">
-        <AppText className="text-2xs tabular-nums text-white/60">现在 {formatClockTime(nowMinutes)}</AppText>
         <AppText className="text-2xs tabular-nums text-white/60">
-          {item.timeLabel} {item.tag}
+          现在 {clockLabel(clockTimeAt(nowMinutes), "now")}
+        </AppText>
+        <AppText className="text-2xs tabular-nums text-white/60">
+          {startLabel(item)} {item.tag}
         </AppText>
       </View>
     </View>
@@ -125,7 +129,7 @@ export function NextEventCard({
   readonly onShowPlace: (place: string) => void
 }) {
   const { item, remainingMinutes } = nextEvent
-  const { caseName, location: place, tag, target, timeLabel, title } = item
+  const { caseName, location: place, tag, target, title } = item
   const heading = caseName ?? title
   const detail = place ?? (title === heading ? null : title)
   const isDark = useOptionalThemeAppearance() === "dark"
@@ -143,7 +147,7 @@ export function NextEventCard({
       <View className="flex-row items-center gap-2">
         <View className="h-1.5 w-1.5 rounded-full bg-[#2563eb]" />
         <AppText className="flex-1 text-xs text-white/60">下一件 · {tag}</AppText>
-        <AppText className="text-xs tabular-nums text-white/60">今天 {timeLabel}</AppText>
+        <AppText className="text-xs tabular-nums text-white/60">今天 {startLabel(item)}</AppText>
       </View>
       <View className="flex-row flex-wrap items-center justify-between gap-x-4 gap-y-1">
         <View className="min-w-36 flex-1 gap-1">

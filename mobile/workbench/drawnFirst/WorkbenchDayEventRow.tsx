@@ -2,12 +2,10 @@ import { Pressable, View } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { CLOCK_COLUMN_WIDTH } from "../../theme/time/clockLabel"
 import { isItemOverdue } from "../rules/tones"
-import { ALL_DAY, type WorkbenchItem } from "../rules/workbenchItems"
+import { ALL_DAY, startLabel, type WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
-
-/** Of the time's column, in letters: whatever stands beside it begins on one line, with large letters too. */
-const TIME_WIDTH = 3.5
 
 /** One thing on a day's schedule. */
 export function WorkbenchDayEventRow({
@@ -21,7 +19,7 @@ export function WorkbenchDayEventRow({
 }) {
   const { caseName, completed, tag, target, title } = item
   const { letterSize } = useAppearancePreferences()
-  const time = item.timeLabel ?? ALL_DAY
+  const time = startLabel(item) ?? ALL_DAY
   const isRed = !completed && (tag === "期限" || isItemOverdue(item, today))
   const text = item.subtitle || (caseName ?? "")
   return (
@@ -35,7 +33,7 @@ export function WorkbenchDayEventRow({
         completed && "opacity-45"
       )}
     >
-      <View className="gap-0.5" style={{ minWidth: letterSize * TIME_WIDTH }}>
+      <View className="gap-0.5" style={{ minWidth: letterSize * CLOCK_COLUMN_WIDTH }}>
         <AppText
           className={joinClasses("font-orvel-bold text-base tabular-nums", isRed && "text-danger-foreground")}
         >

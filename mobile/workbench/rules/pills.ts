@@ -1,6 +1,7 @@
 import type { CalendarDate } from "../../theme/time/calendarDate"
+import { clockLabel } from "../../theme/time/clockLabel"
 import { isItemOverdue, itemTone, workbenchDueLabel, type WorkbenchTone } from "./tones"
-import { ALL_DAY, type WorkbenchItem } from "./workbenchItems"
+import type { WorkbenchItem } from "./workbenchItems"
 
 // A word or two in a colour: what an item is, or what presses about it.
 
@@ -18,11 +19,9 @@ export const itemPill = (item: WorkbenchItem, today: CalendarDate): WorkbenchPil
 
 /** At the end of a row: its hour, or by when it has to be done. */
 export const dayRowRightTag = (item: WorkbenchItem, today: CalendarDate): WorkbenchPill => {
-  const { completed, kind, timeLabel } = item
+  const { completed, startTime } = item
   if (isItemOverdue(item, today)) return itemPill(item, today)
-  if (kind === "event" && timeLabel !== null && timeLabel !== ALL_DAY) {
-    return { text: timeLabel, tone: itemTone(item, today) }
-  }
+  if (startTime !== null) return { text: clockLabel(startTime), tone: itemTone(item, today) }
   const due = completed ? undefined : workbenchDueLabel(item, today)?.text
   return due === "今天" || due === "明天" ? { text: `${due}截止`, tone: "orange" } : itemPill(item, today)
 }

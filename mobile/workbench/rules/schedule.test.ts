@@ -81,7 +81,7 @@ it.each([
     today,
     nowMinutes
   )
-  expect([next?.item.timeLabel, next?.remainingMinutes, next?.progress]).toEqual([
+  expect([next?.item.startTime, next?.remainingMinutes, next?.progress]).toEqual([
     time,
     remainingMinutes,
     progress

@@ -1,3 +1,4 @@
+import { minutesAfterMidnight } from "../../theme/time/clockTime"
 import { compareWithinDay, itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
 // What a day holds, and what comes next in it.
@@ -20,16 +21,6 @@ export interface WorkbenchNextEvent {
   readonly progress: number
 }
 
-/** Minutes after midnight of HH:MM. */
-export const parseTimeMinutes = (text: string): number | null => {
-  const [, hours, minutes] = /^(\d{2}):(\d{2})$/.exec(text.trim())?.map(Number) ?? []
-  return hours === undefined || hours > 23 || minutes! > 59 ? null : hours * 60 + minutes!
-}
-
-/** H:MM. */
-export const formatClockTime = (minutes: number): string =>
-  `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, "0")}`
-
 /** The next one today that has a time and has not begun. */
 export const findNextTodayEvent = (
   items: ReadonlyArray<WorkbenchItem>,
@@ -38,8 +29,8 @@ export const findNextTodayEvent = (
 ): WorkbenchNextEvent | null => {
   const [next] = items
     .flatMap((item) => {
-      const isOpen = item.kind === "event" && !item.completed && item.date === today
-      const startMinutes = isOpen ? parseTimeMinutes(item.timeLabel ?? "") : null
+      const isOpen = !item.completed && item.date === today
+      const startMinutes = isOpen && item.startTime !== null ? minutesAfterMidnight(item.startTime) : null
       return startMinutes !== null && startMinutes > nowMinutes ? [{ item, startMinutes }] : []
     })
     .toSorted((a, b) => a.startMinutes - b.startMinutes || compareWithinDay(a.item, b.item))

@@ -1,5 +1,6 @@
 import { type CalendarDate, dayLabel, dayNumber, weekdayLabel } from "../../theme/time/calendarDate"
-import { ALL_DAY, itemsOfDay, type WorkbenchItem } from "./workbenchItems"
+import { clockLabel } from "../../theme/time/clockLabel"
+import { itemsOfDay, type WorkbenchItem } from "./workbenchItems"
 
 /** From the most urgent on. */
 export const WORKBENCH_TONE_ORDER = ["red", "orange", "blue", "violet", "gray"] as const
@@ -58,7 +59,7 @@ export interface WorkbenchDueLabel {
 
 /** When it is due, in as few characters as a lawyer needs. */
 export const workbenchDueLabel = (
-  { completed, date, timeLabel }: WorkbenchItem,
+  { completed, date, startTime }: WorkbenchItem,
   today: CalendarDate
 ): WorkbenchDueLabel | null => {
   if (date === null) return null
@@ -66,7 +67,7 @@ export const workbenchDueLabel = (
   if (left < 0) return { text: `逾期 ${-left} 天`, isRed: !completed, icon: "alarm" }
   if (left === 1) return { text: "明天", isRed: false, icon: "hourglass" }
   if (left === 0) {
-    const hour = timeLabel === null || timeLabel === ALL_DAY ? "" : ` ${timeLabel}`
+    const hour = startTime === null ? "" : ` ${clockLabel(startTime)}`
     return { text: `今天${hour}`, isRed: false, icon: null }
   }
   return { text: left <= 6 ? weekdayLabel(date) : dayLabel(date, today), isRed: false, icon: null }

@@ -10,7 +10,7 @@ import {
   titlesOf,
   today
 } from "./workbench.testing"
-import { collectWorkbenchItems, itemsOfDay, type WorkbenchItem } from "./workbenchItems"
+import { collectWorkbenchItems, itemsOfDay, startLabel, type WorkbenchItem } from "./workbenchItems"
 
 const weekly = { recurring: true }
 const done = { completedAt: "2026-05-12T18:00:00Z" }
@@ -19,17 +19,17 @@ it.each<[string, Entry, Partial<WorkbenchItem> & { readonly isOverdue?: boolean 
   [
     "a hearing late at night stays on its day, whatever zone is written behind it",
     eventFixture("2026-05-13T23:30:00Z", "hearing"),
-    { date: "2026-05-13", timeLabel: "23:30", tag: "开庭", countdown: null }
+    { date: "2026-05-13", startTime: "23:30", tag: "开庭", countdown: null }
   ],
   [
     "a deadline on a day that there is not is due on the next",
     eventFixture("2026-06-31", "deadline"),
-    { date: "2026-07-01", dateLabel: "7月1日", timeLabel: "全天", countdown: "还剩 49 天" }
+    { date: "2026-07-01", dateLabel: "7月1日", startTime: null, countdown: "还剩 49 天" }
   ],
   [
     "what takes the whole day has no time",
     eventFixture("2026-05-13T09:00", "errand", { allDay: true }),
-    { timeLabel: "全天", tag: "办事" }
+    { startTime: null, tag: "办事" }
   ],
   [
     "yesterday's meeting waits for somebody to say that it took place",
@@ -161,7 +161,7 @@ describe("what lasts several days", () => {
     const entry = hearing("2026-05-12T09:30", "2026-05-14T17:00", { location: "仲裁委" })
     const on = (day: string) => {
       const [item] = collectWorkbenchItems([sourceFixture([entry])], day)
-      return [workbenchDueLabel(item!, day)!.text, item!.timeLabel, item!.tag, isItemOverdue(item!, day)]
+      return [workbenchDueLabel(item!, day)!.text, startLabel(item!), item!.tag, isItemOverdue(item!, day)]
     }
     expect(["2026-05-11", "2026-05-12", "2026-05-13", "2026-05-14", "2026-05-15"].map(on)).toEqual([
       ["明天", "09:30", "开庭", false],
@@ -172,6 +172,6 @@ describe("what lasts several days", () => {
       ["逾期 1 天", "全天", "待核对", true]
     ])
     expect(itemsOf(entry)[0]!.subtitle).toBe("5月12日至14日 · 仲裁委")
-    expect(itemsOfDay(itemsOf(entry), "2026-05-12")[0]!.timeLabel).toBe("09:30")
+    expect(itemsOfDay(itemsOf(entry), "2026-05-12")[0]!.startTime).toBe("09:30")
   })
 })

@@ -8,6 +8,8 @@ import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
 import { withComputer } from "../../docket/sharedCases"
 import { type CalendarDate, addDays, dayNumber, dayLabel, writtenDate } from "../../theme/time/calendarDate"
+import { clockLabel } from "../../theme/time/clockLabel"
+import { type ClockTime, writtenTime } from "../../theme/time/clockTime"
 
 // Dates and to-dos of all computers, in one form that every list shows.
 
@@ -35,8 +37,8 @@ interface Days {
 interface SeveralDays extends Days {
   /** From when to when. */
   readonly label: string
-  /** The hour at which it begins on the first. On the others it is not known. */
-  readonly firstTimeLabel: string
+  /** When it begins on the first. On the others that is not known. */
+  readonly firstStartTime: ClockTime | null
 }
 
 type WorkbenchEventKind = "hearing" | "deadline" | "meeting" | "errand" | "other"
@@ -60,8 +62,8 @@ export interface WorkbenchItem {
   readonly location: string | null
   /** Without its time, which has a place of its own in every row. */
   readonly subtitle: string
-  /** HH:MM or "全天" for an event. */
-  readonly timeLabel: string | null
+  /** Null for a to-do, and for an event that takes the whole day. */
+  readonly startTime: ClockTime | null
   /** YYYY-MM-DD. Of several days, the one that counts today: the first, then each as it comes, and the last for good. */
   readonly date: string | null
   readonly severalDays: SeveralDays | null
@@ -116,11 +118,8 @@ const caseNameOf = (projectTitle: string | null | undefined, computer: string | 
 const targetOf = ({ environmentId }: WorkbenchSource, projectId: string | null | undefined) =>
   projectId == null || projectId === "" ? null : { environmentId, projectId }
 
-/** The clock time as it is written, whatever zone follows it. */
-const writtenTime = (text: string): string | null => /^.{11}(\d{2}:\d{2})/.exec(text)?.[1] ?? null
-
-const timeLabelOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): string =>
-  (allDay === true ? null : writtenTime(startsAt)) ?? ALL_DAY
+const startTimeOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): ClockTime | null =>
+  allDay === true ? null : writtenTime(startsAt)
 
 /** What ends at midnight does not reach into the next day. Calendars write the end of whole days as the day after them. */
 const lastDayOf = (event: VeskoraWorkbenchEvent, first: CalendarDate): CalendarDate => {
@@ -128,7 +127,7 @@ const lastDayOf = (event: VeskoraWorkbenchEvent, first: CalendarDate): CalendarD
   const end = writtenDate(endsAt)
   // A deadline is the one day that it names.
   if (endsAt == null || end === null || end <= first || kind === "deadline") return first
-  const isDayAfter = (writtenTime(endsAt) ?? (timeLabelOf(event) === ALL_DAY ? "00:00" : null)) === "00:00"
+  const isDayAfter = (writtenTime(endsAt) ?? (startTimeOf(event) === null ? "00:00" : null)) === "00:00"
   return isDayAfter ? addDays(end, -1) : end
 }
 
@@ -174,8 +173,8 @@ const eventItem = (
   const eventKind = normalizeEventKind(event.kind)
   const showCheckbox = event.recurring !== true && event.readOnly !== true
   const isToReview = showCheckbox && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
-  const firstTimeLabel = timeLabelOf(event)
-  const severalDays = last > first ? { ...days, label: spanLabel(days, today), firstTimeLabel } : null
+  const firstStartTime = startTimeOf(event)
+  const severalDays = last > first ? { ...days, label: spanLabel(days, today), firstStartTime } : null
   const caseName = caseNameOf(event.projectTitle, computerToName)
   const location = orNull(event.location)?.trim() ?? null
   const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
@@ -194,7 +193,7 @@ const eventItem = (
     caseName,
     location,
     subtitle: joined([severalDays?.label, caseName, location, rolledOver]),
-    timeLabel: date === first ? firstTimeLabel : ALL_DAY,
+    startTime: date === first ? firstStartTime : null,
     date,
     severalDays,
     dateLabel: dayLabel(date, today),
@@ -230,7 +229,7 @@ const taskItem = (
     caseName,
     location: null,
     subtitle: joined([caseName || task.code, ISSUES.get(task.issue ?? "")]),
-    timeLabel: null,
+    startTime: null,
     date,
     severalDays: null,
     dateLabel: date === null ? null : dayLabel(date, today),
@@ -247,24 +246,26 @@ const taskItem = (
 export const spokenTitle = ({ computerToName, title }: WorkbenchItem): string =>
   computerToName === null ? title : `${title}，${computerToName}`
 
-const isTimed = ({ kind, timeLabel }: WorkbenchItem): boolean =>
-  kind === "event" && timeLabel !== null && timeLabel !== ALL_DAY
+/** When an event begins, as lists say it. Null for a to-do. */
+export const startLabel = ({ kind, startTime }: WorkbenchItem): string | null => {
+  if (startTime !== null) return clockLabel(startTime)
+  return kind === "event" ? ALL_DAY : null
+}
 
 /** To-dos and whole days first, then by the clock. */
 export const compareWithinDay = (a: WorkbenchItem, b: WorkbenchItem): number =>
-  Number(isTimed(a)) - Number(isTimed(b)) ||
-  (isTimed(a) ? compareText(a.timeLabel!, b.timeLabel!) : 0) ||
+  compareText(a.startTime ?? "", b.startTime ?? "") ||
   compareText(a.title, b.title) ||
   compareText(a.id, b.id)
 
 /** The item as it stands on a day; null where it is not on it. */
 const onDay = (item: WorkbenchItem, day: CalendarDate): WorkbenchItem | null => {
-  const { date, severalDays, timeLabel } = item
+  const { date, severalDays, startTime } = item
   if (severalDays === null || date === day) return date === day ? item : null
-  const { first, firstTimeLabel, last } = severalDays
+  const { first, firstStartTime, last } = severalDays
   if (day < first || day > last) return null
-  const ofDay = day === first ? firstTimeLabel : ALL_DAY
-  return ofDay === timeLabel ? item : { ...item, timeLabel: ofDay }
+  const ofDay = day === first ? firstStartTime : null
+  return ofDay === startTime ? item : { ...item, startTime: ofDay }
 }
 
 /** What a day holds. Whatever lasts several days stands on each of them. */

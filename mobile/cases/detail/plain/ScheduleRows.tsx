@@ -4,11 +4,11 @@ import { ListNote } from "../../../theme/views/ListNote"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import type { TodoRowsProps } from "../../../workbench/drawnFirst/todoRowsProps"
 import { WorkbenchDayEventRow } from "../../../workbench/drawnFirst/WorkbenchDayEventRow"
-import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
+import { startLabel, type WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 
-const noteOf = ({ kind, location, severalDays, tag, timeLabel }: WorkbenchItem): string =>
-  [tag, severalDays?.label, kind === "event" && timeLabel, location].filter(Boolean).join(" · ")
+const noteOf = (item: WorkbenchItem): string =>
+  [item.tag, item.severalDays?.label, startLabel(item), item.location].filter(Boolean).join(" · ")
 
 export interface ScheduleProps extends TodoRowsProps {
   /** Stands in place of a word that there is nothing. Null once the computer has told of its dates. */

@@ -4,7 +4,7 @@ import type {
   VeskoraReviewListItem
 } from "@quarnix/contracts/product/reviewMethods"
 import { dayLabel, localDateKey } from "../../../theme/time/calendarDate"
-import { localTimeKey } from "../../../theme/time/clockTime"
+import { clockLabel } from "../../../theme/time/clockLabel"
 import { type RowEnds, rowEnds } from "../../rowEnds"
 import { countTrailing, type WorkStep } from "../../widgets/workSteps"
 import {
@@ -26,7 +26,7 @@ const formatReviewTime = (time: string, now: number = Date.now()): string => {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ""
   return date.toDateString() === new Date(now).toDateString()
-    ? `今天 ${localTimeKey(date)}`
+    ? `今天 ${clockLabel(date)}`
     : dayLabel(localDateKey(date), localDateKey(new Date(now)))
 }
 

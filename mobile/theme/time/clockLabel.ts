@@ -1,0 +1,41 @@
+import { type ClockTime, localTimeKey } from "./clockTime"
+
+// How people read times of day. Nothing else writes them, and nothing reads these texts again: what is sorted, compared
+// or sent is a `ClockTime`.
+
+export const halfOfDay = (hour: number): string => (hour < 12 ? "上午" : "下午")
+
+/** Among the other hours of its half, to be picked. */
+export const hourLabel = (hour: number): string => String(hour)
+
+type Form = (hour: string, minute: string) => string
+
+/** 09:05 */
+const padded: Form = (hour, minute) => `${hour}:${minute}`
+
+/** 9:05 */
+const short: Form = (hour, minute) => `${Number(hour)}:${minute}`
+
+/** 上午 9:05 */
+const spoken: Form = (hour, minute) => `${halfOfDay(Number(hour))} ${Number(hour) % 12 || 12}:${minute}`
+
+/** Where a time stands decides how it is written. */
+const FORMS = {
+  /** In lists, and in all sentences that tell when something is or was. */
+  list: padded,
+  /** What time it is now. */
+  now: short,
+  /** What one can put something off to. */
+  later: short,
+  /** What she has chosen in a form, where morning must not be taken for evening. */
+  form: spoken
+} satisfies Readonly<Record<string, Form>>
+
+/** For a column of those in lists, in letters: whatever stands beside it begins on one line. */
+export const CLOCK_COLUMN_WIDTH = 3.5
+
+/** Of a moment, the time that the device's own clock shows. */
+export const clockLabel = (time: ClockTime | Date, place: keyof typeof FORMS = "list"): string => {
+  const written = typeof time === "string" ? time : localTimeKey(time)
+  return FORMS[place](written.slice(0, 2), written.slice(3))
+}
