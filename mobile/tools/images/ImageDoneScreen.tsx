@@ -23,7 +23,7 @@ import { useCasesOf } from "../computers/useCasesOf"
 import { BottomBar } from "../widgets/BottomBar"
 import { DownloadRow } from "../widgets/ComputerWork"
 import { FileCard } from "../widgets/FileCard"
-import type { ImageExportResult } from "./imageBatch"
+import type { ImageExportResult } from "./batch/batchState"
 import { imageBatch, useImageProcessing } from "./imageProcessing"
 import { imagesOf } from "./keptImages"
 

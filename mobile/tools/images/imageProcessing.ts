@@ -11,7 +11,7 @@ import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composer
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { toolErrorText } from "../computers/toolErrorText"
 import { askForPdf } from "./askedPdf"
-import { createImageBatch } from "./imageBatch"
+import { createImageBatch } from "./batch/imageBatch"
 import type { ExportProgress } from "./imageMaterials"
 import { withKept, withoutImages } from "./keptImages"
 

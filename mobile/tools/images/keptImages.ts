@@ -2,7 +2,7 @@ import { ProjectId } from "@quarnix/contracts/identifiers"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { type ComposerDraft, composerDraftOf, type ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import { mergeComposerDraftContent, withSettings } from "../../outbox/drafts/draftChanges"
-import type { ImageProcessingState } from "./imageBatch"
+import type { ImageProcessingState } from "./batch/batchState"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
 import type { AskedPdf, CaseImage, ImageSettings, KeptBatch } from "./keptBatch"
 

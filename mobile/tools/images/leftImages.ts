@@ -7,7 +7,7 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
 import { isUsable, type ToolComputer } from "../computers/toolComputers"
-import { leftBatches } from "./imageBatch"
+import { leftBatches } from "./batch/batchState"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
 import type { AskedPdf } from "./keptBatch"

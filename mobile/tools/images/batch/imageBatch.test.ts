@@ -1,15 +1,15 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraImagePrepareSource, VeskoraPreparedImage } from "@quarnix/contracts/product/imageMethods"
 import { expect, it } from "vitest"
-import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
+import type { ComposerDrafts } from "../../../outbox/drafts/composerDraft"
 import {
   draftsDocumentText,
   EMPTY_DRAFTS_DOCUMENT,
   decodePersistedComposerState
-} from "../../outbox/drafts/draftsDocument"
+} from "../../../outbox/drafts/draftsDocument"
+import { moveMaterial } from "../imageMaterials"
+import { imagesOf, withKept, withoutImages } from "../keptImages"
 import { createImageBatch } from "./imageBatch"
-import { moveMaterial } from "./imageMaterials"
-import { imagesOf, withKept, withoutImages } from "./keptImages"
 
 const OFFICE = EnvironmentId.make("office")
 const HOME = EnvironmentId.make("home")

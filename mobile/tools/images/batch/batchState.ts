@@ -1,0 +1,53 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { DEFAULT_SETTINGS, type ImageMaterial } from "../imageMaterials"
+import type { ImageSettings } from "../keptBatch"
+
+export interface ExportedPdf {
+  readonly filename: string
+  readonly pageCount: number
+  readonly bytes: number
+  readonly warnings: ReadonlyArray<string>
+  /** In the case. */
+  readonly path: string
+}
+
+export interface ImageExportResult extends ExportedPdf {
+  readonly environmentId: EnvironmentId
+  readonly projectId: string
+}
+
+export interface ImageProcessingState {
+  /** Of the record that keeps all of it until there is a PDF. */
+  readonly draftKey: string
+  /** Does all the work of the batch. It is chosen with the first image. */
+  readonly environmentId: EnvironmentId | null
+  readonly materials: ReadonlyArray<ImageMaterial>
+  readonly settings: ImageSettings
+  /** The case that the PDF goes into. */
+  readonly projectId: string | null
+  readonly exporting: boolean
+  readonly result: ImageExportResult | null
+}
+
+const EMPTY: Omit<ImageProcessingState, "draftKey"> = {
+  environmentId: null,
+  materials: [],
+  settings: DEFAULT_SETTINGS,
+  projectId: null,
+  exporting: false,
+  result: null
+}
+
+const DRAFT = "image-processing"
+
+/** The batches that were left, the latest one last, by the drafts that keep them. */
+export const leftBatches = (draftKeys: ReadonlyArray<string>, current: string): ReadonlyArray<string> =>
+  draftKeys.filter((key) => key.startsWith(DRAFT) && key !== current).toSorted()
+
+let batches = 0
+
+/** Two may begin in one moment: what is left of one is kept while the next is made. */
+export const freshBatch = (): ImageProcessingState => ({
+  ...EMPTY,
+  draftKey: `${DRAFT}-${Date.now().toString(36)}-${++batches}`
+})

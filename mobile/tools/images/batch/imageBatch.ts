@@ -1,0 +1,165 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
+import { type ImageMaterial, MAX_MATERIALS } from "../imageMaterials"
+import type { CaseImage } from "../keptBatch"
+import type { KeptImage } from "../keptImages"
+import type { ImageExportResult, ImageProcessingState } from "./batchState"
+import { createBatchStore } from "./batchStore"
+import { createImagesToComputer, startedAgain } from "./imagesToComputer"
+import type { ImageExport, ImageWork } from "./imageWork"
+
+const copiesOf = (materials: ReadonlyArray<ImageMaterial>): ReadonlyArray<DraftComposerAttachment> =>
+  materials.flatMap(({ attachment }) => attachment ?? [])
+
+const toBeSent = (attachment: DraftComposerAttachment) =>
+  ({ localId: attachment.id, attachment, name: attachment.name, status: "uploading" }) as const
+
+const toBePrepared = (localId: string, { name, ...caseRef }: CaseImage) =>
+  ({ localId, name, caseRef, status: "analyzing" }) as const
+
+/** One batch of images at a time. What still arrives for an earlier one is released on its computer, never shown. */
+export const createImageBatch = (work: ImageWork) => {
+  const store = createBatchStore()
+  const { change, find, get, subscribe } = store
+  const { bring, giveUp } = createImagesToComputer(store, work)
+  let made = 0
+
+  /** For what she changes. With a batch of which there is a PDF, she begins another one. */
+  const edit = (patch: Partial<ImageProcessingState>) => {
+    change({ ...patch, result: null })
+    work.keep(get())
+  }
+
+  /** Whatever screen they come from, all images of a batch go to one computer. */
+  const add = async (given: EnvironmentId, materials: ReadonlyArray<Omit<ImageMaterial, "progress">>) => {
+    const environmentId = (get().materials.length > 0 && get().environmentId) || given
+    const added = materials.map((material) => ({ ...material, progress: 0 }))
+    edit({ environmentId, materials: [...get().materials, ...added] })
+    await bring(
+      environmentId,
+      added.map(({ localId }) => localId)
+    )
+  }
+
+  const forget = (environmentId: EnvironmentId | null, materials: ReadonlyArray<ImageMaterial>) => {
+    for (const material of materials) giveUp(environmentId, material)
+    work.forgetCopies(copiesOf(materials))
+  }
+
+  const freeSlots = () => Math.max(0, MAX_MATERIALS - get().materials.length)
+
+  /** Once there are images, they have their computer. */
+  const chooseComputer = (environmentId: EnvironmentId) => {
+    if (get().materials.length === 0 && get().environmentId !== environmentId)
+      change({ environmentId, projectId: null })
+  }
+
+  /** What the phone has of it is offered again later. */
+  const reset = () => {
+    const { environmentId, materials, result } = get()
+    store.begin()
+    forget(environmentId, materials)
+    if (environmentId && (result !== null || materials.some(({ prepared }) => prepared !== undefined)))
+      work.forgetPrepared(environmentId)
+  }
+
+  return {
+    get,
+    subscribe,
+    change: (patch: Partial<Pick<ImageProcessingState, "materials" | "projectId" | "settings">>) => {
+      const isNews = Object.entries(patch).some(
+        ([name, value]) => get()[name as keyof ImageProcessingState] !== value
+      )
+      if (isNews) edit(patch)
+    },
+
+    chooseComputer,
+    reset,
+
+    /** Goes on with a batch that was left. */
+    resume: async (
+      left: Pick<ImageProcessingState, "draftKey" | "projectId" | "settings"> & {
+        readonly environmentId: EnvironmentId
+        readonly images: ReadonlyArray<KeptImage>
+      }
+    ): Promise<void> => {
+      if (get().materials.length > 0) return
+      const { environmentId, images, ...rest } = left
+      change(rest)
+      const materials = images
+        .slice(0, MAX_MATERIALS)
+        .flatMap(({ attachment, id, ofCase }) =>
+          ofCase === undefined ? (attachment ? toBeSent(attachment) : []) : toBePrepared(id, ofCase)
+        )
+      await add(environmentId, materials)
+    },
+
+    /** What is in no PDF yet is offered again. The next images are most likely for the same case. */
+    startOver: (): void => {
+      const { environmentId, projectId } = get()
+      reset()
+      edit({ environmentId, projectId })
+    },
+
+    /** Answers with how many there was no room for. */
+    addLocalImages: async (
+      environmentId: EnvironmentId,
+      attachments: ReadonlyArray<DraftComposerAttachment>
+    ): Promise<number> => {
+      const fitting = attachments.slice(0, freeSlots())
+      const dropped = attachments.slice(fitting.length)
+      if (dropped.length > 0) work.forgetCopies(dropped)
+      if (fitting.length > 0) await add(environmentId, fitting.map(toBeSent))
+      return dropped.length
+    },
+
+    /** False when there is no room. */
+    addCaseImage: async (
+      environmentId: EnvironmentId,
+      place: { readonly projectId: string; readonly path: string; readonly name: string }
+    ): Promise<boolean> => {
+      if (freeSlots() === 0) return false
+      await add(environmentId, [toBePrepared(`img-${Date.now()}-${++made}`, { ...place, environmentId })])
+      return true
+    },
+
+    retry: async (localId: string): Promise<void> => {
+      const { environmentId } = get()
+      const material = find(localId)
+      if (environmentId === null || material?.status !== "failed") return
+      edit({ materials: get().materials.map((each) => (each === material ? startedAgain(each) : each)) })
+      await bring(environmentId, [localId])
+    },
+
+    remove: (localId: string): void => {
+      const { draftKey, environmentId, materials } = get()
+      const material = find(localId)
+      if (material === undefined) return
+      work.release(draftKey, [localId])
+      edit({ materials: materials.filter((each) => each !== material) })
+      forget(environmentId, [material])
+      if (environmentId && material.prepared) work.forgetPrepared(environmentId, [material.prepared.sourceId])
+    },
+
+    exportPdf: async (environmentId: EnvironmentId, wanted: ImageExport): Promise<ImageExportResult> => {
+      const ended = store.ending()
+      const { draftKey, materials } = get()
+      const used = materials.filter(({ status }) => status === "ready")
+      change({ exporting: true })
+      try {
+        const exported = await work.exportPdf(
+          draftKey,
+          environmentId,
+          wanted,
+          used.map(({ localId }) => localId)
+        )
+        const result = { ...exported, environmentId, projectId: wanted.projectId }
+        if (!ended.aborted) change({ result })
+        else work.forgetCopies(copiesOf(used))
+        return result
+      } finally {
+        if (!ended.aborted) change({ exporting: false })
+      }
+    }
+  }
+}

@@ -1,0 +1,53 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type {
+  VeskoraImageExportItem,
+  VeskoraImageExportLayout,
+  VeskoraImagePrepareSource,
+  VeskoraPreparedImage
+} from "@quarnix/contracts/product/imageMethods"
+import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
+import type { ExportedPdf, ImageProcessingState } from "./batchState"
+
+export interface ImageExport {
+  readonly projectId: string
+  readonly filename: string
+  readonly items: ReadonlyArray<VeskoraImageExportItem>
+  readonly layout: VeskoraImageExportLayout
+}
+
+/** What computers do for a batch. */
+export interface ComputerWork {
+  /** Answers with the id under which the computer holds it. */
+  readonly upload: (
+    environmentId: EnvironmentId,
+    attachment: DraftComposerAttachment,
+    signal: AbortSignal,
+    onProgress: (fraction: number) => void
+  ) => Promise<string>
+  /** For an upload that nothing was prepared from. */
+  readonly forgetUpload: (environmentId: EnvironmentId, uploadedId: string) => void
+  readonly prepare: (
+    environmentId: EnvironmentId,
+    sources: ReadonlyArray<VeskoraImagePrepareSource>
+  ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
+  /** Without ids, all that this phone had prepared. */
+  readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
+  readonly errorText: (error: unknown, fallback: string) => string
+}
+
+/** What the phone does for it beside. */
+export interface ImageWork extends ComputerWork {
+  /** Deletes the phone's copies, except of those that are kept for another time. */
+  readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
+  /** The batch as it is now is there after a sudden end too. */
+  readonly keep: (batch: ImageProcessingState) => void
+  /** These need not be kept for another time. */
+  readonly release: (draftKey: string, images: ReadonlyArray<string>) => void
+  /** Once it answers, these images need not be kept for another time. */
+  readonly exportPdf: (
+    draftKey: string,
+    environmentId: EnvironmentId,
+    wanted: ImageExport,
+    images: ReadonlyArray<string>
+  ) => Promise<ExportedPdf>
+}

@@ -1,0 +1,125 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraImagePrepareSource, VeskoraPreparedImage } from "@quarnix/contracts/product/imageMethods"
+import type { ImageMaterial } from "../imageMaterials"
+import type { BatchStore } from "./batchStore"
+import type { ComputerWork } from "./imageWork"
+
+// The way of an image: it is uploaded, unless it lies in a case, and then the computer looks at it.
+
+const PREPARED_AT_ONCE = 20
+
+/** Null for a photograph that is only on the phone. */
+const sourceOf = ({ caseRef, uploadedId }: ImageMaterial): VeskoraImagePrepareSource | null => {
+  if (caseRef !== undefined) return { kind: "case_file", projectId: caseRef.projectId, path: caseRef.path }
+  return uploadedId === undefined ? null : { kind: "upload", attachmentId: uploadedId }
+}
+
+/** From where it failed: what has reached the computer is not sent again. */
+export const startedAgain = ({ error: _, ...material }: ImageMaterial): ImageMaterial => ({
+  ...material,
+  status: sourceOf(material) === null ? "uploading" : "analyzing",
+  progress: 0
+})
+
+export const createImagesToComputer = (
+  { ending, find, update }: Pick<BatchStore, "ending" | "find" | "update">,
+  work: ComputerWork
+) => {
+  const uploads = new Map<string, AbortController>()
+
+  const fail = (localId: string, error: string) =>
+    update(localId, (material) => ({ ...material, status: "failed", error }))
+
+  const upload = async (environmentId: EnvironmentId, { attachment, localId }: ImageMaterial) => {
+    if (attachment === undefined) return
+    const stop = new AbortController()
+    uploads.set(localId, stop)
+    try {
+      const uploadedId = await work.upload(environmentId, attachment, stop.signal, (progress) => {
+        if (!stop.signal.aborted) update(localId, (material) => ({ ...material, progress }))
+      })
+      if (stop.signal.aborted) work.forgetUpload(environmentId, uploadedId)
+      else update(localId, (each) => ({ ...each, status: "analyzing", progress: 1, uploadedId }))
+    } catch (error) {
+      if (!stop.signal.aborted) fail(localId, work.errorText(error, "上传失败，点一下重新上传"))
+    } finally {
+      if (uploads.get(localId) === stop) uploads.delete(localId)
+    }
+  }
+
+  const takeAnswer = (
+    environmentId: EnvironmentId,
+    localId: string,
+    item: VeskoraPreparedImage | undefined
+  ) => {
+    if (find(localId) === undefined) {
+      if (item?.sourceId) work.forgetPrepared(environmentId, [item.sourceId])
+    } else if (item === undefined) fail(localId, "电脑没有返回这张图的结果")
+    else if (item.error !== null) fail(localId, item.error)
+    else {
+      const { bands, height, kind, name, previewDataUrl, sourceId, width } = item
+      const prepared = { sourceId, width, height, bands, previewDataUrl } as const
+      update(localId, (material) => ({
+        ...material,
+        status: "ready",
+        name: name || material.name,
+        prepared: { ...prepared, kind: kind === "long" ? "long" : "image" }
+      }))
+    }
+  }
+
+  const prepare = async (
+    environmentId: EnvironmentId,
+    localIds: ReadonlyArray<string>,
+    ended: AbortSignal
+  ) => {
+    const group = localIds.flatMap((localId) => {
+      const material = find(localId)
+      const source = material && sourceOf(material)
+      return source ? [{ localId, source }] : []
+    })
+    if (group.length === 0) return
+    try {
+      const items = await work.prepare(
+        environmentId,
+        group.map(({ source }) => source)
+      )
+      if (ended.aborted) {
+        const late = items.map(({ sourceId }) => sourceId).filter((sourceId) => sourceId !== "")
+        if (late.length > 0) work.forgetPrepared(environmentId, late)
+      } else
+        for (const [index, { localId }] of group.entries()) takeAnswer(environmentId, localId, items[index])
+    } catch (error) {
+      if (ended.aborted) return
+      const text = work.errorText(error, "操作没有成功，请稍后再试")
+      for (const { localId } of group) fail(localId, text)
+    }
+  }
+
+  return {
+    /** Uploads one after another, then has the computer look at all that came through. */
+    bring: async (environmentId: EnvironmentId, localIds: ReadonlyArray<string>): Promise<void> => {
+      const ended = ending()
+      // One that failed may be on its way again, by itself, before the others are all there.
+      const waiting: Array<string> = []
+      for (const localId of localIds) {
+        const material = find(localId)
+        if (material?.status === "uploading") await upload(environmentId, material)
+        if (ended.aborted) return
+        if (find(localId)?.status === "analyzing") waiting.push(localId)
+      }
+      for (let start = 0; start < waiting.length && !ended.aborted; start += PREPARED_AT_ONCE)
+        await prepare(environmentId, waiting.slice(start, start + PREPARED_AT_ONCE), ended)
+    },
+
+    /** For one that was taken out: ends its upload, and has the computer delete what it has not prepared. */
+    giveUp: (
+      environmentId: EnvironmentId | null,
+      { localId, prepared, status, uploadedId }: ImageMaterial
+    ): void => {
+      uploads.get(localId)?.abort()
+      const isLeft = status !== "uploading" && prepared === undefined
+      if (environmentId && isLeft && uploadedId !== undefined) work.forgetUpload(environmentId, uploadedId)
+    }
+  }
+}
