@@ -92,7 +92,7 @@ journey("three pictures become a PDF whose pages are those of the preview", asyn
 })
 
 journeyOnBoth(
-  "a photograph that could not be sent stays, and goes at a touch",
+  "photographs that could not be sent stay, and all go at one touch",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
     const { breakComputer } = consoleOf(sandbox)
@@ -103,12 +103,31 @@ journeyOnBoth(
       as: "refuse",
       message: "电脑正忙"
     })
-    await choose(phone, [photographOf("合同")])
+    await choose(phone, [photographOf("合同"), photographOf("借条")])
+    await phone.getByRole("button", { name: "第 2 个素材，借条.png，电脑正忙" }).waitFor()
     const photograph = phone.getByRole("button", { name: "第 1 个素材，合同.png，电脑正忙" })
-    await photograph.waitFor()
     await breakComputer(computer!)
     await photograph.click()
     await reads(phone, "预览和生成用同一套排版")
+  }
+)
+
+journeyOnBoth(
+  "photographs whose computer falls asleep on the way go on by themselves once it is back",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer, setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, computer)
+    await openImages(phone)
+    await breakComputer(computer!, { call: "veskora.attachments.appendChunk", as: "slow", delayMs: 3000 })
+    await choose(phone, ["第一页", "第二页", "第三页"].map(photographOf))
+    await phone.getByText("上传 0%").first().waitFor()
+    await setAwake(computer!, false)
+    await reads(phone, "还有图片等着处理，连上电脑后自动继续")
+    await breakComputer(computer!)
+    await setAwake(computer!, true)
+    await phone.getByText("预览和生成用同一套排版").waitFor({ timeout: 60_000 })
+    await phone.getByText(/张没能处理/).waitFor({ state: "detached" })
   }
 )
 

@@ -3,6 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
+import { acrossBreaks } from "../../connection/computers/acrossBreaks"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
@@ -66,16 +67,21 @@ const upload = async (
 }
 
 /** Uploads a file, and asks until the computer has read it: that may take minutes. */
-const uploadAndWait = async (job: AttachmentUpload, progress: UploadProgress): Promise<boolean> => {
-  while (!progress.signal.aborted) {
+const uploadAndWait = async (
+  { attachment: { id }, environmentId }: AttachmentUpload,
+  progress: UploadProgress
+): Promise<boolean> => {
+  const { signal } = progress
+  const tryOnce = async () => {
+    // An upload that is complete is noted in the draft: then this only asks for its status.
+    const attachment = allDraftAttachments().find((each) => each.id === id)
+    return attachment !== undefined && (await upload({ environmentId, attachment }, progress))
+  }
+  while (!signal.aborted) {
     try {
-      return await upload(job, progress)
+      return await acrossBreaks(environmentId, signal, tryOnce)
     } catch (error) {
       if (!(error instanceof AttachmentsNotReadyError)) throw error
-      // The upload is complete, and noted in the draft: the next round only asks for its status.
-      const kept = allDraftAttachments().find(({ id }) => id === job.attachment.id)
-      if (kept === undefined) return false
-      job = { ...job, attachment: kept }
     }
   }
   return false

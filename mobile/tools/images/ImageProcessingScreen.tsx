@@ -91,7 +91,7 @@ export default function ImageProcessingScreen() {
   const blocker =
     left?.draftKey === draftKey
       ? "先确认上次的 PDF 做好了没有"
-      : nextStepBlocker(materials, selected !== null)
+      : nextStepBlocker(materials, selected !== null, obstacle === null)
   const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active
@@ -138,7 +138,8 @@ export default function ImageProcessingScreen() {
                   position={index + 1}
                   width={tile}
                   settings={settings}
-                  onRetry={() => void imageBatch.retry(material.localId)}
+                  isComputerHere={obstacle === null}
+                  onRetry={() => void imageBatch.retry()}
                   onMenu={() => setMenuOf(material.localId)}
                 />
               ))}

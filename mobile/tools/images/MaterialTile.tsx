@@ -11,6 +11,7 @@ interface MaterialTileProps {
   readonly position: number
   readonly width: number
   readonly settings: ImageSettings
+  readonly isComputerHere: boolean
   readonly onRetry: () => void
   readonly onMenu: () => void
 }
@@ -23,19 +24,21 @@ function Badge({ className, text }: { readonly className: string; readonly text:
   )
 }
 
-function Working({ material }: { readonly material: ImageMaterial }) {
-  const text = material.status === "uploading" ? `上传 ${Math.round(material.progress * 100)}%` : "分析中"
+function Working({ isComputerHere, material }: Pick<MaterialTileProps, "isComputerHere" | "material">) {
+  const isUploading = material.status === "uploading"
+  const text = isUploading ? `上传 ${Math.round(material.progress * 100)}%` : "分析中"
   return (
     <View className="absolute inset-0 justify-end bg-black/30">
       <View className="flex-row items-center justify-center gap-1.5 bg-black/60 py-1">
-        <ActivityIndicator size="small" color="white" />
-        <AppText className="text-xs text-white">{text}</AppText>
+        {isComputerHere && <ActivityIndicator size="small" color="white" />}
+        <AppText className="text-xs text-white">{isComputerHere ? text : "等待连接"}</AppText>
       </View>
     </View>
   )
 }
 
-export function MaterialTile({ material, onMenu, onRetry, position, settings, width }: MaterialTileProps) {
+export function MaterialTile(props: MaterialTileProps) {
+  const { isComputerHere, material, onMenu, onRetry, position, settings, width } = props
   const { error, name, status } = material
   const address = useMaterialAddress(material, width)
   const hasFailed = status === "failed"
@@ -62,7 +65,9 @@ export function MaterialTile({ material, onMenu, onRetry, position, settings, wi
           accessible={false}
         />
       )}
-      {(status === "uploading" || status === "analyzing") && <Working material={material} />}
+      {(status === "uploading" || status === "analyzing") && (
+        <Working material={material} isComputerHere={isComputerHere} />
+      )}
       {hasFailed && (
         <View className="absolute inset-0 items-center justify-center gap-1.5 bg-black/70 p-2">
           <SymbolView name="arrow.clockwise" size={20} tintColor="white" />

@@ -72,11 +72,11 @@ it.each([
     true,
     "还有图片在上传或分析，请稍等"
   ],
-  ["none came through", [material("a", { status: "failed" })], true, "图片都没能处理，请删掉后重新添加"],
+  ["none came through", [material("a", { status: "failed" })], true, "图片都没能处理，点一下图片重试"],
   ["no case is chosen", [long([])], false, "先选一个存放的案件"],
   ["all is well", [long([])], true, null]
 ])("what holds a batch up when %s", (_, materials, isCaseChosen, blocker) => {
-  expect(nextStepBlocker(materials, isCaseChosen)).toBe(blocker)
+  expect(nextStepBlocker(materials, isCaseChosen, true)).toBe(blocker)
 })
 
 it("knows images by their endings", () => {

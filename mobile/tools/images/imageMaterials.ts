@@ -152,13 +152,14 @@ export const moveMaterial = (
 
 export const nextStepBlocker = (
   materials: ReadonlyArray<ImageMaterial>,
-  isCaseChosen: boolean
+  isCaseChosen: boolean,
+  isComputerHere: boolean
 ): string | null => {
   if (materials.length === 0) return "先添加图片"
   if (materials.some(({ status }) => status === "uploading" || status === "analyzing")) {
-    return "还有图片在上传或分析，请稍等"
+    return isComputerHere ? "还有图片在上传或分析，请稍等" : "还有图片等着处理，连上电脑后自动继续"
   }
-  if (readyMaterials(materials).length === 0) return "图片都没能处理，请删掉后重新添加"
+  if (readyMaterials(materials).length === 0) return "图片都没能处理，点一下图片重试"
   return isCaseChosen ? null : "先选一个存放的案件"
 }
 

@@ -4,6 +4,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { useEffect, useState, useSyncExternalStore } from "react"
 import { computerMethod } from "../../connection/computerMethod"
+import { acrossBreaks } from "../../connection/computers/acrossBreaks"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { uploadRoadTo } from "../../outbox/attachments/uploadRoads"
@@ -33,11 +34,14 @@ const isAskedForPdf = (environmentId: EnvironmentId): boolean =>
   )
 
 export const imageBatch = createImageBatch({
-  upload: async (environmentId, attachment, signal, onProgress) =>
-    (await roadTo(environmentId).send(attachment, signal, onProgress)).id,
+  upload: async (environmentId, attachment, signal, onProgress) => {
+    const send = () => roadTo(environmentId).send(attachment, signal, onProgress)
+    return (await acrossBreaks(environmentId, signal, send)).id
+  },
   forgetUpload: (environmentId, uploadedId) => void roadTo(environmentId).forget(uploadedId).catch(ignored),
   forgetCopies: (attachments) => scheduleUnusedComposerAttachmentCleanup(attachments),
-  prepare: async (environmentId, sources) => (await prepare(environmentId, { sources })).items,
+  prepare: async (environmentId, sources, signal) =>
+    (await acrossBreaks(environmentId, signal, () => prepare(environmentId, { sources }))).items,
   keep: (batch) => composerDrafts.change((drafts) => withKept(drafts, batch, Date.now())),
   release: (draftKey, images) => composerDrafts.change((drafts) => withoutImages(drafts, draftKey, images)),
   forgetPrepared: (environmentId, sourceIds) => {

@@ -2,6 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
+import { useReachability } from "../../../connection/computers/reachability"
 import { useServerConfigs } from "../../../connection/environmentServers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
@@ -65,7 +66,8 @@ interface UploadSheetProps {
 }
 
 function UploadSheet({ onCancel, progress }: UploadSheetProps) {
-  const { count, fraction, index, startedAt } = progress
+  const { count, environmentId, fraction, index, startedAt } = progress
+  const isHere = useReachability(environmentId) === "here"
   const trailing = count > 1 ? countTrailing(index + 1, count, "页") : percentTrailing(fraction)
   return (
     <ComputerWorkSheet>
@@ -76,7 +78,7 @@ function UploadSheet({ onCancel, progress }: UploadSheetProps) {
           { label: "传到电脑", state: "active", trailing },
           { label: "交给电脑开始读", state: "pending" }
         ]}
-        footnote="传完会自动进入下一步。"
+        footnote={isHere ? "传完会自动进入下一步。" : "连接断了，连上后接着传。"}
       >
         <Button label="取消" look="quiet" onPress={onCancel} />
       </ComputerWorkCard>

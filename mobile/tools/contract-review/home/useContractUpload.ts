@@ -6,6 +6,7 @@ import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import { contractPages, sendContractPages, takesContracts } from "../service/contractPages"
 
 export interface UploadProgress {
+  readonly environmentId: EnvironmentId
   readonly index: number
   readonly count: number
   /** Of the whole upload. */
@@ -33,7 +34,8 @@ export const useContractUpload = (
           environmentId,
           signal,
           onProgress: (index, done) => {
-            if (!signal.aborted) setProgress({ index, count, fraction: (index + done) / count, startedAt })
+            if (!signal.aborted)
+              setProgress({ environmentId, index, count, fraction: (index + done) / count, startedAt })
           }
         })
         if (!signal.aborted) onSent(environmentId, ids)

@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { acrossBreaks } from "../../../connection/computers/acrossBreaks"
 import { serverEnvironment } from "../../../connection/environmentServers"
 import { type DraftComposerAttachment, withUpload } from "../../../outbox/attachments/draftAttachment"
 import { uploadRoadTo } from "../../../outbox/attachments/uploadRoads"
@@ -29,7 +30,10 @@ interface Sending {
   readonly onProgress: (index: number, fraction: number) => void
 }
 
-/** Brings the pages to the computer, one after the other, and gives their names there. Those that it has stay there. */
+/**
+ * Brings the pages to the computer, one after the other, and gives their names there. Those that it has stay there. While it
+ * is away, the others wait.
+ */
 export const sendContractPages = async ({
   environmentId,
   onProgress,
@@ -41,17 +45,17 @@ export const sendContractPages = async ({
   for (const [index, page] of contractPages().entries()) {
     onProgress(index, 0)
     const { uploadedAttachmentId: sent, uploadEnvironmentId } = page
-    if (sent !== undefined && uploadEnvironmentId === environmentId && (await isThere(sent))) {
-      ids.push(sent)
-      continue
-    }
-    const { id } = await road.send(page, signal, (fraction) => onProgress(index, fraction))
-    ids.push(id)
-    composerDrafts.change((drafts) =>
-      withAttachmentChanged(drafts, CONTRACT_DRAFT, page.id, (own) =>
-        withUpload(own, { uploadedAttachmentId: id, uploadEnvironmentId: environmentId })
+    const bring = async (): Promise<string> => {
+      if (sent !== undefined && uploadEnvironmentId === environmentId && (await isThere(sent))) return sent
+      const { id } = await road.send(page, signal, (fraction) => onProgress(index, fraction))
+      composerDrafts.change((drafts) =>
+        withAttachmentChanged(drafts, CONTRACT_DRAFT, page.id, (own) =>
+          withUpload(own, { uploadedAttachmentId: id, uploadEnvironmentId: environmentId })
+        )
       )
-    )
+      return id
+    }
+    ids.push(await acrossBreaks(environmentId, signal, bring))
   }
   return ids
 }

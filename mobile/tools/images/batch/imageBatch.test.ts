@@ -116,17 +116,32 @@ it("keeps what could not be sent, and goes on from there at a touch", async () =
   await batch.addLocalImages(OFFICE, photos(3))
   expect(shown()).toEqual(["1.jpg ready", "2.jpg failed", "3.jpg ready"])
 
-  const second = batch.get().materials[1]!.localId
   hooks.upload = async () => {}
   hooks.prepare = async () => []
-  await batch.retry(second)
+  await batch.retry()
   expect(batch.get().materials[1]).toMatchObject({ error: "电脑没有返回这张图的结果" })
 
   log.length = 0
   hooks.prepare = async (items) => items
-  await Promise.all([batch.retry(second), batch.retry(second)])
+  await Promise.all([batch.retry(), batch.retry()])
   expect(log).toEqual(["office prepares 1"])
   expect(shown()[1]).toBe("2.jpg ready")
+})
+
+it("tries all that failed at one touch, and sends anew what the computer could not read", async () => {
+  const { batch, hooks, log, shown } = setup()
+  hooks.upload = async (name) => {
+    if (name === "2.jpg") throw new Error("The disk is full.")
+  }
+  hooks.prepare = async ([first, ...others]) => [{ ...first!, error: "这张图片打不开" }, ...others]
+  await batch.addLocalImages(OFFICE, photos(3))
+  expect(shown()).toEqual(["1.jpg failed", "2.jpg failed", "3.jpg ready"])
+  log.length = 0
+  hooks.upload = async () => {}
+  hooks.prepare = async (items) => items
+  await batch.retry()
+  expect(log).toEqual(["office gets 1.jpg", "office gets 2.jpg", "office prepares 2"])
+  expect(shown()).toEqual(["1.jpg ready", "2.jpg ready", "3.jpg ready"])
 })
 
 it("has an image that is sent again while others are on their way prepared once", async () => {
@@ -136,7 +151,7 @@ it("has an image that is sent again while others are on their way prepared once"
   hooks.upload = async (name) => {
     if (name === "1.jpg" && log.length === 1) throw new Error("The connection is gone.")
     if (name !== "3.jpg") return
-    again = batch.retry(batch.get().materials[0]!.localId)
+    again = batch.retry()
     await third.promise
   }
   const answers = Promise.withResolvers<void>()

@@ -123,12 +123,16 @@ export const createImageBatch = (work: ImageWork) => {
       return true
     },
 
-    retry: async (localId: string): Promise<void> => {
-      const { environmentId } = get()
-      const material = find(localId)
-      if (environmentId === null || material?.status !== "failed") return
-      edit({ materials: get().materials.map((each) => (each === material ? startedAgain(each) : each)) })
-      await bring(environmentId, [localId])
+    /** All that failed: what was in the way of one is most likely gone for the others, too. */
+    retry: async (): Promise<void> => {
+      const { environmentId, materials } = get()
+      const failed = materials.filter(({ status }) => status === "failed")
+      if (environmentId === null || failed.length === 0) return
+      edit({ materials: materials.map((each) => (each.status === "failed" ? startedAgain(each) : each)) })
+      await bring(
+        environmentId,
+        failed.map(({ localId }) => localId)
+      )
     },
 
     remove: (localId: string): void => {

@@ -28,7 +28,8 @@ export interface ComputerWork {
   readonly forgetUpload: (environmentId: EnvironmentId, uploadedId: string) => void
   readonly prepare: (
     environmentId: EnvironmentId,
-    sources: ReadonlyArray<VeskoraImagePrepareSource>
+    sources: ReadonlyArray<VeskoraImagePrepareSource>,
+    signal: AbortSignal
   ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
   /** Without ids, all that this phone had prepared. */
   readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void

@@ -52,11 +52,16 @@ export const createImagesToComputer = (
     localId: string,
     item: VeskoraPreparedImage | undefined
   ) => {
-    if (find(localId) === undefined) {
+    const known = find(localId)
+    if (known === undefined) {
       if (item?.sourceId) work.forgetPrepared(environmentId, [item.sourceId])
     } else if (item === undefined) fail(localId, "电脑没有返回这张图的结果")
-    else if (item.error !== null) fail(localId, item.error)
-    else {
+    else if (item.error !== null) {
+      // It may have arrived damaged, or be gone there: the next try sends it anew.
+      if (known.uploadedId !== undefined) work.forgetUpload(environmentId, known.uploadedId)
+      update(localId, ({ uploadedId: _, ...material }) => material)
+      fail(localId, item.error)
+    } else {
       const { bands, height, kind, name, previewDataUrl, sourceId, width } = item
       const prepared = { sourceId, width, height, bands, previewDataUrl } as const
       update(localId, (material) => ({
@@ -82,7 +87,8 @@ export const createImagesToComputer = (
     try {
       const items = await work.prepare(
         environmentId,
-        group.map(({ source }) => source)
+        group.map(({ source }) => source),
+        ended
       )
       if (ended.aborted) {
         const late = items.map(({ sourceId }) => sourceId).filter((sourceId) => sourceId !== "")

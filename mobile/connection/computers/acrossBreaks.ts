@@ -1,0 +1,54 @@
+import { ConnectionTransientError } from "@quarnix/client-runtime/connection/errors"
+import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { doublingDelay } from "@quarnix/shared/doublingDelay"
+import { environmentPresentations } from "./environments"
+
+/** What ends the connection each time may well be the work itself: a file over which the computer's program breaks down. */
+const MOST_BREAKS = 5
+
+const pauseMs = doublingDelay(1000, 16_000)
+
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+const refuseEnded = (signal: AbortSignal) => {
+  if (signal.aborted) throw new Error("Nobody waits for it any more.")
+}
+
+/** Resolves once the computer is connected, or nobody waits for it any more. */
+const untilConnected = (environmentId: EnvironmentId, signal: AbortSignal): Promise<void> =>
+  new Promise((resolve) => {
+    const cell = environmentPresentations.presentationAtom(environmentId)
+    const look = () => {
+      if (!signal.aborted && appAtomRegistry.get(cell)?.connection.phase !== "connected") return
+      unsubscribe()
+      signal.removeEventListener("abort", look)
+      resolve()
+    }
+    const unsubscribe = appAtomRegistry.subscribe(cell, look)
+    signal.addEventListener("abort", look)
+    look()
+  })
+
+/**
+ * Has a computer do something as soon as it is connected, however long that takes, and again after the connection broke off.
+ * Only for what does no harm when it is done twice. Whatever else goes wrong is the caller's.
+ */
+export const acrossBreaks = async <A>(
+  environmentId: EnvironmentId,
+  signal: AbortSignal,
+  work: () => Promise<A>
+): Promise<A> => {
+  for (let breaks = 1; ; breaks++) {
+    await untilConnected(environmentId, signal)
+    refuseEnded(signal)
+    try {
+      return await work()
+    } catch (error) {
+      const isBreak = isLostConnection(error) || error instanceof ConnectionTransientError
+      if (signal.aborted || !isBreak || breaks === MOST_BREAKS) throw error
+      await pause(pauseMs(breaks))
+    }
+  }
+}
