@@ -87,11 +87,14 @@ const sentCopy = (environmentId: EnvironmentId, attachmentId: string): FilePath 
   `${folderOf(environmentId)}/${encodeURIComponent(attachmentId)}-sent`
 
 /** What this phone has sent is shown from here: the network that was slow to take it would be slow to bring it back. */
-export const keepSentAttachment = (
+export const keepSentAttachment = async (
   environmentId: EnvironmentId,
   attachmentId: string,
   file: FilePath
-): Promise<void> => files.copy(file, sentCopy(environmentId, attachmentId))
+): Promise<void> => {
+  await files.copy(file, sentCopy(environmentId, attachmentId))
+  await trim(environmentId)
+}
 
 export const forgetSentAttachment = (environmentId: EnvironmentId, attachmentId: string): Promise<void> =>
   files.remove(sentCopy(environmentId, attachmentId))

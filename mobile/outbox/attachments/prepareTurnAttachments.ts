@@ -5,6 +5,7 @@ import type {
   ChatImageAttachment,
   InlineChatImageAttachment
 } from "@quarnix/contracts/orchestration/turnInputs"
+import { keepSentAttachment } from "../../connection/assets/assetUrlAttachments"
 import { UserFacingError } from "../../theme/text/errorTexts"
 import { attachmentDataUrl, retainComposerAttachmentFile, ownedAttachmentPath } from "./attachmentFiles"
 import { type DraftComposerAttachment, withRemoteStatus, withUpload } from "./draftAttachment"
@@ -101,6 +102,13 @@ export const prepareTurnAttachments = async ({
     try {
       const arrived = await road.send(attachment, signal, (part) => onProgress?.(attachment.id, part))
       sent.push(arrived.id)
+      // Its conversation will show it. Computers without pieces give out addresses, from which it is shown.
+      if (
+        attachment.type === "image" &&
+        path !== null &&
+        capabilities.veskoraAttachmentTransfer !== undefined
+      )
+        await keepSentAttachment(environmentId, arrived.id, path).catch(() => undefined)
       return arrived
     } finally {
       letGo()

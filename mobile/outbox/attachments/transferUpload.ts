@@ -3,8 +3,13 @@ import { bytesToHex } from "@noble/hashes/utils.js"
 import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { VeskoraAttachmentRef } from "@quarnix/contracts/product/attachmentChunks"
+import {
+  VeskoraAttachmentError,
+  type VeskoraAttachmentErrorReason,
+  type VeskoraAttachmentRef
+} from "@quarnix/contracts/product/attachmentChunks"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
+import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { UserFacingError } from "../../theme/text/errorTexts"
 import { type AttachmentBytes, openAttachmentBytes } from "./attachmentFiles"
@@ -26,6 +31,16 @@ const MOST_REFUSALS = 3
 /** A lost connection is back within seconds, and the computer still has the pieces before. */
 const PATIENCE_MS = 30_000
 const PAUSE_MS = 1000
+
+/** The computer has no room for it right now, or has lost what was there of it, as after a new start of its program. */
+const PASSING: ReadonlyArray<VeskoraAttachmentErrorReason> = [
+  "busy",
+  "checksum_mismatch",
+  "expired",
+  "out_of_order"
+]
+const MOST_BEGINNINGS = 4
+const beginAgainMs = doublingDelay(1000, 16_000)
 
 export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
@@ -51,17 +66,18 @@ interface TransferUpload {
   readonly onProgress?: (fraction: number) => void
 }
 
-/** Sends a file in pieces. An upload that fails is discarded on the computer. */
-export const uploadAttachmentViaTransfer = async ({
+interface Transferred {
+  readonly attachment: VeskoraAttachmentRef
+  readonly status: "ready" | "processing"
+}
+
+const transfer = async ({
   attachment,
   capability,
   environmentId,
   onProgress,
   signal
-}: TransferUpload): Promise<{
-  readonly attachment: VeskoraAttachmentRef
-  readonly status: "ready" | "processing"
-}> => {
+}: TransferUpload): Promise<Transferred> => {
   const { mimeType, name } = attachment
   refuseCancelled(signal)
   const bytes = await openAttachmentBytes(attachment)
@@ -107,5 +123,18 @@ export const uploadAttachmentViaTransfer = async ({
   } catch (error) {
     await attachmentEnvironment.discard(environmentId, { uploadId }).catch(() => undefined)
     throw error
+  }
+}
+
+/** Sends a file in pieces, from the beginning if the computer did not keep them. One that fails is discarded there. */
+export const uploadAttachmentViaTransfer = async (wanted: TransferUpload): Promise<Transferred> => {
+  for (let beginnings = 1; ; beginnings++) {
+    try {
+      return await transfer(wanted)
+    } catch (error) {
+      const isPassing = error instanceof VeskoraAttachmentError && PASSING.includes(error.reason)
+      if (!isPassing || beginnings === MOST_BEGINNINGS) throw error
+      await pause(beginAgainMs(beginnings))
+    }
   }
 }

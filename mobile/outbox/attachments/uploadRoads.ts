@@ -7,7 +7,7 @@ import { isProviderSendTurnSupportedImageMimeType } from "@quarnix/contracts/orc
 import type { AttachmentCreateUploadUrlInput } from "@quarnix/contracts/workspace/assets"
 import * as Predicate from "effect/Predicate"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
-import { forgetSentAttachment, keepSentAttachment } from "../../connection/assets/assetUrlAttachments"
+import { forgetSentAttachment } from "../../connection/assets/assetUrlAttachments"
 import { findAsset } from "../../connection/assets/assetUrls"
 import { resolveAssetUrl } from "../../connection/assets/assetUrlState"
 import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
@@ -66,12 +66,7 @@ const inPieces = (environmentId: EnvironmentId, capability: AttachmentTransfer):
         signal,
         onProgress
       })
-      const { id } = sent.attachment
-      const file = ownedAttachmentPath(attachment.fileUri)
-      if (attachment.type === "image" && file !== null) {
-        await keepSentAttachment(environmentId, id, file).catch(() => undefined)
-      }
-      return { id, status: sent.status }
+      return { id: sent.attachment.id, status: sent.status }
     },
     forget: async (attachmentId) => {
       await forgetSentAttachment(environmentId, attachmentId).catch(() => undefined)

@@ -133,6 +133,33 @@ it("a picture that was sent is shown from the phone, until it is taken back", as
   await expect(shown(ids![0]!)).rejects.toThrow("asked the computer")
 })
 
+it("a file that no conversation will show leaves no copy on the phone", async () => {
+  const { bytes: _, ...file } = await attach(1000)
+  const picture = { ...file, type: "image", name: "借条.png", mimeType: "image/png", previewUri: "" } as const
+  const copies = async () => (await files.list("cache/attachments")).length
+  await files.remove("cache/attachments")
+  const road = uploadRoadTo(office.environmentId, office.capabilities)
+  await road.send(picture, new AbortController().signal, () => undefined)
+  expect(await copies()).toBe(0)
+})
+
+it("a file begins anew whose pieces the computer has lost", async () => {
+  sandbox.office.faults.set({
+    calls: [
+      {
+        call: WS_METHODS.veskoraAttachmentsAppendChunk,
+        as: "refuse",
+        message: "上传已过期，请重新上传。",
+        details: { reason: "expired" },
+        times: 3
+      }
+    ]
+  })
+  const file = await attach(10)
+  const { ids } = await prepare(office, [file])
+  expect(await office.held(ids![0]!)).toEqual(file.bytes)
+})
+
 it.each(["drop-before", "drop-after"] as const)(
   "a file arrives whole although the connection is lost on the way: %s",
   async (as) => {
