@@ -4,7 +4,7 @@ import { useEffect } from "react"
 import { runOrThrow } from "../../connection/runOrThrow"
 import { connectionAtomRuntime } from "../../connection/runtime/connectionRuntime"
 import { sweepLocalCopies } from "../../markdown/media/localCopy"
-import { sweepOffered } from "../../platform/storage/files/offeredFiles"
+import { sweepOffered, sweepPhotographs } from "../../platform/storage/files/offeredFiles"
 import { clearForgotten } from "./clearForgotten"
 
 const clearForgottenCommand = createRuntimeCommand(connectionAtomRuntime, {
@@ -16,7 +16,13 @@ const clearForgottenCommand = createRuntimeCommand(connectionAtomRuntime, {
 const AFTER_MS = 20_000
 
 const sweep = (): void => {
-  for (const each of [sweepOffered(), sweepLocalCopies(), runOrThrow(clearForgottenCommand, undefined)]) {
+  const sweeps = [
+    sweepOffered(),
+    sweepPhotographs(),
+    sweepLocalCopies(),
+    runOrThrow(clearForgottenCommand, undefined)
+  ]
+  for (const each of sweeps) {
     each.catch((error: unknown) => logFailure("[storage] could not remove what is of no use", error))
   }
 }

@@ -16,6 +16,17 @@ export const PHOTOGRAPHS: FilePath = "cache/ImagePicker"
 /** Other apps do not tell when they have read a file, so it is kept for a day. */
 const KEPT_MS = 86_400_000
 
+/** By then whatever was photographed last is back in its field, also after a sudden end of the app. */
+const PHOTOGRAPHS_KEPT_MS = 30 * 86_400_000
+
+/** What was chosen is moved away at once. What was refused, or chosen while the app ended, stays behind. */
+export const sweepPhotographs = async (): Promise<void> => {
+  for (const { modifiedAt, name } of await files.list(PHOTOGRAPHS)) {
+    if (modifiedAt > 0 && modifiedAt < Date.now() - PHOTOGRAPHS_KEPT_MS)
+      await files.remove(`${PHOTOGRAPHS}/${name}`)
+  }
+}
+
 /** Removes what is from before yesterday. The names in these folders begin with the time, in milliseconds. */
 export const sweepOffered = async (): Promise<void> => {
   for (const folder of [...Object.values(OFFERED), EARLIER_RECORDINGS]) {
