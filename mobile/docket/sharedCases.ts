@@ -15,7 +15,7 @@ interface Placed extends InFolder {
 }
 
 /** Equal for titles that people take for the same. */
-const plainTitle = ({ title }: InFolder): string => title.trim().toLowerCase()
+export const plainTitle = ({ title }: Pick<InFolder, "title">): string => title.trim().toLowerCase()
 
 /** From the inside out, to the drive. */
 const namesOnTheWay = ({ folder }: InFolder): ReadonlyArray<string> => {

@@ -12,6 +12,7 @@ it.each([
 ] as const)("an old list says why it is old: %s", (_, connectionState, connectionError, text) => {
   const shells = {
     hasSnapshot: true,
+    isWhole: true,
     hasCachedShell: true,
     hasLiveShell: false,
     hasSynchronizingShell: false,

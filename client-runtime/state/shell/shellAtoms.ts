@@ -8,7 +8,7 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import type { EnvironmentCacheStore } from "../../platform/persistence.ts"
 import type { EnvironmentCatalog } from "../environmentCatalogAtoms.ts"
 import { type ConnectionRuntime, followStreamInEnvironment } from "../environmentCells.ts"
-import { EMPTY_SHELL_STATE, type EnvironmentShellState } from "./shellProjection.ts"
+import { EMPTY_SHELL_STATE, type EnvironmentShellState, UNREAD_SHELL_STATE } from "./shellProjection.ts"
 import type { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 import { makeEnvironmentShellState } from "./shellState.ts"
 
@@ -22,7 +22,7 @@ export const createEnvironmentShellAtoms = <R, ER>(
           environmentId,
           Stream.unwrap(Effect.map(makeEnvironmentShellState, SubscriptionRef.changes))
         ),
-      { initialValue: EMPTY_SHELL_STATE }
+      { initialValue: UNREAD_SHELL_STATE }
     )
   )
   const stateValueAtom = Atom.family((environmentId: EnvironmentId) =>
@@ -45,6 +45,8 @@ export const createEnvironmentSnapshotAtom = <E>(
 /** What one line above all lists needs to say of their freshness. */
 export interface EnvironmentShellSummary {
   readonly hasSnapshot: boolean
+  /** Nobody's first list is still on its way: what is known is all that there is, or that can be reached. */
+  readonly isWhole: boolean
   readonly hasSynchronizingShell: boolean
   readonly hasCachedShell: boolean
   readonly hasLiveShell: boolean
@@ -57,6 +59,9 @@ export const summarizeShells = (states: ReadonlyArray<EnvironmentShellState>): E
   const updates = states.flatMap(({ snapshot }) => (snapshot === null ? [] : [snapshot.updatedAt]))
   return {
     hasSnapshot: updates.length > 0,
+    isWhole:
+      updates.length > 0 &&
+      states.every(({ snapshot, status }) => snapshot !== null || status !== "synchronizing"),
     hasSynchronizingShell: has("synchronizing"),
     hasCachedShell: has("cached"),
     hasLiveShell: has("live"),

@@ -30,6 +30,12 @@ export const EMPTY_SHELL_STATE: EnvironmentShellState = Object.freeze({
   error: null
 })
 
+/** Before the phone has even looked up what it last knew of the computer. */
+export const UNREAD_SHELL_STATE: EnvironmentShellState = Object.freeze({
+  ...EMPTY_SHELL_STATE,
+  status: "synchronizing"
+})
+
 /** How the list counts while nobody brings it up to date. */
 export const restingStatus = (snapshot: OrchestrationShellSnapshot | null) =>
   snapshot === null ? "empty" : "cached"

@@ -22,9 +22,9 @@ import { forkFollower } from "../forkFollower.ts"
 import { withFields } from "../reuseUnchanged.ts"
 import {
   applyShellItems,
-  EMPTY_SHELL_STATE,
   type EnvironmentShellState,
-  restingStatus
+  restingStatus,
+  UNREAD_SHELL_STATE
 } from "./shellProjection.ts"
 import { ShellSnapshotLoader } from "./shellSnapshotHttp.ts"
 
@@ -53,7 +53,7 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
     Effect.catch((error) => Effect.as(warn("Could not load cached environment shell.")(error), null))
   )
   /** What is known. Readers hear of it when it is published. */
-  let current: EnvironmentShellState = { ...EMPTY_SHELL_STATE, snapshot: cached, status: "synchronizing" }
+  let current: EnvironmentShellState = { ...UNREAD_SHELL_STATE, snapshot: cached }
   const state = yield* SubscriptionRef.make(current)
   let awaitsMarker = false
   let snapshotSession: RpcSession | undefined

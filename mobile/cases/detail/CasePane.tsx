@@ -56,7 +56,7 @@ export function CasePane({
 }
 
 export function NoCasePane() {
-  const isListed = useAtomValue(environmentShellSummaryAtom).hasSnapshot
+  const isListed = useAtomValue(environmentShellSummaryAtom).isWhole
   return (
     <View className="flex-1 bg-screen">
       <TwoPaneHeader title="案件" />

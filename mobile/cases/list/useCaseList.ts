@@ -22,7 +22,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
   const entries = useWhileSeen(caseEntriesAtom)
   const { isConnecting, isLoading, refresh } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
-  const isListed = useAtomValue(environmentShellSummaryAtom).hasSnapshot
+  const isListed = useAtomValue(environmentShellSummaryAtom).isWhole
   const now = useNow(isSeen)
   const today = localDateKey(new Date(now))
   const { counts, keys } = useAtomValue(caseFiltersAtom(today))
@@ -49,7 +49,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
     isLoadingDates: isLoading,
     /** Why there may be cases with dates that the phone knows nothing of. */
     whyNotAllDates: useAtomValue(whyNotAllDatesAtom),
-    /** A computer has listed its cases, now or before. */
+    /** Each computer has listed its cases, now or before, unless it is away. */
     isListed,
     refresh
   }

@@ -21,7 +21,7 @@ export const buildCasesSubrow = ({
   now
 }: TabEnvironments & {
   readonly caseCount: number
-  /** A computer has told which cases it has, now or before. */
+  /** Each computer has told which cases it has, now or before, unless it is away. */
   readonly isListed: boolean
   readonly lastSyncedAt: string | null
   readonly now: number
@@ -29,7 +29,7 @@ export const buildCasesSubrow = ({
   const [first] = computers
   if (isBeingRead || isBeingConnected(computers)) {
     // Until the cases that the phone has kept are read, nobody knows how many there are.
-    const count = caseCount > 0 ? `${caseCount} 个在办 · ` : ""
+    const count = isListed && caseCount > 0 ? `${caseCount} 个在办 · ` : ""
     return { online: false, text: count + BEING_CONNECTED }
   }
   if (first === undefined) return { online: false, text: `${caseCount} 个在办 · 还没连电脑` }

@@ -8,7 +8,7 @@ export type ComputerCatalogState = Pick<
 
 /**
  * Why a list of what lies on the computers is empty. That there is nothing on them is said only once one of them has
- * told so: one that is connected may still have to.
+ * told so, and no other is about to: one that is connected may still have to.
  */
 export const whyNothing = (
   state: ComputerCatalogState

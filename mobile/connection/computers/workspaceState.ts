@@ -81,7 +81,7 @@ export const projectWorkspaceState = ({
   return {
     isLoadingConnections: !isReady,
     hasConnections: environments.length > 0,
-    hasLoadedShellSnapshot: shellSummary.hasSnapshot,
+    hasLoadedShellSnapshot: shellSummary.isWhole,
     hasPendingShellSnapshot: shellSummary.hasSynchronizingShell,
     hasReadyEnvironment: !isOffline && states.has("connected"),
     hasConnectingEnvironment: connectingEnvironments.length > 0,

@@ -43,7 +43,7 @@ it.each<[string | null, boolean, ReadonlyArray<WorkspaceEnvironment>, Given]>([
   ["电脑拒绝了连接。", false, [computer("Office", failing)], {}],
   ["连接失败", false, [computer("Office", english)], {}],
   ["正在同步会话…", true, [computer("Office")], { shells: synchronizing }],
-  ["正在加载会话…", true, [computer("Office")], { shells: { ...synchronizing, hasSnapshot: false } }],
+  ["正在加载会话…", true, [computer("Office")], { shells: { ...synchronizing, isWhole: false } }],
   ["这台电脑正在被另一部手机使用", false, [computer("Office", replaced), computer("Home", back)], {}],
   ["当前处于离线状态", false, [computer("Office", replaced), computer("Home", failing)], { offline: true }],
   [null, false, [computer("Office"), computer("Home", failing)], { target: office }],
@@ -55,7 +55,7 @@ it.each<[string | null, boolean, ReadonlyArray<WorkspaceEnvironment>, Given]>([
     isReady: true,
     networkStatus: offline ? "offline" : "online",
     environments,
-    shellSummary: { hasSnapshot: true, hasSynchronizingShell: false, ...shells } as EnvironmentShellSummary
+    shellSummary: { isWhole: true, hasSynchronizingShell: false, ...shells } as EnvironmentShellSummary
   })
   expect(targetedConnectionStatusPresentation(state, environments, target)).toEqual(
     label === null ? null : { label, showsProgress }

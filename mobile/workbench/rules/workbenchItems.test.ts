@@ -88,14 +88,18 @@ it("are in the order of the days; within one, by the clock after what has no tim
 describe("of several computers", () => {
   const task = taskFixture(today, { title: "答辩状", projectTitle: "陈某案" })
   const office = sourceFixture([task])
-  const home = sourceFixture([task], { environmentId: EnvironmentId.make("home"), online: false })
+  const home = sourceFixture([task], {
+    environmentId: EnvironmentId.make("home"),
+    label: "家里的电脑",
+    online: false
+  })
 
-  it("stand beside each other, also under the same name, and can be ticked where somebody takes the tick", () => {
+  it("stand beside each other, with their computers where both have the case, and can be ticked where somebody takes the tick", () => {
     const collect = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
       collectWorkbenchItems(sources, today).map(({ checkable, id, subtitle }) => [id, checkable, subtitle])
     expect(collect(office, home)).toEqual([
-      ["home:答辩状", false, "陈某案"],
-      ["office:答辩状", true, "陈某案"]
+      ["home:答辩状", false, "家里的电脑 · 陈某案"],
+      ["office:答辩状", true, "办公室电脑 · 陈某案"]
     ])
     expect(collect({ ...home, offlineWriteSupported: true })).toEqual([["home:答辩状", true, "陈某案"]])
     // The computer could not find it yet.

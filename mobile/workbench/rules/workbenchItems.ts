@@ -6,7 +6,7 @@ import type {
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
-import { withComputer } from "../../docket/sharedCases"
+import { plainTitle, withComputer } from "../../docket/sharedCases"
 import { type CalendarDate, addDays, dayNumber, dayLabel, writtenDate } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 import { type ClockTime, writtenTime } from "../../theme/time/clockTime"
@@ -308,21 +308,46 @@ const madeOnce = <Entry extends VeskoraWorkbenchEvent | VeskoraWorkbenchTask>(
   return item
 }
 
+/**
+ * The cases that entries of several computers name alike. Each computer tells which cases it has, but that may come later
+ * than its dates.
+ */
+const titlesOfSeveral = (sources: ReadonlyArray<WorkbenchSource>): ReadonlySet<string> => {
+  const first = new Map<string, EnvironmentId>()
+  const several = new Set<string>()
+  if (sources.length < 2) return several
+  for (const { environmentId, snapshot } of sources) {
+    for (const { projectTitle } of [...(snapshot?.tasks ?? []), ...(snapshot?.events ?? [])]) {
+      if (isBlank(projectTitle)) continue
+      const title = plainTitle({ title: projectTitle! })
+      if ((first.get(title) ?? environmentId) === environmentId) first.set(title, environmentId)
+      else several.add(title)
+    }
+  }
+  return several
+}
+
 /** Everything that the computers know of, in the order of the days. */
 export const collectWorkbenchItems = (
   sources: ReadonlyArray<WorkbenchSource>,
   today: string
 ): ReadonlyArray<WorkbenchItem> => {
   const present = { today, now: dayNumber(today) }
+  const alike = titlesOfSeveral(sources)
   const items = new Map<string, WorkbenchItem>()
   const take = (item: WorkbenchItem | null) => {
     if (item !== null && !items.has(item.id)) items.set(item.id, item)
   }
   for (const source of sources) {
-    const { environmentId, offlineWriteSupported, online, sharedCases = {}, snapshot, toBeMade } = source
+    const { environmentId, label, offlineWriteSupported, online } = source
+    const { sharedCases = {}, snapshot, toBeMade } = source
     /** Where it has to be said. */
-    const computerOf = ({ projectId }: Pick<VeskoraWorkbenchEvent, "projectId">) =>
-      entryOf(sharedCases, projectId ?? "") ?? null
+    const computerOf = ({
+      projectId,
+      projectTitle
+    }: Pick<VeskoraWorkbenchEvent, "projectId" | "projectTitle">) =>
+      entryOf(sharedCases, projectId ?? "") ??
+      (alike.size > 0 && alike.has(plainTitle({ title: projectTitle ?? "" })) ? label : null)
     const circumstances = [environmentId, online, offlineWriteSupported, today].join()
     for (const task of snapshot?.tasks ?? []) {
       const computer = computerOf(task)

@@ -33,7 +33,7 @@ it("whose deadline it is, the next start says at once", () => {
   const deadline = taskFixture(today, { title: "交证据", projectTitle: "借款案" })
   const mine = sourceFixture([deadline], { sharedCases: { case: "办公室电脑" } })
   const copy = sourceFixture([{ ...deadline }], { ...travel, sharedCases: { case: "笔记本" } })
-  const other = sourceFixture([{ ...deadline, projectId: "other" }], {
+  const other = sourceFixture([{ ...deadline, projectId: "other", projectTitle: "工资案" }], {
     ...travel,
     sharedCases: { case: "笔记本" }
   })
@@ -41,7 +41,7 @@ it("whose deadline it is, the next start says at once", () => {
   const namesOf = (...sources: Parameters<typeof collectWorkbenchItems>[0]) =>
     toDo(...sources).map(({ caseName }) => caseName)
   expect(namesOf(mine, copy)).toEqual(named)
-  expect(namesOf(mine, other)).toEqual([named[0], "借款案"])
+  expect(namesOf(mine, other)).toEqual([named[0], "工资案"])
   const { sources } = workbenchPicture([mine, copy], today, true)
   expect(namesOf(...sources.map((source) => sourceFixture([], source)))).toEqual(named)
 })
