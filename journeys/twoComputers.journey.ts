@@ -61,17 +61,25 @@ journeyIn("--computers", "4")(
 
     await openTab(phone, "案件")
     const ofCase = (computer: string) =>
-      phone.getByRole("button", { name: `打开案件 周砚秋诉贺临川民间借贷，${computer} · 张律师的电脑` })
-    await phone.getByText(/· 电脑2 · 张律师的电脑 在线$/).waitFor()
+      phone.getByRole("button", { name: `打开案件 周砚秋诉贺临川民间借贷，${computer}` })
+    await phone.getByText(/· 电脑2 在线$/).waitFor()
     await ofCase("电脑1").waitFor()
     await ofCase("电脑2").waitFor()
     await openTab(phone, "工作台")
-    await phone.getByText(/^电脑1 · 张律师的电脑 离线/).waitFor()
+    await phone.getByText(/^电脑1 离线/).waitFor()
     await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
     for (const computer of ["电脑1", "电脑2"]) {
-      await phone
-        .getByRole("checkbox", { name: `标记完成：举证期限届满，${computer} · 张律师的电脑` })
-        .waitFor()
+      await phone.getByRole("checkbox", { name: `标记完成：举证期限届满，${computer}` }).waitFor()
     }
+
+    // Paired anew, it stands behind the other one, and is still the first.
+    await setAwake(office, true)
+    await pairAnother(phone, sandbox, { ...office, label: "张律师的电脑" })
+    await untilKept(phone)
+    await phone.goto(sandbox.app)
+    await openTab(phone, "案件")
+    await phone.getByText(/ 在线$/).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/· 电脑2 在线$/).waitFor()
   }
 )

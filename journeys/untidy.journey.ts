@@ -11,7 +11,7 @@ journeyIn("--untidy")(
     await signInAndPair(phone, sandbox, desk)
     await pairAnother(phone, sandbox, laptop!)
     await openTab(phone, "案件")
-    const ofBoth = [1, 2].map((number) => `打开案件 苏晓棠诉陆既明民间借贷，电脑${number} · ${desk!.label}`)
+    const ofBoth = [1, 2].map((number) => `打开案件 苏晓棠诉陆既明民间借贷，电脑${number}`)
     for (const name of ofBoth) await phone.getByRole("button", { name }).waitFor()
 
     // On a day in court, what has no hour is there, too.
@@ -21,7 +21,7 @@ journeyIn("--untidy")(
     await phone.getByText(/第二仲裁庭$/).waitFor()
 
     await consoleOf(sandbox).setAwake(desk!, false)
-    await phone.getByText(`电脑1 · ${desk!.label} 离线`).last().waitFor()
+    await phone.getByText("电脑1 离线").last().waitFor()
     await visit.waitFor()
     await openTab(phone, "案件")
     await press(phone, ofBoth[0]!)

@@ -56,8 +56,8 @@ const MARKERS: Readonly<Record<ThreadListV2Status, ConversationRowMarker>> = {
 export const conversationRowMarker = (status: ThreadListV2Status): ConversationRowMarker => MARKERS[status]
 
 /**
- * Where it stands, then since when and on which computer; the case gives way to what the conversation waits for. Of a
- * long case the end is cut, never what follows it.
+ * What it waits for and its case, then since when and on which computer. Several cases may have a conversation of one name.
+ * Of a long case the end is cut, never what follows it.
  */
 export const conversationRowSubline = ({
   environmentLabel,
@@ -70,7 +70,7 @@ export const conversationRowSubline = ({
   readonly timeLabel: string
   readonly environmentLabel?: string | null | undefined
 }): readonly [lead: string, rest: string] => {
-  const lead = CONVERSATION_STATUS_LABEL[status] ?? projectTitle ?? ""
+  const lead = [CONVERSATION_STATUS_LABEL[status], projectTitle].filter(Boolean).join(" · ")
   const rest = environmentLabel ? `${timeLabel} · ${environmentLabel}` : timeLabel
   return [lead, lead === "" ? rest : ` · ${rest}`]
 }

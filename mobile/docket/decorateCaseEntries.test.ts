@@ -5,11 +5,12 @@ import { decorateCaseEntries } from "./decorateCaseEntries"
 const computer = (id: string, label: string, isConnected = true) => ({
   environmentId: EnvironmentId.make(id),
   label,
+  fullName: label,
   connectionState: isConnected ? ("connected" as const) : ("offline" as const)
 })
 
-const OFFICE = computer("office", "电脑1 · 周律师的Mac")
-const HOME = computer("home", "电脑2 · 周律师的Mac", false)
+const OFFICE = computer("office", "电脑1")
+const HOME = computer("home", "电脑2", false)
 
 /** "computer:folder", and what the case is called. */
 const entry = (place: string, title = "离婚纠纷") => {
@@ -29,7 +30,7 @@ it.each([
   [
     "those of two computers, also of one that sleeps",
     [entry("office:/案/离婚"), entry("home:/案/离婚", " 离婚纠纷")],
-    ["电脑1 · 周律师的Mac", "电脑2 · 周律师的Mac"]
+    ["电脑1", "电脑2"]
   ],
   [
     "those of one computer, by what tells their folders apart",
@@ -44,7 +45,7 @@ it.each([
   [
     "both where both are needed",
     [entry("office:/案/张某"), entry("office:/案/李某"), entry("home:/案/张某")],
-    ["电脑1 · 周律师的Mac · 张某", "电脑1 · 周律师的Mac · 李某", "电脑2 · 周律师的Mac"]
+    ["电脑1 · 张某", "电脑1 · 李某", "电脑2"]
   ],
   [
     "one that the phone does not know any more",

@@ -35,11 +35,11 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
     <Screen title="电脑">
       {isReady && environments.length === 0 && <ListNote text="尚未连接电脑" />}
       <RowGroup>
-        {environments.map(({ environmentId, label }) => (
+        {environments.map(({ environmentId, fullName }) => (
           <Pressable
             key={environmentId}
             accessibilityRole="radio"
-            accessibilityLabel={label}
+            accessibilityLabel={fullName}
             aria-checked={environmentId === selectedId}
             onPress={() => {
               tick()
@@ -54,7 +54,7 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
               size={20}
               tintColorClassName="accent-icon-muted"
             />
-            <RowText className="flex-1 text-base">{label}</RowText>
+            <RowText className="flex-1 text-base">{fullName}</RowText>
             {environmentId === selectedId && (
               <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />
             )}

@@ -2,7 +2,10 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect } from "react"
+import { computerPreferences } from "../connection/computers/computerPreferences"
+import { numbersToKeepAtom } from "../connection/computers/environments"
 import { environmentServerConfigsAtom } from "../connection/environmentServers"
+import { choose } from "../persistence/preferences/preferencesState"
 import { followReportedName } from "./reportedName"
 
 const followComputerNames = (): (() => void) => {
@@ -22,7 +25,18 @@ const followComputerNames = (): (() => void) => {
   )
 }
 
+/** Another computer, or another order of them, must not change which one a number means. */
+const keepComputerNumbers = (): (() => void) =>
+  appAtomRegistry.subscribe(
+    numbersToKeepAtom,
+    (computerNumbers) => {
+      if (computerNumbers !== null) choose(computerPreferences, { computerNumbers })
+    },
+    { immediate: true }
+  )
+
 export default function ComputerNameFollower() {
   useEffect(followComputerNames, [])
+  useEffect(keepComputerNumbers, [])
   return null
 }

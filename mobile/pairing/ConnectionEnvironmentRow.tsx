@@ -136,7 +136,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
           <View className="flex-row items-center gap-1.5">
             <EnvironmentMachineSymbol kind={machineKind} size={14} tintColorClassName="accent-icon-muted" />
             <AppText numberOfLines={2} className="min-w-0 shrink font-orvel-bold text-base">
-              {environment.environmentLabel}
+              {environment.fullName}
             </AppText>
           </View>
           <AppText numberOfLines={1} className="text-xs text-foreground-muted">

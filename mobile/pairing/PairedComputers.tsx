@@ -20,9 +20,9 @@ export function PairedComputers() {
   const { environments: computers } = useWorkspaceState()
   const isUnreadable = useIsCatalogUnreadable()
   const [expandedId, setExpandedId] = useState<EnvironmentId | null>(null)
-  const askToRemove = async ({ environmentId, environmentLabel }: WorkspaceEnvironment) => {
+  const askToRemove = async ({ environmentId, fullName }: WorkspaceEnvironment) => {
     const lost = await lostWithComputer(environmentId)
-    const removed = `将断开连接并从本机移除 ${environmentLabel}。`
+    const removed = `将断开连接并从本机移除 ${fullName}。`
     showAlert("移除电脑？", lost.length > 0 ? `${removed}${lost.join("、")}会一起删除。` : removed, [
       { text: "取消", style: "cancel" },
       { text: "移除", style: "destructive", onPress: () => void remove(environmentId) }

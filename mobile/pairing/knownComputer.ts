@@ -4,7 +4,7 @@ import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPai
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Data from "effect/Data"
 import * as Effect from "effect/Effect"
-import { computerName } from "../connection/computers/environments"
+import { fullComputerName } from "../connection/computers/environments"
 import { pairingFailureMessage } from "../connection/relay/relayTexts"
 import { relayPairingOf } from "../persistence/connections/relayPairings"
 import { showAlert } from "../platform/screen/alerts"
@@ -66,7 +66,7 @@ export const proveSame = Effect.fnUntraced(function* (
   const publicKey = relayPairingOf(environmentId)?.publicKey ?? null
   if (isSurelySame({ address: addressOf(known), publicKey }, now)) return
   if (now.isListed) return yield* new UnprovenComputerError({ reason: "code_needed" })
-  const name = computerName(environmentId)
+  const name = fullComputerName(environmentId)
   if (!(yield* Effect.promise(() => askWhetherSame(name)))) {
     return yield* new UnprovenComputerError({ reason: "another_computer" })
   }

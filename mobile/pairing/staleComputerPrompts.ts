@@ -9,7 +9,7 @@ import {
   staleComputerAlertCopy,
   type StalePromptRequest
 } from "../connection/computers/computerNames"
-import { computerName } from "../connection/computers/environments"
+import { fullComputerName } from "../connection/computers/environments"
 import { remoteEnvironments, savedConnectionsByIdAtom } from "../connection/computers/savedConnections"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { showAlert } from "../platform/screen/alerts"
@@ -38,7 +38,7 @@ export const drainStaleComputerPrompts = (): Queue => {
 
 const askWhetherToRemove = async (environmentId: EnvironmentId): Promise<boolean> => {
   const { message, title } = staleComputerAlertCopy(
-    computerName(environmentId),
+    fullComputerName(environmentId),
     await lostWithComputer(environmentId)
   )
   return new Promise((resolve) =>

@@ -6,7 +6,12 @@ import { buildCasesSubrow } from "./casesSubrow"
 const here = (day: number, hour: number, minute: number) => new Date(2026, 2, day, hour, minute)
 
 const computers = (names: string, connectionState: "connected" | "offline" | "reconnecting") =>
-  [...names].map((label) => ({ environmentId: EnvironmentId.make(label), label, connectionState }))
+  [...names].map((label) => ({
+    environmentId: EnvironmentId.make(label),
+    label,
+    fullName: label,
+    connectionState
+  }))
 
 it.each([
   ["", "", null, "3 个在办 · 还没连电脑"],

@@ -13,7 +13,7 @@ const MARGINS = 32
 
 interface ComputerChipProps {
   /** Without one, a press adds a computer. */
-  readonly computer?: Pick<TabEnvironment, "connectionState" | "label">
+  readonly computer?: Pick<TabEnvironment, "connectionState" | "fullName">
   /** What a press does with it. */
   readonly action?: string
   readonly isSelected?: boolean
@@ -26,7 +26,7 @@ export function ComputerChip({ action = "添加电脑", computer, isSelected, on
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={computer === undefined ? action : `${action} ${computer.label}`}
+      accessibilityLabel={computer === undefined ? action : `${action} ${computer.fullName}`}
       {...(isSelected !== undefined && chosenState(isSelected))}
       onPress={onPress}
       style={{ maxWidth: Math.min(WIDEST * fontScale, width - MARGINS) }}
@@ -41,7 +41,7 @@ export function ComputerChip({ action = "添加电脑", computer, isSelected, on
         tintColorClassName="accent-icon"
       />
       <AppText numberOfLines={1} className="shrink font-orvel-medium text-sm">
-        {computer?.label ?? action}
+        {computer?.fullName ?? action}
       </AppText>
       {computer !== undefined && (
         <ConnectionStatusDot

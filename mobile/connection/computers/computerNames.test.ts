@@ -31,25 +31,35 @@ it("finds the entries that a newly paired computer leaves behind", () => {
   expect(names.findStaleSameNameComputers(all, EnvironmentId.make("new"), ".local")).toEqual([])
 })
 
-it("calls each of several computers by another name", () => {
-  const computers = [
-    computer("office", "张律师的MacBook-Pro.local"),
-    computer("home", "张律师的MacBook Pro"),
-    computer("study", "书房.local"),
-    computer("nameless", ".local")
+it.each([
+  ["of one name", ["张律师的MacBook-Pro.local", "张律师的MacBook Pro", "书房"], ["电脑1", "电脑2", "书房"]],
+  ["of two names", ["甲", "乙", "甲", "乙"], ["电脑1", "电脑2", "电脑3", "电脑4"]],
+  ["that a short name would make alike", ["张律师的MacBook Pro", "李律师的MacBook Pro"], ["电脑1", "电脑2"]],
+  ["of which one has a number for its name", ["甲", "甲", "电脑1"], ["电脑2", "电脑3", "电脑1"]],
+  ["without names", ["", ".local", "书房"], ["电脑1", "电脑2", "书房"]],
+  [
+    "with long names",
+    ["张律师的MacBook Pro", "张律师的MacBook Air", "DESKTOP-8H3K2L1-OFFICE", "档案室的老电脑", ""],
+    ["MacBook Pro", "MacBook Air", "DESKTOP-8H3K2…", "档案室的老电脑", "电脑"]
   ]
-  const called = (of: typeof computers) => [...names.namesOfComputers(of).values()]
-  expect(called(computers)).toEqual([
-    "电脑1 · 张律师的MacBook-Pro",
-    "电脑2 · 张律师的MacBook Pro",
-    "书房",
-    "电脑"
-  ])
-  expect(called([...computers.slice(1), computer("other", "")])).toEqual([
-    "张律师的MacBook Pro",
-    "书房",
-    "电脑1",
-    "电脑2"
+])("calls each by another name beside a case: those %s", (_, labels, short) => {
+  const called = [...names.namesOfComputers(labels.map((label, id) => computer(`${id}`, label))).values()]
+  expect(called.map((name) => name.short)).toEqual(short)
+})
+
+it("keeps the numbers of those that stay, and gives none twice", () => {
+  const full = (...ids: ReadonlyArray<string>) => {
+    const computers = ids.map((id) => computer(id, "张律师的电脑"))
+    return [...names.namesOfComputers(computers, { old: 1, home: 2, renewed: 3, returned: 2 }).values()].map(
+      (name) => name.full
+    )
+  }
+  expect(full("renewed", "home")).toEqual(["电脑3 · 张律师的电脑", "电脑2 · 张律师的电脑"])
+  expect(full("home")).toEqual(["张律师的电脑"])
+  expect(full("added", "home", "returned")).toEqual([
+    "电脑1 · 张律师的电脑",
+    "电脑2 · 张律师的电脑",
+    "电脑3 · 张律师的电脑"
   ])
 })
 

@@ -18,20 +18,69 @@ export const normalizeComputerName = (label: string): string =>
     .replaceAll(/[\s-]+/g, " ")
     .trim()
 
+/** What a computer is called on this phone. */
+export interface ComputerName {
+  /** Where it stands beside something else: mostly a case, which needs the room. */
+  readonly short: string
+  /** Where computers themselves are listed, chosen or removed. */
+  readonly full: string
+  /** Of one that has, or had, another beside it that reads the same. It keeps that, whoever comes and goes. */
+  readonly number: number | null
+}
+
+/** In letters of half the width of a Chinese one. */
+const SHORT_NAME = 14
+
+const widthOf = (text: string): number =>
+  [...text].reduce((width, letter) => width + (letter > "\u2E7F" ? 2 : 1), 0)
+
+/** Of a long name, what kind of computer it is says more than whose: a phone has those of one office. */
+const shortened = (name: string): string => {
+  if (widthOf(name) <= SHORT_NAME) return name
+  const kind = /^.+?(?:的|['’]s )(.+)$/.exec(name)?.[1]?.trim() || name
+  if (widthOf(kind) <= SHORT_NAME) return kind
+  const letters = [...kind]
+  while (widthOf(letters.join("")) >= SHORT_NAME) letters.pop()
+  return `${letters.join("").trim()}…`
+}
+
 /**
- * What each computer is called, wherever one is named, chosen or removed. Of several that people would take for the same,
- * each has its number by the order in which they were paired. That stands first, because of a long name the end is cut.
+ * Those that would read the same, also once they are shortened, have numbers, by the order in which they were paired. No two
+ * computers of a phone share one. It stands first, because of a long name the end is cut.
  */
 export const namesOfComputers = (
-  computers: ReadonlyArray<Pick<ComputerCandidate, "environmentId" | "label">>
-): ReadonlyMap<EnvironmentId, string> => {
-  const alike = Map.groupBy(computers, ({ label }) => normalizeComputerName(label))
+  computers: ReadonlyArray<Pick<ComputerCandidate, "environmentId" | "label">>,
+  /** The numbers that they had before, by their ids. */
+  kept: Readonly<Record<string, number>> = {}
+): ReadonlyMap<EnvironmentId, ComputerName> => {
+  const readingOf = ({ label }: Pick<ComputerCandidate, "label">) =>
+    normalizeComputerName(shortened(displayComputerName(label)))
+  const alike = Map.groupBy(computers, readingOf)
+  const taken = new Set<number>()
+  const numbers = new Map<EnvironmentId, number>()
+  const give = (environmentId: EnvironmentId, number: number) => {
+    taken.add(number)
+    numbers.set(environmentId, number)
+  }
+  for (const { environmentId } of computers) {
+    const number = kept[environmentId]
+    if (number !== undefined && !taken.has(number)) give(environmentId, number)
+  }
   return new Map(
     computers.map((computer) => {
-      const namesakes = alike.get(normalizeComputerName(computer.label)) ?? []
-      const kind = namesakes.length > 1 ? `电脑${namesakes.indexOf(computer) + 1}` : ""
-      const name = [kind, displayComputerName(computer.label)].filter(Boolean).join(" · ")
-      return [computer.environmentId, name || "电脑"]
+      const { environmentId, label } = computer
+      const own = displayComputerName(label)
+      const isAlike = alike.get(readingOf(computer))!.length > 1
+      if (isAlike && !numbers.has(environmentId)) {
+        let free = 1
+        while (taken.has(free) || alike.has(`电脑${free}`)) free++
+        give(environmentId, free)
+      }
+      const number = numbers.get(environmentId) ?? null
+      const name = isAlike
+        ? { short: `电脑${number}`, full: [`电脑${number}`, own].filter(Boolean).join(" · ") }
+        : { short: shortened(own) || "电脑", full: own || "电脑" }
+      return [environmentId, { ...name, number }]
     })
   )
 }

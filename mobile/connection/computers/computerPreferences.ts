@@ -17,11 +17,21 @@ const homeConversationTarget: Reading<HomeConversationTarget> = (value) => {
   return isFilled(projectId) ? { kind, environmentId, projectId } : undefined
 }
 
+/** By the ids of computers. */
+const numbers: Reading<Readonly<Record<string, number>>> = (value) =>
+  isJsonObject(value)
+    ? Object.fromEntries(
+        Object.entries(value).flatMap(([id, each]) => (typeof each === "number" ? [[id, each] as const] : []))
+      )
+    : undefined
+
 export const computerPreferences = definePreferences({
   homeConversationTarget,
   /** What the screen of one computer showed last. */
   computerRouteEnvironmentId: text,
-  computerRouteTab: oneOf("conversation", "cases")
+  computerRouteTab: oneOf("conversation", "cases"),
+  /** By which those are told apart that read the same. */
+  computerNumbers: numbers
 })
 
 /** A new computer is the one that the computer screen shows and that new conversations go to. */

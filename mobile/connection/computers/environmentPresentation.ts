@@ -27,8 +27,10 @@ export interface EnvironmentPresentation {
 
 export interface PresentedEnvironment extends EnvironmentPresentation {
   readonly environmentId: EnvironmentId
-  /** What it is called here: its own name, and what tells it from another of that name. */
+  /** What it is called beside something else. */
   readonly label: string
+  /** What it is called where computers are listed, chosen or removed. */
+  readonly fullName: string
   /** Null for a computer that has no address of its own. */
   readonly displayUrl: string | null
   /** It is reached through the relay. */
@@ -100,6 +102,7 @@ export const projectEnvironmentPresentation = (
     ...presentation,
     environmentId,
     label: target.label,
+    fullName: target.label,
     displayUrl,
     relayManaged: target._tag === "RelayConnectionTarget" || relayPairing !== undefined,
     relayOnly: relayPairing?.relayOnly === true || isRelayOnlyBackendOrigin(displayUrl ?? "")

@@ -9,12 +9,14 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
+import { mobilePreferencesAtom } from "../../persistence/preferences/preferencesState"
 import { environmentCatalog } from "../environmentCatalog"
 import { serverEnvironment } from "../environmentServers"
 import { environmentShell, environmentShellSummaryAtom } from "../environmentShells"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { useCell } from "../useCell"
 import { namesOfComputers } from "./computerNames"
+import { computerPreferences } from "./computerPreferences"
 import {
   createEnvironmentPresentationAtoms,
   mapsEqual,
@@ -34,9 +36,46 @@ export const environmentPresentations = createEnvironmentPresentationAtoms({
   serverConfigValueAtom: serverEnvironment.configValueAtom
 })
 
-export const computerNamesAtom = Atom.make((get) =>
-  namesOfComputers([...get(environmentCatalog.catalogValueAtom).entries.values()].map(({ target }) => target))
-).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("mobile:computer-names"))
+const NO_NUMBERS: Readonly<Record<string, number>> = {}
+
+/** Null until it has been read. */
+const keptNumbersAtom = Atom.make((get) =>
+  AsyncResult.getOrElse(
+    AsyncResult.map(
+      get(mobilePreferencesAtom),
+      (stored) => computerPreferences.of(stored).computerNumbers ?? NO_NUMBERS
+    ),
+    () => null
+  )
+)
+
+const namesAtom = Atom.make((get) =>
+  namesOfComputers(
+    [...get(environmentCatalog.catalogValueAtom).entries.values()].map(({ target }) => target),
+    get(keptNumbersAtom) ?? NO_NUMBERS
+  )
+)
+
+/** With the numbers that were given since. Null while there are none. */
+export const numbersToKeepAtom = Atom.make((get) => {
+  const kept = get(keptNumbersAtom)
+  if (kept === null) return null
+  const given = [...get(namesAtom)].flatMap(([id, { number }]) =>
+    number === null || number === kept[id] ? [] : [[id, number] as const]
+  )
+  return given.length === 0 ? null : { ...kept, ...Object.fromEntries(given) }
+})
+
+const nameAtom = (form: "full" | "short") =>
+  Atom.make((get) => new Map([...get(namesAtom)].map(([id, name]) => [id, name[form]] as const))).pipe(
+    Atom.withEquality(mapsEqual),
+    Atom.withLabel(`mobile:computer-names:${form}`)
+  )
+
+/** What each computer is called beside something else. */
+export const computerNamesAtom = nameAtom("short")
+/** What each is called where computers are listed, chosen or removed. */
+export const fullComputerNamesAtom = nameAtom("full")
 
 /** What a computer is called, also beside others of its name. */
 export const computerNameAtom = Atom.family((environmentId: EnvironmentId) =>
@@ -45,8 +84,8 @@ export const computerNameAtom = Atom.family((environmentId: EnvironmentId) =>
   )
 )
 
-export const computerName = (environmentId: EnvironmentId): string =>
-  appAtomRegistry.get(computerNameAtom(environmentId))
+export const fullComputerName = (environmentId: EnvironmentId): string =>
+  appAtomRegistry.get(fullComputerNamesAtom).get(environmentId) ?? "电脑"
 
 const presentedEnvironmentsAtom = Atom.make((get) =>
   [...get(environmentPresentations.presentationsAtom)].map(([environmentId, presentation]) => ({
@@ -55,7 +94,8 @@ const presentedEnvironmentsAtom = Atom.make((get) =>
       presentation,
       get(relayPairingsAtom)?.get(environmentId)
     ),
-    label: get(computerNameAtom(environmentId))
+    label: get(computerNameAtom(environmentId)),
+    fullName: get(fullComputerNamesAtom).get(environmentId) ?? "电脑"
   }))
 ).pipe(Atom.withLabel("mobile:environments"))
 

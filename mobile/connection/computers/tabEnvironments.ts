@@ -7,8 +7,10 @@ import { isCatalogReadyAtom, workspaceEnvironmentsAtom } from "./environments"
 /** A computer in pickers, tabs and drawers. */
 export interface TabEnvironment {
   readonly environmentId: EnvironmentId
-  /** What it is called, also beside others of its name. Never empty. */
+  /** What it is called beside something else. Never empty. */
   readonly label: string
+  /** What it is called where computers are listed, chosen or removed. */
+  readonly fullName: string
   readonly connectionState: ConnectionPresentation["phase"]
   /** It is being connected, and nothing has failed yet: nobody is told that it is away. */
   readonly isComing?: boolean
@@ -40,6 +42,7 @@ export const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
       return {
         environmentId,
         label: computer.environmentLabel,
+        fullName: computer.fullName,
         connectionState,
         isComing:
           connectionState !== "connected" &&

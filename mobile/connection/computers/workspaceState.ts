@@ -9,8 +9,10 @@ import type { TabEnvironment } from "./tabEnvironments"
 /** A paired computer as lists and rows show it. */
 export interface WorkspaceEnvironment {
   readonly environmentId: EnvironmentId
-  /** What it is called here: its own name, and what tells it from another of that name. */
+  /** What it is called beside something else. */
   readonly environmentLabel: string
+  /** What it is called where computers are listed, chosen or removed. */
+  readonly fullName: string
   /** Its own, which can be changed. */
   readonly ownName: string
   /** Empty for a computer that has no address of its own. */
@@ -45,6 +47,7 @@ export interface WorkspaceState {
 export const projectWorkspaceEnvironment = (environment: PresentedEnvironment): WorkspaceEnvironment => ({
   environmentId: environment.environmentId,
   environmentLabel: environment.label,
+  fullName: environment.fullName,
   ownName: displayComputerName(environment.entry.target.label),
   displayUrl: environment.displayUrl ?? "",
   isRelayManaged: environment.relayManaged,

@@ -28,7 +28,7 @@ function MeComputerRow({
   const { connectionBlockedReason, connectionError, connectionState, environmentId } = computer
   const kind = resolveEnvironmentMachineKind(useEnvironmentServerConfig(environmentId))
   const lastSyncAt = useLastContact(environmentId)
-  const title = computer.environmentLabel
+  const title = computer.fullName
   const subtitle = formatComputerSyncSubtitle({
     connectionError,
     connectionState,

@@ -16,7 +16,7 @@ import {
 } from "@quarnix/shared/settings/sharedServerSettings"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import { computerNameAtom, environmentPresentations } from "../../connection/computers/environments"
+import { environmentPresentations, fullComputerNamesAtom } from "../../connection/computers/environments"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
@@ -31,7 +31,7 @@ interface Speaker extends ComparedComputer {
 const computersAtom = Atom.make((get): ReadonlyArray<ComparedComputer> =>
   Array.from(get(environmentPresentations.presentationsAtom), ([environmentId, computer]) => ({
     environmentId,
-    label: get(computerNameAtom(environmentId)),
+    label: get(fullComputerNamesAtom).get(environmentId) ?? "电脑",
     syncEligible: supportsSharedSettingsSync(computer),
     settings: computer.serverConfig?.settings ?? null,
     capabilities: computer.serverConfig?.environment.capabilities

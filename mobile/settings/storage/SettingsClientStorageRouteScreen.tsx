@@ -6,7 +6,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { ActivityIndicator, Pressable, View } from "react-native"
 import type { PapersSummary } from "../../case-files/papers/papersOnPhone"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
-import { computerNamesAtom } from "../../connection/computers/environments"
+import { fullComputerNamesAtom } from "../../connection/computers/environments"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -86,7 +86,7 @@ function ComputerCacheRows({
   readonly disabled: boolean
   readonly onClear: (environmentId: ClientCacheSummary["environments"][number]["environmentId"]) => void
 }) {
-  const names = useAtomValue(computerNamesAtom)
+  const names = useAtomValue(fullComputerNamesAtom)
   const configs = useServerConfigs()
   if (clientCache.environments.length === 0) {
     return <Note>还没有电脑缓存，看过会话和案件后会显示在这里。</Note>

@@ -164,7 +164,7 @@ export default function ComputerRouteScreen() {
       choose(computerPreferences, { computerRouteTab: asked })
     navigation.setParams({ tab: undefined })
   }, [asked, navigation])
-  const computers = environments.toSorted((a, b) => compareNames(a.label, b.label))
+  const computers = environments.toSorted((a, b) => compareNames(a.fullName, b.fullName))
   const { environmentId, tab } = resolveComputerRouteSelection({
     preferredEnvironmentId: last?.computerRouteEnvironmentId,
     preferredTab: asked ?? last?.computerRouteTab,

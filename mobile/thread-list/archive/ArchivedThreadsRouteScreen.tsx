@@ -131,9 +131,9 @@ export default function ArchivedThreadsRouteScreen() {
           accessibilityLabel={`筛选电脑：${computer}`}
           actions={[
             { id: ALL, title: "所有电脑", state: environmentId === null ? "on" : "off" },
-            ...environments.map(({ environmentId: id, label }): MenuActionItem => ({
+            ...environments.map(({ environmentId: id, fullName }): MenuActionItem => ({
               id,
-              title: label,
+              title: fullName,
               state: id === environmentId ? "on" : "off"
             }))
           ]}

@@ -8,6 +8,7 @@ import { targetedConnectionStatusPresentation } from "./workspaceConnectionStatu
 const computer = (name: string, state: Partial<WorkspaceEnvironment> = {}): WorkspaceEnvironment => ({
   environmentId: EnvironmentId.make(name),
   environmentLabel: name,
+  fullName: name,
   ownName: name,
   displayUrl: "",
   isRelayManaged: false,

@@ -8,7 +8,7 @@ import { threadOf } from "../../docket/thread.testing"
 import { countByStatusFilter } from "./statusFilter"
 
 it.each([
-  ["working", "张某诉李某", "家里", "运行中 · 刚刚 · 家里"],
+  ["working", "张某诉李某", "家里", "运行中 · 张某诉李某 · 刚刚 · 家里"],
   ["ready", "张某诉李某", null, "张某诉李某 · 刚刚"],
   ["ready", "", "", "刚刚"]
 ] as const)("says of a %s conversation", (status, projectTitle, computer, line) => {

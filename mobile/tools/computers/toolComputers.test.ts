@@ -6,6 +6,7 @@ import { type ToolComputer, whyNoComputer } from "./toolComputers"
 const computer = (label: string, more: Partial<ToolComputer>): ToolComputer => ({
   environmentId: EnvironmentId.make(label),
   label,
+  fullName: label,
   connectionState: more.online ? "connected" : "error",
   online: false,
   supported: false,

@@ -29,8 +29,8 @@ it("lists each computer once, those known by their pairing alone last", () => {
   const pairing = (label: string) => ({ label, did: "office", publicKey: key(32) })
   const { computers } = summaryOf({
     environments: [
-      { environmentId: id("b"), label: "律所", connectionState: "connected" },
-      { environmentId: id("c"), label: "档案室", connectionState: "offline" }
+      { environmentId: id("b"), label: "律所", fullName: "律所", connectionState: "connected" },
+      { environmentId: id("c"), label: "档案室", fullName: "档案室", connectionState: "offline" }
     ],
     pairings: new Map([
       [id("a"), pairing("家里.local ")],

@@ -57,7 +57,7 @@ export const buildToolsSyncSummary = ({
       const did = hasValidPairingKey(pairing) ? pairing.did : null
       return {
         environmentId,
-        label: computer?.label ?? (displayComputerName(pairing?.label ?? "") || "电脑"),
+        label: computer?.fullName ?? (displayComputerName(pairing?.label ?? "") || "电脑"),
         online: computer?.connectionState === "connected",
         did,
         subtitle: computerSubtitle(
@@ -68,9 +68,11 @@ export const buildToolsSyncSummary = ({
     }
   )
   const paired = computers.some(({ did }) => did !== null)
+  // One that was added by its address may well be there: the phone is not alone.
+  const unpairedTitle = computers.length > 0 ? "加密同步还没开启" : "手机独立运行模式"
   return {
     paired,
-    title: paired ? "端到端加密已开启" : "手机独立运行模式",
+    title: paired ? "端到端加密已开启" : unpairedTitle,
     subtitle: paired
       ? "对话与案卷经设备密钥加密同步；电脑休眠时随身工具与律助照常可用"
       : "扫码配对电脑后可双向加密同步案卷与排期",

@@ -70,7 +70,7 @@ function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) 
                 className={`${ROW} active:bg-subtle`}
               >
                 <AppText className={joinClasses("flex-1 text-base", isChosen && "font-orvel-bold")}>
-                  {computer.label}
+                  {computer.fullName}
                 </AppText>
                 {isChosen && <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />}
               </Pressable>
