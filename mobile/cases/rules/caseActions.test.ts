@@ -1,6 +1,8 @@
 import { expect, it } from "vitest"
-import { eventFixture, itemsOf } from "../../workbench/rules/workbench.testing"
-import { isActionTicked, severalDaysOf } from "./caseActions"
+import { eventFixture, itemsOf, today } from "../../workbench/rules/workbench.testing"
+import { caseActionItem, isActionTicked, openActions, severalDaysOf } from "./caseActions"
+import { buildCaseStatCells } from "./caseStats"
+import { buildTimelineNodes } from "./caseTimeline"
 
 const tick = (id: string, completed: boolean, op = "workbench.completeTask") =>
   ({ op, payload: { [op.endsWith("Task") ? "taskId" : "eventId"]: id, completed } }) as never
@@ -26,4 +28,34 @@ it("a hearing of several days is not late on its second", () => {
   const days = severalDaysOf({ title, startsAt: "2026-05-12T09:30:00+08:00" }, items)
   expect(days).toEqual({ date: "2026-05-13", label: "5月12日至14日" })
   expect(severalDaysOf({ title: "调解", startsAt: "2026-05-12" }, items)).toBeNull()
+  const timeline = [
+    { at: "2026-05-12T09:30", kind: "event", label: title, completedAt: null },
+    { at: "2026-05-20", kind: "event", label: "调解", completedAt: null }
+  ]
+  const [node] = buildTimelineNodes({ milestone: null, timeline }, today, items)
+  expect(node).toMatchObject({ variant: "upcoming", subtitle: "5月12日至14日" })
+  const [next] = buildCaseStatCells({ amountInDisputeCents: null, timeline }, today, items)
+  expect(next).toMatchObject({ label: title, value: "今天" })
+})
+
+it("lists no date for ever that nobody can tick, and shows no box for one that is still listed", () => {
+  const dates = [
+    eventFixture("2026-04-12", "deadline", { title: "long ago", readOnly: true }),
+    eventFixture("2026-04-13", "deadline", { title: "lately", readOnly: true }),
+    eventFixture("2025-04-13", "deadline", { title: "to be ticked" })
+  ]
+  const ofCase = itemsOf(...dates)
+  const actions = [...dates, eventFixture("2025-01-01", "deadline", { title: "unknown" })].map(
+    ({ eventId, startsAt, title }) =>
+      ({ kind: "event", key: title, eventId: eventId!, startsAt, title, overdueDays: 0 }) as const
+  )
+  const given = { environmentId: ofCase[0]!.environmentId, online: true, checkable: true, completed: false }
+  const shown = openActions(actions, [], ofCase, today).flatMap((action) =>
+    action.kind === "event" ? [caseActionItem(action, { ...given, today, ofCase })] : []
+  )
+  expect(shown.map(({ checkable, showCheckbox, title }) => [title, showCheckbox, checkable])).toEqual([
+    ["lately", false, false],
+    ["to be ticked", true, true],
+    ["unknown", true, true]
+  ])
 })

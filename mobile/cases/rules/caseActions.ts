@@ -10,6 +10,7 @@ import {
 } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 import { writtenTime } from "../../theme/time/clockTime"
+import { isBygone } from "../../workbench/rules/toDo"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
@@ -18,7 +19,7 @@ import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 type Todo = Extract<VeskoraCaseAction, { readonly kind: "event" | "task" }>
 
 /** Suggestions have a place of their own. */
-export const filterOverviewActions = (
+const filterOverviewActions = (
   actions: ReadonlyArray<VeskoraCaseAction>
 ): ReadonlyArray<Exclude<VeskoraCaseAction, { readonly kind: "suggestions" }>> =>
   actions.filter((action) => action.kind !== "suggestions")
@@ -33,6 +34,27 @@ export const isActionTicked = (action: VeskoraCaseAction, decisions: ReadonlyArr
   })
   return ticks.at(-1) ?? false
 }
+
+/** An overview does not say which of its dates can be ticked. */
+const knownDate = (
+  { eventId, startsAt }: Extract<VeskoraCaseAction, { readonly kind: "event" }>,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): WorkbenchItem | undefined => {
+  const first = writtenDate(startsAt)
+  return ofCase.find((item) => item.eventId === eventId && (item.severalDays?.first ?? item.date) === first)
+}
+
+/** What waits for the lawyer, without what was ticked since, or is long over and can't be. */
+export const openActions = (
+  actions: ReadonlyArray<VeskoraCaseAction>,
+  decisions: ReadonlyArray<Decision>,
+  ofCase: ReadonlyArray<WorkbenchItem>,
+  today: CalendarDate
+): ReturnType<typeof filterOverviewActions> =>
+  filterOverviewActions(actions).filter((action) => {
+    const known = action.kind === "event" ? knownDate(action, ofCase) : undefined
+    return !isActionTicked(action, decisions) && !(known && isBygone(known, today))
+  })
 
 /** An overview says when something begins. That it lasts several days, and which of them counts today, the workbench knows. */
 export const severalDaysOf = (
@@ -62,10 +84,12 @@ export const caseActionItem = (
   const isTask = kind === "task"
   const tag = isTask ? "待办" : "日程"
   const days = isTask ? null : severalDaysOf(action, ofCase)
+  const known = isTask ? undefined : knownDate(action, ofCase)
+  const showCheckbox = known?.showCheckbox ?? true
   return {
     id: `${environmentId}:${isTask ? action.taskId : action.eventId}`,
     kind,
-    eventKind: null,
+    eventKind: known?.eventKind ?? null,
     environmentId,
     eventId: isTask ? null : action.eventId,
     taskId: isTask ? action.taskId : null,
@@ -82,8 +106,8 @@ export const caseActionItem = (
     severalDays: null,
     dateLabel: null,
     countdown: null,
-    showCheckbox: true,
-    checkable,
+    showCheckbox,
+    checkable: checkable && showCheckbox,
     completed,
     offline: !online,
     target: null

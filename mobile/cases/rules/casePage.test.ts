@@ -4,6 +4,7 @@ import { milestoneDueLabel, milestoneMoment } from "./caseActions"
 import { buildMaterialRowMeta, caseMaterialFileTarget, caseMaterialUnavailableHint } from "./caseMaterials"
 import { buildCaseStatCells, formatAmountInDisputeStat } from "./caseStats"
 import { buildTimelineNodes, caseAgeDays } from "./caseTimeline"
+import { classifyMaterialThumb } from "./materialThumb"
 import { partyNameFontSize } from "./partyNameFontSize"
 
 const TODAY = "2026-03-10"
@@ -51,6 +52,7 @@ it("tells the past of a case from what it is heading for", () => {
     node(TODAY, { kind: "now" }),
     node("2026-03-20T09:30"),
     node("2026-04-01", { kind: "other" }),
+    node("2029-04-01", { kind: "other" }),
     node("择日")
   ]
   const shown = buildTimelineNodes({ milestone, timeline }, TODAY)
@@ -59,11 +61,28 @@ it("tells the past of a case from what it is heading for", () => {
     ["今天", "now", null],
     ["03/20", "key", "09:30 · 还有 10 天"],
     ["04/01", "upcoming", null],
+    ["2029\n04/01", "upcoming", null],
     ["择日", "upcoming", null]
   ])
   // Five days after its computer was last heard.
   const later = buildTimelineNodes({ milestone, timeline }, "2026-03-25")
-  expect(later.map(({ dateText }) => dateText)).toEqual(["03/01", "03/20", "今天", "04/01", "择日"])
+  expect(later.map(({ dateText }) => dateText)).toEqual([
+    "03/01",
+    "03/20",
+    "今天",
+    "04/01",
+    "2029\n04/01",
+    "择日"
+  ])
+})
+
+it.each([
+  ["PDF", "PDF"],
+  ["pdf（资源）-2", "PDF"],
+  ["ofd", "OFD"],
+  ["", "FILE"]
+])("a paper with the ending %j is marked %s", (extension, badge) => {
+  expect(classifyMaterialThumb(extension).badge).toBe(badge)
 })
 
 it("counts the days of a case from the day that it was here", () => {

@@ -2,6 +2,8 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 import { compareText } from "@quarnix/shared/compareText"
 import { withCommas } from "@quarnix/shared/withCommas"
 import { dayNumber } from "../../theme/time/calendarDate"
+import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { severalDaysOf } from "./caseActions"
 import { dayNumberHere } from "./dayHere"
 
 // The few figures that stand over a case: what it is about, and how long until the next dates.
@@ -34,13 +36,16 @@ const untilEvent = (days: number): Pick<CaseStatCell, "unit" | "value"> =>
 /** Empty for a single figure, which is not worth a strip of its own. */
 export const buildCaseStatCells = (
   { amountInDisputeCents, timeline }: Pick<VeskoraCaseOverview, "amountInDisputeCents" | "timeline">,
-  today: string
+  today: string,
+  /** What the workbench knows of the case's dates. */
+  ofCase: ReadonlyArray<WorkbenchItem> = []
 ): ReadonlyArray<CaseStatCell> => {
   const now = dayNumber(today)
   const amount = formatAmountInDisputeStat(amountInDisputeCents)
   const events = timeline
     .flatMap(({ at, completedAt, kind, label }, position) => {
-      const day = dayNumberHere(at)
+      const days = severalDaysOf({ startsAt: at, title: label }, ofCase)
+      const day = days === null ? dayNumberHere(at) : dayNumber(days.date)
       return kind === "event" && !completedAt && day !== null && day >= now
         ? [{ key: `event-${position}-${at}`, at, days: day - now, label }]
         : []

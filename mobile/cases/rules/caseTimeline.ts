@@ -1,6 +1,8 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { dayNumber, monthDayLabel, slashedDay, withWeekday } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
+import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { severalDaysOf } from "./caseActions"
 import { clockHere, dayHere, dayNumberHere } from "./dayHere"
 
 export interface CaseTimelineNode {
@@ -25,7 +27,9 @@ const withNowInPlace = (timeline: Timeline, today: number): Timeline => {
 
 export const buildTimelineNodes = (
   { milestone, timeline }: Pick<VeskoraCaseOverview, "milestone" | "timeline">,
-  today: string
+  today: string,
+  /** What the workbench knows of the case's dates. */
+  ofCase: ReadonlyArray<WorkbenchItem> = []
 ): ReadonlyArray<CaseTimelineNode> => {
   const now = dayNumber(today)
   const goal = milestone && dayNumberHere(milestone.startsAt)
@@ -35,17 +39,23 @@ export const buildTimelineNodes = (
       const title = withWeekday(monthDayLabel(today), today)
       return { key, dateText: "今天", title, subtitle: null, variant: "now" }
     }
-    const [date, day] = [dayHere(at), dayNumberHere(at)]
+    const [date, first] = [dayHere(at), dayNumberHere(at)]
+    const days = severalDaysOf({ startsAt: at, title: label }, ofCase)
+    const day = days === null ? first : dayNumber(days.date)
     const isOver = Boolean(completedAt) || (day !== null && day < now)
-    const clock = isOver ? null : clockHere(at)
+    // The hour is that of the first day.
+    const clock = isOver || day !== first ? null : clockHere(at)
     const isAhead = kind === "event" && !completedAt && day !== null && day > now
     return {
       key,
-      dateText: date === null ? at : slashedDay(date, today),
+      // A year has a line of its own: beside it, the day would break.
+      dateText: date === null ? at : slashedDay(date, today).replace(/^(\d{4})\//, "$1\n"),
       title: label,
       subtitle:
-        [clock && clockLabel(clock), isAhead && `还有 ${day - now} 天`].filter(Boolean).join(" · ") || null,
-      variant: isOver ? "done" : day !== null && day === goal ? "key" : "upcoming"
+        [isOver ? null : days?.label, clock && clockLabel(clock), isAhead && `还有 ${day - now} 天`]
+          .filter(Boolean)
+          .join(" · ") || null,
+      variant: isOver ? "done" : first !== null && first === goal ? "key" : "upcoming"
     }
   })
 }

@@ -18,6 +18,8 @@ const BY_EXTENSION: ReadonlyMap<string, MaterialThumb> = new Map(
 
 /** What a paper looks like from afar. */
 export const classifyMaterialThumb = (extension: string): MaterialThumb => {
-  const plain = extension.trim().replace(/^\./, "").toLowerCase()
+  const written = extension.trim().replace(/^\./, "").toLowerCase()
+  // Computers append to a name that was taken: "pdf（资源）-2".
+  const plain = /^[a-z\d]+/.exec(written)?.[0] ?? written
   return BY_EXTENSION.get(plain) ?? { variant: "lines", badge: cutText(plain, 4).toUpperCase() || "FILE" }
 }

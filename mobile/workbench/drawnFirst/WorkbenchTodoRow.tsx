@@ -8,6 +8,7 @@ import { useTouchTargetHitSlop } from "../../theme/touchTarget"
 import { isItemOverdue, workbenchDueLabel } from "../rules/tones"
 import { spokenTitle, type WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
+import { DateMark } from "./DateMark"
 import { DuePill } from "./DuePill"
 
 function Tick({
@@ -19,7 +20,14 @@ function Tick({
   readonly isOverdue: boolean
   readonly onPress: () => void
 }) {
-  const { checkable, completed } = item
+  const { checkable, completed, showCheckbox } = item
+  if (!showCheckbox) {
+    return (
+      <View className="h-11 w-11 items-center justify-center">
+        <DateMark isRed={isOverdue} />
+      </View>
+    )
+  }
   return (
     <Pressable
       accessibilityRole="checkbox"

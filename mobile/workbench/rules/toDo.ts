@@ -16,17 +16,26 @@ export interface Ticked {
 
 export const NOTHING_TICKED: Ticked = { keptIds: new Set(), undoId: null }
 
+const oldestToReview = (today: CalendarDate): CalendarDate => addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+
+/** What nobody can tick would stay for ever, above what is due today. */
+export const isBygone = (
+  { date, eventKind, showCheckbox }: WorkbenchItem,
+  today: CalendarDate,
+  oldest = oldestToReview(today)
+): boolean => !showCheckbox && date !== null && date < (eventKind === "deadline" ? oldest : today)
+
 /** To-dos, deadlines, and what took place lately and has not been ticked; the earliest first. */
 export const workbenchActionItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,
   keptIds: ReadonlySet<string>
 ): ReadonlyArray<WorkbenchItem> => {
-  const oldest = addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
-  const needsAction = ({ date, eventKind, kind, showCheckbox }: WorkbenchItem) => {
+  const oldest = oldestToReview(today)
+  const needsAction = (item: WorkbenchItem) => {
+    const { date, eventKind, kind, showCheckbox } = item
     if (kind === "task" || date === null) return kind === "task"
-    // What nobody can tick would stay for ever, above what is due today.
-    if (eventKind === "deadline") return showCheckbox || date >= oldest
+    if (eventKind === "deadline") return !isBygone(item, today, oldest)
     return showCheckbox && date < today && date >= oldest
   }
   return items

@@ -11,16 +11,16 @@ import { AppText } from "../../../theme/text/AppText"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
 import { useWorkbenchToggle } from "../../../workbench/data/useWorkbenchToggle"
-import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
+import { DateMark } from "../../../workbench/drawnFirst/DateMark"
 import { DuePill } from "../../../workbench/drawnFirst/DuePill"
+import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import {
   caseActionItem,
-  filterOverviewActions,
-  isActionTicked,
   milestoneDueLabel,
   milestoneMoment,
+  openActions,
   severalDaysOf,
   taskOriginLabel
 } from "../../rules/caseActions"
@@ -96,18 +96,7 @@ function Milestone({
     <View className="flex-row items-center">
       <ActionLine
         title={title.trim() || "日程"}
-        mark={
-          <View
-            className={joinClasses(
-              "h-6 w-6 items-center justify-center rounded-full border-[1.5px] opacity-45",
-              due.isRed ? "border-danger-foreground" : "border-foreground"
-            )}
-          >
-            <View
-              className={`h-1.5 w-1.5 rounded-full ${due.isRed ? "bg-danger-foreground" : "bg-foreground"}`}
-            />
-          </View>
-        }
+        mark={<DateMark isRed={due.isRed} />}
         note={
           moment !== null && (
             <AppText className="text-xs tabular-nums text-foreground-muted">{moment}</AppText>
@@ -160,13 +149,19 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
  * sleeps and the overview still has it. Until a tick can no longer be taken back, the rows stay as they are: nothing
  * moves under the finger.
  */
-const useTicks = (environmentId: EnvironmentId, { actions }: VeskoraCaseOverview, source: Source) => {
+const useTicks = (
+  environmentId: EnvironmentId,
+  { actions }: VeskoraCaseOverview,
+  source: Source,
+  ofCase: ReadonlyArray<WorkbenchItem>,
+  today: string
+) => {
   const { askedAt, refresh } = source
   const decisions = useAtomValue(decisionsAtom(environmentId))
   const ahead = useMemo(() => decisions.filter((each) => isAheadOf(each, { askedAt })), [askedAt, decisions])
   const open = useMemo(
-    () => filterOverviewActions(actions.items).filter((action) => !isActionTicked(action, ahead)),
-    [actions.items, ahead]
+    () => openActions(actions.items, ahead, ofCase, today),
+    [actions.items, ahead, ofCase, today]
   )
   const { keptIds, onToggle, undoId } = useWorkbenchToggle()
   const isKept = keptIds.size > 0
@@ -187,6 +182,7 @@ const useTicks = (environmentId: EnvironmentId, { actions }: VeskoraCaseOverview
 export function CaseActionRows({
   environmentId,
   online,
+  ofCase,
   onOpenFiles,
   overview,
   source,
@@ -197,13 +193,12 @@ export function CaseActionRows({
   readonly source: Source
   readonly online: boolean
   readonly today: string
+  /** What the workbench knows of its dates. */
+  readonly ofCase: ReadonlyArray<WorkbenchItem>
   readonly onOpenFiles: () => void
 }) {
   const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
-  const { onToggle, open, shown: actions, undoId } = useTicks(environmentId, overview, source)
-  const ofCase = useAtomValue(workbenchItemsAtom(today)).filter(
-    ({ target }) => target?.environmentId === environmentId && target.projectId === overview.projectId
-  )
+  const { onToggle, open, shown: actions, undoId } = useTicks(environmentId, overview, source, ofCase, today)
   /** Of a long list the computer sends a part, and a newer one has kinds that are not known here. */
   const unsent = Math.max(0, overview.actions.total - overview.actions.items.length)
   if (actions.length === 0 && unsent === 0) return null

@@ -1,9 +1,11 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import type { ReactNode } from "react"
+import { type ReactNode, useMemo } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
+import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import { buildCaseStatCells } from "../../rules/caseStats"
 import { buildTimelineNodes, caseAgeDays } from "../../rules/caseTimeline"
@@ -40,13 +42,24 @@ function Summary({ text }: { readonly text: string }) {
   )
 }
 
+/** The same list as before while the workbench is: what is to be done is made of it. */
+const useDatesOf = (environmentId: EnvironmentId, projectId: string, today: string) => {
+  const items = useAtomValue(workbenchItemsAtom(today))
+  return useMemo(
+    () =>
+      items.filter(({ target }) => target?.environmentId === environmentId && target.projectId === projectId),
+    [items, environmentId, projectId]
+  )
+}
+
 /** A case on one page. */
 export function CaseOverviewV10(props: CaseOverviewProps) {
   const { compact, environmentId, onAsk, onOpenFiles, online, overview, source, tabs, today } = props
+  const ofCase = useDatesOf(environmentId, overview.projectId, today)
   return (
     <View>
       <View className="px-4">
-        <CaseStats cells={buildCaseStatCells(overview, today)} compact={compact} />
+        <CaseStats cells={buildCaseStatCells(overview, today, ofCase)} compact={compact} />
         <Summary text={overview.summary.trim()} />
         <CaseQuickActions environmentId={environmentId} overview={overview} onAsk={onAsk} />
       </View>
@@ -58,10 +71,11 @@ export function CaseOverviewV10(props: CaseOverviewProps) {
           source={source}
           online={online}
           today={today}
+          ofCase={ofCase}
           onOpenFiles={onOpenFiles}
         />
         <CaseTimeline
-          nodes={buildTimelineNodes(overview, today)}
+          nodes={buildTimelineNodes(overview, today, ofCase)}
           ageDays={caseAgeDays(overview.createdAt, today)}
         />
         <CaseSuggestions {...overview.suggestions} />
