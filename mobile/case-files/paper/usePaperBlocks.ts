@@ -1,4 +1,5 @@
 import { startTransition, useEffect, useMemo, useState } from "react"
+import { flattenVeskoraMarkdown } from "../../markdown/blocks/flattenReply"
 import { EMPTY_MARKDOWN, growByPart } from "../../markdown/text/parse/growingMarkdown"
 import type { PaperBlock } from "./paperBlock"
 import { paperBlocks } from "./paperBlocks"
@@ -7,7 +8,9 @@ import { paperBlocks } from "./paperBlocks"
 const AT_A_TIME_MS = 8
 
 /** The blocks of one document, written in markdown: its beginning at once, and soon all of it. */
-export const usePaperBlocks = (contents: string): ReadonlyArray<PaperBlock> => {
+export const usePaperBlocks = (text: string): ReadonlyArray<PaperBlock> => {
+  // Agents write cards into papers, too. On paper they are read, and not pressed.
+  const contents = useMemo(() => flattenVeskoraMarkdown(text), [text])
   const beginning = useMemo(() => growByPart(EMPTY_MARKDOWN, contents), [contents])
   const first = useMemo(() => paperBlocks(beginning.blocks), [beginning])
   const isShort = beginning.text === contents

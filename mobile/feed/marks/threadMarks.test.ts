@@ -26,6 +26,12 @@ it.each([
     session("interrupted", "host went away"),
     { state: "interrupted", reason: "这次运行中断了。" }
   ],
+  [
+    "broke off with its computer",
+    turn("interrupted"),
+    session("stopped"),
+    { state: "interrupted", reason: "这次运行中断了。" }
+  ],
   ["is asked again", turn("interrupted"), session("running"), null],
   ["failed", turn("error"), session("error", "余额不足"), { state: "error", reason: "余额不足" }],
   ["failed in English", turn("error"), session("error", "socket hang up"), { state: "error", reason: null }],
@@ -52,6 +58,11 @@ it("forgets that a turn failed which has gone on since, and ended by itself", ()
   expect(marks.brokenTurns).toHaveLength(1)
   expect(withLatestTurn(marks, turn("running"), session("running")).brokenTurns).toHaveLength(1)
   expect(withLatestTurn(marks, turn("completed"), session("ready")).brokenTurns).toEqual([])
+})
+
+it("still knows that the user has stopped a turn once the computer lets go of its agent", () => {
+  const marks = withLatestTurn(NO_MARKS, turn("interrupted"), session("interrupted"))
+  expect(withLatestTurn(marks, turn("interrupted"), session("stopped"))).toBe(marks)
 })
 
 it("tells no decision that did not reach the agent: somebody else may have refused since", () => {

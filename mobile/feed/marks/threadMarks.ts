@@ -45,6 +45,13 @@ export const feedTurnOf = (
       }
     : latestTurn
 
+/**
+ * The computer has let go of the agent: because it was shut down in the middle of a turn, or long after one that the user
+ * has stopped.
+ */
+const isLetGo = (session: OrchestrationSession | null): boolean =>
+  session?.status === "stopped" && !session.lastError
+
 /** How the latest turn ended, if it did not end by itself. */
 export const brokenTurnOf = (
   latestTurn: OrchestrationLatestTurn | null,
@@ -57,7 +64,8 @@ export const brokenTurnOf = (
   const { startedAt, turnId } = turn
   const completedAt = turn.completedAt ?? session?.updatedAt ?? null
   // Nobody has stopped what broke off for a reason, even where that is English.
-  const unreadable = state === "interrupted" && session?.lastError ? "这次运行中断了。" : ""
+  const isBrokenOff = state === "interrupted" && (Boolean(session?.lastError) || isLetGo(session))
+  const unreadable = isBrokenOff ? "这次运行中断了。" : ""
   return {
     turnId,
     state,
@@ -92,7 +100,8 @@ export const withLatestTurn = (
     ? { ...marks, brokenTurns: marks.brokenTurns.filter((turn) => !isMended(turn)) }
     : marks
   const broken = brokenTurnOf(latestTurn, session)
-  return broken === null ? known : withBrokenTurn(known, broken)
+  const isOldNews = isLetGo(session) && known.brokenTurns.some(({ turnId }) => turnId === broken?.turnId)
+  return broken === null || isOldNews ? known : withBrokenTurn(known, broken)
 }
 
 export const withDecision = (

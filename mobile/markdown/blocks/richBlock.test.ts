@@ -87,9 +87,9 @@ describe("a block is written out as markdown, with all that it says", () => {
     [
       "citation",
       {
-        items: [{ law: "民法典", article: "第一条", text: "甲\r\n乙", note: "注意" }, { article: "第二条" }]
+        items: [{ law: "民法典", article: "第一条", text: "甲\r\n乙", note: "注意" }, { article: 667 }]
       },
-      "**民法典 · 第一条**\n> 甲\n> 乙\n\n注意\n\n**第二条**"
+      "**民法典 · 第一条**\n> 甲\n> 乙\n\n注意\n\n**第667条**"
     ],
     [
       "evidence",

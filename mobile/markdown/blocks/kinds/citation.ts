@@ -24,7 +24,8 @@ export const citation: BlockRules<CitationBlock> = {
     const provisions = items(body.items, ["law"], (item) => {
       const law = words(item.law)
       const wording = text(item.text, RICH_BLOCK_MAX_ARTICLE)
-      const article = words(item.article)
+      // A figure alone may be a page, or a paragraph.
+      const article = words(item.article).replace(/^\d+$/, "第$&条")
       return law + article === "" && wording === null
         ? null
         : { law, article, text: wording, note: text(item.note) }
