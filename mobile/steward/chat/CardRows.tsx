@@ -162,7 +162,6 @@ export function ReceiptRow({ card, host }: CardRowProps) {
         title={title}
         settledLabel={settledLabel}
         metaLeft={view.projectTitle}
-        // A result in words of its own may be that it went wrong.
         metaRight={
           clock && isOnlyVerb(compactReceiptSettledLabel(title, settledLabel)) ? `${clock} 办妥` : clock
         }

@@ -11,15 +11,18 @@ export interface Steward {
   readonly label: string
   /** So many cards wait for her there. */
   readonly waiting: number
+  /** Its computer is not there. What it has said last can be read. */
+  readonly isAway: boolean
 }
 
 /** All that can be asked now or have said something, in the order in which the app lists their computers. */
 export const stewardsAtom = Atom.make((get): ReadonlyArray<Steward> => {
   const before = Option.getOrNull(get.self<ReadonlyArray<Steward>>())
-  const stewards = get(assistantComputersAtom).flatMap(({ canFetch, environmentId, label }) => {
+  const stewards = get(assistantComputersAtom).flatMap(({ canFetch, environmentId, isComing, label }) => {
     const { answer } = get(assistantAtom(environmentId))
     if (answer === null && !canFetch) return []
-    return [{ environmentId, label, waiting: answer?.snapshot.waitingCount ?? 0 }]
+    const waiting = answer?.snapshot.waitingCount ?? 0
+    return [{ environmentId, label, waiting, isAway: !canFetch && !isComing }]
   })
   return reuseUnchanged(before, stewards)
 }).pipe(Atom.withLabel("mobile:stewards"))

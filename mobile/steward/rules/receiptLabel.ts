@@ -17,7 +17,7 @@ const SHORT = 10
 const DOCUMENT = /^[^，,；;。：:]+\.(?:docx?|pdf|xlsx?|pptx?|md|txt)$/i
 const VERSION = /\s*第[一二三四五六七八九十\d]+[版稿]$/
 
-/** It says that all went well, and not what. */
+/** It says that all went well, and not what. A result in words of its own may be that it went wrong. */
 export const isOnlyVerb = (settledLabel: string): boolean => VERBS.includes(settledLabel)
 
 /** What came of a card, without what its title says anyway. Whatever else it says may be that it went wrong. */

@@ -5,6 +5,7 @@ import { assistantAtom } from "../data/assistantAtom"
 import { stewardsAtom } from "../data/stewardsAtom"
 import { ASSISTANT_BADGE_REFRESH_MS } from "../data/useAssistant"
 import { ChipRow } from "../pages/ChipRow"
+import { joined } from "../rules/payload"
 
 interface StewardChoiceProps {
   readonly shown: string
@@ -21,9 +22,9 @@ export function StewardChoice({ isSeen, shown }: StewardChoiceProps) {
     ASSISTANT_BADGE_REFRESH_MS
   )
   const labels = new Map(
-    stewards.map(({ environmentId, label, waiting }) => [
+    stewards.map(({ environmentId, isAway, label, waiting }) => [
       environmentId,
-      waiting > 0 ? `${label} · ${waiting}` : label
+      joined([isAway ? `${label} 离线` : label, waiting > 0 ? `${waiting} 项待确认` : null])
     ])
   )
   return (

@@ -24,6 +24,8 @@ import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { assistantCardView } from "../rules/assistantCardView"
 import { saidDay } from "../rules/assistantTime"
 import { assistantCardActions } from "../rules/cardActions"
+import { textOf } from "../rules/payload"
+import { isOnlyVerb } from "../rules/receiptLabel"
 import { doingRowView, doneRowView, routineRowViews } from "../rules/rowViews"
 import { recurringTaskMeta } from "./recurringTask"
 
@@ -157,7 +159,11 @@ function DoneRow({ card, environmentId, now }: RowProps) {
   const { subtitle, title } = doneRowView(card, view, now)
   return (
     <>
-      <SymbolView name="checkmark" size={14} tintColor={palette.ok} />
+      {isOnlyVerb(textOf(card.result?.summary, "已办")) ? (
+        <SymbolView name="checkmark" size={14} tintColor={palette.ok} />
+      ) : (
+        <SymbolView name="doc.text" size={14} tintColor={palette.fgMuted} />
+      )}
       <RowText title={title} subtitle={subtitle} />
       {assistantCardActions(card, policy).undo && (
         <RowButton

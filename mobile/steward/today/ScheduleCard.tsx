@@ -7,6 +7,7 @@ import { StewardText } from "../look/StewardText"
 import { Dot, PageCard, PageNote, PageRow } from "../pages/PageCard"
 import { joined } from "../rules/payload"
 import { comingEvents, type PresentTime } from "./comingEvents"
+import { EventName } from "./EventName"
 
 const CLOCK_SIZE = 34
 
@@ -69,9 +70,7 @@ export function ScheduleCard({ isAllKnown, items, nowMinutes, today }: ScheduleC
           <StewardText size={13} weight="medium" color="fgSecondary" tabular style={{ flexShrink: 0 }}>
             {joined([isToday(then) ? null : then.dateLabel, startLabel(then)], " ")}
           </StewardText>
-          <StewardText size={14} numberOfLines={1} style={{ flex: 1 }}>
-            {then.title}
-          </StewardText>
+          <EventName item={then} />
         </PageRow>
       )}
     </PageCard>

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { Pressable, View } from "react-native"
+import { Pressable } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -8,10 +8,12 @@ import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { Rows } from "../../theme/views/rows/RowGroup"
 import { cardName, useCardChoices } from "../cards/keptCard"
+import { PlainMark } from "../cards/small/PlainMark"
 import { StewardTile } from "../cards/small/StewardTile"
 import { useCaseFacts } from "../cards/useCaseFacts"
 import { decideCard, useIsBusy } from "../chat/pressing"
 import { stewardPolicyAtom, useSaid } from "../data/stewardCells"
+import { stewardsAtom } from "../data/stewardsAtom"
 import { showChat } from "../desk/deskPresses"
 import { StewardText } from "../look/StewardText"
 import { PageCard, PageRow, RowText } from "../pages/PageCard"
@@ -27,21 +29,6 @@ import { DONE_MARK } from "../rules/rows"
 import { confirmAction } from "./confirmAction"
 
 const FIRST_ROWS = 3
-
-/** Beside a card whose tile has no date or number to show: a tick would say that it is done. */
-function KindMark({ kind }: Pick<VeskoraAssistantCard, "kind">) {
-  const { signal, signalSoft } = useStewardPalette()
-  return (
-    <View
-      aria-hidden
-      importantForAccessibility="no-hide-descendants"
-      className="h-10 w-10 items-center justify-center rounded-full"
-      style={{ backgroundColor: signalSoft }}
-    >
-      <SymbolView name={cardSymbol(kind)} size={18} tintColor={signal} />
-    </View>
-  )
-}
 
 const carryOut = async (
   card: VeskoraAssistantCard,
@@ -80,7 +67,7 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
           className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 active:opacity-70"
         >
           {view.receiptTile.value === DONE_MARK ? (
-            <KindMark kind={card.kind} />
+            <PlainMark symbol={cardSymbol(card.kind)} />
           ) : (
             <StewardTile small tile={view.receiptTile} />
           )}
@@ -110,11 +97,21 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
 export function WaitingCard({ desk, now }: StewardPageProps & { readonly now: number }) {
   const palette = useStewardPalette()
   const cards = useSaid(desk.environmentId, "waiting") ?? []
+  const stewards = useAtomValue(stewardsAtom)
   if (cards.length === 0) return null
   const shown = cards.filter((card) => !isQuestion(card)).slice(0, FIRST_ROWS)
   const rest = cards.length - shown.length
+  const others = stewards.filter(
+    ({ environmentId, waiting }) => waiting > 0 && environmentId !== desk.environmentId
+  )
+  const elsewhere = others.reduce((sum, { waiting }) => sum + waiting, 0)
+  const place = others.length === 1 ? others[0]!.label : "别的电脑"
   return (
-    <PageCard icon="checkmark.circle" title="等你确认" right={`${cards.length} 项`}>
+    <PageCard
+      icon="checkmark.circle"
+      title="等你确认"
+      right={joined([`${cards.length} 项`, elsewhere > 0 ? `${place}另有 ${elsewhere} 项` : null])}
+    >
       <Rows>
         {shown.map((card) => (
           <WaitingRow key={card.id} card={card} now={now} desk={desk} />

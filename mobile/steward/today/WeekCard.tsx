@@ -8,6 +8,7 @@ import { NOT_EVERYTHING_KNOWN } from "../../workbench/rules/headings"
 import { startLabel, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 import { Dot, PageCard } from "../pages/PageCard"
+import { EventName } from "./EventName"
 import { type TodayWeekDay, weekAhead, type WeekMark, weekMark } from "./weekAhead"
 
 const FIRST_ITEMS = 4
@@ -70,11 +71,9 @@ function DayItem({ item }: { readonly item: WorkbenchItem }) {
   const palette = useStewardPalette()
   const start = startLabel(item)
   return (
-    <View className="min-h-9 flex-row items-center gap-2.5">
+    <View className="min-h-9 flex-row items-center gap-2.5 py-1">
       <Dot color={markColor(weekMark(item), palette)} />
-      <StewardText size={14} numberOfLines={1} style={{ flex: 1 }}>
-        {item.title}
-      </StewardText>
+      <EventName item={item} />
       {start !== null && (
         <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
           {start}

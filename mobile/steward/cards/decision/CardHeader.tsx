@@ -24,7 +24,7 @@ function CaseName({ view }: { readonly view: AssistantCardViewModel }) {
           </StewardText>
         </View>
       )}
-      <StewardText size={12.5} color="fgMuted" style={{ flexShrink: 1 }}>
+      <StewardText size={12.5} color="fgMuted" numberOfLines={2} style={{ flexShrink: 1 }}>
         {view.projectTitle}
       </StewardText>
     </View>
@@ -41,7 +41,7 @@ interface CardHeaderProps {
 export function CardHeader({ onFocusProject, view }: CardHeaderProps) {
   const { headerNote, projectId, projectTitle } = view
   return (
-    <View className="min-h-11 flex-row items-center justify-between gap-3">
+    <View className="min-h-11 flex-row items-center justify-between gap-3 py-1.5">
       <KindBadge label={view.kindTitle} tone={view.badgeTone} symbol={cardSymbol(view.kind)} />
       {projectTitle !== null && projectId !== null && onFocusProject && (
         <Pressable

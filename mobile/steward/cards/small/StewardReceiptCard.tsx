@@ -3,8 +3,10 @@ import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import { StewardText } from "../../look/StewardText"
 import type { ReceiptTile } from "../../rules/cardView"
-import { compactReceiptSettledLabel } from "../../rules/receiptLabel"
+import { compactReceiptSettledLabel, isOnlyVerb } from "../../rules/receiptLabel"
+import { DONE_MARK } from "../../rules/rows"
 import { StewardCardSurface } from "../parts/StewardCardSurface"
+import { PlainMark } from "./PlainMark"
 import { StewardTile } from "./StewardTile"
 
 interface StewardReceiptCardProps {
@@ -23,21 +25,28 @@ interface StewardReceiptCardProps {
 export function StewardReceiptCard(props: StewardReceiptCardProps) {
   const { busy, canUndo, metaLeft, metaRight, onUndo, settledLabel, tile, title } = props
   const palette = useStewardPalette()
+  const result = compactReceiptSettledLabel(title, settledLabel)
+  const isPlain = isOnlyVerb(result)
   return (
     <StewardCardSurface
       radius={VESKORA_RADIUS.card}
       opacity={busy ? 0.6 : 1}
       contentStyle={{ flexDirection: "row", alignItems: "center", gap: 12, padding: 12 }}
     >
-      <StewardTile tile={tile} />
+      {isPlain || tile.value !== DONE_MARK ? <StewardTile tile={tile} /> : <PlainMark symbol="doc.text" />}
       <View className="min-w-0 flex-1 gap-0.5">
         <StewardText size={15} weight="semibold">
           {title}
         </StewardText>
         {/* Where both don't fit beside one another, case and time take a line of their own. */}
         <View className="flex-row flex-wrap items-baseline gap-x-2">
-          <StewardText size={12.5} weight="semibold" color="ok" style={{ flexShrink: 1 }}>
-            {compactReceiptSettledLabel(title, settledLabel)}
+          <StewardText
+            size={12.5}
+            weight="semibold"
+            color={isPlain ? "ok" : "fgSecondary"}
+            style={{ flexShrink: 1 }}
+          >
+            {result}
           </StewardText>
           <View className="min-w-0 shrink flex-row items-baseline gap-1">
             {metaLeft !== null && (

@@ -1,0 +1,19 @@
+import { View } from "react-native"
+import type { SymbolName } from "../../../theme/icons/symbolIcons"
+import { SymbolView } from "../../../theme/icons/SymbolView"
+import { useStewardPalette } from "../../../theme/steward/stewardPalette"
+
+/** In the place of a tile with a tick, where nothing says that it is done, or done well. */
+export function PlainMark({ symbol }: { readonly symbol: SymbolName }) {
+  const { signal, signalSoft } = useStewardPalette()
+  return (
+    <View
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
+      className="h-10 w-10 items-center justify-center rounded-full"
+      style={{ backgroundColor: signalSoft }}
+    >
+      <SymbolView name={symbol} size={18} tintColor={signal} />
+    </View>
+  )
+}
