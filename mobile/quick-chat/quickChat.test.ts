@@ -129,7 +129,7 @@ it("a question that cannot be stored says so, and leaves no conversation behind"
   await inStore(`CREATE TRIGGER refusal BEFORE INSERT ON quick_turns
     BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END`)
   const [model] = await app.listModels()
-  const beginning = app.beginQuickly({ text: "诉讼时效多久？", attachments: [], model: model! })
+  const beginning = app.beginQuickly({ turnId: "t", text: "诉讼时效多久？", attachments: [], model: model! })
   await expect(beginning).rejects.toThrow("无法发送，请稍后重试。")
   await inStore("DROP TRIGGER refusal")
   expect(await app.listQuickConversations()).toEqual(before)
@@ -225,6 +225,51 @@ it.each([
   })
   expect((await app.listQuickConversations())[0]?.title).toBe("慢慢说")
   ended.stopQuickTurn(id)
+})
+
+it.each([
+  ["before its conversation has it", false],
+  ["when its conversation has it", true]
+])("a question is in one place if the app ends %s", async (_, isStored) => {
+  const draftKey = "quick-chat:home"
+  const path = "document/composer-attachments/借条.pdf"
+  await app.files.write(path, "%PDF")
+  const file = {
+    type: "file",
+    id: "借条",
+    name: "借条.pdf",
+    mimeType: "",
+    sizeBytes: 4,
+    fileUri: path
+  } as const
+  const own = app.makeQuickAttachments(draftKey)
+  own.add([file])
+  const attachments = () => app.appAtomRegistry.get(own.attachmentsAtom)
+  await vi.waitUntil(() => attachments()[0]?.status === "done")
+  const text = "诉讼时效多久？"
+  const [model] = await app.listModels()
+  let id = ""
+  await new Promise<void>((ended) => {
+    const question = { text, attachments: attachments() }
+    void app.sendFromField({ draftKey, own }, question, async (turnId) => {
+      if (isStored) id = await app.beginQuickly({ ...question, turnId, model: model! })
+      ended()
+      return new Promise(() => {})
+    })
+  })
+  const before = (await app.listQuickConversations()).length
+
+  const drafts = "document/composer-drafts/drafts.json"
+  const onDisk = await app.files.readText(drafts)
+  app = await startQuickApp(ai)
+  await app.files.write(drafts, onDisk!)
+  await app.settleQuestionsOnTheirWay()
+  await app.composerDrafts.flush()
+  expect(Object.entries(app.appAtomRegistry.get(app.composerDraftsAtom))).toEqual(
+    isStored ? [] : [[draftKey, { text, attachments: [file] }]]
+  )
+  expect(await app.listQuickConversations()).toHaveLength(before)
+  if (isStored) expect((await turnsOf(id)).map(({ turn }) => turn.user.text)).toEqual([text])
 })
 
 it("what one account asked is not to be seen by the next, and waits for the first", async () => {

@@ -59,7 +59,7 @@ export const pickersOf = (phone: Phone) => {
       if (taken === undefined) return CANCELLED
       // The camera writes into the file that was made for it, whatever has become of the app.
       writeFileSync(file, taken.buffer)
-      const uri = chosenFile(storage, "ImagePicker", taken.name, taken.buffer)
+      const uri = storage.newCacheFile("ImagePicker", `${randomUUID()}.jpeg`, taken.buffer)
       return { canceled: false, assets: [{ ...sizeAndType(taken), uri }] }
     }).finally(() => rmSync(file, { force: true }))
   }

@@ -1,4 +1,5 @@
 import { onceAtATime } from "../../connection/underWay"
+import { letGoOfPhotograph } from "../../outbox/attachments/awaitedPhotograph"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import {
   type AttachmentRoom,
@@ -31,7 +32,10 @@ export const pickInto = (
     const givenUp = new Promise<null>((resolve) => waiting.set(draftKey, () => resolve(null)))
     const picked = await Promise.race([picking, givenUp]).finally(() => waiting.delete(draftKey))
     if (picked === null) {
-      const forget = (late: PickedAttachments) => scheduleUnusedComposerAttachmentCleanup(late.attachments)
+      const forget = (late: PickedAttachments) => {
+        scheduleUnusedComposerAttachmentCleanup(late.attachments)
+        return letGoOfPhotograph(late)
+      }
       return void picking.then(forget, () => undefined)
     }
     const refused = add(picked.attachments)
@@ -40,4 +44,5 @@ export const pickInto = (
       ...(refused > 0 ? [tooManyAttachments(room, picked.attachments.slice(-refused))] : [])
     ]
     if (reasons.length > 0) showAlert("无法添加附件", reasons.join("\n"))
+    await letGoOfPhotograph(picked)
   })

@@ -22,6 +22,8 @@ const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
   ]
 }
 
+export const isAttachmentThere = (id: string): boolean => allAttachments().some((each) => each.id === id)
+
 export const isComposerAttachmentFileReferenced = (path: FilePath): boolean =>
   allAttachments().some(({ fileUri }) => fileUri === path)
 

@@ -1,12 +1,16 @@
+import { logFailure } from "@quarnix/shared/logFailure"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { filePicking } from "../../platform/exchange/filePicking"
 import { ComposerDraftProject } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { mergeComposerDraftContent, withSettings } from "../drafts/draftChanges"
-import { attachmentRoom, attachPicked } from "./pickAttachments"
+import { threadOutboxManager } from "../queue/threadOutboxManager"
+import { isAttachmentThere } from "./attachmentOwners"
+import { attachmentRoom, attachPicked, type PickedAttachments } from "./pickAttachments"
 
-// The system may end the app behind its camera. What was photographed goes into the draft that it was meant for.
+// The system may end the app behind its camera, or right after it. What was photographed goes into the draft that it was
+// meant for.
 
 const Field = Schema.fromJsonString(
   Schema.Struct({
@@ -22,11 +26,28 @@ export const photographedField = (draftKey: string): string => {
   return Schema.encodeSync(Field)({ draftKey, ...(project !== undefined && { project }) })
 }
 
+/** To be called when what was picked is in its field, or will not be: a photograph is kept elsewhere until then. */
+export const letGoOfPhotograph = async ({ forget }: Pick<PickedAttachments, "forget">): Promise<void> => {
+  if (forget === undefined) return
+  try {
+    await composerDrafts.flush()
+    await forget()
+  } catch (error) {
+    logFailure("[composer-attachments] a photograph is not safe yet", error)
+  }
+}
+
 /** Answers whether there was anything to be put back. */
 export const putBackPhotograph = async (): Promise<boolean> => {
   const lost = await filePicking.lostPhotograph()
   const field = lost && Option.getOrNull(Schema.decodeOption(Field)(lost.field))
   if (lost === null || field === null) return false
+  const { forget, id } = lost.picture
+  await Promise.all([composerDrafts.ensureLoaded(), threadOutboxManager.load()])
+  if (isAttachmentThere(id)) {
+    await forget()
+    return false
+  }
   const { attachments } = await attachPicked([lost.picture], attachmentRoom(null, 0))
   if (attachments.length === 0) return false
   const { draftKey, project } = field
@@ -35,6 +56,6 @@ export const putBackPhotograph = async (): Promise<boolean> => {
     const placed = isPlaced ? drafts : withSettings(drafts, draftKey, { project })
     return mergeComposerDraftContent(placed, draftKey, { text: "", attachments })
   })
-  await lost.forget()
+  await forget()
   return true
 }

@@ -45,6 +45,8 @@ export interface PickedAttachments {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
   /** For the user: why each of those is missing that were chosen and are not there, one below the other. */
   readonly error: string | null
+  /** Of a photograph: to be called once it is on the disk in its field, or nobody wants it. */
+  readonly forget?: () => Promise<void>
 }
 
 /** The longest name that computers take. */
@@ -130,7 +132,7 @@ const checked = async (
   const isLookedAt = picture !== null && sizeBytes <= maxImageBytes
   if (!isLookedAt && maxFileBytes === 0) refuse(`此服务端不支持文件附件：${name}。`)
   if (!isLookedAt && sizeBytes > maxFileBytes) refuse(attachmentTooLargeMessage(name, maxFileBytes))
-  const common = { id: uuidv4(), name, sizeBytes, fileUri: path }
+  const common = { id: file.id ?? uuidv4(), name, sizeBytes, fileUri: path }
   return isLookedAt
     ? { ...common, type: "image", mimeType: picture.mimeType, previewUri: path }
     : { ...common, type: "file", mimeType: file.mimeType || "application/octet-stream" }
@@ -193,7 +195,8 @@ const pickedBy = async (
     explainRefusal(error.access, { ...CAMERA, askable: room.whyCamera ?? CAMERA.askable })
     return { attachments: [], error: null }
   }
-  return attachPicked(picked, room)
+  const forget = picked[0]?.forget
+  return { ...(await attachPicked(picked, room)), ...(forget && { forget }) }
 }
 
 export const pickComposerFiles = (room: AttachmentRoom): Promise<PickedAttachments> =>

@@ -12,20 +12,25 @@ import {
 import { AccessRefused, requestAccess } from "../device/access"
 import { AnswerLost } from "../device/appWindow"
 import { steppingAside } from "../device/foregroundHandoff"
+import { randomUuid } from "../device/random"
 import { fileAt, newFileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
-import { type FileInfo, files } from "../storage/files/files"
+import { files } from "../storage/files/files"
 import { sayingFullDisk } from "../storage/files/fullDisk"
 import { PHOTOGRAPHS } from "../storage/files/offeredFiles"
 
 /** A file that the user chose. The system may delete it at any moment, so copy it at once. */
 export interface PickedFile {
+  /** Only a photograph has one. It is the same when it is found after a sudden end of the app. */
+  readonly id?: string
   readonly name: string
   /** Empty when the system does not know. */
   readonly mimeType: string
   readonly sizeBytes: number | null
   /** Answers with the bytes written. */
   readonly copyTo: (path: FilePath) => Promise<number>
+  /** Only a photograph has it: to be called once its copy is on the disk where it was wanted, or nobody wants it. */
+  readonly forget?: () => Promise<void>
 }
 
 export interface MediaWanted {
@@ -39,16 +44,14 @@ export interface MediaWanted {
 
 export interface LostPhotograph {
   readonly field: string
-  readonly picture: PickedFile
-  /** To be called once the picture is safe elsewhere. */
-  readonly forget: () => Promise<void>
+  readonly picture: Required<PickedFile>
 }
 
 /** Gives nothing when the user cancels. Rejects with `AccessRefused` where she does not allow the camera. */
 export interface FilePicking {
   readonly pickFiles: () => Promise<ReadonlyArray<PickedFile>>
   readonly pickMedia: (wanted: MediaWanted) => Promise<ReadonlyArray<PickedFile>>
-  /** For the start of the app: what was photographed last, if the system ended the app while the camera was open. */
+  /** For the start of the app: what was photographed last, if the app ended before that was safe. */
   readonly lostPhotograph: () => Promise<LostPhotograph | null>
 }
 
@@ -62,10 +65,10 @@ const movedTo = async (uri: string, copy: File): Promise<void> => {
   else await picked.copy(copy)
 }
 
-const copyOf = (uri: string) => async (path: FilePath) => {
+const copyWith = (make: (copy: File) => Promise<void>) => async (path: FilePath) => {
   const copy = newFileAt(path)
   try {
-    await sayingFullDisk(movedTo(uri, copy))
+    await sayingFullDisk(make(copy))
     return newFileAt(path).size
   } catch (error) {
     if (copy.exists) copy.delete()
@@ -73,15 +76,20 @@ const copyOf = (uri: string) => async (path: FilePath) => {
   }
 }
 
+const copyOf = (uri: string) => copyWith((copy) => movedTo(uri, copy))
+
 // The camera needs so much memory that Android may end the app behind it, or its window alone. The library then has no
 // answer any more, also where it offers to give that later: it looks for it under the name of the new window. But the
-// camera writes into a file that the library has made, and that nobody is left to delete.
+// camera writes into a file that the library has made, and that nobody is left to delete. The note of it stays until the
+// photograph is on the disk in its field: the app may also end on the way there.
 
 const NOTE: FilePath = "document/open-camera.json"
 
 const OpenCamera = Schema.fromJsonString(
   Schema.Struct({
     field: Schema.String,
+    /** What the photograph is called in its field. Earlier versions had no name for it. */
+    id: Schema.optionalKey(Schema.String),
     /** What lay in the folder before. */
     earlier: Schema.Array(Schema.String)
   })
@@ -89,22 +97,28 @@ const OpenCamera = Schema.fromJsonString(
 
 const fileNames = async () => (await files.list(PHOTOGRAPHS)).map(({ name }) => name)
 
-/** False where a camera before this one has not answered: what was taken with it waits for the next start. */
-const noteOpenCamera = async (field: string, earlier: ReadonlyArray<string>): Promise<boolean> => {
+/** False where what an earlier camera has taken is not safe yet, and waits for the next start. */
+const noteOpenCamera = async (note: typeof OpenCamera.Type): Promise<boolean> => {
   if ((await files.info(NOTE)) !== null) return false
-  await files.write(NOTE, Schema.encodeSync(OpenCamera)({ field, earlier }))
+  await files.write(NOTE, Schema.encodeSync(OpenCamera)(note))
   return true
 }
 
 const closeCamera = () => files.remove(NOTE)
 
 /** What was photographed since only these lay there. */
-const photographBeside = async (earlier: ReadonlyArray<string>): Promise<FileInfo | null> => {
+const photographBeside = async (
+  earlier: ReadonlyArray<string>
+): Promise<Pick<OfCamera, "file" | "takenAt"> | null> => {
   // The file is empty where nothing was photographed.
   const taken = (await files.list(PHOTOGRAPHS)).filter(
     ({ isDirectory, name, size }) => !isDirectory && size > 0 && !earlier.includes(name)
   )
-  return taken.toSorted((a, b) => b.modifiedAt - a.modifiedAt)[0] ?? null
+  // The library makes a copy of its own, and may have come no further than its beginning.
+  const [whole] = taken.toSorted((a, b) => b.size - a.size)
+  return whole === undefined
+    ? null
+    : { file: fileAt(`${PHOTOGRAPHS}/${whole.name}`), takenAt: whole.modifiedAt }
 }
 
 let isPickerThoughtOpen = false
@@ -145,36 +159,61 @@ const photographName = (given: string, takenAt: number): string => {
   return `照片 ${day} ${clock}${/\.\w+$/.exec(given)?.[0] ?? ""}`
 }
 
+/** From the press that opens the camera until what was taken is safe. */
 let isPhotographing = false
+
+interface OfCamera {
+  readonly id: string
+  readonly file: File
+  readonly takenAt: number
+  /** False for one that the note does not speak of. */
+  readonly isNoted: boolean
+}
+
+/** It is in no album, and stays where the camera has put it until it is known to be safe elsewhere. */
+const photographAt = ({ file, id, isNoted, takenAt }: OfCamera): Required<PickedFile> => ({
+  id,
+  name: photographName(file.name, takenAt),
+  mimeType: "",
+  sizeBytes: file.size,
+  copyTo: (path) =>
+    copyWith((copy) => file.copy(copy))(path)
+      // On a full disk it can still move.
+      .catch(() => copyOf(file.uri)(path)),
+  forget: async () => {
+    // In this order: a note without a photograph says that there is none.
+    if (file.exists) file.delete()
+    if (isNoted) await closeCamera()
+    isPhotographing = false
+  }
+})
 
 const photograph = async (field: string): Promise<ReadonlyArray<PickedFile>> => {
   const access = await requestAccess(getCameraPermissionsAsync, requestCameraPermissionsAsync)
   if (access !== "granted") throw new AccessRefused(access)
   const earlier = await fileNames()
+  const id = randomUuid()
   // On a full disk, a photograph may still be taken.
-  const isNoted = await noteOpenCamera(field, earlier).catch(() => false)
+  const isNoted = await noteOpenCamera({ field, earlier, id }).catch(() => false)
   isPhotographing = true
+  let taken: ReadonlyArray<PickedFile> = []
   try {
     const open = () => openPicker(() => launchCameraAsync({ mediaTypes: ["images"], quality: 1 }))
-    const taken = pickedFrom(await steppingAside(open))
-    return taken.map((each) => ({ ...each, name: photographName(each.name, Date.now()) }))
+    const { assets } = await steppingAside(open)
+    taken = (assets ?? []).map(({ uri }) =>
+      photographAt({ id, file: new File(uri), takenAt: Date.now(), isNoted })
+    )
   } catch (error) {
     if (!(error instanceof AnswerLost)) throw error
-    const taken = await photographBeside(earlier)
-    if (taken === null) return []
-    const { modifiedAt, name, size } = taken
-    return [
-      {
-        name: photographName(name, modifiedAt),
-        mimeType: "",
-        sizeBytes: size,
-        copyTo: copyOf(fileAt(`${PHOTOGRAPHS}/${name}`).uri)
-      }
-    ]
+    const latest = await photographBeside(earlier)
+    if (latest !== null) taken = [photographAt({ ...latest, id, isNoted })]
   } finally {
-    isPhotographing = false
-    if (isNoted) await closeCamera().catch(() => undefined)
+    if (taken.length === 0) {
+      isPhotographing = false
+      if (isNoted) await closeCamera().catch(() => undefined)
+    }
   }
+  return taken
 }
 
 const lostPhotograph = async (): Promise<LostPhotograph | null> => {
@@ -188,23 +227,8 @@ const lostPhotograph = async (): Promise<LostPhotograph | null> => {
     await closeCamera()
     return null
   }
-  const taken: FilePath = `${PHOTOGRAPHS}/${latest.name}`
-  return {
-    field: open.field,
-    picture: {
-      name: photographName(latest.name, latest.modifiedAt),
-      mimeType: "",
-      sizeBytes: latest.size,
-      copyTo: async (path) => {
-        await files.copy(taken, path)
-        return latest.size
-      }
-    },
-    forget: async () => {
-      await closeCamera()
-      await files.remove(taken)
-    }
-  }
+  const { field, id = randomUuid() } = open
+  return { field, picture: photographAt({ ...latest, id, isNoted: true }) }
 }
 
 export const filePicking: FilePicking = {

@@ -10,27 +10,24 @@ import { ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { modelDisplayLabel } from "../../models/modelCatalog"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
-import {
-  composerDrafts,
-  composerDraftsAtom,
-  getComposerDraftSnapshot
-} from "../../outbox/drafts/composerDrafts"
-import { joinedTexts } from "../../outbox/drafts/draftChanges"
+import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
 import type { QuickAttachment } from "../attachments/quickAttachment"
-import { removeQuickFiles } from "../attachments/quickAttachments"
 import { useQuickAttachments } from "../attachments/useQuickAttachments"
 import { defaultQuickChatModel, refreshQuickChatModels, useQuickChatModels } from "../cells/quickChatModels"
 import { quickSendName } from "../conversation/quickDraftKeys"
 import { QuickModelPickerSheet } from "../models/QuickModelPickerSheet"
 import type { QuickChatModel } from "../service/listModels"
 import { pasteQuickly, quickPickers } from "./attachQuickly"
+import { sendFromField } from "./questionsOnTheirWay"
 import { QuickAttachmentStrip } from "./QuickAttachmentStrip"
 import { quickSendButton } from "./quickSendButton"
 
 export interface QuickQuestion {
+  /** What its turn is called. */
+  readonly turnId: string
   readonly text: string
   readonly attachments: ReadonlyArray<QuickAttachment>
   readonly model: QuickChatModel
@@ -90,12 +87,11 @@ export function QuickComposer(props: QuickComposerProps) {
         return showAlert("无法发送", "请先输入问题或添加可用附件。")
       }
     }
-    setComposerDraftText(draftKey, "")
     if (hasKeyboard()) requestAnimationFrame(() => field.current?.focus())
-    const readable = own.take(attachments.filter(isReadable))
-    if (await onSend({ text, attachments: readable, model: selectedModel })) return removeQuickFiles(readable)
-    setComposerDraftText(draftKey, joinedTexts(text, getComposerDraftSnapshot(draftKey).text))
-    own.restore(readable)
+    const question = { text, attachments: attachments.filter(isReadable) }
+    await sendFromField({ draftKey, own }, question, (turnId) =>
+      onSend({ ...question, turnId, model: selectedModel })
+    )
   }
 
   const button = quickSendButton({

@@ -37,32 +37,33 @@ export interface QuickConversationDetail {
   readonly transferredTo?: QuickConversationTransfer
 }
 
-export const createQuickConversation = async (now = new Date()): Promise<QuickConversationMeta> => {
-  const time = now.toISOString()
-  const deviceId = await getDeviceId()
-  const meta: QuickConversationMeta = {
+/** Nothing of it is stored before its first question is. */
+export const newQuickConversation = async (): Promise<QuickConversationMeta> => {
+  const time = new Date().toISOString()
+  return {
     id: uuidv4(),
     title: QUICK_PLACEHOLDER_TITLE,
     titleUpdatedAt: time,
     createdAt: time,
-    createdBy: { role: "phone", deviceId }
+    createdBy: { role: "phone", deviceId: await getDeviceId() }
   }
-  await write((sql) =>
-    sql.run(
-      `INSERT INTO quick_conversations
-         (id, title, title_updated_at, created_at, created_by_device_id, last_activity_at)
-       VALUES (?, ?, ?, ?, ?, ?)`,
-      meta.id,
-      meta.title,
-      time,
-      time,
-      deviceId,
-      time
-    )
-  )
-  notify()
-  return meta
 }
+
+export const insertQuickConversation = (
+  sql: Sql,
+  { createdAt, createdBy, id, title, titleUpdatedAt }: QuickConversationMeta
+) =>
+  sql.run(
+    `INSERT INTO quick_conversations
+       (id, title, title_updated_at, created_at, created_by_device_id, last_activity_at)
+     VALUES (?, ?, ?, ?, ?, ?)`,
+    id,
+    title,
+    titleUpdatedAt,
+    createdAt,
+    createdBy.deviceId,
+    createdAt
+  )
 
 /** Of the last answer, a list needs the beginning. Most answers are longer, and there may be thousands. */
 const READ_OF_ANSWER = 400
@@ -150,17 +151,27 @@ export const getQuickConversation = (id: string): Promise<QuickConversationDetai
     }
   })
 
+/** Null where nobody is signed in. */
+export const hasQuickTurn = (id: string): Promise<boolean | null> =>
+  read<boolean | null>(
+    null,
+    async (sql) => (await sql.get("SELECT id FROM quick_turns WHERE id = ?", id)) !== null
+  )
+
 /**
  * Puts a turn in its place, or what has become of it. False, and nothing is written, where the conversation was deleted or
- * moved into a case. `account` is the one that the turn belongs to.
+ * moved into a case. `account` is the one that the turn belongs to. `begun` is a conversation that is
+ * stored together with it.
  */
 export const saveQuickTurn = async (
   turn: QuickTurn,
   status: QuickTurnStatus,
-  account?: string
+  account?: string,
+  begun?: QuickConversationMeta
 ): Promise<boolean> => {
   const now = new Date().toISOString()
   const isSaved = await write(async (sql) => {
+    if (begun !== undefined) await insertQuickConversation(sql, begun)
     const { changes } = await sql.run(
       `UPDATE quick_conversations SET last_activity_at = ? WHERE id = ? AND transfer_project_id IS NULL
          AND id NOT IN (SELECT conversation_id FROM quick_tombstones)`,

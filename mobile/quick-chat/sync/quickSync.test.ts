@@ -37,6 +37,7 @@ const loadApp = async () => {
     ...(await import("../../outbox/drafts/composerDrafts")),
     ...(await import("../../outbox/drafts/draftOperations")),
     ...(await import("../../persistence/connections/relayPairings")),
+    ...(await import("../store/emptyConversation.testing")),
     ...(await import("../store/quickChatDatabase")),
     ...(await import("../store/quickConversations")),
     ...(await import("../store/quickTitleChanges")),

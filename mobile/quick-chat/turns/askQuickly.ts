@@ -1,5 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import * as Atom from "effect/reactivity/Atom"
 import { onceAtATime } from "../../connection/underWay"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
@@ -7,7 +7,7 @@ import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { quickAttachmentsToTurnAttachments } from "../attachments/quickAttachment"
 import type { QuickQuestion } from "../composer/QuickComposer"
 import type { QuickChatModel } from "../service/listModels"
-import { createQuickConversation, deleteQuickConversation } from "../store/quickConversations"
+import { newQuickConversation } from "../store/quickConversations"
 import { runQuickTurn, type QuickTurnRequest } from "./runQuickTurn"
 import { subscribeQuickTurnUpdates } from "./turnUpdates"
 
@@ -33,21 +33,24 @@ export const startQuickTurn = async (request: QuickTurnRequest): Promise<boolean
   return begun.promise.finally(end)
 }
 
-/** Begins a conversation with a question, and answers its id. None is left where the question is not taken. */
+/** Begins a conversation with a question, and answers its id. There is none where the question is not taken. */
 export const beginQuickly = async (question: QuickQuestion): Promise<string> => {
-  const { id } = await createQuickConversation()
-  if (await askQuickly(id, question)) return id
-  await deleteQuickConversation(id).catch(() => undefined)
+  const begun = await newQuickConversation()
+  const { id } = begun
+  if (await askQuickly(id, question, begun)) return id
   throw new Error(appAtomRegistry.get(quickRefusalAtom(id)) ?? "")
 }
 
 /** Asks what was written in a composer. */
 export const askQuickly = (
   conversationId: string,
-  { attachments, model, text }: QuickQuestion
+  { attachments, model, text, turnId }: QuickQuestion,
+  begun?: QuickConversationMeta
 ): Promise<boolean> =>
   startQuickTurn({
     conversationId,
+    turnId,
+    ...(begun && { begun }),
     userText: resolveAttachmentOnlyText(text, attachments.length),
     attachments: quickAttachmentsToTurnAttachments(attachments),
     model

@@ -1,4 +1,8 @@
-import type { QuickTurn, QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
+import type {
+  QuickConversationMeta,
+  QuickTurn,
+  QuickTurnAttachment
+} from "@quarnix/contracts/ai/quickConversation"
 import { getAccountUserId } from "../../account/accountSession"
 import { getDeviceId } from "../../account/device/deviceId"
 import { uuidv4 } from "../../persistence/identifiers"
@@ -17,6 +21,10 @@ import { writeAnswer } from "./writeAnswer"
 
 export interface QuickTurnRequest {
   readonly conversationId: string
+  /** The conversation, where it begins with this question. */
+  readonly begun?: QuickConversationMeta
+  /** What the turn is called, for whoever looks for it later. */
+  readonly turnId?: string
   readonly userText: string
   readonly attachments?: ReadonlyArray<QuickTurnAttachment>
   readonly model: QuickChatModel
@@ -44,12 +52,12 @@ const notTaken = async (conversationId: string, otherwise: string): Promise<Erro
 }
 
 const askedNow = async (
-  { attachments = [], conversationId, model, userText }: QuickTurnRequest,
+  { attachments = [], conversationId, model, turnId = uuidv4(), userText }: QuickTurnRequest,
   { turns }: QuickConversationDetail
 ) => {
   const now = nowAfter(turns.at(-1)?.turn.answer.completedAt)
   const turn: QuickTurn = {
-    id: uuidv4(),
+    id: turnId,
     conversationId,
     ranOn: "phone",
     deviceId: await getDeviceId(),
@@ -67,17 +75,17 @@ const askedNow = async (
 }
 
 const run = async (request: QuickTurnRequest, stopping: AbortController): Promise<QuickTurn> => {
-  const { conversationId, model } = request
+  const { begun, conversationId, model } = request
   const { signal } = stopping
   const account = getAccountUserId() ?? ""
-  const conversation = await readConversation(conversationId)
+  const conversation = begun ? { meta: begun, turns: [] } : await readConversation(conversationId)
   const asked = await askedNow(request, conversation)
   if (signal.aborted) throw new Error("对话已停止")
 
   const stored = keepStored(asked, account, () => stopping.abort())
   const publish = () => publishQuickTurn(stored.now())
   try {
-    if (!(await stored.save())) throw await notTaken(conversationId, "对话已删除，无法继续生成。")
+    if (!(await stored.save(begun))) throw await notTaken(conversationId, "对话已删除，无法继续生成。")
     if (conversation.turns.length === 0) void nameByQuestion(conversation.meta, asked, account)
     publish()
     const failure = await writeAnswer({

@@ -1,4 +1,4 @@
-import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import type { QuickConversationMeta, QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { makePasses } from "@quarnix/shared/passes"
 import { appState } from "../../platform/device/appState"
 import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
@@ -35,7 +35,8 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
   let status: QuickTurnStatus = "running"
   let isSignedOut = false
 
-  const save = () => saveQuickTurn(turn, status, account)
+  /** `begun`: the conversation, where this is its first question. Neither is stored without the other. */
+  const save = (begun?: QuickConversationMeta) => saveQuickTurn(turn, status, account, begun)
   const saveGrown = makePasses(async () => {
     if (status === "running") await saveGrowingTurn(turn, account)
   })
@@ -79,7 +80,7 @@ export const keepStored = (first: QuickTurn, account: string, stop: () => void) 
     finish: async (how: QuickTurn["answer"]["status"], errorText?: string): Promise<boolean> => {
       if (!isSignedOut) end(how, errorText)
       try {
-        const isTaken = await save().catch(save)
+        const isTaken = await save().catch(() => save())
         if (!isTaken && status === "completed") end("failed")
         return isTaken
       } catch (error) {

@@ -1,3 +1,4 @@
+import { letGoOfPhotograph } from "../../outbox/attachments/awaitedPhotograph"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import type { PickedAttachments } from "../../outbox/attachments/pickAttachments"
 import { showAlert } from "../../platform/screen/alerts"
@@ -53,12 +54,14 @@ export const photographPages = async ({
   const pages: Array<DraftComposerAttachment> = []
   let isWhole = true
   for (;;) {
-    const { attachments, error } = await photograph(pages.length)
+    const picked = await photograph(pages.length)
+    const { attachments, error } = picked
     if (error !== null) {
       isWhole = false
       showTopToast(error, 3000)
     }
     await keepPages(draftKey, attachments)
+    await letGoOfPhotograph(picked)
     pages.push(...attachments)
     const isClosed = attachments.length === 0 && error === null
     if (isClosed || pages.length === 0) return { pages, isWhole }

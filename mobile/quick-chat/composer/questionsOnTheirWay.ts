@@ -1,0 +1,82 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { logFailure } from "@quarnix/shared/logFailure"
+import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
+import { type ComposerDrafts, composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts, withAttachments, withDraft, withText } from "../../outbox/drafts/draftChanges"
+import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
+import { uuidv4 } from "../../persistence/identifiers"
+import type { QuickAttachment } from "../attachments/quickAttachment"
+import type { QuickAttachments } from "../attachments/quickAttachments"
+import { sentFromField, sentQuestionKey } from "../conversation/quickDraftKeys"
+import { hasQuickTurn } from "../store/quickConversations"
+
+// A question leaves its field for the database of the conversations. Until it is there, it waits in a draft of its own,
+// which names the turn that it becomes. An app that ends in between asks for that turn at its next start.
+
+/** Those that this process is sending. */
+const sending = new Set<string>()
+
+/** Before what was written there since. */
+const withQuestionBack = (drafts: ComposerDrafts, questionKey: string, draftKey: string): ComposerDrafts => {
+  const { [questionKey]: question, ...others } = drafts
+  if (question === undefined) return drafts
+  const back = withText(others, draftKey, joinedTexts(question.text, composerDraftOf(others, draftKey).text))
+  const ids = new Set(question.attachments.map(({ id }) => id))
+  return withAttachments(back, draftKey, (held) =>
+    ids.size === 0 ? held : [...question.attachments, ...held.filter(({ id }) => !ids.has(id))]
+  )
+}
+
+const forget = (questionKey: string) =>
+  scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(questionKey))
+
+interface FieldOfQuestion {
+  readonly draftKey: string
+  readonly own: Pick<QuickAttachments, "restore" | "take">
+}
+
+/**
+ * Empties the field at once, and hands the question over when it can no longer be lost. `send` answers whether it was taken.
+ * One that was not stands in the field again.
+ */
+export const sendFromField = async (
+  { draftKey, own }: FieldOfQuestion,
+  { attachments, text }: { readonly text: string; readonly attachments: ReadonlyArray<QuickAttachment> },
+  send: (turnId: string) => Promise<boolean>
+): Promise<void> => {
+  const turnId = uuidv4()
+  const questionKey = sentQuestionKey(draftKey, turnId)
+  sending.add(questionKey)
+  composerDrafts.change((drafts) =>
+    withDraft(withText(drafts, draftKey, ""), questionKey, {
+      text,
+      attachments: attachments.map(({ picked }) => picked)
+    })
+  )
+  own.take(attachments)
+  // On a full disk it is asked all the same.
+  await composerDrafts.changeNow((drafts) => drafts).catch(() => undefined)
+  if (await send(turnId)) forget(questionKey)
+  else {
+    composerDrafts.change((drafts) => withQuestionBack(drafts, questionKey, draftKey))
+    own.restore(attachments)
+  }
+  sending.delete(questionKey)
+}
+
+/** For the start of the app. What was being sent when the last one ended is in its conversation, or in its field again. */
+export const settleQuestionsOnTheirWay = async (): Promise<void> => {
+  await composerDrafts.ensureLoaded()
+  for (const questionKey of Object.keys(appAtomRegistry.get(composerDraftsAtom))) {
+    const sent = sentFromField(questionKey)
+    if (sent === null || sending.has(questionKey)) continue
+    const hasArrived = await hasQuickTurn(sent.turnId).catch((error: unknown) => {
+      logFailure("[quick-chat] could not look for a question that was being sent", error)
+      return false
+    })
+    if (hasArrived === true) forget(questionKey)
+    if (hasArrived === false)
+      composerDrafts.change((drafts) => withQuestionBack(drafts, questionKey, sent.draftKey))
+  }
+}
