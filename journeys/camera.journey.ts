@@ -6,6 +6,7 @@ import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const openCamera = async (phone: AnyPhone, button = "拍照") => {
   const camera = phone.waitForEvent("filechooser")
@@ -103,6 +104,25 @@ journeyOnAndroidAlone(
     await press(phone, "添加附件")
     await (await openCamera(phone, "照片")).setFiles(photographOf("借条"))
     await phone.getByRole("button", { name: "移除 借条.png" }).waitFor()
+  }
+)
+
+journeyOnAndroidAlone(
+  "what is photographed is there once, also if the app ends just after the camera has closed",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openConversation(phone)
+    await press(phone, "添加附件")
+    await (await openCamera(phone)).setFiles(photographOf("现场"))
+    await phone.goto(sandbox.app)
+    await reads(phone, "刚才拍的照片还在，已放回原处")
+    for (const _ of ["put back", "kept"]) {
+      await openConversation(phone)
+      await phone.getByRole("button", { name: /^移除 照片/ }).waitFor()
+      expect(await phone.getByRole("button", { name: /^移除/ }).count()).toBe(1)
+      await untilKept(phone)
+      await phone.goto(sandbox.app)
+    }
   }
 )
 

@@ -3,10 +3,10 @@ import { entryOf } from "@quarnix/shared/entryOf"
 import * as Atom from "effect/reactivity/Atom"
 import { retainComposerAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withAttachments } from "../../outbox/drafts/draftChanges"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
-import { files } from "../../platform/storage/files/files"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
   completeQuickAttachment,
@@ -65,10 +65,9 @@ const keepInDraft = (
     })
   )
 
-/** Of attachments that were taken out of their field, and whose question has gone. */
-export const removeQuickFiles = (attachments: ReadonlyArray<QuickAttachment>): void => {
-  for (const { path } of attachments) void files.remove(path).catch(() => undefined)
-}
+/** Of attachments that nobody wants any more, once the disk names them no longer. */
+export const removeQuickFiles = (attachments: ReadonlyArray<QuickAttachment>): void =>
+  scheduleUnusedComposerAttachmentCleanup(attachments.map(({ picked }) => picked))
 
 /** What was read in those that still wait in a draft: a service has been paid for it. */
 const read = new Map<string, QuickAttachment>()
