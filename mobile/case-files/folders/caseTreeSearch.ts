@@ -39,11 +39,14 @@ const EMPTY_CASE_TREE_SEARCH_RESULT: CaseTreeSearchResult = {
 
 export const normalizeSearchQuery = (query: string): string => query.trim().toLowerCase()
 
+/** What folders hold, by their paths, also while they are still being asked for. */
+export type FolderCache = Map<string, Promise<ListedFolder | null>>
+
 interface CaseTreeSearch {
   readonly rootPath: string
   readonly query: string
-  /** What is known of folders by their paths. The search adds what it learns. */
-  readonly cache: Map<string, ListedFolder>
+  /** The search adds what it asks for: the next one may begin before there is an answer. */
+  readonly cache: FolderCache
   /** Null for a folder that cannot be listed. */
   readonly browse: (path: string) => Promise<ListedFolder | null>
   /** The papers that can be read on the phone, by their paths. Asked for where a folder cannot be listed. */
@@ -87,8 +90,11 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
     const path = paths.at(-1)!
     const known = cache.get(path)
     if (known !== undefined) return known
-    const listed = await browse(path).catch(() => null)
-    if (listed !== null) cache.set(path, listed)
+    const asked = browse(path).catch(() => null)
+    cache.set(path, asked)
+    const listed = await asked
+    // The next search may have more luck.
+    if (listed === null && cache.get(path) === asked) cache.delete(path)
     return listed
   }
 

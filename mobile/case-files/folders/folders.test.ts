@@ -35,7 +35,8 @@ it("finds names in all folders of a case, the nearest first, and asks for each f
   })
   const cache = new Map()
   const search = () => searchCaseTree({ rootPath: "/c", query: " Pdf ", cache, browse, papers })
-  const { matches, ...rest } = await search()
+  // More is typed before the first folder is there.
+  const [{ matches, ...rest }] = await Promise.all([search(), search()])
   expect(matches.map(({ entry, parentLabel }) => `${parentLabel}|${entry.name}`)).toEqual([
     "|合同.pdf",
     "证据|借条.PDF",

@@ -8,6 +8,7 @@ import { type ListedFolder, listCaseFolder } from "./caseFolderAtom"
 import {
   CASE_TREE_SEARCH_DEBOUNCE_MS,
   type CaseTreeSearchResult,
+  type FolderCache,
   normalizeSearchQuery,
   searchCaseTree
 } from "./caseTreeSearch"
@@ -30,14 +31,15 @@ export const useCaseTreeSearch = ({ cwd, environmentId, shown }: Place, text: st
   const wanted = normalizeSearchQuery(text)
   const query = useSettled(wanted, CASE_TREE_SEARCH_DEBOUNCE_MS)
   /** For one search, with all that is typed and corrected in it. The next one asks anew. */
-  const [cache, setCache] = useState(() => new Map<string, ListedFolder>())
+  const [cache, setCache] = useState((): FolderCache => new Map())
   const [outcome, setOutcome] = useState<Outcome | null>(null)
   const isSearching = query !== ""
   useEffect(() => (isSearching ? () => setCache(new Map()) : undefined), [isSearching])
   const { entries, path, savedAt } = shown ?? {}
   useEffect(() => {
     if (query === "") return
-    if (path !== undefined && entries !== undefined) cache.set(path, { entries, savedAt: savedAt ?? null })
+    if (path !== undefined && entries !== undefined)
+      cache.set(path, Promise.resolve({ entries, savedAt: savedAt ?? null }))
     const leaving = new AbortController()
     const papers = async () => {
       const kept = await runtime.runPromise(papersOnPhone(environmentId))
