@@ -18,3 +18,8 @@ it.each([
 ])("%j says %j", (value, text) => {
   expect(readableText(value)).toBe(text)
 })
+
+it("says nothing of what is nested without end", () => {
+  const nested = JSON.parse(`${"[".repeat(100_000)}"甲"${"]".repeat(100_000)}`)
+  expect(readableText([nested, "乙"])).toBe("乙")
+})

@@ -8,23 +8,29 @@ const SAYING = ["text", "title", "name", "label", "value", "content"] as const
 
 const isForPrograms = (key: string): boolean => /^(?:id|key|type|kind|url|uri|path)$|_ids?$|Ids?$/.test(key)
 
-/** As a person would write it down. Undefined where the value says nothing: no code is ever shown. */
-export const readableText = (value: unknown): string | undefined => {
+/** Nobody writes like that. Thousands of lists inside one another would be too much for whoever reads them. */
+const DEEPEST = 100
+
+const textWithin = (value: unknown, depth: number): string | undefined => {
   if (isFilled(value)) return value.trim()
   if (typeof value === "number") return Number.isFinite(value) ? String(value) : undefined
-  if (Array.isArray(value)) return joinedTexts(value, "、")
+  if (depth === DEEPEST) return undefined
+  const within = (inner: unknown) => textWithin(inner, depth + 1)
+  const joined = (values: ReadonlyArray<unknown>, separator: string) =>
+    values.flatMap((each) => within(each) ?? []).join(separator) || undefined
+  if (Array.isArray(value)) return joined(value, "、")
   if (!isJsonObject(value)) return undefined
   for (const name of SAYING) {
-    const text = readableText(value[name])
+    const text = within(value[name])
     // "5" of "5万元" would be another sum.
-    if (text !== undefined) return text + (name === "value" ? (readableText(value["unit"]) ?? "") : "")
+    if (text !== undefined) return text + (name === "value" ? (within(value["unit"]) ?? "") : "")
   }
   const others = Object.entries(value).filter(([key]) => !isForPrograms(key))
-  return joinedTexts(
+  return joined(
     others.map(([, each]) => each),
     "，"
   )
 }
 
-const joinedTexts = (values: ReadonlyArray<unknown>, separator: string): string | undefined =>
-  values.flatMap((each) => readableText(each) ?? []).join(separator) || undefined
+/** As a person would write it down. Undefined where the value says nothing: no code is ever shown. */
+export const readableText = (value: unknown): string | undefined => textWithin(value, 0)

@@ -165,6 +165,20 @@ measure(SPITEFUL, "a table of 1,000 short rows below a long one", () =>
 )
 measure(SPITEFUL, "a row more of it", () => growMarkdown(growingTable, `${wideTable}|a\n`, false))
 
+/** Some ten KB that a letter, a contract or a file may hold. Each of these once held a phone up for many seconds. */
+const odd = {
+  "a letter that was answered forty times": Array.from({ length: 40 }, (_, index) =>
+    `${">".repeat(40 - index)} 已收到，请回复。\n`.repeat(10)
+  ).join(""),
+  "a quotation of 800 lines": "> 甲方应在十日内**支付**价款。\n".repeat(800),
+  "thousands of list signs on one line": `${"- ".repeat(8000)}甲`,
+  "thousands of signs without a partner": "1.~".repeat(1800),
+  "brackets that a program has marked as such": "\\[2026\\] ".repeat(1500),
+  "a line of products": "*a".repeat(6000)
+}
+for (const [what, text] of Object.entries(odd))
+  measure(SPITEFUL, what, () => growMarkdown(EMPTY_MARKDOWN, text, true))
+
 const paragraph = (count: number) =>
   `第 ${count} 段：被告收到货物后未提出异议，**也未支付货款**，故请求判令支付价款。`
 const pleading = Array.from({ length: 840 }, (_, index) => paragraph(index + 1)).join("\n\n")

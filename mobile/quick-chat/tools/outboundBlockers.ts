@@ -8,8 +8,8 @@ const plainlyWritten = (text: string): string =>
   plainWidth(text)
     .replace(/[\u00ad\u200b-\u200d\u2060\ufeff]/g, "")
     .replace(/[\u2010-\u2015\u2212]/g, "-")
-    .replace(/\s*-\s*/g, "-")
     .replace(/\s+/g, " ")
+    .replace(/ ?- ?/g, "-")
 
 /** Between two digits, as people write long numbers. */
 const GAP = "[ -]?"

@@ -4,7 +4,7 @@ import { withoutSignsInText } from "./signsInText"
 
 /** Cards and code; what follows a fence that is not closed belongs to it. */
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
-const LINK = /!?\[([^\]]*)\]\([^)]*\)/g
+const LINK = /!?\[([^[\]]*)\]\([^()]*(?:\([^()]*\)[^()]*)*\)/g
 const BEGINNING = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+/gm
 const SIGNS = /\*\*|~~|`/g
 
@@ -13,8 +13,8 @@ const withoutSigns = (text: string): string => {
   return text.replace(SIGNS, (found, index: number) => (signs.startsWith(found, index) ? "" : found))
 }
 
-/** An amount in dollars is no formula: one has a command in it, or brackets of its own. */
-const FORMULA = /\$\$?([^$\n]*\\[a-z%][^$\n]*)\$\$?|\\\[([^]*?)\\\]|\\\((.*?)\\\)/gi
+/** An amount in dollars is no formula: one has a command in it, or brackets of its own. None is longer than some lines. */
+const FORMULA = /\$\$?([^$\n]{0,300}\\[a-z%][^$\n]{0,300})\$\$?|\\\[([^]{0,500}?)\\\]|\\\((.{0,500}?)\\\)/gi
 const FRACTION = /\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g
 const OPERATORS: Readonly<Record<string, string>> = { times: "×", cdot: "·", div: "÷", le: "≤", ge: "≥" }
 

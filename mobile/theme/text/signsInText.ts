@@ -40,9 +40,6 @@ const HIDDEN =
 /** Of the surnames that many people have, those with which few other words end. */
 const SURNAME = /(?:[王李刘陈杨赵吴徐孙胡朱郭罗郑梁宋韩冯曹彭萧蔡潘袁蒋魏薛阎]|(?<!主)张)$/
 
-/** More than anybody writes on one line who means them all. */
-const MOST_STARS = 1000
-
 /** "张**与李**借款纠纷": behind the stars of one name stand those of the next. */
 const starsOfNames = (stars: ReadonlyArray<Signs>, isBehindSurname: (signs: Signs) => boolean) => {
   const pairs = stars.filter(({ length }) => length === 2)
@@ -50,23 +47,35 @@ const starsOfNames = (stars: ReadonlyArray<Signs>, isBehindSurname: (signs: Sign
   return pairs.filter((_, index) => isName[index] && (isName[index - 1] || isName[index + 1]))
 }
 
+/** For each of them the next one of its length, and how many of that length follow. */
+const starsBehind = (stars: ReadonlyArray<Signs>, names: ReadonlySet<Signs>) => {
+  const behind = new Map<Signs, { readonly partner?: Signs; readonly count: number }>()
+  const next = new Map<number, { readonly partner: Signs; readonly count: number }>()
+  for (const star of stars.toReversed()) {
+    const known = next.get(star.length) ?? { count: 0 }
+    behind.set(star, known)
+    if (!names.has(star)) next.set(star.length, { partner: star, count: known.count + 1 })
+  }
+  return behind
+}
+
 /** Goes through the stars of a line from its beginning: behind some that open a pair stand those that close it. */
 const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Signs> => {
   const isBehindSurname = ({ start }: Signs) => SURNAME.test(line.slice(Math.max(0, start - 2), start))
   const plain = new Set(starsOfNames(stars, isBehindSurname))
+  const behind = starsBehind(stars, plain)
   const closing = new Set<Signs>()
-  for (const [index, star] of stars.entries()) {
+  for (const star of stars) {
     if (plain.has(star) || closing.has(star)) continue
     const { after, before, length, start } = star
-    const others = stars.slice(index + 1).filter((other) => other.length === length && !plain.has(other))
-    const [partner] = others
+    const { count, partner } = behind.get(star)!
     if (
       isWithinWords(star) ||
       HIDDEN.test(line.slice(Math.max(0, start - 3), start + length + 1)) ||
       isAmong(ENDING_MARKS, after) ||
       (length === 1 && endsPart(before) && isAmong(OPENING_MARKS, after)) ||
       // "被告人王**犯盗窃罪，**数额巨大**": all others have a partner.
-      (length === 2 && others.length % 2 === 0 && isBehindSurname(star))
+      (length === 2 && count % 2 === 0 && isBehindSurname(star))
     )
       plain.add(star)
     else if (partner !== undefined && after.trim() !== "") {
@@ -88,7 +97,7 @@ const withoutSignsInLine = (line: string): string => {
     after: line.charAt(start + length)
   }))
   const stars = all.filter(({ sign }) => sign === "*")
-  const plain = stars.length > MOST_STARS ? new Set() : plainStars(line, stars)
+  const plain = plainStars(line, stars)
   let masked = ""
   for (const signs of all) {
     const isPlain =

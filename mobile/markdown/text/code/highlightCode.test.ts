@@ -9,4 +9,5 @@ it("keeps each letter of a code, in its line", () => {
   expect(looks.get('丙"""')).toBe(looks.get('"a"'))
   expect(looks.get("return")).not.toBe(looks.get('"a"'))
   expect(highlightCode(code, "文言")).toBeNull()
+  expect(highlightCode(`key = ${"aGVsbG8".repeat(1000)}`, "ini")).toBeNull()
 })

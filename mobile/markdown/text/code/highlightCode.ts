@@ -40,9 +40,12 @@ const CHARACTERS: Readonly<Record<string, string>> = { amp: "&", lt: "<", gt: ">
 /** The highlighter writes HTML, in which spans stand within one another and over several lines. */
 const PIECE = /<span class="([^"]*)">|<\/span>|[^<]+/g
 
-/** Null for a language that it does not know. */
+/** Keys, pictures written as letters, and data without lines. From each letter, the end of what may begin there is sought. */
+const TOO_LONG = /[\w$."'\\[-]{200}|.{1000}/
+
+/** Null for a language that it does not know, and for code that would hold up the screen. */
 export const highlightCode = (code: string, language: string): ReadonlyArray<CodeLine> | null => {
-  if (highlighter.getLanguage(language) === undefined) return null
+  if (highlighter.getLanguage(language) === undefined || TOO_LONG.test(code)) return null
   const lines: Array<Array<CodeToken>> = [[]]
   const looks: Array<string | undefined> = [undefined]
   for (const { 0: piece, 1: kind } of highlighter.highlight(code, { language }).value.matchAll(PIECE)) {

@@ -1,4 +1,4 @@
-import { Marked, type MarkedOptions, Tokenizer, type Tokens } from "marked"
+import { Lexer, Marked, type Token, Tokenizer, type Tokens } from "marked"
 import { withoutSignsInText } from "../../../theme/text/signsInText"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
 
@@ -9,17 +9,6 @@ import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
 const BOLD = /^\*\*(?!\*)([^*\n]+)\*\*(?!\*(?!\*[^*\s]))/
 const ITALIC = /^\*(?![\s*])([^*\n]*[^\s*])\*(?!\*)/
 const DELETED = /^~~(?!~)([^~\n]+)~~(?!~)/
-
-/** Behind each sign the parser looks through the whole text. Beyond so many letters that takes seconds. */
-const MOST_LOOKED_THROUGH = 10_000_000
-
-/** In a text with thousands of signs they all mean themselves. */
-const signsIn = (text: string): string => {
-  if (!text.includes("*") && !text.includes("_") && !text.includes("~")) return text
-  const signs = withoutSignsInText(text)
-  const count = signs.match(/[*_~]+/g)?.length ?? 0
-  return count * text.length > MOST_LOOKED_THROUGH ? signs.replace(/[*_~]/g, "a") : signs
-}
 
 const pairAt = (pair: RegExp, text: string, signs: string) => {
   const found = pair.exec(signs)
@@ -38,6 +27,10 @@ const bareAddress = (text: string): string | undefined => {
   return address?.endsWith(")") && !address.includes("(") ? address.slice(0, -1) : address
 }
 
+/** What stands before the "@". The parser would look through all of a long word for it, again and again. */
+const LONGEST_MAILBOX = 64
+const MAIL_ADDRESS = new RegExp(`^(?:(?:mailto|xmpp):)?[\\w.+-]{1,${LONGEST_MAILBOX}}@`, "i")
+
 /** Agents write the names of files as they are: with blanks, and on Windows with "\" before signs, which it would take along. */
 const FILE_LINK = /^(!?\[(?:[^[\]\\\n]|\\.){0,200}\]\()<?((?:[^()<>"\n]|\([^()\n]{0,100}\)){1,300})>?\)/
 const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
@@ -48,11 +41,11 @@ const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
  */
 const NOTE = /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]))[^\n]*/i
 
-/** Up to the next sign. */
-const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_]*/
+/** Up to the next sign, or a piece of it. */
+const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_]{0,1000}/
 
 /** Addresses, a sign that is written as its number, and blanks that break a line. */
-const NOT_PLAIN = ["://", "www.", "&#", "  \n"]
+const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
 
 const isBlank = (text: string | undefined) => text !== undefined && /^[ \t\n]*$/.test(text)
 
@@ -64,8 +57,29 @@ const cellsOf = (row: string): ReadonlyArray<string> => {
   return cells.map((cell) => cell.trim().replaceAll("\\|", "|"))
 }
 
+/** More lists and quotes begin on one line than any phone shows inside one another. Each is read once for every one around it. */
+const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
+
+const DEEP_QUOTE = /^(?:[ \t]{0,4}>){3}/
+const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
+/** Within a quote, a line without its sign underlines nothing. */
+const UNDERLINE = /\n {0,3}((?:=+|-+)[ \t]*)(?=\n|$)/g
+
+/** For the end of what no simple pair begins, the parser looks at each sign behind it. Beyond so many, that takes seconds. */
+const MOST_LOOKED_AT = 50_000
+
+const lookedAt = new WeakMap<Lexer, number>()
+
+/** In a text with thousands of such signs, the last ones mean themselves. */
+const mayLookThrough = (lexer: Lexer, signs: string): boolean => {
+  const before = lookedAt.get(lexer) ?? 0
+  if (before > MOST_LOOKED_AT) return false
+  lookedAt.set(lexer, before + signs.match(/[*_~]+/g)!.length)
+  return true
+}
+
 const marked = new Marked({
-  hooks: { emStrongMask: signsIn },
+  hooks: { emStrongMask: withoutSignsInText },
   extensions: [
     {
       name: "note",
@@ -105,23 +119,45 @@ const marked = new Marked({
       const lines = isBlank(below) ? [] : below.replace(/\n[ \t]*$/, "").split("\n")
       return { ...table, raw: raw.replace(/\n+$/, ""), rows: lines.map(rowOf) }
     },
+    list(text) {
+      return TOO_DEEP.test(text) ? undefined : false
+    },
+    // The parser's own rule reads what stands in a quote twice where lines with fewer signs follow, as in letters that
+    // were answered again and again: with each of them that doubles.
+    blockquote(text) {
+      if (TOO_DEEP.test(text)) return undefined
+      if (!DEEP_QUOTE.test(text)) return false
+      const [found] = this.rules.block.blockquote.exec(text) ?? []
+      if (found === undefined) return undefined
+      const raw = found.replace(/\n+$/, "")
+      const inside = raw.replace(UNDERLINE, "\n    $1").replace(QUOTE_SIGN, "")
+      const { inBlockquote, top } = this.lexer.state
+      Object.assign(this.lexer.state, { top: true, inBlockquote: true })
+      const tokens = this.lexer.blockTokens(inside, [], true)
+      Object.assign(this.lexer.state, { top, inBlockquote })
+      return { type: "blockquote", raw, tokens, text: inside }
+    },
     // "签名：" above "________": longer than what divides a text, it is a blank to be filled in.
     hr(text) {
       return /^ {0,3}_{4}/.test(text) ? undefined : false
     },
     emStrong(text, masked, previous = "") {
+      if (text[0] !== "*" && text[0] !== "_") return undefined
       const signs = masked.slice(-text.length)
       if (signs[0] !== text[0]) return undefined
       const bold = previous === "*" ? undefined : pairAt(BOLD, text, signs)
       if (bold) return { type: "strong", ...bold, tokens: this.lexer.inlineTokens(bold.text) }
       const italic = pairAt(ITALIC, text, signs)
-      return italic ? { type: "em", ...italic, tokens: this.lexer.inlineTokens(italic.text) } : false
+      if (italic) return { type: "em", ...italic, tokens: this.lexer.inlineTokens(italic.text) }
+      return mayLookThrough(this.lexer, signs) ? false : undefined
     },
     del(text, masked, previous = "") {
+      if (text[0] !== "~") return undefined
       const signs = masked.slice(-text.length)
       if (signs[0] !== text[0]) return undefined
       const deleted = previous === "~" ? undefined : pairAt(DELETED, text, signs)
-      return deleted ? { type: "del", ...deleted, tokens: this.lexer.inlineTokens(deleted.text) } : false
+      if (deleted) return { type: "del", ...deleted, tokens: this.lexer.inlineTokens(deleted.text) }
+      return mayLookThrough(this.lexer, signs) ? false : undefined
     },
     link(text) {
       const linkIn = (written: string) => Tokenizer.prototype.link.call(this, written)
@@ -136,12 +172,13 @@ const marked = new Marked({
     // The parser's own rule asks at each letter whether an address begins there, which a phone takes its time for.
     inlineText(text) {
       const [raw = ""] = PLAIN_TEXT.exec(text) ?? []
-      if (text.includes("@") || NOT_PLAIN.some((sign) => raw.includes(sign))) return false
+      const near = text.slice(0, raw.length + LONGEST_MAILBOX)
+      if (NOT_PLAIN.some((sign) => near.includes(sign))) return false
       return { type: "text", raw, text: raw, escaped: this.lexer.state.inRawBlock }
     },
     url(text) {
       const address = bareAddress(text)
-      if (!address) return false
+      if (!address) return MAIL_ADDRESS.test(text) ? false : undefined
       return {
         type: "link",
         raw: address,
@@ -154,4 +191,31 @@ const marked = new Marked({
   }
 })
 
-export const CHINESE_MARKDOWN: MarkedOptions = marked.defaults
+/** More marks inside one another than anybody writes. The parser reads each of them again for every one around it. */
+const DEEPEST_MARKS = 6
+
+const NOTHING = /(?!)/g
+
+class ChineseLexer extends Lexer {
+  #depth = 0
+
+  /** Texts that no link is defined for are looked through for none. */
+  #leaveOutDefinedLinks() {
+    const { rules } = this.tokenizer
+    if (rules.inline.reflinkSearch === NOTHING || Object.keys(this.tokens.links).length > 0) return
+    rules.inline = { ...rules.inline, reflinkSearch: NOTHING }
+  }
+
+  override inlineTokens(text: string, tokens: Array<Token> = []): Array<Token> {
+    this.#leaveOutDefinedLinks()
+    if (this.#depth === DEEPEST_MARKS) return [{ type: "text", raw: text, text }]
+    this.#depth++
+    try {
+      return super.inlineTokens(text, tokens)
+    } finally {
+      this.#depth--
+    }
+  }
+}
+
+export const lexMarkdown = (text: string) => new ChineseLexer(marked.defaults).lex(text)

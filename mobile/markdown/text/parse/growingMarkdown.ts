@@ -1,5 +1,4 @@
-import { Lexer } from "marked"
-import { CHINESE_MARKDOWN } from "./chineseMarkdown"
+import { lexMarkdown } from "./chineseMarkdown"
 import { childrenOf, type MarkdownNode } from "./markdownNode"
 import { blockNodes } from "./markdownNodes"
 import { withoutHalves } from "./withoutHalves"
@@ -29,7 +28,7 @@ export const EMPTY_MARKDOWN: GrowingMarkdown = { text: "", isWhole: true, blocks
 
 const parseBlocks = (text: string, start: number) => {
   try {
-    const tokens = new Lexer(CHINESE_MARKDOWN).lex(text)
+    const tokens = lexMarkdown(text)
     return {
       blocks: blockNodes(tokens, (offset) => start + offset),
       definesLinks: Object.keys(tokens.links).length > 0

@@ -19,7 +19,15 @@ const withinLines = (place: Place, start: number, raw: string, text: string): Pl
     lines.push({ from, skipped })
     from += line.length + 1
   }
-  return (offset) => place(offset + (lines.findLast((line) => line.from <= offset)?.skipped ?? start))
+  return (offset) => {
+    let [first, last] = [0, lines.length - 1]
+    while (first < last) {
+      const middle = Math.ceil((first + last) / 2)
+      if (lines[middle]!.from <= offset) first = middle
+      else last = middle - 1
+    }
+    return place(offset + lines[first]!.skipped)
+  }
 }
 
 const partsOf = (token: Token): ReadonlyArray<Token> => ("tokens" in token && token.tokens) || []

@@ -21,13 +21,19 @@ const HALF_FENCE = /^[ \t>]*(?:`+|~+)[ \t]*$/
 /** From these alone one cannot tell a list from a line, a number from an item, a heading from a hash. */
 const ONLY_SIGNS = /^[\s\d\-*+=_:|~`#>[\].)xX]*$/
 
-/** Lines at the end that begin with a stroke. */
-const TABLE_END = /(?:^[ \t]*\|.*(?:\n|$))+[ \t]*$(?![^])/m
+/** Where the lines at the end begin that each begin with a stroke. There may be none. */
+const tableEnd = (text: string): number => {
+  const lineBefore = (end: number) => text.lastIndexOf("\n", end - 2) + 1
+  const lastLine = text.lastIndexOf("\n") + 1
+  let start = text.slice(lastLine).trim() === "" ? lastLine : text.length
+  while (start > 0 && /^[ \t]*\|/.test(text.slice(lineBefore(start), start))) start = lineBefore(start)
+  return start
+}
 
 /** A table shows once its first line and the one that sets the columns are there. */
 const isTableBegun = (rows: string) => rows.split("\n").length > 2
 
-const FINISHED_SPAN = /\\.|(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[[^[\]]*\]\([^()]*(?:\([^()]*\)[^()]*)*\)/g
+const FINISHED_SPAN = /\\.|(?<!`)(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[[^[\]]*\]\([^()]*(?:\([^()]*\)[^()]*)*\)/g
 
 /** "[2024]" or a link? The next character tells. */
 const HALF_LINK = /!?\[[^[\]]{0,80}(?:\](?:\([^()]*(?:\([^()]*\)[^()]*)*(?:\([^()]*)?)?)?$/
@@ -84,7 +90,7 @@ export const withoutHalves = (markdown: string): string => {
   const line = markdown.slice(start)
   const fence = openFence(before)
   if (fence !== undefined) return HALF_FENCE.test(line) && line.includes(fence[0]!) ? before : markdown
-  const rows = TABLE_END.exec(markdown)
-  if (rows !== null && !isTableBegun(rows[0])) return withLastTextClosed(markdown.slice(0, rows.index))
+  const rows = markdown.slice(tableEnd(markdown))
+  if (rows.trim() !== "" && !isTableBegun(rows)) return withLastTextClosed(markdown.slice(0, -rows.length))
   return withLastTextClosed(ONLY_SIGNS.test(line) || FENCE_LINE.test(line) ? before : markdown)
 }
