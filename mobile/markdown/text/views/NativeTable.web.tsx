@@ -26,6 +26,8 @@ const Row = memo(function Row({ row }: { readonly row: MarkdownNode }) {
 
 const ROW_HEIGHT = 60
 
+const sum = (numbers: ReadonlyArray<number>) => numbers.reduce((total, number) => total + number, 0)
+
 interface RowsProps {
   readonly rows: ReadonlyArray<MarkdownNode>
   readonly columns: ReadonlyArray<Column>
@@ -36,13 +38,20 @@ interface RowsProps {
  * rows before them in peace: with fixed columns nobody sees where one ends.
  */
 const Rows = memo(function Rows({ columns, rows }: RowsProps) {
+  // A page of short rows below a long one would have the columns of that one in each group. Without cells, two take their room.
+  const used = Math.max(...rows.map((row) => childrenOf(row).length))
+  const unused = columns.slice(used)
+  const unusedWidth = sum(unused.map(({ share, width }) => (share > 0 ? 0 : width)))
+  const growing = unused.filter(({ share }) => share > 0).length
   return (
     <Box style={rows.length === GROUP_SIZE ? skippedWhenFar(rows.length * ROW_HEIGHT) : undefined}>
       <table className="w-full table-fixed border-collapse">
         <colgroup>
-          {columns.map(({ share, width }, column) => (
+          {columns.slice(0, used).map(({ share, width }, column) => (
             <col key={column} style={share > 0 ? undefined : { width }} />
           ))}
+          {unusedWidth > 0 && <col style={{ width: unusedWidth }} />}
+          {growing > 0 && <col span={growing} />}
         </colgroup>
         <tbody>
           {rows.map((row) => (
@@ -53,8 +62,6 @@ const Rows = memo(function Rows({ columns, rows }: RowsProps) {
     </Box>
   )
 }, isSameGroup)
-
-const sum = (numbers: ReadonlyArray<number>) => numbers.reduce((total, number) => total + number, 0)
 
 const BORDERS = 2
 
