@@ -87,6 +87,8 @@ export const paperRanges = (matches: ReadonlyArray<PaperMatch>, currentIndex: nu
 /** Cuts the runs of a segment where its hits begin and end. */
 export const markRuns = (runs: PaperRuns, ranges: ReadonlyArray<PaperRange>): ReadonlyArray<MarkedRun> => {
   let runStart = 0
+  /** The first hit that isn't marked to its end. */
+  let next = 0
   return runs.flatMap((run) => {
     const pieces: Array<MarkedRun> = []
     const runEnd = runStart + run.text.length
@@ -96,10 +98,11 @@ export const markRuns = (runs: PaperRuns, ranges: ReadonlyArray<PaperRange>): Re
       if (text !== "") pieces.push(mark === undefined ? { ...run, text } : { ...run, text, mark })
       cursor = end
     }
-    for (const { current, end, start } of ranges) {
-      if (end <= cursor || start >= runEnd) continue
+    for (; next < ranges.length && ranges[next]!.start < runEnd; next++) {
+      const { current, end, start } = ranges[next]!
       take(Math.max(start, cursor))
       take(Math.min(end, runEnd), current ? "current" : "match")
+      if (end > runEnd) break
     }
     take(runEnd)
     runStart = runEnd
