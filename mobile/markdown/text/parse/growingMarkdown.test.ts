@@ -179,15 +179,22 @@ it("tells where each text stands in the source, within quotes and lists too", ()
   )
 })
 
-it.each([">".repeat(20_000), "~~乙~ ".repeat(5000), "__a_ ".repeat(4000), "**乙\n".repeat(5000)])(
-  "shows a text that is too much for the parser as it is written, and soon: %.8s…",
-  (signs) => {
-    // Work, not time: another program may hold up this one, and other tests run beside it.
-    const before = process.threadCpuUsage()
-    expect(parseMarkdown(`${signs}**甲**`).map(nodeTextContent).join("")).toContain("甲")
-    expect(process.threadCpuUsage(before).user / 1000).toBeLessThan(2000)
-  }
-)
+/** With the oldest letter first. */
+const ANSWERED_OFTEN = Array.from({ length: 24 }, (_, index) => `${">".repeat(24 - index)} 乙\n`).join("")
+
+it.each([
+  ANSWERED_OFTEN,
+  ">".repeat(20_000),
+  "~~乙~ ".repeat(5000),
+  "__a_ ".repeat(4000),
+  "1.~".repeat(1800),
+  "**乙\n".repeat(5000)
+])("shows a text that is too much for the parser as it is written, and soon: %.8s…", (signs) => {
+  // Work, not time: another program may hold up this one, and other tests run beside it.
+  const before = process.threadCpuUsage()
+  expect(parseMarkdown(`${signs}**甲**`).map(nodeTextContent).join("")).toContain("甲")
+  expect(process.threadCpuUsage(before).user / 1000).toBeLessThan(2000)
+})
 
 describe("a table", () => {
   const wordsOf = (blocks: ReadonlyArray<MarkdownNode>) =>
