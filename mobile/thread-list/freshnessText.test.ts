@@ -24,7 +24,20 @@ it.each([
   expect(freshnessText(shells, { connectionState, connectionError }, contact, NOW)).toBe(text)
   const unnoted = freshnessText(shells, { connectionState, connectionError }, null, NOW)
   expect(unnoted).toBe(text.replace("2小时前", "本机保存"))
-  expect(
-    freshnessText({ ...shells, hasLiveShell: true }, { connectionState, connectionError }, contact, NOW)
-  ).toBeNull()
+  const live = { ...shells, hasLiveShell: true }
+  expect(freshnessText(live, { connectionState, connectionError }, contact, NOW)).toBeNull()
+})
+
+it("conversations of one computer do not pass for all while another's are on their way", () => {
+  const shells = {
+    hasSnapshot: true,
+    isWhole: false,
+    hasCachedShell: false,
+    hasLiveShell: true,
+    hasSynchronizingShell: true,
+    latestSnapshotUpdatedAt: null,
+    firstError: null
+  }
+  const connected = { connectionState: "connected", connectionError: null } as const
+  expect(freshnessText(shells, connected, null, NOW)).toBe("还有电脑的会话正在加载")
 })

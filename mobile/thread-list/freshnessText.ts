@@ -3,9 +3,9 @@ import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shel
 import type { WorkspaceState } from "../connection/computers/workspaceState"
 import { relativeTime } from "../theme/time/relativeTime"
 
-/** Says how old a list is that is not live, and why; nothing for one that is. */
+/** Says how old a list is that is not live, and why; of one that is, only that part of it is still on its way. */
 export const freshnessText = (
-  { hasLiveShell, hasSnapshot, hasSynchronizingShell }: EnvironmentShellSummary,
+  { hasLiveShell, hasSnapshot, hasSynchronizingShell, isWhole }: EnvironmentShellSummary,
   connection: Pick<WorkspaceState, "connectionError" | "connectionState">,
   /**
    * When a computer was last connected: up to then, the list was up to date. Null if the connection ended before
@@ -14,7 +14,8 @@ export const freshnessText = (
   lastContact: string | null,
   now: number
 ): string | null => {
-  if (!hasSnapshot || hasLiveShell) return null
+  if (!hasSnapshot) return null
+  if (hasLiveShell) return isWhole ? null : "还有电脑的会话正在加载"
   const age = lastContact === null ? "本机保存" : relativeTime(lastContact, now)
   const shown = `显示的是${age}的内容`
   const { connectionError, connectionState } = connection
