@@ -1,158 +1,18 @@
 import { history, historyKeymap, insertNewline, isolateHistory, standardKeymap } from "@codemirror/commands"
-import {
-  Annotation,
-  EditorState,
-  type Extension,
-  type Range,
-  StateEffect,
-  StateField,
-  type Transaction,
-  type TransactionSpec
-} from "@codemirror/state"
-import {
-  Decoration,
-  type DecorationSet,
-  EditorView,
-  keymap,
-  placeholder,
-  type ViewUpdate,
-  WidgetType
-} from "@codemirror/view"
+import { EditorState, type Extension, StateEffect } from "@codemirror/state"
+import { EditorView, keymap, placeholder, type ViewUpdate } from "@codemirror/view"
 import { type CSSProperties, useEffect, useImperativeHandle, useLayoutEffect, useRef } from "react"
 import { takePastedPictures } from "../../platform/exchange/picturePaste.web"
 import { sendsByEnter } from "../../platform/screen/focus"
 import { cutText } from "../../theme/text/cutText"
 import { changedPart } from "./changedPart"
-import { type ComposerTheme, readComposerDocument, type TokenPresentation } from "./composerDocument"
+import { type ComposerTheme, readComposerDocument } from "./composerDocument"
+import { chipsInText, fromOwner, missingBlanks, outOfChips, setChips } from "./editorChips.web"
 import type * as Native from "./OrvelComposerEditor"
 
 export type { MenuKey, OrvelComposerEditorHandle, OrvelComposerEditorProps } from "./OrvelComposerEditor"
 
 const MENU_KEYS: ReadonlyArray<Native.MenuKey> = ["Enter", "ArrowDown", "ArrowUp"]
-
-/** On what the owner did, so that it does not hear of it as typing. */
-const fromOwner = Annotation.define<boolean>()
-const setChips = StateEffect.define<ReadonlyArray<TokenPresentation>>()
-
-class Chip extends WidgetType {
-  private readonly token: TokenPresentation
-  constructor(token: TokenPresentation) {
-    super()
-    this.token = token
-  }
-  override eq({ token }: Chip) {
-    return (
-      token.source === this.token.source &&
-      token.label === this.token.label &&
-      token.iconUri === this.token.iconUri
-    )
-  }
-  override toDOM() {
-    const { iconUri, label, source, type } = this.token
-    const chip = document.createElement("span")
-    chip.className = `composer-chip composer-chip-${type}`
-    chip.title = source
-    if (iconUri !== null) {
-      const icon = document.createElement("img")
-      icon.src = iconUri
-      icon.alt = ""
-      chip.append(icon)
-    }
-    const name = document.createElement("span")
-    name.textContent = label
-    chip.append(name)
-    return chip
-  }
-  override ignoreEvent() {
-    return false
-  }
-}
-
-const drawnChips = (tokens: ReadonlyArray<TokenPresentation>, text: string): DecorationSet => {
-  const ranges: Array<Range<Decoration>> = []
-  let done = 0
-  for (const token of tokens) {
-    // Tokens of two kinds may overlap, and a late answer may name those of an older text.
-    if (token.start < done || text.slice(token.start, token.end) !== token.source) continue
-    ranges.push(Decoration.replace({ widget: new Chip(token) }).range(token.start, token.end))
-    done = token.end
-  }
-  return Decoration.set(ranges)
-}
-
-const chips = StateField.define<DecorationSet>({
-  create: () => Decoration.none,
-  update: (drawn, { changes, effects, newDoc }) =>
-    effects.reduce(
-      (next, effect) => (effect.is(setChips) ? drawnChips(effect.value, newDoc.toString()) : next),
-      drawn.map(changes)
-    ),
-  provide: (field) => [
-    EditorView.decorations.from(field),
-    EditorView.atomicRanges.of((view) => view.state.field(field))
-  ]
-})
-
-/** Whoever is put into a chip lands behind it: else Backspace would eat a letter of its source. */
-const outOfChips = (state: EditorState, position: number): number => {
-  let out = position
-  state.field(chips).between(position, position, (from, to) => {
-    if (from < position && position < to) out = to
-  })
-  return out
-}
-
-const isBlank = (character: string) => character === "" || /\s/.test(character)
-
-/** The blanks that chips lack on either side: without them a chip would fall apart into its source. */
-const missingBlanks = (state: EditorState) => {
-  const missing: Array<{ from: number; insert: string }> = []
-  state.field(chips).between(0, state.doc.length, (from, to) => {
-    if (from > 0 && !isBlank(state.sliceDoc(from - 1, from))) missing.push({ from, insert: " " })
-    if (!isBlank(state.sliceDoc(to, to + 1))) missing.push({ from: to, insert: " " })
-  })
-  return missing
-}
-
-type Filtered = TransactionSpec | ReadonlyArray<TransactionSpec>
-
-const isTyped = (transaction: Transaction) => transaction.docChanged && !transaction.annotation(fromOwner)
-
-/**
- * A letter typed at the edge of a chip gets its blank in the same step, so that undo takes both. Who deletes the blank
- * between a chip and a word only steps over it.
- */
-const keepChipsApart = EditorState.transactionFilter.of((transaction): Filtered => {
-  const isEdit = transaction.isUserEvent("input") || transaction.isUserEvent("delete")
-  if (!isTyped(transaction) || !isEdit || transaction.isUserEvent("input.type.compose")) return transaction
-  const changes = missingBlanks(transaction.state)
-  return changes.length === 0 ? transaction : [transaction, { changes, sequential: true }]
-})
-
-/**
- * On Android the keyboard sees the source of the chips, and may correct or delete in its middle. What is deleted in part
- * goes as a whole; what would be written into a chip is refused.
- */
-const keepChipsWhole = EditorState.transactionFilter.of((transaction): Filtered => {
-  if (!isTyped(transaction) || transaction.isUserEvent("undo") || transaction.isUserEvent("redo"))
-    return transaction
-  const hurt: Array<{ readonly from: number; readonly to: number }> = []
-  let isWrittenInto = false
-  transaction.changes.iterChanges((changedFrom, changedTo, _from, _to, inserted) => {
-    transaction.startState.field(chips).between(changedFrom, changedTo, (from, to) => {
-      const isInside = changedFrom === changedTo && from < changedFrom && changedFrom < to
-      const isCut = from < changedTo && changedFrom < to && (changedFrom > from || changedTo < to)
-      if (!isInside && !isCut) return
-      isWrittenInto ||= inserted.length > 0
-      hurt.push({ from: Math.min(from, changedFrom), to: Math.max(to, changedTo) })
-    })
-  })
-  if (hurt.length === 0) return transaction
-  if (isWrittenInto) return []
-  const from = Math.min(...hurt.map((range) => range.from))
-  const to = Math.max(...hurt.map((range) => range.to))
-  return { changes: { from, to }, selection: { anchor: from }, userEvent: "delete.backward" }
-})
 
 const look = EditorView.theme({
   "&": { width: "100%", minWidth: 0, maxHeight: "inherit" },
@@ -277,9 +137,7 @@ class Editor {
           change.annotation(fromOwner) === true ||
           change.newDoc.length <= Math.max(maxLength, change.startState.doc.length)
       ),
-      chips,
-      keepChipsApart,
-      keepChipsWhole,
+      chipsInText,
       look,
       EditorView.updateListener.of(this.report),
       EditorView.domEventObservers({
