@@ -1,16 +1,29 @@
 import { entryOf } from "@quarnix/shared/entryOf"
 import { withoutTags } from "./htmlText"
+import { withLinkNames } from "./linkNames"
 import { withoutSignsInText } from "./signsInText"
 
 /** Cards and code; what follows a fence that is not closed belongs to it. */
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
-const LINK = /!?\[([^[\]]*)\]\([^()]*(?:\([^()]*\)[^()]*)*\)/g
 const BEGINNING = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+/gm
-const SIGNS = /\*\*|~~|`/g
+const ROW = /^[ \t]*\|.*\|[ \t]*$/gm
+const LINE_ACROSS = /^[ \t]*[|:-][ \t|:-]*$/gm
+
+/** Signs that belong together, with what they set. One that is alone means itself. */
+const SET =
+  /(?<!\*)(?:(?:\*\*[^*\n]+\*\*)+|\*{3}[^*\n]+\*{3}|\*(?!\s)[^*\n]*[^\s*]\*)(?!\*)|(?<!~)~~[^~\n]+~~(?!~)|`/g
+const ESCAPED = /\\([*_~`#])/g
 
 const withoutSigns = (text: string): string => {
-  const signs = withoutSignsInText(text)
-  return text.replace(SIGNS, (found, index: number) => (signs.startsWith(found, index) ? "" : found))
+  const signs = withoutSignsInText(text.replace(ESCAPED, "aa"))
+  let words = ""
+  let end = 0
+  for (const { 0: set, index } of signs.matchAll(SET)) {
+    words += text.slice(end, index)
+    end = index + set.length
+    for (let place = index; place < end; place++) if (!"*~`".includes(signs[place]!)) words += text[place]
+  }
+  return words + text.slice(end)
 }
 
 /** An amount in dollars is no formula: one has a command in it, or brackets of its own. None is longer than some lines. */
@@ -31,7 +44,10 @@ export const plainLine = (text: string): string => {
     .replace(FORMULA, (_, ...found: ReadonlyArray<string | undefined>) =>
       formulaAsWords(found.slice(0, 3).find((formula) => formula !== undefined) ?? "")
     )
-    .replace(LINK, "$1")
+    .replace(LINE_ACROSS, "")
+    .replace(ROW, (row) => row.replaceAll("|", " "))
     .replace(BEGINNING, "")
-  return withoutTags(withoutSigns(words)).replace(/\s+/g, " ").trim()
+  // Twice, for what is set within what is set.
+  const plain = withoutSigns(withoutSigns(withLinkNames(words))).replace(ESCAPED, "$1")
+  return withoutTags(plain).replace(/\s+/g, " ").trim()
 }

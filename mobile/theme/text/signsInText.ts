@@ -107,6 +107,12 @@ const withoutSignsInLine = (line: string): string => {
   return masked + line.slice(masked.length)
 }
 
+/** Of so many nobody has set a text with them. To find out which belong together would hold up a phone for seconds. */
+const MOST_SIGNS = 4000
+
 /** The text with other letters, as many, for signs that mean themselves. */
-export const withoutSignsInText = (text: string): string =>
-  /[*_~]/.test(text) ? text.split("\n").map(withoutSignsInLine).join("\n") : text
+export const withoutSignsInText = (text: string): string => {
+  const count = text.match(/\*+|_+|~+/g)?.length ?? 0
+  if (count > MOST_SIGNS) return text.replace(/[*_~]/g, "a")
+  return count === 0 ? text : text.split("\n").map(withoutSignsInLine).join("\n")
+}

@@ -1,3 +1,5 @@
+import { withoutTags } from "../../../theme/text/htmlText"
+import { withLinkNames } from "../../../theme/text/linkNames"
 import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
 import { nameCodexFileCitations } from "../directives/fileCitations"
 
@@ -6,12 +8,12 @@ const END = /[。！？；!?;](?=[^。！？；!?;])|\n/g
 
 /** Only what sets the text. The numbers of a list are read out, and so are signs between figures. */
 const SIGNS =
-  /^[ \t]*[|:-][ \t|:-]*$|^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+|(?<!\*|\d(?=\*\*\d))\*\*(?!\*)|~~|`|!?\[([^[\]]*)\]\([^()]*(?:\([^()]*\)[^()]*)*\)/gm
+  /^[ \t]*[|:-][ \t|:-]*$|^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+|(?<!\*|\d(?=\*\*\d))\*\*(?!\*)|~~|`/gm
 
 /** Markdown as one would read it out. */
 const readOut = (markdown: string): string =>
-  nameCodexFileCitations(nameCodexArtifactTemplates(markdown))
-    .replace(SIGNS, (_, name?: string) => name ?? "")
+  withoutTags(withLinkNames(nameCodexFileCitations(nameCodexArtifactTemplates(markdown))))
+    .replace(SIGNS, "")
     .replace(/[\s|]+/g, " ")
     .trim()
 
