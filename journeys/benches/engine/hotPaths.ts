@@ -174,6 +174,8 @@ const odd = {
   "thousands of list signs on one line": `${"- ".repeat(8000)}甲`,
   "thousands of signs without a partner": "1.~".repeat(1800),
   "brackets that a program has marked as such": "\\[2026\\] ".repeat(1500),
+  "thousands of signs of two kinds": "*_".repeat(8000),
+  "thousands of questions in brackets": `甲${"<?".repeat(8000)}`,
   "a line of products": "*a".repeat(6000)
 }
 for (const [what, text] of Object.entries(odd))

@@ -1,5 +1,5 @@
 import { childrenOf, type MarkdownNode } from "../../markdown/text/parse/markdownNode"
-import { itemNumbers } from "../../markdown/text/runs/listMarkers"
+import { itemNumbers, numberMarker } from "../../markdown/text/runs/listMarkers"
 import { withoutTags } from "../../theme/text/htmlText"
 import type { PaperBlock, PaperRuns, PaperTableRow, ParagraphLayout } from "./paperBlock"
 import { inlineRuns, joinedRuns, runsText } from "./paperRuns"
@@ -43,7 +43,7 @@ function* itemBlocks(item: MarkdownNode, marker: string, depth: number): Generat
 function* listBlocks(list: MarkdownNode, depth: number): Generator<Unplaced> {
   const numbers = itemNumbers(list)
   for (const [index, item] of childrenOf(list).entries()) {
-    yield* itemBlocks(item, numbers === null ? "•" : `${numbers[index]}.`, depth)
+    yield* itemBlocks(item, numbers === null ? "•" : numberMarker(item, numbers[index]!), depth)
   }
 }
 

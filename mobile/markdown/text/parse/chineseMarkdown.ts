@@ -1,6 +1,8 @@
 import { Lexer, Marked, type Token, Tokenizer, type Tokens } from "marked"
+import { isAside } from "../../../theme/text/linkNames"
 import { withoutSignsInText } from "../../../theme/text/signsInText"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
+import { tableCells } from "./tableCells"
 
 // Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
 // lawyer's text is full of sums, ranges and figures that are partly hidden.
@@ -47,23 +49,17 @@ const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_]{0,1000}/
 /** Addresses, a sign that is written as its number, and blanks that break a line. */
 const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
 
-const isBlank = (text: string | undefined) => text !== undefined && /^[ \t\n]*$/.test(text)
-
-/** What stands between the strokes of a row. One behind a backslash is a letter, and those at both ends need not be there. */
-const cellsOf = (row: string): ReadonlyArray<string> => {
-  const cells = row.replace(/\\.|\|/g, (sign) => (sign === "|" ? "\n" : sign)).split("\n")
-  if (isBlank(cells[0])) cells.shift()
-  if (isBlank(cells.at(-1))) cells.pop()
-  return cells.map((cell) => cell.trim().replaceAll("\\|", "|"))
-}
-
 /** More lists and quotes begin on one line than any phone shows inside one another. Each is read once for every one around it. */
 const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
 
-const DEEP_QUOTE = /^(?:[ \t]{0,4}>){3}/
+const QUOTE = /^(?: {0,3}>[^\n]*(?:\n|$))+/
 const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
-/** Within a quote, a line without its sign underlines nothing. */
-const UNDERLINE = /\n {0,3}((?:=+|-+)[ \t]*)(?=\n|$)/g
+
+/** "2024. 1. 5 立案" */
+const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
+
+/** What ends like this, or has several lines, is no heading: the line below it divides the text. */
+const IS_TEXT = /\n|[。，、；：！？.,;:!?][ \t]*$/
 
 /** For the end of what no simple pair begins, the parser looks at each sign behind it. Beyond so many, that takes seconds. */
 const MOST_LOOKED_AT = 50_000
@@ -74,7 +70,7 @@ const lookedAt = new WeakMap<Lexer, number>()
 const mayLookThrough = (lexer: Lexer, signs: string): boolean => {
   const before = lookedAt.get(lexer) ?? 0
   if (before > MOST_LOOKED_AT) return false
-  lookedAt.set(lexer, before + signs.match(/[*_~]+/g)!.length)
+  lookedAt.set(lexer, before + signs.match(/\*+|_+|~+/g)!.length)
   return true
 }
 
@@ -101,41 +97,42 @@ const marked = new Marked({
       if (raw === undefined) return undefined
       const table = Tokenizer.prototype.table.call(this, `${first}\n${marks}`)
       if (table === undefined) return undefined
-      const { align, header } = table
-      const rowOf = (line: string): Array<Tokens.TableCell> => {
-        const cells = cellsOf(line)
-        const filled =
-          cells.length < header.length
-            ? [...cells, ""]
-            : // A stroke within a text: what stands behind it belongs to the last column.
-              [...cells.slice(0, header.length - 1), cells.slice(header.length - 1).join(" | ")]
-        return filled.map((cell, column) => ({
-          text: cell,
-          tokens: this.lexer.inline(cell),
-          header: false,
-          align: align[column]!
-        }))
+      const { lacksFirstName, rows } = tableCells(below, table.header.length)
+      const unnamed = { text: "", tokens: [], header: true, align: null }
+      const header = lacksFirstName ? [unnamed, ...table.header] : table.header
+      const cellOf = (cell: string, column: number): Tokens.TableCell => ({
+        text: cell,
+        tokens: this.lexer.inline(cell),
+        header: false,
+        align: header[column]!.align
+      })
+      return {
+        ...table,
+        raw: raw.replace(/\n+$/, ""),
+        header,
+        rows: rows.map((cells) => cells.map(cellOf)),
+        lacksFirstName
       }
-      const lines = isBlank(below) ? [] : below.replace(/\n[ \t]*$/, "").split("\n")
-      return { ...table, raw: raw.replace(/\n+$/, ""), rows: lines.map(rowOf) }
     },
     list(text) {
-      return TOO_DEEP.test(text) ? undefined : false
+      return TOO_DEEP.test(text) || DAY.test(text) ? undefined : false
     },
-    // The parser's own rule reads what stands in a quote twice where lines with fewer signs follow, as in letters that
-    // were answered again and again: with each of them that doubles.
+    // By the standard a line without its sign still belongs to a quote. Here it is what somebody says to the provision, or
+    // the letter, that is quoted above it.
     blockquote(text) {
-      if (TOO_DEEP.test(text)) return undefined
-      if (!DEEP_QUOTE.test(text)) return false
-      const [found] = this.rules.block.blockquote.exec(text) ?? []
+      const [found] = TOO_DEEP.test(text) ? [] : (QUOTE.exec(text) ?? [])
       if (found === undefined) return undefined
       const raw = found.replace(/\n+$/, "")
-      const inside = raw.replace(UNDERLINE, "\n    $1").replace(QUOTE_SIGN, "")
+      const inside = raw.replace(QUOTE_SIGN, "")
       const { inBlockquote, top } = this.lexer.state
       Object.assign(this.lexer.state, { top: true, inBlockquote: true })
       const tokens = this.lexer.blockTokens(inside, [], true)
       Object.assign(this.lexer.state, { top, inBlockquote })
       return { type: "blockquote", raw, tokens, text: inside }
+    },
+    lheading(text) {
+      const heading = Tokenizer.prototype.lheading.call(this, text)
+      return heading && !IS_TEXT.test(heading.text) ? heading : undefined
     },
     // "签名：" above "________": longer than what divides a text, it is a blank to be filled in.
     hr(text) {
@@ -159,9 +156,14 @@ const marked = new Marked({
       if (deleted) return { type: "del", ...deleted, tokens: this.lexer.inlineTokens(deleted.text) }
       return mayLookThrough(this.lexer, signs) ? false : undefined
     },
+    // Whatever else begins with "<?" or "<!" is no markup to us, and the parser would look for the end of each.
+    tag(text) {
+      return /^<(?:\?|!(?!--))/.test(text) ? undefined : false
+    },
     link(text) {
       const linkIn = (written: string) => Tokenizer.prototype.link.call(this, written)
       const [raw, before = "", address = ""] = FILE_LINK.exec(text) ?? []
+      if (isAside(address)) return undefined
       const isWindows = WINDOWS_PATH.test(address)
       const link = isWindows ? undefined : linkIn(text)
       if (link !== undefined || raw === undefined) return link

@@ -40,6 +40,8 @@ it.each([
   ["见[2024]京01民初1号", "见[2024]京01民初1号"],
   ["见[借条](证据/借条 (1).pdf)和![图](图 1.png)", "见<link 借条>和<image >"],
   ["[注](见 第三条)", "[注](见 第三条)"],
+  ["[公司名称](以下简称甲方)", "[公司名称](以下简称甲方)"],
+  ["邮箱12****89@qq.com", "邮箱12****89@qq.com"],
   [
     "[甲][1]成立[^1]\n\n[1]: /a\n[^1]: 《民法典》\n[注]: 2024年",
     "<link 甲>成立[^1][^1]: 《民法典》[注]: 2024年"
@@ -103,7 +105,26 @@ describe("the examples of the markdown standard", () => {
         "____foo_",
         "_foo____",
         "___foo__",
-        "__foo___"
+        "__foo___",
+        // Nothing that hides what somebody wrote.
+        "foo <?php echo $a; ?>",
+        "foo <!ELEMENT br EMPTY>",
+        "foo <![CDATA[>&<]]>",
+        // A quote ends with its signs.
+        ">\t\tfoo",
+        "> # Foo\n> bar\nbaz",
+        "> 1. > Blockquote\ncontinued here.",
+        "> 1. > Blockquote\n> continued here.",
+        "> > > foo\nbar",
+        ">>> foo\n> bar\n>>baz",
+        "> bar\nbaz",
+        "> bar\nbaz\n> foo",
+        "> foo\n    - bar",
+        "> foo\nbar\n===",
+        // A line below a text is no heading's.
+        "Foo\nBar\n---",
+        "Foo *bar\nbaz*\n====",
+        "Foo *bar\nbaz*\t\n===="
       ])
     )
   })
@@ -167,6 +188,14 @@ it.each(["", "\n\n[1]: https://a.cn"])("reads the same page by page: …%j", (en
   expect(grown.blocks).toEqual(parseMarkdown(text))
 })
 
+it.each([
+  ["> 第577条\n据此，应当赔偿。", ["blockquote 第577条", "paragraph 据此，应当赔偿。"]],
+  ["以上。\n---\n附件", ["paragraph 以上。", "horizontal_rule ", "paragraph 附件"]],
+  ["2024. 1. 5 立案", ["paragraph 2024. 1. 5 立案"]]
+])("%j is made of %j", (markdown, blocks) => {
+  expect(parseMarkdown(markdown).map((block) => `${block.type} ${nodeTextContent(block)}`)).toEqual(blocks)
+})
+
 it("tells where each text stands in the source, within quotes and lists too", () => {
   const source =
     "# 甲 ##\n\n> - [x] 乙**丙**\n>   丁\n>\n>   1. [戊](a)\n\n| 己 | 庚 |\n|---|---|\n| 辛 | `壬` |\n"
@@ -188,6 +217,8 @@ it.each([
   "~~乙~ ".repeat(5000),
   "__a_ ".repeat(4000),
   "1.~".repeat(1800),
+  `甲${"<?".repeat(8000)}`,
+  "*_".repeat(8000),
   "**乙\n".repeat(5000)
 ])("shows a text that is too much for the parser as it is written, and soon: %.8s…", (signs) => {
   // Work, not time: another program may hold up this one, and other tests run beside it.
@@ -217,7 +248,25 @@ describe("a table", () => {
         ["", ""]
       ]
     ],
-    ["|甲|\n|-|\n", [["甲"]]]
+    ["|甲|\n|-|\n", [["甲"]]],
+    [
+      "| 原告主张 | 被告抗辩 |\n| - | - |\n| 利息 | 二分 | 一分 |\n| 本金 | 5万 | 4万 |\n| 合计 | 6万 |",
+      [
+        ["", "原告主张", "被告抗辩"],
+        ["利息", "二分", "一分"],
+        ["本金", "5万", "4万"],
+        ["合计", "6万", ""]
+      ]
+    ],
+    [
+      "| 条款 | 比例 |\n| - | - |\n| 7.1 | 5%|10% |\n| 8 | 甲 |\n| 9 | 乙 | 丙 |",
+      [
+        ["条款", "比例"],
+        ["7.1", "5%|10%"],
+        ["8", "甲"],
+        ["9", "乙 | 丙"]
+      ]
+    ]
   ])("%j has these cells, whether it grew or came at once", (table, cells) => {
     expect(wordsOf(parseMarkdown(table))).toEqual([cells])
     expect([...statesOf(table)].at(-1)!.blocks).toEqual(parseMarkdown(table))

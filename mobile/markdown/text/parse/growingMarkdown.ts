@@ -18,7 +18,7 @@ interface Finished {
   readonly begun: MarkdownNode | null
   /** Where the rest begins. */
   readonly end: number
-  /** Stands before the rest when it is parsed: the head of the table that it goes on with. */
+  /** Stands before the rest when it is parsed: the head and the first row of the table that it goes on with. */
   readonly head: string
 }
 
@@ -48,8 +48,8 @@ const goOn = (
 ): ReadonlyArray<MarkdownNode> => {
   if (next?.type !== begun.type || next.ordered !== begun.ordered)
     return [begun, ...(next ? [next, ...others] : [])]
-  // A table was parsed with its head before it.
-  const added = childrenOf(next).slice(begun.type === "table" ? 1 : 0)
+  // A table was parsed with its head and its first row before it.
+  const added = childrenOf(next).slice(begun.type === "table" ? 2 : 0)
   return [{ ...begun, end: next.end, children: [...childrenOf(begun), ...added] }, ...others]
 }
 
@@ -59,15 +59,15 @@ const finishedOf = (text: string, blocks: ReadonlyArray<MarkdownNode>): Finished
   const parts = last.type === "list" || last.type === "table" ? childrenOf(last) : []
   const growing = parts.at(-1)
   const before = blocks.slice(0, -1)
-  // The head of a table is no row that could be left out.
-  if (growing === undefined || parts.length < (last.type === "table" ? 3 : 2)) {
+  // The head of a table is no row that could be left out. Whether its first column has a name shows in all its rows.
+  if (growing === undefined || parts.length < (last.type === "table" ? 3 : 2) || last.lacksFirstName) {
     return { blocks: before, begun: null, end: last.beg, head: "" }
   }
   return {
     blocks: before,
     begun: { ...last, children: parts.slice(0, -1) },
     end: growing.beg,
-    head: last.type === "table" ? text.slice(last.beg, parts[1]!.beg) : ""
+    head: last.type === "table" ? text.slice(last.beg, parts[2]!.beg) : ""
   }
 }
 

@@ -38,6 +38,8 @@ export interface MarkdownNode {
   readonly ordered?: boolean
   /** Of an item in a list that is ordered, as it is written. */
   readonly number?: number
+  /** The item's number is written as "3)", not as "3.". */
+  readonly hasBracket?: boolean
   readonly checked?: boolean
   readonly language?: string
   /** Of a code block whose end has been written. */
@@ -46,6 +48,8 @@ export interface MarkdownNode {
   readonly alt?: string
   readonly title?: string
   readonly isHeader?: boolean
+  /** Of a table whose head names one column less than its rows have. */
+  readonly lacksFirstName?: boolean
   readonly align?: "left" | "center" | "right"
 }
 

@@ -67,6 +67,10 @@ const textNodes = (
 const isBlankToFill = (token: Token, before: Token | undefined) =>
   before?.raw === "<u>" && token.type === "text" && withCharacters(token.raw).trim() === ""
 
+/** "12****89@qq.com": somebody else may have the address that begins behind the stars. */
+const isHalfAddress = (token: Token, before: Token | undefined) =>
+  token.type === "link" && token.raw === textOf(token) && token.raw.includes("@") && before?.raw.endsWith("*")
+
 const inlineNodes = (
   tokens: ReadonlyArray<Token>,
   place: Place,
@@ -74,7 +78,9 @@ const inlineNodes = (
 ): ReadonlyArray<MarkdownNode> => {
   let from = start
   return tokens.flatMap((token, index) => {
-    const nodes = nodesOfInline(token, place, from, index === 0)
+    const nodes = isHalfAddress(token, tokens[index - 1])
+      ? textNodes(token.raw, place, from, false)
+      : nodesOfInline(token, place, from, index === 0)
     from += lengthOf(token)
     if (isBlankToFill(token, tokens[index - 1]))
       return nodes.map((node) => ({ ...node, content: "_".repeat(node.content?.length ?? 0) }))
@@ -146,6 +152,7 @@ const listItems = (
       end: place(from),
       ...(item.task && { checked: item.checked === true }),
       ...(ordered && { number: Number.parseInt(item.raw, 10) }),
+      ...(ordered && /^\s*\d+\)/.test(item.raw) && { hasBracket: true }),
       children: blockNodes(item.tokens, withinLines(place, beg, item.raw, item.text), depth + 1)
     } as const
   })
@@ -166,9 +173,11 @@ const tableRows = (table: Tokens.Table, place: Place, start: number): ReadonlyAr
       beg: place(beg),
       end: place(beg + line.length),
       children: cells.map(({ align, text, tokens }) => {
-        cellFrom = Math.max(cellFrom, line.indexOf(text, cellFrom))
+        const written = text.replaceAll("|", "\\|")
+        const found = [text, written].find((each) => line.includes(each, cellFrom)) ?? text
+        cellFrom = Math.max(cellFrom, line.indexOf(found, cellFrom))
         const cellStart = beg + cellFrom
-        cellFrom += text.length
+        cellFrom += found.length
         return {
           type: "table_cell",
           beg: place(cellStart),
@@ -213,7 +222,12 @@ const blockNode = (token: Token, place: Place, start: number, depth: number): Ma
       }
     }
     case "table":
-      return { type: "table", ...at, children: tableRows(token as Tokens.Table, place, start) }
+      return {
+        type: "table",
+        ...at,
+        ...("lacksFirstName" in token && token.lacksFirstName === true && { lacksFirstName: true }),
+        children: tableRows(token as Tokens.Table, place, start)
+      }
     case "code": {
       const { codeBlockStyle, lang = "" } = token as Tokens.Code
       // What follows the first word is for other programs.

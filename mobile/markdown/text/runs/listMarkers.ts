@@ -17,8 +17,12 @@ export const itemNumbers = (list: MarkdownNode): ReadonlyArray<number> | null =>
   })
 }
 
+/** With the sign that was written behind it: in a contract, "1)" is another clause than "1.". */
+export const numberMarker = (item: MarkdownNode, number: number): string =>
+  `${number}${item.hasBracket ? ")" : "."}`
+
 /** What stands before an item. Lists within one another are counted from 0. */
 export const listMarker = (item: MarkdownNode, number: number | null, depth: number): string => {
   if (item.type === "task_list_item") return (item.checked ? "☑" : "☐") + AS_TEXT
-  return number === null ? BULLETS[depth % BULLETS.length]! : `${number}.`
+  return number === null ? BULLETS[depth % BULLETS.length]! : numberMarker(item, number)
 }

@@ -1,8 +1,9 @@
 import { describe, expect, it } from "vitest"
 import { EMPTY_MARKDOWN, growMarkdown, parseMarkdown } from "../parse/growingMarkdown"
+import { childrenOf } from "../parse/markdownNode"
 import { blockSpacing, nativeMarkdownDocumentChunks } from "./chunks"
 import { nativeMarkdownDocumentRuns } from "./documentRuns"
-import { itemNumbers } from "./listMarkers"
+import { itemNumbers, listMarker } from "./listMarkers"
 import type { MentionableSkill } from "./skillMentions"
 import { hasWideMarkdownBlock } from "./wideBlocks"
 
@@ -74,6 +75,12 @@ it.each([
   expect(itemNumbers(parseMarkdown(markdown)[0]!)).toEqual(numbers)
   const begun = growMarkdown(EMPTY_MARKDOWN, markdown.slice(0, -1), false)
   expect(itemNumbers(growMarkdown(begun, markdown, false).blocks[0]!)).toEqual(numbers)
+})
+
+it("an item keeps the sign behind its number", () => {
+  const items = parseMarkdown("1. 甲\n   1) 乙").flatMap(childrenOf)
+  const inner = childrenOf(childrenOf(items[0]!)[1]!)
+  expect([listMarker(items[0]!, 1, 0), listMarker(inner[0]!, 1, 1)]).toEqual(["1.", "1)"])
 })
 
 it("is copied as it reads", () => {
