@@ -22,13 +22,32 @@ it.each([
   [
     "<table><tr><td>2024</td><td>5000</td></tr><tr><td>2025</td></tr></table>\n\n后",
     ["2024　5000\n2025", "后"]
-  ]
+  ],
+  [
+    "**原告：**张三，约定**“月息2分”**，**注意：****保全**，**（一）款：**无",
+    ["原告：张三，约定“月息2分”，注意：保全，（一）款：无"]
+  ],
+  ["见[^1]和[甲方](以下简称甲)\n\n[^1]: 《民法典》", ["见[^1]和[甲方](以下简称甲)", "[^1]: 《民法典》"]],
+  ["> 第五条\n据此，应当返还。\n---\n2024. 1. 5 立案", ["第五条", "据此，应当返还。", "2024. 1. 5 立案"]]
 ])("%j is read elsewhere as it is here", (markdown, texts) => {
   expect(readElsewhere(markdown).filter((text) => text !== "")).toEqual(texts)
 })
 
-it("changes only signs that mean themselves", () => {
-  expect(standardMarkdown(REPLY_EXAMPLE).replace(/(?<=\d)\\(?=[*~])|(?<=\*)\\(?=\*)/g, "")).toBe(
-    REPLY_EXAMPLE
-  )
+it.each([
+  [
+    "|主张|抗辩|\n|-|-|\n|利息|二分|____|",
+    "|  | 主张 | 抗辩 |\n| --- | - | - |\n| 利息 | 二分 | \\_\\_\\_\\_ |"
+  ],
+  [
+    "| 条 | 款 |\n| - | - |\n| 7 | 5%|10% |\n| 8 | 无 |",
+    "| 条 | 款 |\n| - | - |\n| 7 | 5%\\|10% |\n| 8 | 无 |"
+  ],
+  ["费用<td>5</td><td>6</td></tr>共11", "费用<td>5　<td>6　<br>共11"]
+])("%j keeps all of its figures: %j", (markdown, written) => {
+  expect(standardMarkdown(markdown)).toBe(written)
+})
+
+it("changes nothing but marks", () => {
+  const withoutMarks = (markdown: string) => markdown.replace(/[*\\]/g, "")
+  expect(withoutMarks(standardMarkdown(REPLY_EXAMPLE))).toBe(withoutMarks(REPLY_EXAMPLE))
 })

@@ -2,18 +2,14 @@ import { withoutTags } from "../../theme/text/htmlText"
 import { parseMarkdown } from "../text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../text/parse/markdownNode"
 import { itemNumbers } from "../text/runs/listMarkers"
+import { type Edit, edited } from "./edits"
+import { inStandardForm } from "./standardForm"
 
 // Whoever makes documents reads markdown by its standard: there, blanks to be filled in are bold, and clauses 3, 7 and 12
 // become 3, 4 and 5. A backslash says that a sign is no mark.
 
-/** What is written in place of the source between two of its places. */
-interface Edit {
-  readonly beg: number
-  readonly end: number
-  readonly text: string
-}
-
-const SIGNS = /(?<!\\)(?:[*_<]|~~?)/g
+/** Also what would make a link, a note that nobody sees, or a list of "2024. 1. 5". */
+const SIGNS = /(?<!\\)(?:[*_<]|~~?|\]\(|\[(?=[^[\]]+\]:)|(?<=^(?:19|20)\d\d)\.(?=\s))/g
 
 const escaped = (text: string): string => text.replace(SIGNS, (signs) => signs.replace(/./g, "\\$&"))
 
@@ -23,8 +19,12 @@ const editsOf = (node: MarkdownNode, source: string): ReadonlyArray<Edit> => {
   switch (node.type) {
     case "text":
       return written.trim() === content.trim() ? [{ beg, end, text: escaped(written) }] : []
-    case "html_inline":
-      return withoutTags(written) === written ? [{ beg, end, text: escaped(written) }] : []
+    case "html_inline": {
+      const text = withoutTags(written)
+      if (text === written) return [{ beg, end, text: escaped(written) }]
+      // Of a table within a sentence the figures would run together.
+      return text.trim() === "" && text !== "" ? [{ beg, end, text: text === "\n" ? "<br>" : text }] : []
+    }
     case "html_block": {
       const text = escaped(withoutTags(written).trim()).replaceAll("\n", "  \n")
       return [{ beg, end: beg + written.trimEnd().length, text }]
@@ -54,12 +54,9 @@ const listEdits = (list: MarkdownNode, source: string): ReadonlyArray<Edit> => {
 
 /** The same text for those who know the standard alone. */
 export const standardMarkdown = (markdown: string): string => {
-  const source = markdown.replace(/\r\n?/g, "\n")
-  let text = ""
-  let end = 0
-  for (const edit of parseMarkdown(source).flatMap((block) => editsOf(block, source))) {
-    text += source.slice(end, edit.beg) + edit.text
-    end = edit.end
-  }
-  return text + source.slice(end)
+  const source = inStandardForm(markdown.replace(/\r\n?/g, "\n"))
+  return edited(
+    source,
+    parseMarkdown(source).flatMap((block) => editsOf(block, source))
+  )
 }
