@@ -1,4 +1,5 @@
-import { omittedRichBlockNoteText } from "./blockKinds"
+import { escapeInline } from "./blockRules"
+import { readBrokenBlock } from "./brokenBlock"
 import { type RichBlockSegment, splitVeskoraMarkdown } from "./replySegments"
 import { flattenRichBlock } from "./richBlock"
 
@@ -13,8 +14,11 @@ const partOf = (segment: RichBlockSegment): Part => {
       return { isBlock: false, text: segment.markdown }
     case "block":
       return { isBlock: true, text: flattenRichBlock(segment.block) }
-    case "invalid":
-      return { isBlock: true, text: `（${omittedRichBlockNoteText(segment.blockKind).replace(/。$/, "")}）` }
+    case "invalid": {
+      const { lines, note } = readBrokenBlock(segment.blockKind, segment.source)
+      const text = [`（${note.replace(/[。：]$/, "")}）`, ...lines.map((line) => `- ${escapeInline(line)}`)]
+      return { isBlock: true, text: text.join("\n") }
+    }
     case "pending":
       return { isBlock: true, text: "" }
   }

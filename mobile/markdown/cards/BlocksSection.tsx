@@ -69,12 +69,18 @@ const REPLY = [...RICH_BLOCK_KINDS.map(exampleBlock), LINES].join("\n")
 
 const CHOICE = parseCanonicalRichBlock("choice", JSON.stringify(BLOCK_EXAMPLES.choice))
 
+/** In letters, what a broken block lacks at its end. */
+const BROKEN_OFF = 12
+
 function Blocks({ state }: { readonly state: State }) {
   return splitVeskoraMarkdown(REPLY, { streaming: false }).map((segment) => {
     if (segment.kind !== "block") return null
     const { block, blockKind, ordinal } = segment
     if (state === "pending") return <PendingRichBlock key={ordinal} kind={blockKind} />
-    if (state === "omitted") return <OmittedRichBlockNote key={ordinal} kind={blockKind} />
+    if (state === "omitted") {
+      const source = JSON.stringify(BLOCK_EXAMPLES[blockKind]).slice(0, -BROKEN_OFF)
+      return <OmittedRichBlockNote key={ordinal} kind={blockKind} source={source} />
+    }
     return (
       <RichBlockView
         key={ordinal}

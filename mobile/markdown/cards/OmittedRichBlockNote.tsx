@@ -1,11 +1,24 @@
+import { View } from "react-native"
 import { AppText } from "../../theme/text/AppText"
-import { omittedRichBlockNoteText, type RichBlockKind } from "../blocks/blockKinds"
+import type { RichBlockKind } from "../blocks/blockKinds"
+import { readBrokenBlock } from "../blocks/brokenBlock"
+import { RichInlineText } from "./RichCard"
 
-/** Stands in for a block that cannot be shown. */
-export function OmittedRichBlockNote({ kind }: { readonly kind: RichBlockKind }) {
+interface OmittedRichBlockNoteProps {
+  readonly kind: RichBlockKind
+  /** What the agent wrote into it. */
+  readonly source?: string
+}
+
+/** Stands in for a block that cannot be shown, with the words that are in it. */
+export function OmittedRichBlockNote({ kind, source = "" }: OmittedRichBlockNoteProps) {
+  const { lines, note } = readBrokenBlock(kind, source)
   return (
-    <AppText selectable={false} className="my-1.5 w-full text-sm text-foreground-muted">
-      {omittedRichBlockNoteText(kind)}
-    </AppText>
+    <View className="my-1.5 w-full gap-1">
+      <AppText selectable={false} className="text-sm text-foreground-muted">
+        {note}
+      </AppText>
+      {lines.length > 0 && <RichInlineText selectable text={lines.join("\n")} className="text-base" />}
+    </View>
   )
 }

@@ -24,6 +24,6 @@ export function ReplyBlock({ messageId, segment, streaming }: ReplyBlockProps) {
     case "pending":
       return <PendingRichBlock kind={segment.blockKind} />
     case "invalid":
-      return <OmittedRichBlockNote kind={segment.blockKind} />
+      return <OmittedRichBlockNote kind={segment.blockKind} source={segment.source} />
   }
 }

@@ -1,0 +1,52 @@
+import { omittedRichBlockNoteText, RICH_BLOCK_LABELS, type RichBlockKind } from "./blockKinds"
+
+// What an agent wrote into a block that can't be read as one: it broke off, is longer than a card may be, or has a sign too
+// many. Its words are there to be read all the same.
+
+/**
+ * A text ends where JSON goes on behind it, for agents also quote within texts: "约定"月息2分"". The last one may have no end.
+ * A record begins a line.
+ */
+const PARTS =
+  /"((?:\\[^]|[^\\])*?)(?:"(?=\s*(?:[,:}\]]|$))|$)(\s*:)?|(?<=[:,[]\s*)-?\d+(?:\.\d+)?(?=\s*[,}\]])|\{/g
+
+/** The name of a field that breaks off. */
+const HALF_NAME = /^"[a-z]*$/i
+
+const FOR_PROGRAMS = /^(?:id|key|type|kind|tone|multiSelect)$/
+
+const ESCAPES: Readonly<Record<string, string>> = { n: " ", r: "", t: " " }
+
+const unescaped = (written: string): string =>
+  written.replace(/\\(?:u([\da-f]{4})|([^]))/gi, (_, code?: string, sign = "") =>
+    code === undefined ? (ESCAPES[sign] ?? sign) : String.fromCharCode(parseInt(code, 16))
+  )
+
+/** The words in the source of a block, each of its records on a line. A drawing's say nothing without it. */
+const linesOf = (kind: RichBlockKind, source: string): ReadonlyArray<string> => {
+  if (kind === "svg") return []
+  const lines: Array<Array<string>> = [[]]
+  let name = ""
+  for (const [part, written, isName] of source.matchAll(PARTS)) {
+    if (part === "{") lines.push([])
+    else if (isName !== undefined) name = written!
+    else if (!FOR_PROGRAMS.test(name) && !HALF_NAME.test(part))
+      lines.at(-1)!.push(unescaped(written ?? part).trim())
+  }
+  return lines
+    .map((words) => words.filter((word) => word !== "").join("\u3000"))
+    .filter((line) => line !== "")
+}
+
+export interface BrokenBlock {
+  /** Says what stands there in place of the card. */
+  readonly note: string
+  readonly lines: ReadonlyArray<string>
+}
+
+export const readBrokenBlock = (kind: RichBlockKind, source: string): BrokenBlock => {
+  const lines = linesOf(kind, source)
+  if (lines.length === 0) return { note: omittedRichBlockNoteText(kind), lines }
+  const isWhole = /[\]}]\s*$/.test(source)
+  return { note: `${RICH_BLOCK_LABELS[kind]}${isWhole ? "无法排版" : "没有生成完整"}，只有文字：`, lines }
+}
