@@ -1,3 +1,4 @@
+import { formulaAt } from "../../theme/text/formulas"
 import { withoutTags } from "../../theme/text/htmlText"
 import { parseMarkdown } from "../text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../text/parse/markdownNode"
@@ -18,6 +19,7 @@ const editsOf = (node: MarkdownNode, source: string): ReadonlyArray<Edit> => {
   const written = source.slice(beg, end)
   switch (node.type) {
     case "text":
+      if (formulaAt(written)?.raw === written) return [{ beg, end, text: escaped(content) }]
       return written.trim() === content.trim() ? [{ beg, end, text: escaped(written) }] : []
     case "html_inline": {
       const text = withoutTags(written)

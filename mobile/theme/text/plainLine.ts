@@ -1,4 +1,4 @@
-import { entryOf } from "@quarnix/shared/entryOf"
+import { withFormulasAsWords } from "./formulas"
 import { withoutTags } from "./htmlText"
 import { withLinkNames } from "./linkNames"
 import { withoutSignsInText } from "./signsInText"
@@ -12,7 +12,7 @@ const LINE_ACROSS = /^[ \t]*[|:-][ \t|:-]*$/gm
 /** Signs that belong together, with what they set. One that is alone means itself. */
 const SET =
   /(?<!\*)(?:(?:\*\*[^*\n]+\*\*)+|\*{3}[^*\n]+\*{3}|\*(?!\s)[^*\n]*[^\s*]\*)(?!\*)|(?<!~)~~[^~\n]+~~(?!~)|`/g
-const ESCAPED = /\\([*_~`#])/g
+const ESCAPED = /\\([*_~`#[\]()])/g
 
 const withoutSigns = (text: string): string => {
   const signs = withoutSignsInText(text.replace(ESCAPED, "aa"))
@@ -26,24 +26,9 @@ const withoutSigns = (text: string): string => {
   return words + text.slice(end)
 }
 
-/** An amount in dollars is no formula: one has a command in it, or brackets of its own. None is longer than some lines. */
-const FORMULA = /\$\$?([^$\n]{0,300}\\[a-z%][^$\n]{0,300})\$\$?|\\\[([^]{0,500}?)\\\]|\\\((.{0,500}?)\\\)/gi
-const FRACTION = /\\[dt]?frac\{([^{}]*)\}\{([^{}]*)\}/g
-const OPERATORS: Readonly<Record<string, string>> = { times: "×", cdot: "·", div: "÷", le: "≤", ge: "≥" }
-
-const formulaAsWords = (formula: string): string =>
-  formula
-    .replace(FRACTION, "$1/$2")
-    .replace(/\\([a-z]+)/gi, (_, command: string) => entryOf(OPERATORS, command) ?? " ")
-    .replace(/[\\{}$]/g, "")
-
 /** What was written with signs for its form, on one line, as it reads when it is set. */
 export const plainLine = (text: string): string => {
-  const words = text
-    .replace(FENCED, "")
-    .replace(FORMULA, (_, ...found: ReadonlyArray<string | undefined>) =>
-      formulaAsWords(found.slice(0, 3).find((formula) => formula !== undefined) ?? "")
-    )
+  const words = withFormulasAsWords(text.replace(FENCED, ""))
     .replace(LINE_ACROSS, "")
     .replace(ROW, (row) => row.replaceAll("|", " "))
     .replace(BEGINNING, "")

@@ -1,4 +1,5 @@
 import { Lexer, Marked, type Token, Tokenizer, type Tokens } from "marked"
+import { formulaAt } from "../../../theme/text/formulas"
 import { isAside } from "../../../theme/text/linkNames"
 import { withoutSignsInText } from "../../../theme/text/signsInText"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
@@ -44,7 +45,7 @@ const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
 const NOTE = /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]))[^\n]*/i
 
 /** Up to the next sign, or a piece of it. */
-const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_]{0,1000}/
+const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_$]{0,1000}/
 
 /** Addresses, a sign that is written as its number, and blanks that break a line. */
 const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
@@ -84,6 +85,14 @@ const marked = new Marked({
         const [note] = NOTE.exec(text) ?? []
         if (note === undefined) return undefined
         return { type: "paragraph", raw: note, text: note, tokens: this.lexer.inline(note) }
+      }
+    },
+    {
+      name: "formula",
+      level: "inline",
+      tokenizer(text) {
+        const formula = formulaAt(text)
+        return formula && { type: "formula", raw: formula.raw, text: formula.words }
       }
     }
   ],

@@ -41,6 +41,7 @@ it.each([
   ["见[借条](证据/借条 (1).pdf)和![图](图 1.png)", "见<link 借条>和<image >"],
   ["[注](见 第三条)", "[注](见 第三条)"],
   ["[公司名称](以下简称甲方)", "[公司名称](以下简称甲方)"],
+  ["共\\[ 本金 \\times 3\\% \\]，$\\frac{1}{2}$，$5和$6，\\[2026\\]", "共本金 × 3%，1/2，$5和$6，[2026]"],
   ["邮箱12****89@qq.com", "邮箱12****89@qq.com"],
   [
     "[甲][1]成立[^1]\n\n[1]: /a\n[^1]: 《民法典》\n[注]: 2024年",
@@ -151,7 +152,7 @@ describe("a text that grows", () => {
 
   it("never takes back what it has shown", () => {
     const more =
-      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: <b>四</b>\n- 一\n\n  | 二 |\n  | --- |\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**，**本金、利息（元）**：____元，被告人王*、李*"
+      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: <b>四</b>\n- 一\n\n  | 二 |\n  | --- |\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**，**本金、利息（元）**：____元，被告人王*、李*，$$利息 = 本金 \\times 3$$，$x\\le y$，欠$300、\\[2026\\]"
     let shown: ReadonlyArray<Letter> = []
     for (const { blocks, text } of statesOf(REPLY_EXAMPLE + more)) {
       const letters = blocks.flatMap((block) => lettersOf(block))

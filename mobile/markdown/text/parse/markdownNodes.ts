@@ -127,6 +127,7 @@ const nodesOfInline = (
     case "br":
       return [{ type: "line_break", ...at }]
     case "escape":
+    case "formula":
       return [{ type: "text", ...at, content: textOf(token) }]
     case "checkbox":
       // Stands in place of the item's bullet.

@@ -1,3 +1,4 @@
+import { endBeforeHalfFormula } from "../../../theme/text/formulas"
 import { GOES_ON, withoutSignsInText } from "../../../theme/text/signsInText"
 
 // What is only half written would look otherwise with the next letters: it waits, or is shown as what it will become.
@@ -46,7 +47,8 @@ const PAIRED = /\*+|~+/g
 const PAIRS = new Set(["*", "**", "***", "~~"])
 
 /** The text with everything closed that is open at its end. */
-const closed = (text: string): string => {
+const closed = (begun: string): string => {
+  const text = begun.slice(0, endBeforeHalfFormula(begun))
   const masked = text.replace(FINISHED_SPAN, (span) => "a".repeat(span.length))
   const code = /`+/.exec(masked)
   const plain = code ? masked.slice(0, code.index) : masked.replace(HALF_LINK, "").replace(HALF_CHARACTER, "")
