@@ -1,4 +1,5 @@
 import { withoutForbiddenSigns } from "../../platform/storage/files/forbiddenSigns"
+import { plainLine } from "../../theme/text/plainLine"
 
 const QUICK_EXPORT_FALLBACK_TITLE = "快速问答文书"
 
@@ -11,11 +12,9 @@ const BLOCK_MARKS = /^\s{0,3}(?:#{1,6}\s+|>\s?|[-*+]\s+|\d+[.)]\s+)+/
 
 /** Without markup, and without what no file name may hold. */
 const plainTitle = (text: string): string => {
-  const words = text
-    .replace(BLOCK_MARKS, "")
-    .replace(/\*\*|__|`/g, "")
-    .replace(/\s+/g, " ")
-  const plain = withoutForbiddenSigns(words).replace(/ +/g, " ").trim()
+  const plain = withoutForbiddenSigns(plainLine(text.replace(BLOCK_MARKS, "")))
+    .replace(/ +/g, " ")
+    .trim()
   return Array.from(plain).slice(0, LONGEST_TITLE).join("").trim()
 }
 

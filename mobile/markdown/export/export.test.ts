@@ -80,6 +80,7 @@ it("ends when it is cancelled, and forgets what was exported the day before", as
 it.each([
   ["```\n# 代码\n```\n# **起诉状**: 甲/乙 ##", "对话", "起诉状 甲乙"],
   ["## 小标题\n# **", "新快速问答", "快速问答文书"],
+  ["# 与____公司的[合同](a.md)", "", "与____公司的合同"],
   ["正文", "1. 赔偿：`2N`", "赔偿：2N"],
   [`# ${"长".repeat(100)}`, "", "长".repeat(80)]
 ])("calls %j in %j %s", (markdown, conversation, expected) => {

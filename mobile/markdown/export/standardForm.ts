@@ -5,7 +5,7 @@ import { type Edit, edited } from "./edits"
 
 // Marks, tables and quotes as agents write them for Chinese texts, in the form that the standard asks for.
 
-const MARKED = /^(\*\*?)(?!\*)([“‘「『《【（(]?)[^]*?([”’」』》】）)，。、；：！？,.:;!?%]?)\1$/
+const MARKED = /^(\*\*?)(?!\*)(_+|[“‘「『《【（(]?)([^]*?)(_+|[”’」』》】）)，。、；：！？,.:;!?%]?)\1$/
 
 /** Also the star with which the next mark begins. */
 const isLetter = (character = ""): boolean => /[^\s\p{P}\p{S}]|\*/u.test(character)
@@ -15,10 +15,11 @@ const markEdits = (node: MarkdownNode, source: string): ReadonlyArray<Edit> => {
   const { beg, end } = node
   const within = childrenOf(node).flatMap((child) => markEdits(child, source))
   const isMark = node.type === "bold" || node.type === "italic"
-  const [written, mark = "", opening = "", closing = ""] =
+  const [written, mark = "", opening = "", words = "", closing = ""] =
     (isMark && MARKED.exec(source.slice(beg, end))) || []
-  if (written === undefined || written.length === 2 * mark.length + opening.length + closing.length)
-    return within
+  if (written === undefined) return within
+  // Blanks to be filled in.
+  if (words === "") return [{ beg, end, text: opening + closing }]
   const isOpeningOut = opening !== "" && isLetter(source[beg - 1])
   const isClosingOut = closing !== "" && isLetter(source[end])
   return [
@@ -41,15 +42,20 @@ const tableEdits = ({ beg, end }: MarkdownNode, source: string): ReadonlyArray<E
   return [{ beg, end, text: [...begun, ...rows.map(rowOf)].join("\n") }]
 }
 
+const GOING_ON = new Set<MarkdownNode["type"] | undefined>(["blockquote", "list", "table", "html_block"])
+
 export const inStandardForm = (source: string): string => {
   const blocks = parseMarkdown(source)
   const edits = blocks.flatMap((block, index): ReadonlyArray<Edit> => {
     const { beg, type } = block
-    // Without an empty line, what is said to a quote would belong to it, and a text above a line be a heading.
+    const [indent = ""] = /^[ \t]*/.exec(source.slice(beg, block.end)) ?? []
+    // Without an empty line, what follows a quote or a list would belong to it, and a text above a line be a heading.
     const isNext = source[beg - 1] === "\n" && source[beg - 2] !== "\n"
-    const isApart = type !== "horizontal_rule" && blocks[index - 1]?.type !== "blockquote"
+    const isApart = type !== "horizontal_rule" && !GOING_ON.has(blocks[index - 1]?.type)
     return [
       ...(isNext && !isApart ? [{ beg, end: beg, text: "\n" }] : []),
+      // Set in by four blanks, a paragraph would be code.
+      ...(type === "paragraph" ? [{ beg, end: beg + indent.length, text: "" }] : []),
       ...(type === "table" ? tableEdits(block, source) : markEdits(block, source))
     ]
   })

@@ -3,6 +3,7 @@ import { formulaAt } from "../../../theme/text/formulas"
 import { isAside } from "../../../theme/text/linkNames"
 import { withoutSignsInText } from "../../../theme/text/signsInText"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
+import { listEnd } from "./listEnd"
 import { tableCells } from "./tableCells"
 
 // Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
@@ -59,8 +60,13 @@ const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
 /** "2024. 1. 5 立案" */
 const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
 
+const HAN = /\p{Script=Han}/u
+
 /** What ends like this, or has several lines, is no heading: the line below it divides the text. */
 const IS_TEXT = /\n|[。，、；：！？.,;:!?][ \t]*$/
+
+/** The first line without a stroke behind the head of a table whose rows begin with one. */
+const BEHIND_TABLE = /\n(?![^\n]*\|)(?=[^\n]*\S)/
 
 /** For the end of what no simple pair begins, the parser looks at each sign behind it. Beyond so many, that takes seconds. */
 const MOST_LOOKED_AT = 50_000
@@ -102,7 +108,10 @@ const marked = new Marked({
     // The parser's own rule fills up each row to the length of the first: a page of short ones below a long one would be a
     // million cells. Here a row that is too short has one empty cell for all that it lacks.
     table(text) {
-      const [raw, first, marks, below = ""] = this.rules.block.table.exec(text) ?? []
+      const end = /^ *\|[^\n]*\n/.test(text) ? text.indexOf("\n", text.indexOf("\n") + 1) : -1
+      const behind = end < 0 ? -1 : text.slice(end).search(BEHIND_TABLE)
+      const [raw, first, marks, below = ""] =
+        this.rules.block.table.exec(behind < 0 ? text : text.slice(0, end + behind + 1)) ?? []
       if (raw === undefined) return undefined
       const table = Tokenizer.prototype.table.call(this, `${first}\n${marks}`)
       if (table === undefined) return undefined
@@ -124,7 +133,22 @@ const marked = new Marked({
       }
     },
     list(text) {
-      return TOO_DEEP.test(text) || DAY.test(text) ? undefined : false
+      if (TOO_DEEP.test(text) || DAY.test(text)) return undefined
+      return Tokenizer.prototype.list.call(this, text.slice(0, listEnd(text)))
+    },
+    // Paragraphs of a document are set in by four blanks, as wide as two letters.
+    code(text) {
+      return HAN.test(/^[^\n]*/.exec(text)![0]) ? undefined : false
+    },
+    // What follows on the next line is markdown again.
+    html(text) {
+      const html = Tokenizer.prototype.html.call(this, text)
+      const [, name] = /^\s*<([a-z]\w*)/.exec(html?.raw ?? "") ?? []
+      const last = name === undefined ? -1 : html!.raw.lastIndexOf(`</${name}>`)
+      const end = last < 0 ? -1 : html!.raw.indexOf("\n", last)
+      if (html === undefined || end < 0) return html
+      const raw = html.raw.slice(0, end + 1)
+      return { ...html, raw, text: raw }
     },
     // By the standard a line without its sign still belongs to a quote. Here it is what somebody says to the provision, or
     // the letter, that is quoted above it.
@@ -141,7 +165,8 @@ const marked = new Marked({
     },
     lheading(text) {
       const heading = Tokenizer.prototype.lheading.call(this, text)
-      return heading && !IS_TEXT.test(heading.text) ? heading : undefined
+      if (heading === undefined || IS_TEXT.test(heading.text)) return undefined
+      return heading.depth === 2 && HAN.test(heading.text) ? undefined : heading
     },
     // "签名：" above "________": longer than what divides a text, it is a blank to be filled in.
     hr(text) {

@@ -122,6 +122,9 @@ describe("the examples of the markdown standard", () => {
         "> bar\nbaz\n> foo",
         "> foo\n    - bar",
         "> foo\nbar\n===",
+        // Nor do tags hide marks that follow on the next line.
+        "<div>\nbar\n</div>\n*foo*",
+        "<div></div>\n``` c\nint x = 33;\n```",
         // A line below a text is no heading's.
         "Foo\nBar\n---",
         "Foo *bar\nbaz*\n====",
@@ -191,10 +194,19 @@ it.each(["", "\n\n[1]: https://a.cn"])("reads the same page by page: …%j", (en
 
 it.each([
   ["> 第577条\n据此，应当赔偿。", ["blockquote 第577条", "paragraph 据此，应当赔偿。"]],
+  [
+    "1. 甲\n**二、程序**\n1. 乙\n说明\n2. 丙\n以上。",
+    ["list 甲", "paragraph 二、程序", "list 乙说明丙以上。"]
+  ],
+  ["    第一条 **甲方**", ["paragraph 第一条 甲方"]],
+  ["|甲|\n|-|\n|乙|\n以上。", ["table 甲乙", "paragraph 以上。"]],
+  ["<p>甲</p>\n**乙**", ["html_block <p>甲</p>\n", "paragraph 乙"]],
+  ["甲方：张三\n---\n乙方", ["paragraph 甲方：张三", "horizontal_rule ", "paragraph 乙方"]],
   ["以上。\n---\n附件", ["paragraph 以上。", "horizontal_rule ", "paragraph 附件"]],
   ["2024. 1. 5 立案", ["paragraph 2024. 1. 5 立案"]]
 ])("%j is made of %j", (markdown, blocks) => {
   expect(parseMarkdown(markdown).map((block) => `${block.type} ${nodeTextContent(block)}`)).toEqual(blocks)
+  expect([...statesOf(markdown)].at(-1)!.blocks).toEqual(parseMarkdown(markdown))
 })
 
 it("tells where each text stands in the source, within quotes and lists too", () => {

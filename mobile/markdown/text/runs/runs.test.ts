@@ -91,7 +91,7 @@ it("is copied as it reads", () => {
 it.each([
   ["1. 甲", true],
   ["> 2) 甲", true],
-  ["    甲", true],
+  ["    a = 1", true],
   ["| 甲 | 乙 |\n| --- | --- |", true],
   ["- 甲\n\n> 乙", false],
   ["甲 | 乙\n\n1.5 倍", false]

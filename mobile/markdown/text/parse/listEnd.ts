@@ -1,0 +1,29 @@
+const LINE = /[^\n]*(?:\n|$)/y
+const ITEM = /^ {0,3}(?:[-*+]|(\d{1,9})[.)])(?:\s|$)/
+
+/**
+ * Where a list is over. By the standard, a line right below an item belongs to it, and the next item goes on with the list:
+ * of "1. 甲", "二、程序" and "1. 乙", the last would be 2. But a list does not begin again from 1.
+ */
+export const listEnd = (text: string): number => {
+  let last = Number.NaN
+  let isApart = false
+  /** Where the lines begin that stand between the last item and the next. */
+  let below: number | undefined
+  for (let start = 0; start < text.length; start = LINE.lastIndex) {
+    LINE.lastIndex = start
+    const line = LINE.exec(text)![0]
+    const [item, number] = ITEM.exec(line) ?? []
+    if (item !== undefined) {
+      const written = Number(number)
+      if (below !== undefined && written <= last) return below
+      last = written
+      below = undefined
+    } else if (/^\S/.test(line)) {
+      if (isApart) return start
+      below ??= start
+    }
+    isApart = line.trim() === ""
+  }
+  return text.length
+}
