@@ -23,9 +23,12 @@ const OLD_IDENTITY = numbers(`\\d{6}${GAP}\\d{6}${GAP}\\d{3}`, "(?<!\\d[ -]?)")
 const MOBILE = /(?<!\d)(?:\+?86[ -]?)?1[3-9](?:(?:\d[ -]?){8}\d|\d\.\d{4}\.\d{4})(?!\d)/
 /** With the code of its town, which begins with 0. */
 const LANDLINE = /(?<![\d.])\(?0(?:10|2\d|[3-9]\d\d)(?:\) ?|[ -])?[2-9](?:\d{6,7}|\d{2,3}[ -]\d{4})(?!\d)/
-/** Those of China and for travelling to and from Hong Kong, Macau and Taiwan, and whatever is called a passport's number. */
+/**
+ * Those of China and for travelling to and from Hong Kong, Macau and Taiwan, and whatever is called a passport's number.
+ * "国药准字H20053212" is a medicine.
+ */
 const PASSPORT =
-  /(?<![a-z\d])(?:[eg]\d{8}|[dehgps][a-z]\d{7}|[chmlt]\d{8}(?:\d\d)?)(?![a-z\d])|(?:护照|通行证)[^\da-z，。；,;]{0,6}(?=[a-z]*\d)[a-z\d]{6,12}(?![a-z\d])/i
+  /(?<![a-z\d字])(?:[eg]\d{8}|[dehgps][a-z]\d{7}|[chmlt]\d{8}(?:\d\d)?)(?![a-z\d])|(?:护照|通行证)[^\da-z，。；,;]{0,6}(?=[a-z]*\d)[a-z\d]{6,12}(?![a-z\d])/i
 /** Four years in a row look like one. */
 const BANK_CARD =
   /(?<!\d)(?!(?:(?:19|20)\d\d[ -]){3}(?:19|20)\d\d(?!\d))(?:\d{16,19}|\d{6}[ -]\d{10,13}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
