@@ -11,16 +11,18 @@ import { plainDeadline } from "./deadline/plainDeadline"
 const DOUBT = new RegExp(
   [
     "[?不非未无没勿莫禁若如或否每逢逾暂待曾尚约另]",
-    "已(?!定)|开始|原定|对方|预计|可能|争取|最早|左右|轮候|中断|中止|取消|超过|除非|除外",
+    "已(?!定)|开始|原定|对方|预计|估计|可能|大[概约致]|争取|力争|初[定步]|拟|最早|左右|上下|轮候|中断|中止|取消|超过|除非|除外",
     "延[期长后至到]|推迟|顺延|改[期为至到在于]|更改|变更[为至到]|调整[为至到]",
+    // What has been done, who is away, which law holds, and a calendar that isn't this one
+    "了|[寄发送]来|休假|放假|出差|外出|国外|计息|适用|农历|阴历",
     // "利息计算至12月1日", "12月1日签订的合同", "12月1日前期"
-    "算[^,;。]*[至到]\\d",
+    "[计算][^,;。]*[至到]\\d",
     "\\d(?:[^,;。]*的|前[妻台任期款述])"
   ].join("|")
 )
 /** They only look like it. */
 const NO_DOUBT =
-  /不服|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|诉前|前往/g
+  /不服|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|诉前|前往|了解|草拟|拟定|会计|审计/g
 
 const DAY = "(\\d{4}-\\d\\d-\\d\\d)"
 const PERIOD = "(\\d{1,3})(年|个月|个?工作日|个?自然日|[日天]|周|个?星期)"
@@ -31,10 +33,17 @@ const WORDS = "[^\\d年月日天周旬季节夜前后起早晚夕]*"
 const BEGINNING = "(?:收到|签收|送达|领取|接到|收悉|生效)"
 /** "11月3日送达，判决生效后10日内" begins with the second, whose day nobody knows. */
 const ONE_BEGINNING = `(?!.*${BEGINNING}.*${BEGINNING})`
+/**
+ * What a period begins with has to be of the day before it: "3月1日判决生效后10日" may begin later. "自3月2日起15日" may
+ * count the 2nd already.
+ */
+const ITS_EVENT = `(?!起|(?!${BEGINNING})${CLAUSE}${BEGINNING}${CLAUSE}[起后])`
 /** Between the beginning of a period and its length. */
-const LEADING_TO = "[起后]?,?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
+const LEADING_TO = "[起后]?,?起?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
 const EXPIRY = "(?:止|截止|到期|届满|期满)"
 const HEARING = "(?:开庭(?:审理)?|庭审|会议|证据交换|听证|调解|宣判|谈话|[到出]庭)"
+/** What else the court's message asks of those who come. */
+const TO_BRING = "请?(?:准时|按时|携带|带[好齐上]|[到出]庭|参加)[^\\d年月日天周旬前后起]*"
 const ERRAND =
   "(?:提交|递交|补充|补正|缴|交[付费纳齐给材]|[付还][款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
   "|报价|立案|申请|办理|完成|领取|见面|面谈|会面|会见|阅卷)"
@@ -68,22 +77,29 @@ const endOfPeriod: Reading = ([start, count, unit], today) => {
 }
 
 const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
-  // "12月1日", "一审案件定于12月1日在浦东法院开庭", "开庭（12月1日，第三法庭）", "12月1日提交证据"
+  // "12月1日", "二审12月1日开庭", "一审案件定于12月1日在浦东法院开庭", "开庭（12月1日，第三法庭）", "12月1日提交证据"
   [DAY, theDay],
-  [`(?:${CLAUSE}案件?)?,?(?:已?定?于|在)?${DAY},?${CLAUSE}${HEARING}`, theDay],
+  [
+    `(?:${CLAUSE}(?:案件?|仲裁|纠纷|争议|[一二再]审))?,?(?:已?定?于|在)?${DAY},?${CLAUSE}${HEARING}(?:,${TO_BRING})?`,
+    theDay
+  ],
   [`${HEARING}${IS}${DAY}(?:[,(]${WORDS})?\\)?`, theDay],
   [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${ERRAND}${CLAUSE}`, theDay],
   // "12月1日前提交证据", "最迟12月1日提交证据"
   [`${WORDS}${DAY}前${WORDS}`, theDay],
   [`${WORDS}最迟[于在]?${DAY}${WORDS}`, theDay],
   // "举证期限至12月1日", "截止日期：12月1日", "冻结12月1日到期", "12月1日诉讼时效届满"
-  [`${WORDS}(?:至|截至|期限|${EXPIRY})${IS}${DAY}${EXPIRY}?`, theDay],
+  [`${WORDS}(?:(?:期限?|时效|封|冻结|扣押|保全|截)[至到]|期限|${EXPIRY})${IS}${DAY}${EXPIRY}?`, theDay],
   [`${WORDS}${DAY}${EXPIRY}`, theDay],
   [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${EXPIRY}`, theDay],
   // "收到判决书之日起15日内（即12月1日前）"
   [`\\D*${PERIOD}内?${WORDS}(?:\\(|,?即)[即至于]*${DAY}(?:前|${EXPIRY})\\)?${WORDS}`, ([, , day]) => day!],
   // "自11月3日收到判决书之日起15日内上诉", "11月3日收到判决书，上诉期15日", "送达日11月3日，15日内上诉"
-  ...[`${DAY}${CLAUSE}(?=起)`, `${DAY}${CLAUSE}${BEGINNING}${CLAUSE}`, `${BEGINNING}${IS}${DAY}`].map(
+  ...[
+    `${DAY}${ITS_EVENT}${CLAUSE}(?=起)`,
+    `${DAY}${ITS_EVENT}${CLAUSE}${BEGINNING}${CLAUSE}`,
+    `${BEGINNING}${IS}${DAY}`
+  ].map(
     (start) =>
       [`${ONE_BEGINNING}${CLAUSE}${start}${LEADING_TO}${PERIOD}(?:内${WORDS})?`, endOfPeriod] as const
   ),
@@ -99,16 +115,19 @@ const READINGS = SHAPES.map(([shape, reading]) => [new RegExp(`^${shape}$`), rea
 /** Of two days the one that holds: "由12月1日改期至12月15日", "期限自12月1日至12月15日". */
 const REPLACED_DAY = new RegExp(
   `(?:原定于?|由|从|将)?${DAY}的?${HEARING}?,?(?:改期?|变更|调整|延[期长]|顺延|推迟)[至到为在于](?=${DAY})` +
-    `|(?:自|(?<=期[限间]?为?))${DAY}起?(?=至${DAY})`,
+    `|(?:自|(?<=期限?为?))${DAY}起?(?=至${DAY})`,
   "g"
 )
 
 /** What has been before the day in question: "11月3日立案，12月1日前举证". */
 const EARLIER_CLAUSE = new RegExp(`^${ONE_BEGINNING}${CLAUSE}${DAY}${CLAUSE}[,;。](?=.*${DAY})`)
+const BEGUN = new RegExp(BEGINNING)
 
 const withoutPast = (text: string, today: CalendarDate): string => {
   const [clause = "", day] = EARLIER_CLAUSE.exec(text) ?? []
-  return day !== undefined && day <= today ? withoutPast(text.slice(clause.length), today) : text
+  // What comes today isn't over, unless a period begins with it.
+  const isOver = day !== undefined && (day < today || (day === today && BEGUN.test(clause)))
+  return isOver ? withoutPast(text.slice(clause.length), today) : text
 }
 
 /** The day that a deadline's words mean, if that is sure. They count from the day on which they were written. */

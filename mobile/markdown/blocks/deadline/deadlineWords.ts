@@ -8,6 +8,7 @@ import {
   shortWeekday,
   yearOf
 } from "../../../theme/time/calendarDate"
+import { NOTHING_BEFORE } from "./plainDeadline"
 
 // The days that a deadline names, each written as a date.
 
@@ -44,6 +45,9 @@ const WRITTEN_DAY =
 
 const WEEKDAYS = "一二三四五六日天"
 
+/** Of a week or a month. */
+const THIS_OR_NEXT = `(?:(?<![下再])(?:本|这个?|(下个?))|${NOTHING_BEFORE})`
+
 /** Words that count from the day on which they were written. */
 const RELATIVE_DAYS: ReadonlyArray<
   readonly [words: RegExp, day: (today: CalendarDate, ...groups: ReadonlyArray<string | undefined>) => string]
@@ -53,7 +57,7 @@ const RELATIVE_DAYS: ReadonlyArray<
   [/明天|(?<![声证说])明日/g, (today) => addDays(today, 1)],
   [/(?<!大)后天/g, (today) => addDays(today, 2)],
   [
-    /(?<![上下每逢隔个半单双\d一两二三])(?:本|这个?|(下个?))?(?:周|星期|礼拜)([一二三四五六日天])(?![程常期])/g,
+    new RegExp(`${THIS_OR_NEXT}(?:周|星期|礼拜)([一二三四五六日天])(?![程常期])`, "g"),
     (today, next, name = "") => {
       const sunday = addDays(lastOfWeek(today), next === undefined ? 0 : 7)
       const day = addDays(sunday, Math.min(WEEKDAYS.indexOf(name), 6) - 6)
@@ -62,7 +66,7 @@ const RELATIVE_DAYS: ReadonlyArray<
     }
   ],
   [
-    /(?<![\d上下每个])(?:本|这个|(下个?))?月(?:[底末]|(\d{1,2})[日号])/g,
+    new RegExp(`${THIS_OR_NEXT}月(?:[底末]|(\\d{1,2})[日号])`, "g"),
     (today, next, day) => {
       const month = plusMonths(`${today.slice(0, 7)}-01`, next === undefined ? 0 : 1)
       return dateText(yearOf(month), month.slice(5, 7), day)

@@ -25,24 +25,29 @@ const YEAR_IN_CHARACTERS = /[〇零一二三四五六七八九]{4}(?=年)/g
 const NUMBER_OF_TIME =
   /[\d〇零一二两三四五六七八九十百千]+(?=个?(?:[年月日号天周时点]|星期|礼拜|工作日|自然日))/g
 
+/** "月底" is that of this month where nothing stands before it that it could belong to, as in "次月底" or "收到当月底". */
+export const NOTHING_BEFORE = "(?<=^|[,;。:(于在至到请须应需迟止])"
+
 /** The first hour stays: "12月1日零时前" is the day before. */
 const HOUR = "(?<!\\d)(?!0+[时点:])\\d{1,2}(?:[时点](?:\\d{1,2}分|半|整)?|:\\d\\d(?::\\d\\d)?)"
-const PART_OF_DAY = "(?:凌晨|早上|[上中下]午|晚上)"
+const PART_OF_DAY = "(?:凌晨(?!前)|早上|[上中下]午|晚上)"
 
 /** Other ways to write the same, once numbers are figures. */
 const SPELLINGS: ReadonlyArray<readonly [RegExp, string]> = [
   // Laws, cases, courtrooms and money have numbers of their own.
   [
-    /《[^》]*》|\(\d{4}\)[^,;。()]{1,16}?号|第[\d一二三四五六七八九十]+(?:条|款|项|号?法庭|审判庭)|\d+(?:\.\d+)?万?元/g,
+    /《[^》]*》|\(\d{4}\)[^,;。()]{1,16}?号|第[\d一二三四五六七八九十]+(?:条|款|项|号?法庭|审判庭)|\d+(?:,\d{3})*(?:\.\d+)?万?元/g,
     ""
   ],
-  [new RegExp(`${PART_OF_DAY}?${HOUR}(?:[-至到~]${HOUR})?|${PART_OF_DAY}|下班(?=前)`, "g"), ""],
+  [new RegExp(` ?${PART_OF_DAY}?${HOUR}(?:[-至到~]${HOUR})?|${PART_OF_DAY}|下班(?=前)`, "g"), ""],
   [/[,;。]逾期[^,;。()]*/g, ""],
   [/(?:最迟)?不超过|不得?[迟晚]于|最晚|至迟/g, "最迟"],
-  [/(?<=[\d今本明]年)[底末]|(?<![\d今本明])年[底末]/g, "12月底"],
+  [new RegExp(`(?<=[\\d今本明]年)[底末]|(?:${NOTHING_BEFORE}|(?<=年))年[底末]`, "g"), "12月底"],
+  [/(?<!\d)(?=2\d年\d{1,2}月\d{1,2}[日号])/g, "20"],
+  [/(?<=期限?)[内的]?最后1[天日]/g, "截止"],
   [/[之以]前/g, "前"],
   [/庭前(?=会议)/g, ""],
-  [/(?<!\d)[之当]?日起/g, "起"],
+  [/(?<!\d)[之次]?日起/g, "起"],
   // "收到之日（12月1日）起"
   [/之日(?=\()/g, ""],
   // "12月1日（含）前", "12月1日前（收到后15日内）"
