@@ -25,11 +25,11 @@ export const VeskoraWorkbenchEvent = quickToRead(
     key: Schema.String,
     eventId: Schema.String,
     title: TextOrBlank,
-    kind: Schema.String,
+    kind: TextOrBlank,
     projectId: OptionalText,
     projectTitle: OptionalText,
     /** Local time, YYYY-MM-DD, for a timed event followed by a separator and HH:MM. */
-    startsAt: Schema.String,
+    startsAt: TextOrBlank,
     endsAt: absentOrNull(Schema.String),
     allDay: absentOrNull(Schema.Boolean),
     location: absentOrNull(Schema.String),
@@ -53,13 +53,14 @@ export type VeskoraWorkbenchEvent = typeof VeskoraWorkbenchEvent.Type
 export const VeskoraWorkbenchTask = quickToRead(
   Schema.Struct({
     taskId: Schema.String,
-    projectId: Schema.String,
+    /** Blank for one without a case. */
+    projectId: TextOrBlank,
     projectTitle: absentOrNull(Schema.String),
     code: OptionalText,
     title: TextOrBlank,
     /** YYYY-MM-DD. */
     dueOn: OptionalText,
-    status: Schema.String,
+    status: TextOrBlank,
     issue: OptionalText
   })
 )

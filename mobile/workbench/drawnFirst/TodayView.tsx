@@ -4,7 +4,7 @@ import { ListNote } from "../../theme/views/ListNote"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import type { WorkbenchToggle } from "../data/useWorkbenchToggle"
 import { NOT_EVERYTHING_KNOWN } from "../rules/headings"
-import { findNextTodayEvent, isAppointment, workbenchDayScheduleItems } from "../rules/schedule"
+import { findNextTodayEvent, othersOfDay, workbenchDayScheduleItems } from "../rules/schedule"
 import { workbenchActionItems } from "../rules/toDo"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 import { NextEventCard } from "./NextEventCard"
@@ -49,8 +49,9 @@ export function TodayView(props: TodayViewProps) {
   } = props
   const nextEvent = findNextTodayEvent(items, today, nowMinutes)
   const ofToday = workbenchDayScheduleItems(items, today)
-  const others = ofToday.filter((item) => isAppointment(item) && item !== nextEvent?.item)
   const actions = workbenchActionItems(items, today, toggle.keptIds)
+  const first = actions.slice(0, SHOWN)
+  const others = othersOfDay(ofToday, [nextEvent?.item, ...first])
   const open = actions.filter(({ completed }) => !completed).length + moreToDo
   return (
     <View className="gap-6">
@@ -83,7 +84,7 @@ export function TodayView(props: TodayViewProps) {
             count={open}
             action={open > 0 ? { label: `全部 ${open} 件`, onPress: onOpenAll } : undefined}
           />
-          <Rows items={actions.slice(0, SHOWN)} today={today} toggle={toggle} onOpen={onOpenCase} />
+          <Rows items={first} today={today} toggle={toggle} onOpen={onOpenCase} />
         </View>
       )}
     </View>

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import { workbenchHeaderTitle, workbenchSubrowModel } from "./headings"
-import { findNextTodayEvent, workbenchDayScheduleItems } from "./schedule"
+import { findNextTodayEvent, othersOfDay, workbenchDayScheduleItems } from "./schedule"
 import { dotsByDay } from "./tones"
 import { type Entry, eventFixture, itemsOf, taskFixture, titlesOf, today } from "./workbench.testing"
 
@@ -38,6 +38,18 @@ it.each([
   expect(workbenchSubrowModel({ items, isAllKnown: true, actionCount: 2, selectedDate, today, mode })).toBe(
     summary
   )
+})
+
+it("today's appointments and deadlines are told, whatever is late stands above them", () => {
+  const items = itemsOf(
+    eventFixture("2026-05-13T09:30", "hearing", { title: "hearing" }),
+    eventFixture(today, "deadline", { title: "appeal" }),
+    eventFixture(today, "deadline", { title: "in a row" }),
+    eventFixture(today, "deadline", { title: "done", completedAt: "2026-05-13" }),
+    taskFixture(today)
+  )
+  const shown = items.filter(({ title }) => title === "in a row")
+  expect(titlesOf(othersOfDay(workbenchDayScheduleItems(items, today), shown))).toEqual(["appeal", "hearing"])
 })
 
 it.each<[string, ReadonlyArray<Entry>, string]>([

@@ -12,6 +12,16 @@ export const workbenchDayScheduleItems = (
 export const isAppointment = ({ eventKind }: WorkbenchItem): boolean =>
   eventKind !== null && eventKind !== "deadline"
 
+/** What else a page tells of today. A deadline that older matters push out of its few rows must not be missed. */
+export const othersOfDay = (
+  ofDay: ReadonlyArray<WorkbenchItem>,
+  shown: ReadonlyArray<WorkbenchItem | undefined>
+): ReadonlyArray<WorkbenchItem> =>
+  ofDay.filter(
+    (item) =>
+      !shown.includes(item) && (isAppointment(item) || (item.eventKind === "deadline" && !item.completed))
+  )
+
 export interface WorkbenchNextEvent {
   readonly item: WorkbenchItem
   /** Minutes after midnight. */

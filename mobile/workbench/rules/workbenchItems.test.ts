@@ -1,4 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
+import * as Schema from "effect/Schema"
 import { describe, expect, it } from "vitest"
 import { dotsByDay, isItemOverdue, workbenchDueLabel } from "./tones"
 import {
@@ -30,6 +32,11 @@ it.each<[string, Entry, Partial<WorkbenchItem> & { readonly isOverdue?: boolean 
     "what takes the whole day has no time",
     eventFixture("2026-05-13T09:00", "errand", { allDay: true }),
     { startTime: null, tag: "办事" }
+  ],
+  [
+    "a deadline at its day's first minute has the whole day",
+    eventFixture("2026-05-13T00:00", "deadline"),
+    { startTime: null, countdown: "今天" }
   ],
   [
     "yesterday's meeting waits for somebody to say that it took place",
@@ -69,6 +76,21 @@ it.each<[string, Entry, Partial<WorkbenchItem> & { readonly isOverdue?: boolean 
 ])("%s", (_, entry, expected) => {
   const [item] = itemsOf(entry)
   expect({ ...item, isOverdue: isItemOverdue(item!, today) }).toMatchObject(expected)
+})
+
+it("are there although one says neither its kind nor its case", () => {
+  const snapshot = Schema.decodeUnknownSync(VeskoraWorkbenchSnapshot)({
+    events: [
+      { ...eventFixture(today, "hearing"), kind: null },
+      { ...eventFixture(today, "hearing"), startsAt: null }
+    ],
+    tasks: [{ ...taskFixture(today), projectId: null, status: null }]
+  })
+  const items = collectWorkbenchItems([sourceFixture([], { snapshot })], today)
+  expect(items.map(({ completed, tag, target }) => [tag, completed, target])).toEqual([
+    ["其他", false, null],
+    ["待办", false, null]
+  ])
 })
 
 it("are in the order of the days; within one, by the clock after what has no time", () => {

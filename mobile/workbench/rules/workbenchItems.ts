@@ -118,8 +118,13 @@ const caseNameOf = (projectTitle: string | null | undefined, computer: string | 
 const targetOf = ({ environmentId }: WorkbenchSource, projectId: string | null | undefined) =>
   projectId == null || projectId === "" ? null : { environmentId, projectId }
 
-const startTimeOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): ClockTime | null =>
-  allDay === true ? null : writtenTime(startsAt)
+const MIDNIGHT = "00:00"
+
+/** What takes the whole day may be written as its midnight: a deadline "今天 00:00" would pass for missed. */
+const startTimeOf = ({ allDay, startsAt }: VeskoraWorkbenchEvent): ClockTime | null => {
+  const time = writtenTime(startsAt)
+  return allDay === true || time === MIDNIGHT ? null : time
+}
 
 /** What ends at midnight does not reach into the next day. Calendars write the end of whole days as the day after them. */
 const lastDayOf = (event: VeskoraWorkbenchEvent, first: CalendarDate): CalendarDate => {
@@ -127,7 +132,7 @@ const lastDayOf = (event: VeskoraWorkbenchEvent, first: CalendarDate): CalendarD
   const end = writtenDate(endsAt)
   // A deadline is the one day that it names.
   if (endsAt == null || end === null || end <= first || kind === "deadline") return first
-  const isDayAfter = (writtenTime(endsAt) ?? (startTimeOf(event) === null ? "00:00" : null)) === "00:00"
+  const isDayAfter = (writtenTime(endsAt) ?? (startTimeOf(event) === null ? MIDNIGHT : null)) === MIDNIGHT
   return isDayAfter ? addDays(end, -1) : end
 }
 
