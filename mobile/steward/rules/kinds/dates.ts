@@ -3,12 +3,12 @@ import {
   type CalendarDate,
   dayLabel,
   dayNumber,
-  hasDateForm,
   localDateKey,
   localDayNumber,
   weekdayLabel,
   writtenDate
 } from "../../../theme/time/calendarDate"
+import { localTimeKey } from "../../../theme/time/clockTime"
 import { ALL_DAY } from "../../../workbench/rules/workbenchItems"
 import { formatAssistantDate, formatAssistantDateTime, hourOf, parseAssistantTime } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, ReceiptTile } from "../cardView"
@@ -66,8 +66,13 @@ const CONFIRM_TAKEN: Readonly<Record<string, string>> = {
   reschedule: "仍然改期"
 }
 
-const whenOf = (startsAt: string, now: number): string =>
-  joined([formatAssistantDateTime(startsAt, now), hasDateForm(startsAt) ? ALL_DAY : null], " ")
+/** What lasts all day may be written as its midnight. */
+const whenOf = (startsAt: string, now: number): string => {
+  const time = parseAssistantTime(startsAt)
+  return time !== null && localTimeKey(time) === "00:00"
+    ? `${formatAssistantDateTime(localDateKey(time), now)} ${ALL_DAY}`
+    : formatAssistantDateTime(startsAt, now)
+}
 
 const timeRows = (operation: string, from: string, to: string) => {
   switch (operation) {
