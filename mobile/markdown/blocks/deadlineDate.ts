@@ -16,7 +16,7 @@ const DOUBT = new RegExp(
     // What has been done, who is away, which law holds, and a calendar that isn't this one
     "了|[寄发送]来|休假|放假|出差|外出|国外|计息|适用|农历|阴历",
     // "利息计算至12月1日", "12月1日签订的合同", "12月1日前期"
-    "[计算][^,;。]*[至到]\\d",
+    "[计算][^,;。]*[至到]\\d|[租款息资金额]截至",
     "\\d(?:[^,;。]*的|前[妻台任期款述])"
   ].join("|")
 )
@@ -115,7 +115,7 @@ const READINGS = SHAPES.map(([shape, reading]) => [new RegExp(`^${shape}$`), rea
 /** Of two days the one that holds: "由12月1日改期至12月15日", "期限自12月1日至12月15日". */
 const REPLACED_DAY = new RegExp(
   `(?:原定于?|由|从|将)?${DAY}的?${HEARING}?,?(?:改期?|变更|调整|延[期长]|顺延|推迟)[至到为在于](?=${DAY})` +
-    `|(?:自|(?<=期限?为?))${DAY}起?(?=至${DAY})`,
+    `|(?:自|(?<=期限?[为:]?))${DAY}起?(?=至${DAY})`,
   "g"
 )
 
