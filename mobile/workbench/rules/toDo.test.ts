@@ -25,6 +25,7 @@ it.each<[string, Entry, ReturnType<typeof groupOf>, ReadonlyArray<WorkbenchTodoF
   ["one for Sunday", taskFixture("2026-05-17"), "recent", ["thisWeek"]],
   ["one for Monday", taskFixture("2026-05-18"), "recent", []],
   ["one without a date", taskFixture(null), "undated", ["undated"]],
+  ["a hearing whose date only people can read", eventFixture("12月底", "hearing"), "undated", ["undated"]],
   ["a deadline in three days", eventFixture("2026-05-16", "deadline"), "urgent", ["thisWeek"]],
   [
     "a deadline of last month that nobody can tick",

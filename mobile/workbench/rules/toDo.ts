@@ -25,7 +25,7 @@ export const isBygone = (
   oldest = oldestToReview(today)
 ): boolean => !showCheckbox && date !== null && date < (eventKind === "deadline" ? oldest : today)
 
-/** To-dos, deadlines, and what took place lately and has not been ticked; the earliest first. */
+/** To-dos, deadlines, what took place lately and has not been ticked, and what has no readable date; the earliest first. */
 export const workbenchActionItems = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string,
@@ -34,7 +34,7 @@ export const workbenchActionItems = (
   const oldest = oldestToReview(today)
   const needsAction = (item: WorkbenchItem) => {
     const { date, eventKind, kind, showCheckbox } = item
-    if (kind === "task" || date === null) return kind === "task"
+    if (kind === "task" || date === null) return true
     if (eventKind === "deadline") return !isBygone(item, today, oldest)
     return showCheckbox && date < today && date >= oldest
   }

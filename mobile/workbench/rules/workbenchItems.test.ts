@@ -69,6 +69,11 @@ it.each<[string, Entry, Partial<WorkbenchItem> & { readonly isOverdue?: boolean 
     { date: null, countdown: null, isOverdue: false }
   ],
   [
+    "a date that only people can read is there to be read",
+    eventFixture("12月底上午", "hearing"),
+    { date: null, subtitle: expect.stringMatching(/^12月底上午/) }
+  ],
+  [
     "a kind that a newer computer knows",
     eventFixture("2026-05-14", "constructor"),
     { eventKind: "other", tag: "其他" }
@@ -103,7 +108,7 @@ it("are in the order of the days; within one, by the clock after what has no tim
     taskFixture("2025-12-31", { title: "last year" }),
     eventFixture("soon", "hearing", { title: "never" })
   ]
-  const order = ["last year", "to-do", "whole day", "at half past nine", "at two", "undated"]
+  const order = ["last year", "to-do", "whole day", "at half past nine", "at two", "never", "undated"]
   expect(titlesOf(itemsOf(...entries))).toEqual(order)
 })
 

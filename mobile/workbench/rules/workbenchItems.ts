@@ -162,52 +162,63 @@ interface Present {
   readonly now: number
 }
 
-/** Null for an event without a date that can be read. */
 const eventItem = (
   source: WorkbenchSource,
   event: VeskoraWorkbenchEvent,
   { now, today }: Present,
   computerToName: string | null
-): WorkbenchItem | null => {
-  const days = daysOf(event)
-  if (days === null) return null
-  const { first, last } = days
-  const date = last < today ? last : first < today ? today : first
-  const day = dayNumber(date)
+): WorkbenchItem => {
   const completed = !isBlank(event.completedAt)
   const eventKind = normalizeEventKind(event.kind)
   const showCheckbox = event.recurring !== true && event.readOnly !== true
-  const isToReview = showCheckbox && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
-  const firstStartTime = startTimeOf(event)
-  const severalDays = last > first ? { ...days, label: spanLabel(days, today), firstStartTime } : null
   const caseName = caseNameOf(event.projectTitle, computerToName)
   const location = orNull(event.location)?.trim() ?? null
-  const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
-  return {
+  const undated: WorkbenchItem = {
     id: `${source.environmentId}:${event.key}`,
     kind: "event",
     eventKind,
     environmentId: source.environmentId,
     eventId: event.eventId,
     taskId: null,
-    tag: isToReview && !completed ? TO_REVIEW : EVENT_TAGS[eventKind],
+    tag: EVENT_TAGS[eventKind],
     // Calendars that are subscribed to have entries without one.
     title: orNull(event.title) ?? (eventKind === "other" ? "日程" : EVENT_TAGS[eventKind]),
     projectTitle: orNull(event.projectTitle),
     computerToName,
     caseName,
     location,
-    subtitle: joined([severalDays?.label, caseName, location, rolledOver]),
-    startTime: date === first ? firstStartTime : null,
-    date,
-    severalDays,
-    dateLabel: dayLabel(date, today),
-    countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(date, now) : null,
+    // When it is, only the lawyer can read.
+    subtitle: joined([event.startsAt.trim(), caseName, location]),
+    startTime: null,
+    date: null,
+    severalDays: null,
+    dateLabel: null,
+    countdown: null,
     showCheckbox,
     checkable: showCheckbox && (source.online || source.offlineWriteSupported),
     completed,
     offline: !source.online,
     target: targetOf(source, event.projectId)
+  }
+  const days = daysOf(event)
+  if (days === null) return undated
+
+  const { first, last } = days
+  const date = last < today ? last : first < today ? today : first
+  const day = dayNumber(date)
+  const isToReview = showCheckbox && day < now && day >= now - WORKBENCH_REVIEW_LOOKBACK_DAYS
+  const firstStartTime = startTimeOf(event)
+  const severalDays = last > first ? { ...days, label: spanLabel(days, today), firstStartTime } : null
+  const rolledOver = event.deadline?.rolledOver === true ? "已顺延" : null
+  return {
+    ...undated,
+    tag: isToReview && !completed ? TO_REVIEW : EVENT_TAGS[eventKind],
+    subtitle: joined([severalDays?.label, caseName, location, rolledOver]),
+    startTime: date === first ? firstStartTime : null,
+    date,
+    severalDays,
+    dateLabel: dayLabel(date, today),
+    countdown: !completed && (isToReview || eventKind === "deadline") ? countdownFor(date, now) : null
   }
 }
 
@@ -251,10 +262,10 @@ const taskItem = (
 export const spokenTitle = ({ computerToName, title }: WorkbenchItem): string =>
   computerToName === null ? title : `${title}，${computerToName}`
 
-/** When an event begins, as lists say it. Null for a to-do. */
-export const startLabel = ({ kind, startTime }: WorkbenchItem): string | null => {
+/** When an event begins, as lists say it. Null for a to-do, and where no day is known. */
+export const startLabel = ({ date, kind, startTime }: WorkbenchItem): string | null => {
   if (startTime !== null) return clockLabel(startTime)
-  return kind === "event" ? ALL_DAY : null
+  return kind === "event" && date !== null ? ALL_DAY : null
 }
 
 /** To-dos and whole days first, then by the clock. */
@@ -295,7 +306,7 @@ export const compareByDate = (a: WorkbenchItem, b: WorkbenchItem): number => {
 
 interface Made {
   readonly circumstances: string
-  readonly item: WorkbenchItem | null
+  readonly item: WorkbenchItem
 }
 
 /** Items by the records that they were made from: an unchanged item stays the same object, and is not drawn again. */
@@ -304,8 +315,8 @@ const made = new WeakMap<VeskoraWorkbenchEvent | VeskoraWorkbenchTask, Made>()
 const madeOnce = <Entry extends VeskoraWorkbenchEvent | VeskoraWorkbenchTask>(
   entry: Entry,
   circumstances: string,
-  make: () => WorkbenchItem | null
-): WorkbenchItem | null => {
+  make: () => WorkbenchItem
+): WorkbenchItem => {
   const before = made.get(entry)
   if (before?.circumstances === circumstances) return before.item
   const item = make()
@@ -340,8 +351,8 @@ export const collectWorkbenchItems = (
   const present = { today, now: dayNumber(today) }
   const alike = titlesOfSeveral(sources)
   const items = new Map<string, WorkbenchItem>()
-  const take = (item: WorkbenchItem | null) => {
-    if (item !== null && !items.has(item.id)) items.set(item.id, item)
+  const take = (item: WorkbenchItem) => {
+    if (!items.has(item.id)) items.set(item.id, item)
   }
   for (const source of sources) {
     const { environmentId, label, offlineWriteSupported, online } = source
