@@ -101,7 +101,7 @@ describe("a request with questions", () => {
         ...question,
         id: "choice",
         allowCustomAnswer: false,
-        options: [option, { label: "无说明" }],
+        options: [option, { label: "诉讼" }, "都不", { description: "没有名称" }],
         multiSelect: true
       },
       { ...question, id: 7 },
@@ -116,7 +116,13 @@ describe("a request with questions", () => {
         failedAnswers: 0,
         questions: [
           { ...question, multiSelect: false },
-          { ...question, id: "choice", allowCustomAnswer: false, options: [option], multiSelect: true }
+          {
+            ...question,
+            id: "choice",
+            allowCustomAnswer: false,
+            options: [option, { label: "诉讼", description: "" }, { label: "都不", description: "" }],
+            multiSelect: true
+          }
         ]
       }
     ])

@@ -141,18 +141,16 @@ const approvalFrom = (requestId: ApprovalRequestId, createdAt: string, payload: 
   }
 }
 
+/** Only its label has to be there: an option that is left out could be the one that she would have chosen. */
 const optionFrom = (option: unknown): ReadonlyArray<PendingQuestionOption> => {
-  if (!isJsonObject(option)) return []
-  const { description, label, recommended, value } = option
-  if (typeof label !== "string" || typeof description !== "string") return []
-  if (value !== undefined && typeof value !== "string") return []
-  if (recommended !== undefined && typeof recommended !== "boolean") return []
+  const { description, label, recommended, value } = isJsonObject(option) ? option : { label: option }
+  if (typeof label !== "string" || (value !== undefined && typeof value !== "string")) return []
   return [
     {
       label,
-      description,
+      description: typeof description === "string" ? description : "",
       ...(value !== undefined && { value }),
-      ...(recommended !== undefined && { recommended })
+      ...(typeof recommended === "boolean" && { recommended })
     }
   ]
 }
@@ -174,11 +172,15 @@ const toldApart = (
   })
 }
 
+/** What may be chosen to answer a question, as the user reads it. */
+export const optionsOf = ({ allowCustomAnswer, options }: Payload): ReadonlyArray<PendingQuestionOption> =>
+  Array.isArray(options) ? toldApart(options.flatMap(optionFrom), allowCustomAnswer !== false) : []
+
 const questionFrom = (asked: unknown): ReadonlyArray<PendingQuestion> => {
   if (!isJsonObject(asked) || !Array.isArray(asked["options"])) return []
-  const { allowCustomAnswer, header, id, multiSelect, question } = asked
+  const { allowCustomAnswer, header = "", id, multiSelect, question } = asked
   if (typeof id !== "string" || typeof header !== "string" || typeof question !== "string") return []
-  const options = toldApart(asked["options"].flatMap(optionFrom), allowCustomAnswer !== false)
+  const options = optionsOf(asked)
   // Nothing could answer it.
   if (options.length === 0 && allowCustomAnswer === false) return []
   return [

@@ -153,6 +153,11 @@ describe("a run, as it goes on", () => {
       "答：先看",
       "> 你在 3 秒后停止了运行"
     ])
+    const failed = { ...broken, state: "error", reason: "余额不足" } as const
+    const report = activity("runtime.error", 2, { message: "余额不足" }, { tone: "error" })
+    expect(
+      linesOf({ ...stopped, activities: [report], latestTurn: failed, brokenTurns: of(failed) })
+    ).toEqual(["我：查一下", "答：先看", "> 运行了 3 秒", "— 余额不足"])
     const next = { ...running, turnId: "t2" }
     const asked = message("user", "再查", 20)
     expect(
@@ -167,6 +172,17 @@ describe("a run, as it goes on", () => {
       linesOf({ messages: [ask, asked], latestTurn: next, brokenTurns: of({ reason: "电脑重新启动" }) })
     ).toEqual(["我：查一下", "— 电脑重新启动", "我：再查", "~ 思考中"])
   })
+})
+
+it("a closed fold tells what failed in it, but for commands", () => {
+  const failed = { status: "failed" }
+  const activities = [command("make", 1, failed), change("起诉状", 2, failed), change("起诉状", 3)]
+  const messages = [ask, message("assistant", "改好了", 4)]
+  expect(linesOf({ messages, activities, latestTurn: completed(4) })).toEqual([
+    "我：查一下",
+    "> 运行了 4 秒 · 1 项失败",
+    "答：改好了"
+  ])
 })
 
 describe("the line of a run", () => {
@@ -238,6 +254,13 @@ describe("the line of a run", () => {
       "· 用了 2 个工具"
     ],
     [
+      "changes nothing by reading, whatever that is called",
+      ["read_file", "读取文件"].map((title, index) =>
+        activity("tool.completed", index, { toolCallId: title, title, data: { filePath: "/案卷/传票" } })
+      ),
+      "· 用了 2 个工具"
+    ],
+    [
       "counts every file of a change, and one that was renamed once",
       [
         activity("tool.completed", 1, {
@@ -267,6 +290,31 @@ describe("the line of a run", () => {
         })
       ],
       "· 已回答：七天"
+    ],
+    [
+      "tells of two alike which one was chosen",
+      [
+        activity("user-input.requested", 1, {
+          requestId: "q",
+          questions: [
+            {
+              id: "a",
+              question: "传谁？",
+              options: ["原告", "证人"].map((description) => ({
+                value: description,
+                label: "李伟",
+                description
+              }))
+            }
+          ]
+        }),
+        activity("user-input.answer-submitted", 2, {
+          requestId: "q",
+          answers: { a: "证人" },
+          attachmentsByQuestionId: {}
+        })
+      ],
+      "· 已回答：李伟（证人）"
     ],
     [
       "tells a decision and what came of it",

@@ -99,19 +99,23 @@ const countedSummary = (steps: ReadonlyArray<WorkGroupStep>): string => {
   return summarizeToolGroup(counted.map(({ workEntry }) => workEntry))
 }
 
-/**
- * What came of the last step says nothing of those before it. One that stands alone has a mark, and of commands some fail
- * while an agent finds its way.
- */
+/** Of commands some fail while an agent finds its way, and what its program reports is no work. */
+export const failuresText = (steps: ReadonlyArray<ThreadFeedActivity>): ReadonlyArray<string> => {
+  const failed = steps.filter(
+    ({ status, workEntry }) =>
+      status === "failure" &&
+      !workEntry.sourceActivityKind.startsWith("runtime.") &&
+      (workEntry.veskora !== undefined || toolGroupAction(workEntry) !== "command")
+  ).length
+  return failed > 0 ? [`${failed} 项失败`] : []
+}
+
+/** What came of the last step says nothing of those before it. One that stands alone has a mark. */
 const leftUndone = (steps: ReadonlyArray<WorkGroupStep>): ReadonlyArray<string> => {
   const work = steps.filter((step) => !isRequestStep(step))
   if (work.length < 2) return []
-  const failed = work.filter(
-    ({ status, workEntry }) =>
-      status === "failure" && (workEntry.veskora !== undefined || toolGroupAction(workEntry) !== "command")
-  ).length
   const unfinished = work.filter((step) => step.unfinished).length
-  return [...(failed > 0 ? [`${failed} 项失败`] : []), ...(unfinished > 0 ? [`${unfinished} 项未完成`] : [])]
+  return [...failuresText(work), ...(unfinished > 0 ? [`${unfinished} 项未完成`] : [])]
 }
 
 /** What the user has allowed or refused is worth knowing before a run is opened. */

@@ -3,6 +3,7 @@ import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entri
 import { heardAt } from "../entries/threadOrder"
 import { formatDurationZh } from "../status/durationText"
 import { once } from "../worklog/sameAsBefore"
+import { failuresText } from "./runSummary"
 
 export interface LatestTurn extends Pick<OrchestrationLatestTurn, "state" | "startedAt" | "completedAt"> {
   readonly turnId: string
@@ -123,7 +124,9 @@ const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
   const isWorthIt = folded.some(
     (entry) => entry.type === "message" || !isContextCompactionActivityGroup(entry)
   )
-  return isWorthIt ? { turnId, folded, label: turnRunLabel(turn, times) } : null
+  if (!isWorthIt) return null
+  const steps = folded.flatMap((entry) => (entry.type === "message" ? [] : entry.activities))
+  return { turnId, folded, label: [turnRunLabel(turn, times), ...failuresText(steps)].join(" · ") }
 }
 
 /** Some computers write down a failure as a step, too. */
@@ -167,8 +170,9 @@ export const deriveThreadFeedTurnRows = (
     const after = turn?.entries.at(-1) ?? placeOf(broken, times, entries)
     if (turnId === unsettled || after === undefined) return []
     const hasFailed = state === "error"
-    // The fold of a stopped turn says so.
-    if (hasFailed ? turn && saysItself(turn) : reason === null && folds.has(turnId)) return []
+    // The fold of a stopped turn says so, and hides the step that says why another one failed.
+    const isFolded = folds.has(turnId)
+    if (hasFailed ? turn && !isFolded && saysItself(turn) : reason === null && isFolded) return []
     const stopped = turn === undefined ? "你停止了这次运行" : turnRunLabel(turn, times)
     const label = reason ?? (hasFailed ? "这次运行出错了。" : stopped)
     return [{ turnId, label, hasFailed, after, createdAt: completedAt ?? after.createdAt }]

@@ -32,7 +32,7 @@ export const collectPaths = (data: unknown, innerKeys: ReadonlyArray<string>): R
 }
 
 /** Names of tools that leave everything as it was. */
-const LOOKS = /^(?:find|glob|grep|list|ls|open|read|search|view)\b/i
+const LOOKS = /^(?:(?:find|glob|grep|list|ls|open|read|search|view)(?![a-z])|列出|打开|搜索|查|看|读|阅)/i
 
 /** Most tools only name the files that they read, or the folder in which they search. */
 const changesFiles = ({ itemType, requestKind, title }: JsonObject): boolean =>

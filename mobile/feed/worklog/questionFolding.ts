@@ -2,6 +2,7 @@ import type { OrchestrationThreadActivity } from "@quarnix/contracts/orchestrati
 import { UserInputAttachmentAnswerPayload } from "@quarnix/contracts/orchestration/turnInputs"
 import { fieldsOf, isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
+import { optionsOf } from "../requests/pendingRequests"
 import { foldActivities } from "./foldActivities"
 import { projectQuestionToolInput } from "./questionTools"
 import { sameAsBefore } from "./sameAsBefore"
@@ -21,15 +22,8 @@ const QUESTION_KINDS: ReadonlySet<string> = new Set([
 const isAnswerPayload = Schema.is(UserInputAttachmentAnswerPayload)
 
 /** What the options of a question are called, by their values. */
-const labelsOf = (question: JsonObject): ReadonlyMap<string, string> => {
-  const options = Array.isArray(question["options"]) ? question["options"] : []
-  return new Map(
-    options.flatMap((option: unknown) => {
-      const { label, value } = fieldsOf(option)
-      return typeof label === "string" && typeof value === "string" ? [[value, label] as const] : []
-    })
-  )
-}
+const labelsOf = (question: JsonObject): ReadonlyMap<string, string> =>
+  new Map(optionsOf(question).flatMap(({ label, value }) => (value === undefined ? [] : [[value, label]])))
 
 const withLabels = (answer: unknown, labels: ReadonlyMap<string, string>): unknown => {
   if (typeof answer === "string") return labels.get(answer) ?? answer
