@@ -133,6 +133,26 @@ journey("what was sent is seen before its conversation can be drawn", async ({ p
   expect(await question.boundingBox()).toEqual(before)
 })
 
+journey(
+  "a question that follows another one in the same case outlasts the app",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox, sandbox.computers[0])
+    await beginIn(phone, /周砚秋/)
+    await enter(phone, "消息", "起草催告函")
+    await press(phone, "发送")
+    await phone.getByRole("heading", { name: "起草催告函" }).waitFor()
+    await press(phone, "返回上一级")
+    await press(phone, "新会话")
+    await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+    await enter(phone, "消息", "再列一份证据目录")
+    await untilKept(phone)
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await press(phone, "新会话")
+    await phone.getByRole("textbox", { name: "消息" }).getByText("再列一份证据目录").waitFor()
+  }
+)
+
 journeyOnBoth("what was asked outside of any case is filed in one", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()

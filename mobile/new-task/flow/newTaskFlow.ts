@@ -160,6 +160,13 @@ export const setProject = ({ environmentId, id: projectId }: CaseOfTask): void =
 const isOfCase = ({ project }: ComposerDraft, { environmentId, id }: CaseOfTask): boolean =>
   project?.environmentId === environmentId && project.projectId === id
 
+/** Whether what is typed now is kept for this case. A draft that was sent or thrown away is for none. */
+export const isWritingFor = (project: CaseOfTask): boolean => {
+  const { draftKey, environmentId, projectId } = newTaskPlace()
+  const isThere = environmentId === project.environmentId && projectId === project.id
+  return isThere && draftKey !== null && isOfCase(getComposerDraftSnapshot(draftKey), project)
+}
+
 /** The draft in which something was written for this case last, before another one came first or the app ended. */
 const halfWrittenFor = (project: CaseOfTask): string | null => {
   const written = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(

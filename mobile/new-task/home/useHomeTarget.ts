@@ -13,7 +13,7 @@ import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
-import { beginNewTask, newTaskPlace } from "../flow/newTaskFlow"
+import { beginNewTask, isWritingFor } from "../flow/newTaskFlow"
 import { projectOfTarget } from "./homeProject"
 import { settledHomeTarget } from "./homeTarget"
 
@@ -60,10 +60,9 @@ export const useHomeTarget = (): HomeTarget => {
   const isSeen = useIsSeen()
   useEffect(() => {
     if (!isSeen || environmentId === null || projectId === null) return
-    const place = newTaskPlace()
-    if (place.draftKey !== null && place.environmentId === environmentId && place.projectId === projectId)
-      return
-    const begin = () => beginNewTask({ environmentId, id: projectId })
+    const wanted = { environmentId, id: projectId }
+    if (isWritingFor(wanted)) return
+    const begin = () => beginNewTask(wanted)
     begin()
     // What was half-written when the app ended is there once the drafts have been read.
     let isLeft = false
