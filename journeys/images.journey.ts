@@ -10,6 +10,8 @@ import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
+const EXPORT = "veskora.images.export"
+
 /** What a camera notes in a photograph that it took upright and stored lying down. */
 const TAKEN_UPRIGHT = Buffer.from(
   "ffe1002245786966000049492a0008000000010012010300010000000600000000000000",
@@ -174,7 +176,13 @@ journeyOnBoth("what a PDF leaves out is offered again", async ({ phone, sandbox 
   })
   await choose(phone, [photographOf("第二页"), photographOf("第三页")])
   await phone.getByRole("button", { name: "第 3 个素材，第三页.png，电脑正忙" }).waitFor()
-  await breakComputer(computer!)
+  // A new start of its program has cost the computer its images, and she need not hear of it.
+  await breakComputer(computer!, {
+    call: EXPORT,
+    as: "refuse",
+    message: "图片已过期，请重新添加。",
+    times: 1
+  })
   await press(phone, "下一步：看看排版")
   await press(phone, "生成 PDF")
   await phone.getByText(/^有 2 张没能处理，不在这份 PDF 里/).waitFor()
@@ -183,8 +191,6 @@ journeyOnBoth("what a PDF leaves out is offered again", async ({ phone, sandbox 
   await press(phone, "继续")
   await reads(phone, "预览和生成用同一套排版")
 })
-
-const EXPORT = "veskora.images.export"
 
 journeyOnBoth("a PDF is made once, though nobody hears of it", async ({ phone, sandbox }) => {
   const [computer] = sandbox.computers

@@ -10,6 +10,7 @@ import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachment
 import { uploadRoadTo } from "../../outbox/attachments/uploadRoads"
 import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { holdRestart } from "../../platform/device/unfinishedWork"
+import { isOwnError } from "../computers/refusal"
 import { toolErrorText } from "../computers/toolErrorText"
 import { askForPdf } from "./askedPdf"
 import { createImageBatch } from "./batch/imageBatch"
@@ -50,6 +51,7 @@ export const imageBatch = createImageBatch({
     void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored)
   },
   exportPdf: askForPdf,
+  isRefused: isOwnError,
   errorText: toolErrorText
 })
 

@@ -37,13 +37,15 @@ const answerTo = (source: VeskoraImagePrepareSource): VeskoraPreparedImage => ({
   error: null
 })
 
+const REFUSED = new Error("图片已过期，请重新添加。")
+
 const setup = () => {
   const log: Array<string> = []
   let drafts: ComposerDrafts = {}
   const hooks = {
     upload: async (_name: string, _signal: AbortSignal) => {},
     prepare: async (items: ReadonlyArray<VeskoraPreparedImage>) => items,
-    exported: async () => {}
+    exported: async (_sourceIds: ReadonlyArray<string>) => {}
   }
   const batch = createImageBatch({
     upload: async (environmentId, { id, name }, signal) => {
@@ -60,8 +62,9 @@ const setup = () => {
       return hooks.prepare(sources.map(answerTo))
     },
     forgetPrepared: (_, ids) => log.push(`released ${ids?.join(", ") ?? "all"}`),
-    exportPdf: async (draftKey, _, __, images) => {
-      await hooks.exported()
+    isRefused: (error) => error === REFUSED,
+    exportPdf: async (draftKey, _, { items }, images) => {
+      await hooks.exported(items.map(({ sourceId }) => sourceId))
       drafts = withoutImages(drafts, draftKey, images)
       return { filename: "a.pdf", pageCount: 1, bytes: 1, warnings: [], path: "a.pdf" }
     },
@@ -142,6 +145,32 @@ it("tries all that failed at one touch, and sends anew what the computer could n
   await batch.retry()
   expect(log).toEqual(["office gets 1.jpg", "office gets 2.jpg", "office prepares 2"])
   expect(shown()).toEqual(["1.jpg ready", "2.jpg ready", "3.jpg ready"])
+})
+
+it("gives the computer once more what it has lost with a new start of its program", async () => {
+  const { batch, hooks, log, shown } = setup()
+  await batch.addLocalImages(OFFICE, photos(2))
+  log.length = 0
+  let starts = 1
+  hooks.prepare = async (items) => {
+    const isGone = log.includes("office gets 2.jpg") ? null : "找不到这个附件。"
+    return items.map((item) => ({
+      ...item,
+      sourceId: `${item.sourceId}, anew`,
+      error: item.sourceId === "source of 2" ? isGone : null
+    }))
+  }
+  const asked: Array<ReadonlyArray<string>> = []
+  hooks.exported = async (sourceIds) => {
+    asked.push(sourceIds)
+    if (starts-- > 0) throw REFUSED
+  }
+  const items = ["source of 2", "source of 1"].map((sourceId) => ({ sourceId, kind: "image" as const }))
+  const wanted = { projectId: "p", filename: "a.pdf", items, layout: {} as never }
+  expect(await batch.exportPdf(OFFICE, wanted)).toMatchObject({ filename: "a.pdf" })
+  expect(asked.at(-1)).toEqual(["source of 2, anew", "source of 1, anew"])
+  expect(log).toEqual(["office prepares 2", "office gets 2.jpg", "office prepares 1"])
+  expect(shown()).toEqual(["1.jpg ready", "2.jpg ready"])
 })
 
 it("has an image that is sent again while others are on their way prepared once", async () => {

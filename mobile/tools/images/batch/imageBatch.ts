@@ -1,5 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { DraftComposerAttachment } from "../../../outbox/attachments/draftAttachment"
+import { UserFacingError } from "../../../theme/text/errorTexts"
 import { type ImageMaterial, MAX_MATERIALS } from "../imageMaterials"
 import type { CaseImage } from "../keptBatch"
 import type { KeptImage } from "../keptImages"
@@ -17,11 +18,13 @@ const toBeSent = (attachment: DraftComposerAttachment) =>
 const toBePrepared = (localId: string, { name, ...caseRef }: CaseImage) =>
   ({ localId, name, caseRef, status: "analyzing" }) as const
 
+const LOST = "有图片电脑没能再次读取，请回去看看是哪张。手机上的图片都还在，不用重拍。"
+
 /** One batch of images at a time. What still arrives for an earlier one is released on its computer, never shown. */
 export const createImageBatch = (work: ImageWork) => {
   const store = createBatchStore()
   const { change, find, get, subscribe } = store
-  const { bring, giveUp } = createImagesToComputer(store, work)
+  const { bring, bringAgain, giveUp } = createImagesToComputer(store, work)
   let made = 0
 
   /** For what she changes. With a batch of which there is a PDF, she begins another one. */
@@ -61,6 +64,23 @@ export const createImageBatch = (work: ImageWork) => {
     forget(environmentId, materials)
     if (environmentId && (result !== null || materials.some(({ prepared }) => prepared !== undefined)))
       work.forgetPrepared(environmentId)
+  }
+
+  /** The same pages, of images that the computer has been given once more. Null where it does not have them all. */
+  const askedAgain = async (
+    environmentId: EnvironmentId,
+    wanted: ImageExport,
+    used: ReadonlyArray<ImageMaterial>
+  ): Promise<ImageExport | null> => {
+    if (!(await bringAgain(environmentId, used))) return null
+    const sourceIds = new Map(
+      used.map(({ localId, prepared }) => [prepared?.sourceId, find(localId)?.prepared?.sourceId])
+    )
+    const items = wanted.items.map((item) => ({
+      ...item,
+      sourceId: sourceIds.get(item.sourceId) ?? item.sourceId
+    }))
+    return { ...wanted, items }
   }
 
   return {
@@ -149,14 +169,22 @@ export const createImageBatch = (work: ImageWork) => {
       const ended = store.ending()
       const { draftKey, materials } = get()
       const used = materials.filter(({ status }) => status === "ready")
-      change({ exporting: true })
-      try {
-        const exported = await work.exportPdf(
+      const ask = (what: ImageExport) =>
+        work.exportPdf(
           draftKey,
           environmentId,
-          wanted,
+          what,
           used.map(({ localId }) => localId)
         )
+      change({ exporting: true })
+      try {
+        const exported = await ask(wanted).catch(async (error: unknown) => {
+          if (!work.isRefused(error) || ended.aborted) throw error
+          // It may have lost the images since, while the phone still has them.
+          const again = await askedAgain(environmentId, wanted, used)
+          if (again === null) throw new UserFacingError(LOST)
+          return ask(again)
+        })
         const result = { ...exported, environmentId, projectId: wanted.projectId }
         if (!ended.aborted) change({ result })
         else work.forgetCopies(copiesOf(used))

@@ -33,6 +33,8 @@ export interface ComputerWork {
   ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
   /** Without ids, all that this phone had prepared. */
   readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
+  /** Whether the computer itself has refused the work, and so not done it. */
+  readonly isRefused: (error: unknown) => boolean
   readonly errorText: (error: unknown, fallback: string) => string
 }
 

@@ -102,7 +102,57 @@ export const createImagesToComputer = (
     }
   }
 
+  /** Asks for them anew. Answers with those that the computer cannot read, or no longer has. */
+  const prepareAgain = async (
+    environmentId: EnvironmentId,
+    materials: ReadonlyArray<ImageMaterial>,
+    ended: AbortSignal
+  ): Promise<ReadonlyArray<ImageMaterial>> => {
+    const lost: Array<ImageMaterial> = []
+    for (let start = 0; start < materials.length; start += PREPARED_AT_ONCE) {
+      const group = materials.slice(start, start + PREPARED_AT_ONCE)
+      const sources = group.flatMap((material) => sourceOf(material) ?? [])
+      const items = await work.prepare(environmentId, sources, ended)
+      for (const [index, material] of group.entries()) {
+        const { error = "", sourceId = "" } = items[index] ?? {}
+        if (error !== null) lost.push(material)
+        else
+          update(material.localId, ({ prepared, ...each }) => ({
+            ...each,
+            ...(prepared && { prepared: { ...prepared, sourceId } })
+          }))
+      }
+    }
+    return lost
+  }
+
   return {
+    /**
+     * For images that were ready: a computer forgets them with a new start of its program. They stay as they are on the
+     * screen meanwhile. False where some of them have failed now.
+     */
+    bringAgain: async (
+      environmentId: EnvironmentId,
+      materials: ReadonlyArray<ImageMaterial>
+    ): Promise<boolean> => {
+      const ended = ending()
+      const gone: Array<ImageMaterial> = []
+      const sent: Array<ImageMaterial> = []
+      for (const material of await prepareAgain(environmentId, materials, ended)) {
+        const { attachment, localId } = material
+        if (attachment === undefined) {
+          gone.push(material)
+          continue
+        }
+        const uploadedId = await work.upload(environmentId, attachment, ended, () => undefined)
+        update(localId, (each) => ({ ...each, uploadedId }))
+        sent.push({ ...material, uploadedId })
+      }
+      gone.push(...(await prepareAgain(environmentId, sent, ended)))
+      for (const { localId } of gone) fail(localId, "电脑没能再次读取这张图")
+      return gone.length === 0
+    },
+
     /** Uploads one after another, then has the computer look at all that came through. */
     bring: async (environmentId: EnvironmentId, localIds: ReadonlyArray<string>): Promise<void> => {
       const ended = ending()
