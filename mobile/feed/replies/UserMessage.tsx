@@ -5,6 +5,7 @@ import { use } from "react"
 import { Pressable, View } from "react-native"
 import { UserMessageContent } from "../../markdown/UserMessageContent"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { withoutBlankEnds } from "../../outbox/delivery/attachmentOnlyText"
 import { AppText } from "../../theme/text/AppText"
 import { copyTextWithHaptic } from "../../theme/text/copyText"
 import { OWN_BUBBLE, OWN_MESSAGE } from "../../theme/views/conversation/ownBubble"
@@ -66,7 +67,10 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
       >
         <Pressable accessible={false} tabIndex={-1} className={OWN_BUBBLE}>
           {text.trim() !== "" && (
-            <UserMessageContent text={renderAssistantCitationsAsText(text).trim()} skills={skills} />
+            <UserMessageContent
+              text={withoutBlankEnds(renderAssistantCitationsAsText(text))}
+              skills={skills}
+            />
           )}
           <MessageAttachments attachments={attachments} />
           <QueuedAttachments attachments={queuedAttachments} />

@@ -16,7 +16,12 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import { withDraft, withPrefill, withReplacedBack } from "../../outbox/drafts/draftChanges"
+import {
+  mergeComposerDraftContent,
+  withDraft,
+  withPrefill,
+  withReplacedBack
+} from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
   setComposerDraftText,
@@ -160,6 +165,18 @@ it("a case that is gone is not replaced by another, and nothing starts until one
   flow.setProject(divorce)
   await startNewTask()
   expect(queue()).toMatchObject([{ text: "准备开庭", creation: { projectId: "divorce" } }])
+})
+
+it("a task with more files than a message may have is not sent, and stays in its field", async () => {
+  flow.beginNewTask(loan)
+  write("核对这些借条")
+  const photographs = Array.from({ length: 9 }, (_, index) => ({ ...photograph, id: `${index}` }))
+  composerDrafts.change((drafts) =>
+    mergeComposerDraftContent(drafts, key(), { text: "", attachments: photographs })
+  )
+  expect(await startNewTask()).toBeNull()
+  expect([queue(), shownAlerts.length]).toEqual([[], 1])
+  expect(getComposerDraftSnapshot(key()).attachments).toHaveLength(9)
 })
 
 it("two presses start one task, and leave an empty field", async () => {

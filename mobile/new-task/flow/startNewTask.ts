@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId, MessageId, ThreadId } from "@quarnix/contracts/identifiers"
 import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
+import { refuseTooMany } from "../../composer/attachments/refuseTooMany"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { resolveProviderInteractionMode } from "../../models/providerOptions"
@@ -149,6 +150,7 @@ export const startNewTask = (): Promise<StartedTask | null> =>
   onceAtATime(NEW_TASK_START, async () => {
     const { draftKey } = newTaskPlace()
     if (draftKey === null || appAtomRegistry.get(newTaskAttachmentBlockAtom) !== null) return null
+    if (refuseTooMany(getComposerDraftSnapshot(draftKey).attachments)) return null
     if (appAtomRegistry.get(isNewTaskModelUnavailableAtom)) {
       showAlert("模型不可用", "请在开始前选择其他模型。")
       return null

@@ -1,8 +1,11 @@
 /** Sent as the text of a message that consists of files only. */
 export const ATTACHMENT_ONLY_MESSAGE_TEXT = "请帮我看看这份材料"
 
+/** Without the blanks around it. A first paragraph is indented in full width like those below it, and stays so. */
+export const withoutBlankEnds = (text: string): string => text.trimEnd().replace(/^[ \t\r\n]+/, "")
+
 export const resolveAttachmentOnlyText = (text: string, attachmentCount: number): string =>
-  text.trim() || (attachmentCount === 0 ? "" : ATTACHMENT_ONLY_MESSAGE_TEXT)
+  withoutBlankEnds(text) || (attachmentCount === 0 ? "" : ATTACHMENT_ONLY_MESSAGE_TEXT)
 
 export const hasSendableContent = (text: string, attachmentCount: number): boolean =>
   text.trim() !== "" || attachmentCount > 0

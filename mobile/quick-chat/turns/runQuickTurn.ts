@@ -5,6 +5,7 @@ import type {
 } from "@quarnix/contracts/ai/quickConversation"
 import { getAccountUserId } from "../../account/accountSession"
 import { getDeviceId } from "../../account/device/deviceId"
+import { withoutBlankEnds } from "../../outbox/delivery/attachmentOnlyText"
 import { uuidv4 } from "../../persistence/identifiers"
 import { device } from "../../platform/device/device"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
@@ -62,7 +63,7 @@ const askedNow = async (
     ranOn: "phone",
     deviceId: await getDeviceId(),
     deviceLabel: device().modelName?.trim() || "手机",
-    user: { text: userText.trim(), createdAt: now, attachments },
+    user: { text: withoutBlankEnds(userText), createdAt: now, attachments },
     answer: {
       text: "",
       status: "stopped",

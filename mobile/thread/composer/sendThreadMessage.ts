@@ -2,10 +2,10 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId, MessageId } from "@quarnix/contracts/identifiers"
-import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import { logFailure } from "@quarnix/shared/logFailure"
+import { refuseTooMany } from "../../composer/attachments/refuseTooMany"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
+import { resolveAttachmentOnlyText, withoutBlankEnds } from "../../outbox/delivery/attachmentOnlyText"
 import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
@@ -73,11 +73,7 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
   const { attachments, text } = appAtomRegistry.get(threadDraftAtom(thread))
   const sent = resolveAttachmentOnlyText(text, attachments.length)
   if (sent === "" || appAtomRegistry.get(attachmentBlockAtom(thread)) !== null) return null
-  if (attachments.length > PROVIDER_SEND_TURN_MAX_ATTACHMENTS) {
-    showAlert("附件数量过多", "请移除部分附件，最多保留 8 个。")
-    return null
-  }
-  if (!canAnswer(thread)) return null
+  if (refuseTooMany(attachments) || !canAnswer(thread)) return null
   const written = newMessage(thread, sent, attachments)
   if (written === null) return null
   const message = { ...written, sentFrom: composerDrafts.sentFrom(key) }
@@ -88,7 +84,7 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
   saving.catch((error: unknown) => {
     reportUnsaved(key, error)
     composerDrafts.change((drafts) =>
-      mergeComposerDraftContent(drafts, key, { text: text.trim(), attachments })
+      mergeComposerDraftContent(drafts, key, { text: withoutBlankEnds(text), attachments })
     )
   })
   return message.messageId
