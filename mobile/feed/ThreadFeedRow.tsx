@@ -77,7 +77,7 @@ function FoldLine({
       onPress={onToggle}
       className="min-h-[42px] flex-row items-center gap-1.5 border-b border-border-subtle active:opacity-70"
     >
-      <AppText className="text-sm text-foreground-muted">{label}</AppText>
+      <AppText className="shrink text-sm text-foreground-muted">{label}</AppText>
       <ThreadDisclosureChevron expanded={expanded} collapsedDirection="right" size={13} />
     </Pressable>
   )

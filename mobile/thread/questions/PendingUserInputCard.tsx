@@ -94,7 +94,7 @@ function Question({ busy, draft, pendingUserInput, question, thread }: QuestionP
   return (
     <View className="gap-3">
       <View>
-        <QuestionHeaderLabel>{question.header}</QuestionHeaderLabel>
+        {question.header !== "" && <QuestionHeaderLabel>{question.header}</QuestionHeaderLabel>}
         <AppText className="mt-0.5 text-base">{question.question}</AppText>
       </View>
       {question.multiSelect && <AppText className="-mt-2 text-xs text-foreground-muted">可多选</AppText>}
