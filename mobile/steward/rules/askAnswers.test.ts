@@ -37,10 +37,10 @@ it.each([
   ["own words in place of a tap", one, [0, " 补充 "], { optionIds: [], text: "补充" }],
   ["own words where several count", many, [1, 0, 1, "补充"], { optionIds: ["x"], text: "补充" }],
   [
-    "ids that repeat",
-    { ...many, options: [option("x"), option("x")] },
-    [1, 0],
-    { optionIds: ["x", "x"], text: null }
+    "names where ids repeat",
+    { ...many, options: [option("x", "上诉"), option("x", "不上诉"), option("y")] },
+    [1, 2, "下周"],
+    { optionIds: ["y"], text: "不上诉\n下周" }
   ]
 ] as const)("one question is answered with %s", (_, at, acts, expected) => {
   expect(sentAnswer([at], [after(at, ...acts)])).toEqual(expected)

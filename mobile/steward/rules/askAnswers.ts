@@ -2,7 +2,7 @@ import * as Schema from "effect/Schema"
 import type { AssistantAskOption, AssistantAskView } from "./cardView"
 
 // A card asks one question, or several in a run. Options go by their places: the ids that a computer gives them may
-// repeat, and are sent as given.
+// repeat.
 
 export interface AskStep {
   readonly id: string
@@ -87,11 +87,23 @@ export const isAnswered = (step: AskStep, { chosen, otherText }: StewardAskAnswe
 
 const VESKORA_MULTI_CHOICE_PREFIX = "__veskora_multi_choice__:"
 
+/** An option whose id is also another's would be taken for that one. It is named instead. */
+const told = ({ options }: Pick<AskStep, "options">, places: ReadonlyArray<number>, otherText: string) => {
+  const chosen = places.flatMap((place) => options[place] ?? [])
+  const isOne = ({ id }: AssistantAskOption) => options.filter((each) => each.id === id).length === 1
+  const named = chosen.filter((option) => !isOne(option)).map(({ label }) => label)
+  return {
+    optionIds: chosen.filter(isOne).map(({ id }) => id),
+    text: [named.join("、"), otherText.trim()].filter(Boolean).join("\n")
+  }
+}
+
 const runEntry = (step: AskStep, { chosen, otherText }: StewardAskAnswer) => {
-  const text = otherText.trim()
-  const optionIds = chosen
-    .filter((place) => !asksForText(step, place))
-    .map((place) => step.options[place]!.id)
+  const { optionIds, text } = told(
+    step,
+    chosen.filter((place) => !asksForText(step, place)),
+    otherText
+  )
   return text === ""
     ? { questionId: step.id, optionIds }
     : { questionId: step.id, optionIds: [...optionIds, OTHER], otherText: text }
@@ -111,9 +123,9 @@ export const sentAnswer = (steps: ReadonlyArray<AskStep>, answers: AskProgress["
   }
   const step = steps[0]!
   const { chosen, otherText } = answerTo(0)
-  const text = otherText.trim() || null
-  const isOwnWords = !step.multiSelect && text !== null
-  return { optionIds: isOwnWords ? [] : chosen.map((place) => step.options[place]!.id), text }
+  const isOwnWords = !step.multiSelect && otherText.trim() !== ""
+  const { optionIds, text } = told(step, isOwnWords ? [] : chosen, otherText)
+  return { optionIds, text: text || null }
 }
 
 const MOST_CAPSULES = 5

@@ -231,7 +231,7 @@ it("of a run of questions none is left out, and only options that say something 
     questions: [
       {
         id: "q-0",
-        prompt: "赔偿",
+        prompt: "赔偿\n另有 1 个选项没有读出，请到电脑上查看。",
         allowOther: true,
         options: [{ id: "opt-1", label: "全部主张", recommended: true }]
       },

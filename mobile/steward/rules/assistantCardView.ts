@@ -6,7 +6,7 @@ import { earlierDay, formatAssistantDateTime } from "./assistantTime"
 import { assistantKindTitle, cardKind, isKnownKind } from "./cardKinds"
 import type { AssistantCardViewModel, CardDetails, CardKind, CardReading } from "./cardView"
 import { isQuestion, readAsk } from "./kinds/questions"
-import { joined, proseOf, textOf, wordsOf } from "./payload"
+import { joined, proseOf, saidIn, textOf, wordsOf } from "./payload"
 import { doneTile, quoteBody } from "./rows"
 
 const TYPE_TAGS: ReadonlyArray<readonly [ending: RegExp, tag: string]> = [
@@ -57,9 +57,16 @@ export interface CaseFacts {
   readonly computerToName?: (projectId: string) => string | null
 }
 
-/** Where the kind decides nothing, the lawyer reads what is written there for her. */
-const readPlain = ({ payload: { content, detail, text } }: CardReading): Partial<CardDetails> => ({
-  body: quoteBody(proseOf(text, content, detail))
+/** What is written in fields that have no names here. Those for programs have no Chinese in them. */
+const otherWords = ({ headline, payload }: CardReading): string =>
+  Object.values(payload)
+    .map((value) => proseOf(value))
+    .filter((text) => /[\u4E00-\u9FFF]/.test(text) && text !== wordsOf(headline, payload["title"]))
+    .join("\n")
+
+/** Where the kind decides nothing, the lawyer reads what is written there for her: all of it, if she is to allow it. */
+const readPlain = (reading: CardReading): Partial<CardDetails> => ({
+  body: quoteBody(saidIn(reading.payload) || (reading.card.class === "confirm" ? otherWords(reading) : ""))
 })
 
 const readUnknown = ({ headline, payload }: CardReading): Partial<CardDetails> => {

@@ -1,4 +1,11 @@
-import { dayLabel, hasDateForm, localDateKey, writtenDate } from "../../theme/time/calendarDate"
+import {
+  type CalendarDate,
+  dayLabel,
+  hasDateForm,
+  isCalendarDate,
+  localDateKey,
+  writtenDate
+} from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 
 // A steward's times are moments, or local minutes such as "2026-12-14T09:30". All that is shown of them is local.
@@ -12,7 +19,10 @@ const DAY_LENGTH = "2026-12-14".length
 export const parseAssistantTime = (text: string | null | undefined): Date | null => {
   // Every message has one, and a pattern would take as long as all the rest.
   if (!text || text[4] !== "-" || text[7] !== "-") return null
-  const date = new Date(text.length === DAY_LENGTH ? `${text}T00:00` : text.replace(" ", "T"))
+  const day = text.slice(0, DAY_LENGTH)
+  // Some engines count a 30 February on into March.
+  if (day.slice(8) > "28" && !isCalendarDate(day)) return null
+  const date = new Date(text === day ? `${text}T00:00` : text.replace(" ", "T"))
   return Number.isNaN(date.getTime()) ? null : date
 }
 
@@ -25,9 +35,13 @@ export const hourOf = (text: string): string | null => {
 export const isSameLocalDay = (one: Date | null, now: number): boolean =>
   one !== null && localDateKey(one) === localDateKey(new Date(now))
 
+/** The day as it is written, whatever its zone. Null for what says more than a moment, such as "2026-12-14 或 16". */
+export const dayIn = (text: string): CalendarDate | null =>
+  parseAssistantTime(text) && text.slice(0, DAY_LENGTH)
+
 /** "3 月 5 日", with the year where it would be taken for another one. What is no date stays as it is. */
 export const formatAssistantDate = (text: string, now: number): string => {
-  const date = writtenDate(text)
+  const date = dayIn(text)
   return date === null
     ? text
     : dayLabel(date, localDateKey(new Date(now)))

@@ -35,7 +35,7 @@ const press = (kind: string, { choices, fields, isClosed, payload }: Given) => {
 const facts = {
   facts: [
     { id: "f", value: "1" },
-    { id: "f", value: "2" },
+    { id: "g", value: "2" },
     { value: "3", accepted: false }
   ]
 }
@@ -59,13 +59,27 @@ it.each<readonly [string, string, Given, object | null]>([
       payload: facts,
       choices: { facts: toggled(toggled([0, 1], 0), 2) }
     },
-    { isReady: true, patch: { acceptedFactIds: ["f", "f-2"] } }
+    { isReady: true, patch: { acceptedFactIds: ["g", "f-2"] } }
+  ],
+  [
+    "leaves to the computer which of two facts with one id is meant",
+    "case_facts",
+    {
+      payload: {
+        facts: [
+          { id: "f", value: "1" },
+          { id: "f", value: "2" }
+        ]
+      },
+      choices: { facts: [1] }
+    },
+    null
   ],
   [
     "leaves out a fact that the card no longer has",
     "case_facts",
     { payload: facts, choices: { facts: [1, 3] } },
-    { isReady: true, patch: { acceptedFactIds: ["f"] } }
+    { isReady: true, patch: { acceptedFactIds: ["g"] } }
   ],
   ["waits for a fact", "case_facts", { payload: facts, choices: { facts: [] } }, { isReady: false }],
   ["waits for a case", "file_triage", { payload: triage }, { isReady: false }],

@@ -82,6 +82,15 @@ export interface PrimaryAction {
 const idsAt = (entries: ReadonlyArray<{ readonly id: string }>, places: ReadonlyArray<number>) =>
   places.flatMap((place) => entries[place]?.id ?? [])
 
+/** Of two facts or steps with one id, the computer can't be told which one was ticked. */
+const isAmbiguous = ({ choices, view: { facts, triage } }: Pick<ChosenCard, "choices" | "view">): boolean =>
+  [
+    { entries: facts, places: choices.facts },
+    { entries: triage?.actions ?? [], places: choices.triageActions }
+  ].some(({ entries, places }) =>
+    idsAt(entries, places).some((id) => entries.filter((each) => each.id === id).length > 1)
+  )
+
 /** What the choices add to an approval. Null while something is missing. */
 const patchOf = (chosen: ChosenCard): VeskoraAssistantDecisionPatch | undefined | null => {
   const { choices, view } = chosen
@@ -127,7 +136,7 @@ const copyOf = (chosen: ChosenCard): PrimaryAction["copy"] => {
 /** Null where the card is decided at the computer. */
 export const primaryAction = (chosen: ChosenCard, actions: AssistantCardActions): PrimaryAction | null => {
   const { card, view } = chosen
-  if (view.isUnclear) return null
+  if (view.isUnclear || isAmbiguous(chosen)) return null
   const patch = patchOf(chosen)
   const isReady = patch !== null
   const sent = patch ? { patch } : {}

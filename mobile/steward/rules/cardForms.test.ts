@@ -1,6 +1,7 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
 import { confirmAction } from "../today/confirmAction"
+import { askSteps } from "./askAnswers"
 import { assistantCardView } from "./assistantCardView"
 import { assistantCardActions } from "./cardActions"
 import { primaryAction, proposedChoices } from "./cardChoices"
@@ -80,7 +81,16 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
     AT_COMPUTER
   ],
 
+  [
+    "schedule_change",
+    { op: "create", to: { date: "2026-12-28", hour: 9 } },
+    "时间 2026-12-28，9",
+    AT_COMPUTER
+  ],
+
   ["deadline_add", { dueDate: "月底", periodLabel: 15 }, "期限 15；届满 月底", AT_COMPUTER],
+  ["deadline_add", { dueDate: "2026-12-28 或 30" }, "届满 2026-12-28 或 30", AT_COMPUTER],
+  ["deadline_add", { dueDate: "2027-02-30" }, "届满 2027-02-30", AT_COMPUTER],
   [
     "deadline_add",
     { dueDate: "2026-12-28", triggerDate: "2026-12-25" },
@@ -93,7 +103,13 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ["payment_record", { amountCents: "5000000" }, "¥50,000", twice("登记回款")],
   ["payment_record", { amount: [5], method: "转账" }, "", AT_COMPUTER],
   ["fee_request", { amount: "50,000" }, "¥50,000", AT_COMPUTER],
-  ["outbound_message", { variants: [{ id: "a", text: " " }] }, "", AT_COMPUTER],
+  [
+    "outbound_message",
+    { variants: [{ id: "a", text: " " }] },
+    "另有 1 版没有读出，请到电脑上查看。",
+    AT_COMPUTER
+  ],
+  ["outbound_message", { text: "您好" }, "您好", AT_COMPUTER],
   ["outbound_message", { variants: [{ id: "a", text: ["您好", "再见"] }] }, "您好\n再见", twice("复制文字")],
 
   [
@@ -110,9 +126,16 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ],
   ["case_facts", { facts: "" }, "", AT_COMPUTER],
   ["file_triage", { actions: ["归卷", { detail: "改名" }] }, "归卷；改名", warned("确认办理")],
+  [
+    "file_triage",
+    { actions: ["归卷", { id: "x" }], candidates: ["周砚秋案", { title: "买卖合同" }] },
+    "归卷；另有 1 步没有读出，请到电脑上查看。\n也可能是周砚秋案、买卖合同，请在案件列表里选。",
+    warned("确认办理")
+  ],
 
   ["autonomy_grant", { toTier: "human_only" }, "", warned("确认调整")],
   ["autonomy_grant", { toTier: "everything" }, "", AT_COMPUTER],
+  ["autonomy_grant", { actionKind: "wire_transfer", reason: "都同意过" }, "都同意过", AT_COMPUTER],
   [
     "automation_add",
     { frequency: "每两周", startsAt: "2026-12-28" },
@@ -121,12 +144,17 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ],
   ["automation_add", { frequency: "weekly", executionMode: "silent" }, "频率 每周", AT_COMPUTER],
   ["specialist_handoff", { roleId: "ip_counsel", title: "查新" }, "任务 查新", AT_COMPUTER],
+  ["specialist_handoff", { role: ["drafter", "reviewer"] }, "", AT_COMPUTER],
   ["routine_add", { intervalHours: "12" }, "多久查一次 每 12 小时", twice("开始跟进")],
+  ["routine_add", { intervalHours: -5 }, "多久查一次 -5", AT_COMPUTER],
 
   ["local_fs_write", { ops: [{ op: "delete", path: "借条.pdf" }] }, "其他操作 借条.pdf", AT_COMPUTER],
   ["local_fs_write", { ops: [{ op: "rename", from: "借条.pdf" }] }, "改名 借条.pdf", AT_COMPUTER],
+  ["local_fs_write", { ops: ["删除全部"] }, "其他操作 删除全部", AT_COMPUTER],
+  ["office_export", { filename: 2026 }, "文件位置 2026", AT_COMPUTER],
   ["hologram", { text: "投影到法庭" }, "投影到法庭", AT_COMPUTER],
-  ["doc_insert", { text: "补充一段。" }, "补充一段。", twice("批准入卷")]
+  ["doc_insert", { text: "补充一段。" }, "补充一段。", twice("批准入卷")],
+  ["doc_insert", { docId: "d-1", paragraphs: ["第一段", "第二段"] }, "第一段\n第二段", twice("批准入卷")]
 ])("%s with %j", (kind, payload, reads, buttons) => {
   expect(seen(kind, payload)).toEqual([reads, ...buttons])
 })
@@ -149,9 +177,63 @@ it.each([
   ["that passes for a proposal", { class: "confirm", kind: "ask_single" }]
 ])("a question %s can be answered", (_, fields) => {
   const card = { id: "q", version: 1, status: "pending", headline: [], createdAt: "", ...fields }
-  const payload = { question: "哪一天？", options: ["周一", { label: 15 }, { id: "x" }] }
+  const payload = { question: "哪一天？", options: ["周一", { label: 15 }] }
   expect(assistantCardView({ ...card, payload }, NOW).ask).toMatchObject({
     question: "哪一天？",
     options: [{ label: "周一" }, { label: "15" }]
   })
 })
+
+it("a no between quotation marks is one", () => {
+  const card = { id: "c", version: 1, status: "pending", class: "confirm", headline: [], createdAt: "" }
+  const facts = [{ value: "5 万元", accepted: "false" }, { value: "1 万元" }]
+  expect(assistantCardView({ ...card, kind: "case_facts", payload: { facts } }, NOW).facts).toMatchObject([
+    { accepted: false },
+    { accepted: true }
+  ])
+})
+
+const YES_NO = ["是", "否"]
+
+it.each<[payload: object, question: string, tapped: ReadonlyArray<string>, inTurn: ReadonlyArray<string>]>([
+  [
+    {
+      kind: "ask_choice_questions",
+      questions: [{ question: "上诉？", options: YES_NO }, "调解？"]
+    },
+    "标题",
+    [],
+    ["上诉？", "调解？"]
+  ],
+  [
+    { questions: [{ prompt: "上诉？", options: YES_NO }, { prompt: "调解？" }] },
+    "标题\n上诉？（是／否）\n调解？",
+    [],
+    []
+  ],
+  [
+    {
+      kind: "ask_choice_questions",
+      questions: [
+        { id: "q", prompt: "上诉？" },
+        { id: "q", prompt: "调解？" }
+      ]
+    },
+    "标题\n上诉？\n调解？",
+    [],
+    []
+  ],
+  [{ options: { yes: "是", no: "否" } }, "标题\n是，否", [], []],
+  [{ options: ["是", { id: "no" }] }, "标题\n另有 1 个选项没有读出，请到电脑上查看。", ["是"], []]
+])(
+  "of the question %j all is read, and what can't be tapped is answered in words",
+  (payload, ...expected) => {
+    const card = { id: "q", version: 1, status: "pending", class: "ask", kind: "ask_single", createdAt: "" }
+    const { ask } = assistantCardView({ ...card, headline: [{ text: "标题" }], payload }, NOW)
+    const { options, question, questions = [] } = ask!
+    expect([question, options.map(({ label }) => label), questions.map(({ prompt }) => prompt)]).toEqual(
+      expected
+    )
+    expect(askSteps(ask!).every(({ allowOther }) => allowOther)).toBe(true)
+  }
+)

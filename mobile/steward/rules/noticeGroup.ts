@@ -34,7 +34,7 @@ export const noticeItem = (
     badge: kindTitle,
     tone: badgeTone,
     title: cleanStewardCardTitle(title),
-    detail: joined([saidOn && `${saidOn}提醒`, body.type === "quote" ? body.text : note]) || null,
+    detail: joined([saidOn && `${saidOn}提醒`, body.type === "quote" ? body.text : null, note]) || null,
     caseTitle: projectTitle,
     onOpenCase: onFocusProject && projectId ? () => onFocusProject(projectId) : undefined,
     onDismiss

@@ -32,6 +32,13 @@ export const letterOf = (value: unknown): string => {
   return paragraphs.every((each) => typeof each === "string") ? paragraphs.join("\n").trim() : ""
 }
 
+/** What stands where a kind has no names of its own for it. */
+export const saidIn = ({ content, detail, text }: JsonObject): string => proseOf(text, content, detail)
+
+/** An agent may put a "no" between quotation marks, where it would pass for a yes. */
+export const isNo = (value: unknown): boolean =>
+  value === false || value === 0 || (typeof value === "string" && /^\s*(?:false|no|0|否)\s*$/i.test(value))
+
 /** A list of one may come without its brackets. */
 export const listOf = (value: unknown): ReadonlyArray<unknown> => {
   if (Array.isArray(value)) return value
@@ -40,12 +47,18 @@ export const listOf = (value: unknown): ReadonlyArray<unknown> => {
 
 export const entriesOf = (value: unknown): ReadonlyArray<JsonObject> => listOf(value).map(fieldsOf)
 
+/** Of a list that could not be read whole. Null where nothing is missing. */
+export const missingNote = (given: unknown, read: number, unit: string): string | null => {
+  const missing = listOf(given).filter((entry) => entry != null && entry !== "").length - read
+  return missing > 0 ? `另有 ${missing} ${unit}没有读出，请到电脑上查看。` : null
+}
+
 interface Warning {
   readonly text: string
   readonly fields: JsonObject
 }
 
-const ALL_WELL = /^(?:(?:暂?无|没有|未发现)(?:利益)?(?:冲突)?|none|no|false|0)$/i
+const ALL_WELL = /^(?:(?:暂?无|没有|未发现|不存在)(?:利益)?(?:冲突)?|none|no|false|0)[。.]?$/i
 
 /** What is warned of, in whatever form that comes. A warning of which nothing can be read is one all the same. */
 export const warningsIn = (value: unknown): ReadonlyArray<Warning> =>

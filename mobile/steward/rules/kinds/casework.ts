@@ -2,7 +2,17 @@ import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 import { formatAssistantClock } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, CaseCandidate } from "../cardView"
 import { spokenLabel } from "../labels"
-import { entriesOf, joined, listOf, proseOf, textOf, warningsIn, wordsOf } from "../payload"
+import {
+  entriesOf,
+  isNo,
+  joined,
+  listOf,
+  missingNote,
+  proseOf,
+  textOf,
+  warningsIn,
+  wordsOf
+} from "../payload"
 import { countTile, doneTile, quoteBody, row, rowsBody } from "../rows"
 
 // What changes a case or its file.
@@ -17,6 +27,14 @@ const candidatesOf = (payload: JsonObject): ReadonlyArray<CaseCandidate> =>
 const valueOf = (value: unknown): string =>
   typeof value === "boolean" ? (value ? "是" : "否") : wordsOf(value)
 
+/** A case that is only named can't be pressed. The list of all cases has it. */
+const namedCases = (payload: JsonObject): string | null => {
+  const names = listOf(payload["candidates"]).flatMap((entry) =>
+    textOf(fieldsOf(entry)["projectId"]) === "" ? wordsOf(entry) || [] : []
+  )
+  return names.length === 0 ? null : `也可能是${names.join("、")}，请在案件列表里选。`
+}
+
 /** Only what is seen can be ticked. */
 const readFacts = ({ payload }: CardReading) => {
   const facts: Array<CardDetails["facts"][number]> = []
@@ -27,7 +45,7 @@ const readFacts = ({ payload }: CardReading) => {
     const about = wordsOf(label, name, title)
     if (said === "") unread.push(about || wordsOf(entry))
     else {
-      const isProposed = accepted !== false
+      const isProposed = !isNo(accepted)
       facts.push({
         id: textOf(id, `f-${position}`),
         label: about || "要素",
@@ -64,13 +82,13 @@ const readTriage = ({ headline, payload }: CardReading) => {
         id: textOf(fields["id"], `act-${position}`),
         label,
         detail: detail === label ? null : detail || null,
-        selected: fields["selected"] !== false
+        selected: !isNo(fields["selected"])
       }
     ]
   })
   return {
     triage: {
-      fileName: textOf(payload["fileName"], fieldsOf(payload["file"])["name"], headline),
+      fileName: wordsOf(payload["fileName"], fieldsOf(payload["file"])["name"], headline),
       docKindLabel: spokenLabel(DOCUMENTS, textOf(payload["docKind"])),
       summary: proseOf(payload["summary"]) || null,
       detectedProjectId: textOf(payload["detectedProjectId"]) || null,
@@ -78,6 +96,7 @@ const readTriage = ({ headline, payload }: CardReading) => {
       actions
     },
     isUnclear: actions.length === 0,
+    note: joined([missingNote(payload["actions"], actions.length, "步"), namedCases(payload)], "\n") || null,
     receiptTile: countTile("材料", actions.length, "blue")
   }
 }
@@ -106,7 +125,7 @@ const readIntake = ({ payload }: CardReading) => {
 }
 
 const readGap = ({ headline, payload }: CardReading) => ({
-  title: wordsOf(headline, fieldsOf(payload["task"])["title"], payload["claim"]),
+  title: wordsOf(headline, payload["task"], payload["claim"]),
   body: quoteBody(proseOf(payload["missing"])),
   receiptTile: doneTile("补证", "blue")
 })
@@ -124,6 +143,7 @@ const readNote = ({ caseBadge, now, payload }: CardReading) => {
       })),
       selectedProjectId: textOf(payload["selectedProjectId"]) || null
     },
+    note: namedCases(payload),
     receiptTile: doneTile("随记", "blue")
   }
 }
@@ -138,7 +158,7 @@ const ROLES = {
 }
 
 const readHandoff = ({ payload }: CardReading) => {
-  const role = textOf(payload["roleId"], payload["role"])
+  const role = wordsOf(payload["roleId"], payload["role"])
   const roleLabel = spokenLabel(ROLES, role)
   return {
     body: rowsBody([

@@ -2,7 +2,7 @@ import { hasTrailingPathSeparator, separatorOf } from "@quarnix/client-runtime/s
 import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
 import type { CardKind, CardReading, CardRow } from "../cardView"
 import { labelIn, spokenLabel } from "../labels"
-import { entriesOf, joined, letterOf, listOf, numberOf, textOf, wordsOf } from "../payload"
+import { joined, letterOf, listOf, numberOf, textOf, wordsOf } from "../payload"
 import { countTile, DONE_MARK, listBody, row, rowsBody } from "../rows"
 
 // What the steward does with files and programs on the computer.
@@ -27,7 +27,8 @@ const isPlain = ({ content, from, op, path, to }: JsonObject): boolean => {
 }
 
 /** An operation that this app does not know is shown too: the lawyer must see all that is being asked for. */
-const operationRow = (entry: JsonObject): ReadonlyArray<CardRow> => {
+const operationRow = (given: unknown): ReadonlyArray<CardRow> => {
+  const entry = fieldsOf(given)
   const operation = textOf(entry["op"])
   const content = letterOf(entry["content"])
   const length = [...content].length
@@ -36,14 +37,14 @@ const operationRow = (entry: JsonObject): ReadonlyArray<CardRow> => {
   const size = path === "" || length === 0 ? "" : `（${length} 字）`
   return row(
     spokenLabel(OPERATIONS, operation) ?? "其他操作",
-    `${textOf(what, path)}${size}`,
+    `${textOf(what, path, given)}${size}`,
     content === "" ? {} : { detail: content }
   )
 }
 
 const readWrite = ({ payload }: CardReading) => {
-  const operations = entriesOf(payload["ops"])
-  const isUnclear = operations.length === 0 || !operations.every(isPlain)
+  const operations = listOf(payload["ops"])
+  const isUnclear = operations.length === 0 || !operations.every((each) => isPlain(fieldsOf(each)))
   return {
     body: listBody(
       [...folderRow(payload), ...row("说明", wordsOf(payload["summary"]))],
@@ -144,15 +145,17 @@ const sheetName = (sheet: unknown): string => {
 
 const readExport = ({ payload }: CardReading) => {
   const format = textOf(payload["format"])
-  const target = textOf(payload["targetPath"])
+  const places = [payload["targetPath"], payload["filename"]]
+  const target = wordsOf(payload["targetPath"])
   const folder = hasTrailingPathSeparator(target) ? target.slice(0, -1) : target
   const sheets = format === "xlsx" ? listOf(payload["sheets"]).map(sheetName) : []
   return {
     body: rowsBody([
       ...row("格式", labelIn(FORMATS, format) ?? format.toUpperCase()),
-      ...row("文件位置", joined([folder, textOf(payload["filename"])], separatorOf(target))),
+      ...row("文件位置", joined([folder, wordsOf(payload["filename"])], separatorOf(target))),
       ...row("工作表", joined(sheets, "、"))
     ]),
+    isUnclear: places.some((place) => place != null && typeof place !== "string"),
     receiptTile: { unit: "成品", value: format.toUpperCase() || DONE_MARK, tone: "blue" } as const
   }
 }

@@ -5,12 +5,17 @@ import {
   dayNumber,
   localDateKey,
   localDayNumber,
-  weekdayLabel,
-  writtenDate
+  weekdayLabel
 } from "../../../theme/time/calendarDate"
 import { localTimeKey } from "../../../theme/time/clockTime"
 import { ALL_DAY } from "../../../workbench/rules/workbenchItems"
-import { formatAssistantDate, formatAssistantDateTime, hourOf, parseAssistantTime } from "../assistantTime"
+import {
+  dayIn,
+  formatAssistantDate,
+  formatAssistantDateTime,
+  hourOf,
+  parseAssistantTime
+} from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, ReceiptTile } from "../cardView"
 import { executionLabel, labelIn, recurringFrequencyLabel } from "../labels"
 import { joined, numberOf, proseOf, textOf, warningsIn, wordsOf } from "../payload"
@@ -29,7 +34,7 @@ const dayTile = (date: CalendarDate, tone: ReceiptTile["tone"]): ReceiptTile => 
 const URGENT_DAYS = 2
 
 const dueDetails = (dueDate: string, now: number): Partial<CardDetails> => {
-  const due = writtenDate(dueDate)
+  const due = dayIn(dueDate)
   if (due === null) return { isUnclear: true }
   const days = dayNumber(due) - localDayNumber(now)
   const left = days >= 0 ? `还有 ${days} 天` : `已过 ${-days} 天`
@@ -40,7 +45,7 @@ const dueDetails = (dueDate: string, now: number): Partial<CardDetails> => {
 }
 
 const readDeadline = ({ now, payload }: CardReading) => {
-  const dayOf = (name: string) => formatAssistantDate(textOf(payload[name]), now)
+  const dayOf = (name: string) => formatAssistantDate(wordsOf(payload[name]), now)
   const trigger = wordsOf(payload["triggerLabel"])
   const begins = dayOf("triggerDate")
   return {
@@ -91,6 +96,8 @@ const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
   const operation = textOf(payload["op"])
   const startOf = (side: unknown) => textOf(fieldsOf(side)["startsAt"], side)
   const [from, to] = [startOf(payload["from"]), startOf(payload["to"])]
+  // Where no start can be read, what stands there is no time to go by.
+  const shown = (side: string, start: string) => whenOf(start, now) || wordsOf(payload[side])
   const conflicts = warningsIn(payload["conflicts"]).map(({ text }) => text)
   const isTaken = conflicts.length > 0
   const primaryLabel = labelIn(isTaken ? CONFIRM_TAKEN : CONFIRM, operation)
@@ -98,7 +105,7 @@ const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
   const time = parseAssistantTime(operation === "cancel" ? from : to)
   return {
     body: rowsBody([
-      ...timeRows(operation, whenOf(from, now), whenOf(to, now)),
+      ...timeRows(operation, shown("from", from), shown("to", to)),
       ...row("地点", wordsOf(payload["location"]))
     ]),
     primaryLabel: primaryLabel ?? null,
@@ -112,11 +119,16 @@ const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
 const readRoutine = ({ now, payload }: CardReading) => {
   const { endsOn, intervalHours } = payload
   const hours = numberOf(intervalHours)
+  const isUnclear = hours !== null && hours < 0
   return {
     body: rowsBody([
-      ...row("多久查一次", hours === null ? wordsOf(intervalHours) : hours > 0 ? `每 ${hours} 小时` : ""),
-      ...row("跟进到", formatAssistantDate(textOf(endsOn), now))
+      ...row(
+        "多久查一次",
+        hours === null || isUnclear ? wordsOf(intervalHours) : hours > 0 ? `每 ${hours} 小时` : ""
+      ),
+      ...row("跟进到", formatAssistantDate(wordsOf(endsOn), now))
     ]),
+    isUnclear,
     note: proseOf(payload["instruction"]) || null,
     receiptTile: {
       unit: "跟进",

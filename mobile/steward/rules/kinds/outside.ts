@@ -3,7 +3,7 @@ import { withCommas } from "@quarnix/shared/withCommas"
 import { formatAssistantDate } from "../assistantTime"
 import type { CardKind, CardReading } from "../cardView"
 import { spokenLabel } from "../labels"
-import { joined, letterOf, listOf, numberOf, proseOf, textOf, wordsOf } from "../payload"
+import { joined, letterOf, listOf, missingNote, numberOf, proseOf, saidIn, textOf, wordsOf } from "../payload"
 import { doneTile, quoteBody, row, rowsBody } from "../rows"
 
 // What leaves the office: messages, mails, and letters about money.
@@ -11,7 +11,8 @@ import { doneTile, quoteBody, row, rowsBody } from "../rows"
 const CHANNELS = { sms: "短信", email: "邮件", mail: "邮件", wechat: "微信" }
 
 const readMessage = ({ headline, payload }: CardReading) => {
-  const variants = listOf(payload["variants"]).flatMap((entry, place) => {
+  const given = payload["variants"]
+  const variants = listOf(given).flatMap((entry, place) => {
     const fields = fieldsOf(entry)
     const text = letterOf(typeof entry === "string" ? entry : fields["text"])
     const label = wordsOf(fields["label"]) || `第 ${place + 1} 版`
@@ -25,9 +26,10 @@ const readMessage = ({ headline, payload }: CardReading) => {
   const recipient = wordsOf(payload["recipient"])
   return {
     title: textOf(headline, recipient && `发给${recipient}`, "对外话术"),
-    body: quoteBody(variants[selectedVariant]?.text ?? ""),
+    body: quoteBody(variants[selectedVariant]?.text ?? saidIn(payload)),
     variants,
     selectedVariant,
+    note: missingNote(given, variants.length, "版"),
     // Its button would copy nothing.
     isUnclear: variants.length === 0,
     receiptTile: doneTile(spokenLabel(CHANNELS, textOf(payload["channel"]).toLowerCase()) ?? "消息", "ok")
@@ -66,7 +68,7 @@ const readMoney = (lineOf: (reading: CardReading) => string) => (reading: CardRe
 }
 
 const readDue = readMoney(({ now, payload }) => {
-  const dueOn = textOf(payload["dueOn"])
+  const dueOn = wordsOf(payload["dueOn"])
   return dueOn === "" ? "" : `应于 ${formatAssistantDate(dueOn, now)} 前支付`
 })
 
@@ -77,7 +79,7 @@ const readFeeRequest = (reading: CardReading) => {
 
 const readReceived = readMoney(({ now, payload }) =>
   joined([
-    formatAssistantDate(textOf(payload["receivedOn"]), now),
+    formatAssistantDate(wordsOf(payload["receivedOn"]), now),
     wordsOf(payload["method"]),
     wordsOf(payload["reference"])
   ])

@@ -1,5 +1,5 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
-import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
+import { fieldsOf, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
 import type {
   AssistantAskOption,
   AssistantAskQuestion,
@@ -8,56 +8,83 @@ import type {
   CardReading
 } from "../cardView"
 import { labelIn } from "../labels"
-import { entriesOf, listOf, textOf, wordsOf } from "../payload"
+import { isNo, joined, listOf, missingNote, textOf, wordsOf } from "../payload"
 
-const optionsOf = (value: unknown): ReadonlyArray<AssistantAskOption> =>
-  listOf(value).flatMap((entry, position) => {
-    const fields = fieldsOf(entry)
-    const label = wordsOf(fields["label"], fields["title"], entry)
-    if (label === "") return []
-    return [
-      {
-        id: textOf(fields["id"], `opt-${position}`),
-        label,
-        hint: wordsOf(fields["hint"], fields["description"]) || null,
-        ...(Boolean(fields["recommended"]) && { recommended: true as const })
-      }
-    ]
-  })
+const isYes = (value: unknown): boolean => Boolean(value) && !isNo(value)
 
-const NO_QUESTION = "（没有读出问题，请到电脑上查看）"
-
-const questionsOf = ({ kind, questions }: JsonObject): ReadonlyArray<AssistantAskQuestion> =>
-  kind !== "ask_choice_questions"
+/** What is no list offers nothing that could be tapped. */
+const optionsOf = (given: unknown): ReadonlyArray<AssistantAskOption> =>
+  !Array.isArray(given)
     ? []
-    : entriesOf(questions).flatMap((entry, position) => {
-        const prompt = wordsOf(entry["prompt"], entry["title"])
-        const options = optionsOf(entry["options"])
-        if (prompt === "" && options.length === 0) return []
+    : given.flatMap((entry: unknown, position) => {
+        const fields = fieldsOf(entry)
+        const label = wordsOf(fields["label"], fields["title"], entry)
+        if (label === "") return []
         return [
           {
-            id: textOf(entry["id"], `q-${position}`),
-            title: wordsOf(entry["title"]) || null,
-            prompt: prompt || NO_QUESTION,
-            multiSelect: Boolean(entry["multiSelect"]),
-            allowOther: entry["allowOther"] !== false,
-            options
+            id: textOf(fields["id"], `opt-${position}`),
+            label,
+            hint: wordsOf(fields["hint"], fields["description"]) || null,
+            ...(isYes(fields["recommended"]) && { recommended: true as const })
           }
         ]
       })
 
+/** What was offered and can't be tapped, in words. */
+const untapped = (given: unknown, options: ReadonlyArray<AssistantAskOption>): string | null =>
+  Array.isArray(given) ? missingNote(given, options.length, "个选项") : wordsOf(given) || null
+
+const NO_QUESTION = "（没有读出问题，请到电脑上查看）"
+
+const questionsOf = (given: unknown): ReadonlyArray<AssistantAskQuestion> =>
+  listOf(given).flatMap((asked, position) => {
+    const entry = fieldsOf(asked)
+    const said = wordsOf(entry["prompt"], entry["title"], entry["question"], entry["text"])
+    const prompt = said || (isJsonObject(asked) ? "" : wordsOf(asked))
+    const options = optionsOf(entry["options"])
+    const more = untapped(entry["options"], options)
+    if (prompt === "" && options.length === 0 && more === null) return []
+    return [
+      {
+        id: textOf(entry["id"], `q-${position}`),
+        title: wordsOf(entry["title"]) || null,
+        prompt: joined([prompt || NO_QUESTION, more], "\n"),
+        multiSelect: isYes(entry["multiSelect"]),
+        allowOther: more !== null || !isNo(entry["allowOther"]),
+        options
+      }
+    ]
+  })
+
+/** The computer takes answers one by one only to such a run, and tells them apart by the ids of their questions. */
+const isRun = ({ kind }: JsonObject, questions: ReadonlyArray<AssistantAskQuestion>): boolean =>
+  kind === "ask_choice_questions" && new Set(questions.map(({ id }) => id)).size === questions.length
+
+const inOneLine = ({ options, prompt }: AssistantAskQuestion): string =>
+  options.length === 0 ? prompt : `${prompt}（${options.map(({ label }) => label).join("／")}）`
+
 const PLACEHOLDERS = { date: "例如 2026-12-20", amount: "输入金额" }
 
-/** Every kind of question has what is read here, also one that this app doesn't know. */
+/**
+ * Every kind of question has what is read here, also one that this app doesn't know. Whatever can't be tapped is read with
+ * the question, and answered in words.
+ */
 export const readAsk = ({ card, headline, payload }: CardReading): { readonly ask: AssistantAskView } => {
-  const questions = questionsOf(payload)
+  const questions = questionsOf(payload["questions"])
+  const given = card.options ?? payload["options"]
+  const options = optionsOf(given)
+  const isAnsweredInTurn = isRun(payload, questions)
+  const more = joined([untapped(given, options), ...(isAnsweredInTurn ? [] : questions.map(inOneLine))], "\n")
   return {
     ask: {
       kind: card.kind,
-      question: wordsOf(card.question, payload["question"], headline, NO_QUESTION),
-      options: optionsOf(card.options ?? payload["options"]),
-      ...(questions.length > 0 && { questions }),
-      allowFreeText: Boolean(card.allowFreeText ?? payload["allowFreeText"]),
+      question: joined(
+        [wordsOf(card.question, payload["question"], headline, !more && NO_QUESTION), more],
+        "\n"
+      ),
+      options,
+      ...(isAnsweredInTurn && questions.length > 0 && { questions }),
+      allowFreeText: more !== "" || isYes(card.allowFreeText ?? payload["allowFreeText"]),
       placeholder: wordsOf(labelIn(PLACEHOLDERS, card.inputKind), payload["placeholder"], "补充一句给助理…")
     }
   }

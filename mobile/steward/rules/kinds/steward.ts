@@ -1,27 +1,30 @@
 import type { CardKind, CardReading } from "../cardView"
-import { autonomyTierLabel } from "../labels"
-import { joined, proseOf, textOf, wordsOf } from "../payload"
+import { autonomyTierLabel, spokenLabel } from "../labels"
+import { joined, proseOf, saidIn, textOf, wordsOf } from "../payload"
 import { doneTile, quoteBody } from "../rows"
 
 // What the steward learns, may do by itself, and reports.
 
 const readMemory = ({ payload }: CardReading) => ({
-  body: quoteBody(proseOf(payload["detail"])),
+  body: quoteBody(saidIn(payload)),
   receiptTile: doneTile("记忆", "ink")
 })
 
-const readAutonomy = ({ card, kindTitle, payload }: CardReading) => {
+const readAutonomy = ({ card, headline, kindTitle, payload }: CardReading) => {
   const isForAll = card.projectId == null || ["all", "global"].includes(textOf(payload["scope"]))
-  const about = joined([wordsOf(payload["stage"]), kindTitle(textOf(payload["actionKind"]))])
+  const actionKind = wordsOf(payload["actionKind"])
+  const action = kindTitle(actionKind) ?? spokenLabel({}, actionKind)
+  const about = joined([wordsOf(payload["stage"]), action])
   const toTier = wordsOf(payload["toTier"], "auto")
   const toLabel = autonomyTierLabel(toTier)
   return {
+    title: wordsOf(headline, payload["title"], payload["reason"] && about),
     autonomyFlow: {
       fromLabel: autonomyTierLabel(wordsOf(payload["fromTier"], "ask")) ?? "现在的权限",
       toLabel: toLabel ?? "其他权限",
       scope: isForAll ? ("global" as const) : ("case" as const)
     },
-    isUnclear: toLabel === null,
+    isUnclear: toLabel === null || (actionKind !== "" && action === null),
     // The button of the kind says that the steward need not ask any more.
     ...(toTier !== "auto" && { primaryLabel: "确认调整" }),
     note: proseOf(payload["reason"], about) || null,
@@ -33,10 +36,15 @@ const readAutonomy = ({ card, kindTitle, payload }: CardReading) => {
 const DASH = /(?<!\d.{0,2})——|——(?!\s*\d)/
 
 /** One sentence that says what was noticed, and after a dash what that means. */
-const readFinding = ({ headline }: CardReading) => {
+const readFinding = ({ headline, payload }: CardReading) => {
+  const body = quoteBody(saidIn(payload))
   const at = headline.search(DASH)
-  if (at <= 0) return {}
-  return { title: headline.slice(0, at).trim(), note: headline.slice(at + 2).trim() || null }
+  if (at <= 0) return { body }
+  return {
+    body,
+    title: headline.slice(0, at).trim(),
+    note: headline.slice(at + 2).trim() || null
+  }
 }
 
 export const STEWARD_KINDS = {
