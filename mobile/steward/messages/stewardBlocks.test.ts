@@ -11,7 +11,8 @@ const shown = (text: string, isGrowing = false) =>
   )
 
 const BRIEF = JSON.stringify({ items: [{ lead: "明日" }] })
-const MISSING = "（这里有一份清单没能显示，请到电脑上查看，或让助理重发。）"
+const MISSING = "（这里的清单没能显示，请到电脑上查看，或让助理重发。）"
+const MISSING_TABLE = MISSING.replace("清单", "对照表")
 
 it.each([
   ["without a block stays as it is", " 早 \n", [" 早 \n"]],
@@ -21,6 +22,11 @@ it.each([
   ["around what cannot be read", `早\n${block("brief", "{")}\n完`, ["早", MISSING, "完"]],
   ["around a list that is empty", `早\n${block("brief", { items: [] })}\n完`, ["早", "完"]],
   ["around a list that says nothing", `早\n${block("brief", { items: [{}] })}\n完`, ["早", MISSING, "完"]],
+  [
+    "around what only conversations show",
+    `早\n${block("matrix", { rows: [] })}\n完`,
+    ["早", MISSING_TABLE, "完"]
+  ],
   ["around a block that is never closed", `早\n\`\`\`veskora:brief\n${BRIEF}\n完`, ["早", "<brief>", "完"]],
   [
     "around one that is neither closed nor whole",
@@ -95,6 +101,28 @@ it("a brief keeps the rows that say something, and where they lead", () => {
     ]
   })
   expect(summarizeStewardBriefs(text)).toEqual({ itemCount: 3, firstTitle: "今天" })
+})
+
+it.each([
+  [
+    "brief",
+    { title: "今天", rows: [{ lead: 3, text: "届满" }, "补证"] },
+    { title: "今天", items: [{ lead: "3" }, {}] }
+  ],
+  ["brief", { title: "今天没有安排" }, { title: null, items: [{ text: "今天没有安排" }] }],
+  ["finding", ["流水缺失", { text: "换了律师" }], { items: [{ text: "流水缺失" }, { text: "换了律师" }] }],
+  [
+    "choice",
+    { question: "调解？", options: ["是", "否"] },
+    { questions: [{ prompt: "调解？", options: [{}, {}] }] }
+  ],
+  [
+    "choice",
+    { questions: [{ prompt: "调解？", options: "是/否" }] },
+    { questions: [{ prompt: "调解？\n是/否" }] }
+  ]
+])("a %s may be written as %j", (kind, body, expected) => {
+  expect(splitStewardRichBlocks(block(kind, body))).toMatchObject([expected])
 })
 
 it("a question goes by its place, and by its title where it asks nothing else", () => {

@@ -1,6 +1,7 @@
-import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
+import { fieldsOf, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
+import { RICH_BLOCK_LABELS } from "../../markdown/blocks/blockKinds"
 import { labelIn } from "../rules/labels"
-import { listOf, textOf, wordsOf } from "../rules/payload"
+import { joined, listOf, textOf, untapped, wordsOf } from "../rules/payload"
 import { type StewardBlock, stewardBlocks } from "./blocksInText"
 
 // A steward writes markdown, and blocks of its own in it. They look like those of conversations and are not the same.
@@ -115,9 +116,16 @@ const optionOf = (given: unknown, place: number): ReadonlyArray<StewardChoiceOpt
 const questionOf = (given: unknown, place: number): ReadonlyArray<StewardChoiceQuestion> => {
   const question = fieldsOf(given)
   const title = wordsOf(question["title"])
-  const prompt = wordsOf(question["prompt"], title, typeof given === "string" ? given : null)
-  const options = listOf(question["options"]).flatMap(optionOf)
-  if (prompt === "") return []
+  const asked = wordsOf(
+    question["prompt"],
+    title,
+    question["question"],
+    typeof given === "string" ? given : null
+  )
+  if (asked === "") return []
+  const offered = question["options"]
+  const options = Array.isArray(offered) ? offered.flatMap(optionOf) : []
+  const prompt = joined([asked, untapped(offered, options)], "\n")
   const id = textOf(question["id"], `q-${place}`)
   return [{ id, title: title || null, prompt, multiSelect: Boolean(question["multiSelect"]), options }]
 }
@@ -130,17 +138,28 @@ const parseChoicePayload = (
   return asked.length === 0 ? [] : [{ kind: "choice", reason: wordsOf(reason) || null, questions: asked }]
 }
 
+/** A steward may also write what only conversations can show. */
 const NOT_READ: Readonly<Record<string, string>> = {
-  brief: "一份清单",
-  finding: "一条发现",
-  choice: "一个提问"
+  ...RICH_BLOCK_LABELS,
+  brief: "清单",
+  finding: "发现"
 }
 
-/** Kinds that this app does not show are notes of the steward's, and nobody misses them. */
+/** Of all other kinds are notes of the steward's, and nobody misses them. */
 const notRead = (kind: string): ReadonlyArray<StewardRichSegment> => {
   const what = labelIn(NOT_READ, kind)
-  const text = `（这里有${what}没能显示，请到电脑上查看，或让助理重发。）`
+  const text = `（这里的${what}没能显示，请到电脑上查看，或让助理重发。）`
   return what === undefined ? [] : [{ kind: "markdown", text }]
+}
+
+/** The list may have another name, and one entry none around it. */
+const entriesOf = (json: unknown, name: "items" | "questions"): ReadonlyArray<unknown> => {
+  if (!isJsonObject(json)) return listOf(json)
+  if (json[name] !== undefined) return listOf(json[name])
+  const { lead, options, text } = json
+  const isEntry = Boolean(lead ?? options ?? text)
+  const list = isEntry ? undefined : Object.values(json).find(Array.isArray)
+  return list ?? (Object.keys(json).length === 0 ? [] : [json])
 }
 
 /** A list that is empty is none. One of which nothing can be read is missing. */
@@ -153,17 +172,23 @@ const orNotRead = (
 
 const segmentsOf = ({ json, kind }: StewardBlock): ReadonlyArray<StewardRichSegment> => {
   if (json === undefined) return notRead(kind)
-  const fields = fieldsOf(json)
-  const items = listOf(Array.isArray(json) ? json : fields[kind === "choice" ? "questions" : "items"])
+  const { reason, title } = fieldsOf(json)
   switch (kind) {
-    case "brief":
-      return orNotRead(kind, items, briefOf(items.flatMap(parseBriefEntry), wordsOf(fields["title"])))
-    case "finding":
-      return orNotRead(kind, [json], briefOf(parseBriefEntry(json), ""))
-    case "choice":
-      return orNotRead(kind, items, parseChoicePayload(items, fields["reason"]))
+    case "brief": {
+      const items = entriesOf(json, "items")
+      const name = items[0] === json ? "" : wordsOf(title)
+      return orNotRead(kind, items, briefOf(items.flatMap(parseBriefEntry), name))
+    }
+    case "finding": {
+      const found = Array.isArray(json) ? json : [json]
+      return orNotRead(kind, found, briefOf(found.flatMap(parseBriefEntry), ""))
+    }
+    case "choice": {
+      const questions = entriesOf(json, "questions")
+      return orNotRead(kind, questions, parseChoicePayload(questions, reason))
+    }
     default:
-      return []
+      return notRead(kind)
   }
 }
 

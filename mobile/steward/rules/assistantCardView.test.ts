@@ -214,7 +214,7 @@ it.each([
 
 it("of a run of questions none is left out, and only options that say something are offered", () => {
   const questions = [
-    { title: "赔偿", options: [{ label: " " }, { label: "全部主张", recommended: 1 }] },
+    { title: "赔偿", options: [{ label: "" }, { label: "全部主张", recommended: 1 }] },
     { prompt: "没有选项", options: [] },
     {}
   ]
@@ -231,7 +231,7 @@ it("of a run of questions none is left out, and only options that say something 
     questions: [
       {
         id: "q-0",
-        prompt: "赔偿\n另有 1 个选项没有读出，请到电脑上查看。",
+        prompt: "赔偿",
         allowOther: true,
         options: [{ id: "opt-1", label: "全部主张", recommended: true }]
       },

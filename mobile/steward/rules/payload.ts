@@ -47,11 +47,20 @@ export const listOf = (value: unknown): ReadonlyArray<unknown> => {
 
 export const entriesOf = (value: unknown): ReadonlyArray<JsonObject> => listOf(value).map(fieldsOf)
 
+const isBlank = (entry: unknown): boolean =>
+  typeof entry === "string"
+    ? entry.trim() === ""
+    : entry == null || (typeof entry === "object" && Object.values(entry).every(isBlank))
+
 /** Of a list that could not be read whole. Null where nothing is missing. */
 export const missingNote = (given: unknown, read: number, unit: string): string | null => {
-  const missing = listOf(given).filter((entry) => entry != null && entry !== "").length - read
+  const missing = listOf(given).filter((entry) => !isBlank(entry)).length - read
   return missing > 0 ? `另有 ${missing} ${unit}没有读出，请到电脑上查看。` : null
 }
+
+/** What was offered for an answer and can't be tapped, in words. */
+export const untapped = (given: unknown, options: ReadonlyArray<unknown>): string | null =>
+  Array.isArray(given) ? missingNote(given, options.length, "个选项") : wordsOf(given) || null
 
 interface Warning {
   readonly text: string

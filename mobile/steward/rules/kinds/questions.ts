@@ -8,7 +8,7 @@ import type {
   CardReading
 } from "../cardView"
 import { labelIn } from "../labels"
-import { isNo, joined, listOf, missingNote, textOf, wordsOf } from "../payload"
+import { isNo, joined, listOf, textOf, untapped, wordsOf } from "../payload"
 
 const isYes = (value: unknown): boolean => Boolean(value) && !isNo(value)
 
@@ -29,10 +29,6 @@ const optionsOf = (given: unknown): ReadonlyArray<AssistantAskOption> =>
           }
         ]
       })
-
-/** What was offered and can't be tapped, in words. */
-const untapped = (given: unknown, options: ReadonlyArray<AssistantAskOption>): string | null =>
-  Array.isArray(given) ? missingNote(given, options.length, "个选项") : wordsOf(given) || null
 
 const NO_QUESTION = "（没有读出问题，请到电脑上查看）"
 
