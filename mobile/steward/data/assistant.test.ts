@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Effect from "effect/Effect"
-import { afterAll, beforeAll, expect, it } from "vitest"
+import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import type { TestRelay } from "../../../sandbox/relay/relay.testing.ts"
 import { startPairedPhone, until } from "../../mailbox/pairedPhone.testing"
 
@@ -40,6 +40,20 @@ it("a decision shows what the computer made of it, and one on an old card is ref
   expect(shown()!.snapshot.doneToday[0]).toMatchObject({ id: card.id, status: "done" })
   expect(await decide()).toEqual({ ok: false, message: expect.stringContaining("已经更新") })
   expect(shown()!.queuedIds).toEqual([])
+})
+
+it("what came of a question shows at once, also where the steward has just said how things stood before", async () => {
+  relay.office.faults.set({
+    calls: [{ call: "veskora.assistant.sendPrompt", as: "slow", delayMs: 200, times: 1 }]
+  })
+  const text = "明天有什么安排"
+  const isThere = () =>
+    shown()!.snapshot.messages!.some(({ content, id }) => content === text && !id.startsWith("queued-"))
+  const asked = app.sendAssistantPrompt({ environmentId: office, text })
+  await app.refreshAssistant(office)
+  expect(isThere()).toBe(false)
+  await asked
+  await vi.waitUntil(isThere)
 })
 
 it("what is asked of a steward that sleeps stays shown as queued until it has it", async () => {
