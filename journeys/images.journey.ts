@@ -204,14 +204,14 @@ journeyOnBoth("a PDF is made once, though nobody hears of it", async ({ phone, s
   }
   await openImages(phone)
   await switchOn(computer!, "images-slow")
-  // Of a name that the case has already, it could be another one, and she would be asked.
-  await begin(`微信记录 ${Date.now()}`, "第二页", "第三页", "第四页", "第五页")
+  await begin("微信记录", "第二页", "第三页", "第四页", "第五页")
   await reads(phone, "第 1 / 3 页")
   await phone.goto(sandbox.app)
   await openImages(phone)
   await reads(phone, "电脑还在生成 PDF")
-  await phone.getByText(/^微信记录.* 已经生成，在案件材料里$/).waitFor()
-  await phone.getByText("电脑还在生成 PDF").waitFor({ state: "detached" })
+  await phone.getByText(/案件里新有「微信记录.*\.pdf」，先看看是不是它。/).waitFor()
+  await decide(phone, "已经有了")
+  await phone.getByText(/^PDF 可能已经生成/).waitFor({ state: "detached" })
   await switchOn(computer!)
 
   // The same while the app runs, with a computer that does not say what the case has.

@@ -1,7 +1,6 @@
 import { useEffect, useState } from "react"
 import { View } from "react-native"
 import { useReachability } from "../../connection/computers/reachability"
-import { showTopToast } from "../../theme/overlays/topToast"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
@@ -19,11 +18,8 @@ type Fate = "asking" | "at work" | "unknown"
 
 const NONE: ReadonlyArray<string> = []
 
-/** What has become of a PDF of which no answer came. Once it is found, nothing of it is left here. */
-const useFate = (
-  draftKey: string,
-  asked: AskedPdf
-): { readonly fate: Fate; readonly alike: ReadonlyArray<string> } => {
+/** What has become of a PDF of which no answer came. Its images stay until she has seen it. */
+const useFate = (asked: AskedPdf): { readonly fate: Fate; readonly alike: ReadonlyArray<string> } => {
   const reachability = useReachability(asked.environmentId)
   const [fate, setFate] = useState<Fate>("asking")
   const [alike, setAlike] = useState(NONE)
@@ -39,12 +35,9 @@ const useFate = (
       if (found === "at work") {
         setFate(found)
         timer = setTimeout(() => void look(), PAUSE_MS)
-      } else if (found.made === null) {
-        setAlike(found.alike)
-        setFate("unknown")
       } else {
-        showTopToast(`${found.made} 已经生成，在案件材料里`, 4000)
-        letGoOfMade(draftKey, asked, found.made)
+        setAlike(found)
+        setFate("unknown")
       }
     }
     void look()
@@ -52,7 +45,7 @@ const useFate = (
       isOver = true
       clearTimeout(timer)
     }
-  }, [draftKey, asked, reachability])
+  }, [asked, reachability])
   return { fate, alike }
 }
 
@@ -72,7 +65,7 @@ function AskedPdfCard({
   readonly onAgain: () => void
 }) {
   const { caseTitle, draftKey } = left
-  const { alike, fate } = useFate(draftKey, asked)
+  const { alike, fate } = useFate(asked)
   const place = `${asked.filename}，存进${caseTitle === null ? "案件" : `「${caseTitle}」`}的产出`
   const others =
     alike.length === 0 ? "" : `案件里新有${alike.map((name) => `「${name}」`).join("")}，先看看是不是它。`

@@ -9,7 +9,7 @@ import type { ExportedPdf } from "./batch/batchState"
 import type { ImageExport } from "./batch/imageWork"
 import type { AskedPdf } from "./keptBatch"
 import { withAsked, withoutAsked, withPdfMade } from "./keptImages"
-import { type NewPdfs, pdfsLike, pdfsSince } from "./pdfInCase"
+import { pdfsLike, pdfsSince } from "./pdfInCase"
 
 // Each PDF that a computer is asked for is a file of its own in the case. Where no answer comes, because the app or the
 // connection has ended, the computer is asked what became of it, and only then the lawyer.
@@ -52,8 +52,8 @@ export const askForPdf = async (
   }
 }
 
-/** What has become of it. While the computer is at work, whatever the case has got is not yet it. */
-export const lookForPdf = async (asked: AskedPdf): Promise<NewPdfs | "at work"> => {
+/** The new PDFs that may be it. While the computer is at work, whatever the case has got is not yet it. */
+export const lookForPdf = async (asked: AskedPdf): Promise<ReadonlyArray<string> | "at work"> => {
   const { environmentId, projectId } = asked
   // In this order: one that is finished in between is in the case.
   const isAtWork = await askProgress(environmentId, {}).then(
@@ -62,5 +62,5 @@ export const lookForPdf = async (asked: AskedPdf): Promise<NewPdfs | "at work"> 
   )
   if (isAtWork) return "at work"
   const materials = await materialsOf(environmentId, projectId)
-  return materials === null ? { made: null, alike: [] } : pdfsSince(asked, materials)
+  return materials === null ? [] : pdfsSince(asked, materials)
 }

@@ -22,6 +22,13 @@ const headerFrom = async (projectId: string | null) => {
 
 afterEach(() => setHeader(""))
 
+it("a header comes back with its case to whoever has chosen none", async () => {
+  begin("shen")
+  setHeader("证据 3：沈某借条")
+  expect(await headerFrom(null)).toBe("证据 3：沈某借条")
+  expect(imageBatch.get().projectId).toBe("shen")
+})
+
 it.each([
   ["of no case", null],
   ["of one case", "shen"]

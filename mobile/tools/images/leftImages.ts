@@ -70,8 +70,11 @@ export const takeUpLayout = async (): Promise<void> => {
   )
   const { imageBatch: kept, project } = drafts[begun.at(-1) ?? ""] ?? {}
   const isOfOther = projectId !== null && project?.projectId !== projectId
-  if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther)
-    imageBatch.change({ settings: kept.settings })
+  if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther) {
+    // With its case, or the header would stand on the exhibits of the one that is proposed.
+    if (project !== undefined) imageBatch.chooseComputer(project.environmentId)
+    imageBatch.change({ settings: kept.settings, projectId: project?.projectId ?? projectId })
+  }
   // What was not for this case is there when she comes from elsewhere.
   for (const key of isOfOther ? begun.slice(0, -1) : begun) clearComposerDraft(key)
 }

@@ -2,7 +2,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import { pdfsLike, pdfsSince } from "./pdfInCase"
 
-const paper = (name: string, modifiedAt: string, folder = "产出") => ({
+const paper = (name: string, modifiedAt: string) => ({
   id: name,
   source: "upload",
   name,
@@ -11,31 +11,27 @@ const paper = (name: string, modifiedAt: string, folder = "产出") => ({
   modifiedAt,
   version: null,
   versionCount: 0,
-  path: `D:\\案件\\陈某案\\${folder}\\${name}`,
+  path: `D:\\案件\\陈某案\\产出\\${name}`,
   availability: "available"
 })
 
 const BEFORE = "2026-03-02T09:00:00.000Z"
 const AFTER = "2026-03-02T09:00:05.000Z"
 
-it.each<[string, ReadonlyArray<ReturnType<typeof paper>>, made: string | null, alike: ReadonlyArray<string>]>(
+it.each<[string, ReadonlyArray<ReturnType<typeof paper>>, alike: ReadonlyArray<string>]>([
+  ["of its name", [paper("合同.pdf", AFTER)], ["合同.pdf"]],
+  ["with the next number", [paper("合同 3.pdf", AFTER)], ["合同 3.pdf"]],
+  ["with a year", [paper("合同 2024.pdf", AFTER)], ["合同 2024.pdf"]],
   [
-    ["of its name is it", [paper("合同.pdf", AFTER)], "合同.pdf", []],
-    ["that somebody saved elsewhere may be it", [paper("合同.pdf", AFTER, "证据")], null, ["合同.pdf"]],
-    ["with the next number may be it", [paper("合同 3.pdf", AFTER)], null, ["合同 3.pdf"]],
-    ["with a year may be it", [paper("合同 2024.pdf", AFTER)], null, ["合同 2024.pdf"]],
-    [
-      "beside another that is new",
-      [paper("合同.pdf", AFTER), paper("合同（3）.pdf", AFTER)],
-      null,
-      ["合同.pdf", "合同（3）.pdf"]
-    ],
-    ["for another exhibit", [paper("合同3.pdf", AFTER)], null, []],
-    ["about something more", [paper("合同 补充.pdf", AFTER)], null, []],
-    ["that was changed since, and there before", [paper("合同 2.pdf", AFTER)], null, []],
-    ["that is older", [paper("合同 4.pdf", "2026-03-01T09:00:00.000Z")], null, []]
-  ]
-)("a PDF %s", (_, documents, made, alike) => {
+    "beside another that is new",
+    [paper("合同.pdf", AFTER), paper("合同（3）.pdf", AFTER)],
+    ["合同.pdf", "合同（3）.pdf"]
+  ],
+  ["for another exhibit", [paper("合同3.pdf", AFTER)], []],
+  ["about something more", [paper("合同 补充.pdf", AFTER)], []],
+  ["that was changed since, and there before", [paper("合同 2.pdf", AFTER)], []],
+  ["that is older", [paper("合同 4.pdf", "2026-03-01T09:00:00.000Z")], []]
+])("of the PDFs %s, these may be the one that was asked for", (_, documents, alike) => {
   const there = { documents: [], materials: [paper("合同 2.pdf", BEFORE), paper("合同书.pdf", BEFORE)] }
   const asked = {
     environmentId: EnvironmentId.make("office"),
@@ -44,5 +40,5 @@ it.each<[string, ReadonlyArray<ReturnType<typeof paper>>, made: string | null, a
     images: [],
     before: { at: BEFORE, alike: pdfsLike("合同.pdf", there) }
   }
-  expect(pdfsSince(asked, { documents, materials: there.materials })).toEqual({ made, alike })
+  expect(pdfsSince(asked, { documents, materials: there.materials })).toEqual(alike)
 })

@@ -25,28 +25,16 @@ const listedLike = (
 export const pdfsLike = (filename: string, listed: Listed): ReadonlyArray<string> =>
   listedLike(filename, listed).map(({ name }) => name)
 
-/** Where computers put what they have made. Nobody else saves a paper there. */
-const IS_OUTPUT = /[\\/]产出[\\/][^\\/]+$/
-
-export interface NewPdfs {
-  /** The one that was asked for. Null says nothing: it may have another name by now, or the list may be late. */
-  readonly made: string | null
-  /** Of others, any may be it, or somebody else's: only the lawyer knows. */
-  readonly alike: ReadonlyArray<string>
-}
-
-/** What the case has got since the PDF was asked for. */
-export const pdfsSince = ({ before, filename }: AskedPdf, listed: Listed): NewPdfs => {
-  if (before === undefined) return { made: null, alike: [] }
-  const found = listedLike(filename, listed).filter(
-    ({ modifiedAt, name }) => !before.alike.includes(name) && Date.parse(modifiedAt) >= Date.parse(before.at)
-  )
-  const alike = found.map(({ name }) => name)
-  const [only, ...others] = found
-  // A number behind the name may be a year, or that of another exhibit.
-  const isSure =
-    others.length === 0 &&
-    only?.name.replace(PDF, "") === filename.replace(PDF, "") &&
-    IS_OUTPUT.test(only.path ?? "")
-  return isSure ? { made: only.name, alike: [] } : { made: null, alike }
-}
+/**
+ * What the case has got since the PDF was asked for, and may be it. Another phone or an agent may have made one of the very
+ * same name: only the lawyer knows.
+ */
+export const pdfsSince = ({ before, filename }: AskedPdf, listed: Listed): ReadonlyArray<string> =>
+  before === undefined
+    ? []
+    : listedLike(filename, listed)
+        .filter(
+          ({ modifiedAt, name }) =>
+            !before.alike.includes(name) && Date.parse(modifiedAt) >= Date.parse(before.at)
+        )
+        .map(({ name }) => name)
