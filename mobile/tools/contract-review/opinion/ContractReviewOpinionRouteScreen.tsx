@@ -15,6 +15,7 @@ import { FileCard } from "../../widgets/FileCard"
 import { NothingToShow } from "../run/NothingToShow"
 import { contractReviews } from "../service/contractReviews"
 import { createLatestAnswer } from "../service/latestAnswer"
+import { useContractReviewRun } from "../service/useContractReviewRun"
 import { useShareOpinion } from "./useShareOpinion"
 
 /** Asks for the opinion once, as soon as the computer is connected. */
@@ -40,7 +41,9 @@ const useOpinion = (environmentId: EnvironmentId, runId: string) => {
 export default function ContractReviewOpinionRouteScreen() {
   const given = useRouteText("ContractReviewOpinion")
   const environmentId = EnvironmentId.make(given("environmentId") ?? "none")
-  const { error, opinion, retry, startedAt } = useOpinion(environmentId, given("runId") ?? "")
+  const runId = given("runId") ?? ""
+  const { error, opinion, retry, startedAt } = useOpinion(environmentId, runId)
+  const notReviewed = useContractReviewRun(environmentId, runId).detail?.failedCount ?? 0
   const { fraction, isSharing, share } = useShareOpinion(environmentId)
   const title = "审查意见书"
   if (opinion === null) {
@@ -83,6 +86,7 @@ export default function ContractReviewOpinionRouteScreen() {
         <ValueRow label="已采纳的修改意见">{`${adopted} 处`}</ValueRow>
         <ValueRow label="未裁决（列为提示）">{`${undecided} 处`}</ValueRow>
         <ValueRow label="已驳回（不写入）">{`${rejected} 处`}</ValueRow>
+        {notReviewed > 0 && <ValueRow label="没审成（不在其中）">{`${notReviewed} 项`}</ValueRow>}
       </RowGroup>
       <AppText className="px-2 text-sm text-foreground-muted">
         意见书由电脑生成，和电脑上导出的是同一份。
