@@ -9,7 +9,7 @@ import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { tryCopyTextWithHaptic } from "../../theme/text/copyText"
 import { StewardText } from "../look/StewardText"
 import { type AssistantActionPolicy, assistantCardActions } from "../rules/cardActions"
-import { chosenCase, chosenScope, chosenVariant, primaryAction } from "../rules/cardChoices"
+import { chosenCase, chosenScope, chosenVariant, isAmbiguous, primaryAction } from "../rules/cardChoices"
 import { cleanStewardCardTitle } from "../rules/cardTitle"
 import type { AssistantCardViewModel } from "../rules/cardView"
 import { withWholeNumbers } from "../rules/wholeNumbers"
@@ -174,7 +174,7 @@ function CardContent(props: StewardCardProps) {
           text={view.note}
         />
       )}
-      {view.isUnclear && card.status !== "done" && (
+      {(view.isUnclear || isAmbiguous(chosen)) && card.status !== "done" && (
         <StewardText size={13} color="fgSecondary">
           {NOT_UNDERSTOOD}
         </StewardText>

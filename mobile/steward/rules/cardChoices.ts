@@ -83,7 +83,10 @@ const idsAt = (entries: ReadonlyArray<{ readonly id: string }>, places: Readonly
   places.flatMap((place) => entries[place]?.id ?? [])
 
 /** Of two facts or steps with one id, the computer can't be told which one was ticked. */
-const isAmbiguous = ({ choices, view: { facts, triage } }: Pick<ChosenCard, "choices" | "view">): boolean =>
+export const isAmbiguous = ({
+  choices,
+  view: { facts, triage }
+}: Pick<ChosenCard, "choices" | "view">): boolean =>
   [
     { entries: facts, places: choices.facts },
     { entries: triage?.actions ?? [], places: choices.triageActions }

@@ -168,6 +168,30 @@ const proposals = (now: number): ReadonlyArray<Brought> => [
       ]
     }
   },
+  {
+    id: "facts-of-one-id",
+    kind: "case_facts",
+    says: "从庭审笔录里读出两项要素",
+    ...LOAN,
+    payload: {
+      facts: [
+        { id: "date", label: "借款日", value: "2024-03-01", accepted: "false" },
+        { id: "date", label: "还款日", value: "2024-09-01" }
+      ]
+    }
+  },
+  {
+    id: "half-read",
+    kind: "file_triage",
+    says: "新收材料：传票",
+    ...LOAN,
+    payload: {
+      fileName: { name: "传票.jpg" },
+      docKind: "court_summons",
+      candidates: ["离婚-韩清和", { ...LOAN, title: LOAN.projectTitle }],
+      actions: ["归入案卷", { id: "remind" }]
+    }
+  },
   { id: "insert", kind: "doc_insert", says: "把新证据写入代理词", ...LOAN, payload: { text: "补充一段。" } },
   {
     id: "of-a-newer-steward",
@@ -197,6 +221,15 @@ const questions: ReadonlyArray<Brought> = [
     says: "底线",
     question: "调解的底线是多少？",
     options: []
+  },
+  {
+    id: "ask-several",
+    kind: "ask_single",
+    class: "ask",
+    says: "两件事要您定",
+    payload: {
+      questions: [{ question: "是否申请财产保全？", options: ["申请", "不申请"] }, "保全金额是多少？"]
+    }
   }
 ]
 
