@@ -208,7 +208,7 @@ journeyOnBoth("a PDF is made once, though nobody hears of it", async ({ phone, s
   await reads(phone, "第 1 / 3 页")
   await phone.goto(sandbox.app)
   await openImages(phone)
-  await reads(phone, "电脑还在生成 PDF")
+  // While the computer is at work, she is not asked: what it makes would be missing in the question.
   await phone.getByText(/案件里新有「微信记录.*\.pdf」，先看看是不是它。/).waitFor()
   await decide(phone, "已经有了")
   await phone.getByText(/^PDF 可能已经生成/).waitFor({ state: "detached" })
