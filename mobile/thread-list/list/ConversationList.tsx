@@ -122,6 +122,8 @@ function Entries({ isSearched, ref, ...list }: EntriesProps) {
             entry.item.thread.environmentId === beside.environmentId
         )
   const [initialLine] = useState(findBeside)
+  /** Covered, it has no height, and gets it back only some time after it is seen again. */
+  const [hasHeight, setHasHeight] = useState(false)
   const shown = useRef(beside)
   const showBeside = useEffectEvent(() => {
     const index = findBeside()
@@ -129,16 +131,18 @@ function Entries({ isSearched, ref, ...list }: EntriesProps) {
       void ref.current?.scrollIndexIntoView({ index, animated: false, viewportMargin: ROOM_AROUND })
   })
   useEffect(() => {
-    if (!isSeen || shown.current === beside) return
-    shown.current = beside
-    // A list that was covered has no height yet.
-    const frame = requestAnimationFrame(showBeside)
+    if (!isSeen || !hasHeight || shown.current === beside) return
+    const frame = requestAnimationFrame(() => {
+      shown.current = beside
+      showBeside()
+    })
     return () => cancelAnimationFrame(frame)
-  }, [beside, isSeen])
+  }, [beside, hasHeight, isSeen])
   return (
     <LongList
       ref={ref}
       {...list}
+      onLayout={({ nativeEvent }) => setHasHeight(nativeEvent.layout.height > 0)}
       {...(initialLine >= SEEN_AT_ONCE && {
         initialScrollIndex: { index: initialLine, viewPosition: 0.4 }
       })}
