@@ -1,9 +1,9 @@
 import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
-import { pairAnother, signInAndPair } from "./kit/pairing.ts"
+import { openConversations, pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
-import { press, reads } from "./kit/touch.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 journeyIn("--computers", "4")(
@@ -81,5 +81,16 @@ journeyIn("--computers", "4")(
     await phone.getByText(/ 在线$/).waitFor()
     await setAwake(office, false)
     await phone.getByText(/· 电脑2 在线$/).waitFor()
+
+    // What was said and archived on the one that sleeps is missing, and that is told.
+    await openConversations(phone)
+    await enter(phone, "搜索会话", "利息")
+    await phone
+      .getByRole("button", { name: /^利息能主张到哪里/ })
+      .first()
+      .waitFor()
+    await reads(phone, "没能搜索的电脑上可能还有，连上后再找。")
+    await phone.goto(`${sandbox.app}/settings/archive`)
+    await reads(phone, "电脑1 没有连上，那里的归档要连上后才能看到。")
   }
 )

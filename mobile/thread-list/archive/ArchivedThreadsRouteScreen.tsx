@@ -7,6 +7,7 @@ import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnaps
 import { NO_NETWORK, whyAway } from "../../connection/away"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import type { WorkspaceEnvironment } from "../../connection/computers/workspaceState"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { joinClasses } from "../../theme/joinClasses"
@@ -78,6 +79,14 @@ function ArchiveError({ message, onRetry }: { readonly message: string; readonly
   )
 }
 
+/** Null while none of them is away. */
+const whyNotAll = (away: ReadonlyArray<WorkspaceEnvironment>, listedCount: number): string | null => {
+  if (away.length === 0) return null
+  if (away.length === listedCount) return whyAway()
+  const names = away.map(({ environmentLabel }) => environmentLabel).join("、")
+  return `${names} 没有连上，那里的归档要连上后才能看到。`
+}
+
 /** What was archived on any of the computers, and the way back into the list. */
 export default function ArchivedThreadsRouteScreen() {
   const goBack = useGoBack("chats")
@@ -92,13 +101,14 @@ export default function ArchivedThreadsRouteScreen() {
 
   const ids = environments.map((computer) => computer.environmentId)
   const { error: loadError, isLoading, snapshots } = useArchivedThreadSnapshots(ids)
-  // They were tried in vain. The question waits until one is back, maybe until tomorrow.
   const { environments: connections } = useWorkspaceState()
-  const areAway =
-    isPhoneOffline ||
-    connections.every(
-      ({ connectionError, connectionState }) => connectionState !== "connected" && connectionError !== null
-    )
+  const listed = connections.filter((each) => (environmentId ?? each.environmentId) === each.environmentId)
+  const untold = listed.filter((each) => !snapshots.some((told) => told.environmentId === each.environmentId))
+  // They were tried in vain. The question waits until they are back, maybe until tomorrow.
+  const away = untold.filter(
+    ({ connectionError, connectionState }) =>
+      isPhoneOffline || (connectionState !== "connected" && connectionError !== null)
+  )
   const refresh = () => ids.forEach(refreshArchivedThreadsForEnvironment)
   const refreshNow = useEffectEvent(refresh)
   const refreshControl = usePullToRefresh(async () => refresh())
@@ -111,10 +121,10 @@ export default function ArchivedThreadsRouteScreen() {
 
   const environmentLabels = new Map(environments.map((computer) => [computer.environmentId, computer.label]))
   const rows = flattenArchivedThreads({ snapshots, environmentLabels, environmentId, searchQuery, order })
-  const error = loadError ?? (areAway && isLoading && snapshots.length === 0 ? whyAway() : null)
+  const error = loadError ?? whyNotAll(away, listed.length)
   const isFirstLoad = isLoading && rows.length === 0 && error === null
-  // No computer has answered: there may well be archived conversations.
-  const isUnknown = snapshots.length === 0 && error !== null
+  // On those that have not answered there may well be archived conversations.
+  const isUnknown = untold.length > 0 && error !== null
   const count = isUnknown ? "" : `${rows.length} 条`
   const isFiltered = searchQuery.trim() !== "" || environmentId !== null
   const computer = environmentId === null ? "所有电脑" : (environmentLabels.get(environmentId) ?? "所选电脑")

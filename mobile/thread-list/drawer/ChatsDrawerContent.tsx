@@ -76,11 +76,12 @@ function ArchiveLink({ onLeave }: { readonly onLeave: () => void }) {
   const archived = snapshots.flatMap(({ snapshot }) =>
     snapshot.threads.filter(({ archivedAt }) => archivedAt)
   )
+  const isWhole = snapshots.length === environments.length
   return (
     <FootLink
       icon="tray"
       label="已归档会话"
-      count={archived.length}
+      count={isWhole ? archived.length : 0}
       onPress={() => {
         onLeave()
         openSettings(navigation, { screen: "SettingsContent", params: { screen: "SettingsArchive" } })

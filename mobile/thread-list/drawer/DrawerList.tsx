@@ -30,6 +30,8 @@ export function DrawerList({
         estimatedItemSize={44}
         contentContainerStyle={{ paddingBottom: bottomInset }}
         ListEmptyComponent={<ListNote text={whyEmpty} />}
+        {...(items.length > 0 &&
+          search.whyNotAll !== null && { ListFooterComponent: <ListNote text={search.whyNotAll} /> })}
         renderItem={({ item }) => <DrawerRow item={item} now={now} />}
       />
     </SwipeArea>

@@ -2,7 +2,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import { textFinder } from "@quarnix/shared/textFinder"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useThreadSearch } from "../list/useThreadSearch"
-import { whyNoneFound } from "../list/whyNoneFound"
+import { whyNoneFound, whyNotAllFound } from "../list/whyNoneFound"
 import { threadSearchMatchKey } from "../sections/threadSearchKeys"
 
 /** By its title, or by what was said in it, for which its computer is asked. */
@@ -13,13 +13,17 @@ export const useDrawerSearch = (query: string) => {
     reached.map(({ environmentId }) => environmentId),
     query
   )
+  const isSearched = query.trim() !== ""
+  const isComplete = reached.length === environments.length
   const finds = textFinder(query)
   return {
     finds,
-    isSearched: query.trim() !== "",
+    isSearched,
     isFound: ({ environmentId, id, title }: ScopedThreadShell) =>
       finds(title) || search.matches.has(threadSearchMatchKey(environmentId, id)),
-    whyNone: whyNoneFound(search, reached.length === environments.length)
+    whyNone: whyNoneFound(search, isComplete),
+    /** Null where nothing is searched, too. */
+    whyNotAll: isSearched ? whyNotAllFound(search, isComplete) : null
   }
 }
 

@@ -14,7 +14,7 @@ import {
   useRef,
   useState
 } from "react"
-import { ScrollView } from "react-native"
+import { ScrollView, View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
@@ -45,7 +45,7 @@ import { RowMenu } from "./RowMenu"
 import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries"
 import { useThreadSearch } from "./useThreadSearch"
 import { WaitingTasksLine } from "./WaitingTasksLine"
-import { whyNoneFound } from "./whyNoneFound"
+import { whyNoneFound, whyNotAllFound } from "./whyNoneFound"
 
 type ShelfEntry = Extract<ThreadListV2ListItem, { readonly count: number }>
 
@@ -256,12 +256,21 @@ function Rows(props: ConversationListProps) {
     }
   }
 
+  const isSearched = searchQuery.trim() !== ""
+  const isComplete = searched.length === inScope.length
+  const whyNotAll = isSearched ? whyNotAllFound(search, isComplete) : null
+
   const empty = () => {
-    if (searchQuery.trim() !== "") {
-      const note = <ListNote text={whyNoneFound(search, searched.length === inScope.length)} />
+    if (isSearched) {
+      const note = <ListNote text={whyNoneFound(search, isComplete)} />
       return search.isSearching ? <AfterAMoment>{note}</AfterAMoment> : note
     }
-    return statusFilter === "all" ? emptyState : <ListNote text="没有符合筛选的会话" />
+    // Without any conversation, the filter is not the reason.
+    return statusFilter === "all" || threads.length === 0 ? (
+      emptyState
+    ) : (
+      <ListNote text="没有符合筛选的会话" />
+    )
   }
   return (
     <>
@@ -288,13 +297,20 @@ function Rows(props: ConversationListProps) {
       {entries.length > 0 && (
         <Entries
           ref={list}
-          isSearched={searchQuery.trim() !== ""}
+          isSearched={isSearched}
           data={entries}
           keyExtractor={({ key }) => key}
           getItemType={({ type }) => type}
           estimatedItemSize={64}
           {...(header && { ListHeaderComponent: header })}
-          {...(foot && { ListFooterComponent: foot })}
+          {...((foot || whyNotAll) && {
+            ListFooterComponent: (
+              <View>
+                {foot}
+                {whyNotAll !== null && <ListNote text={whyNotAll} />}
+              </View>
+            )
+          })}
           refreshControl={refreshControl}
           contentContainerStyle={{ paddingBottom: bottomInset }}
           onScrollBeginDrag={() => void swipe?.close()}

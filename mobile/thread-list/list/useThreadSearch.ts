@@ -18,14 +18,22 @@ export interface ThreadSearch {
   readonly isSearching: boolean
   /** Whether a computer could not search. */
   readonly hasFailed: boolean
+  /** What was typed is too short or too long for the computers to look for it. */
+  readonly isOnlyByTitle: boolean
 }
 
 const QUIET_MS = 200
 const SHORTEST = 2
 const LONGEST = 200
 
-const NOTHING: ThreadSearch = { matches: new Map(), isSearching: false, hasFailed: false }
+const NOTHING: ThreadSearch = {
+  matches: new Map(),
+  isSearching: false,
+  hasFailed: false,
+  isOnlyByTitle: false
+}
 const SEARCHING: ThreadSearch = { ...NOTHING, isSearching: true }
+const ONLY_BY_TITLE: ThreadSearch = { ...NOTHING, isOnlyByTitle: true }
 
 /** A computer whose search fails is left out: the others may have found something. */
 const searchAtom = Atom.family((key: string) => {
@@ -43,6 +51,7 @@ const searchAtom = Atom.family((key: string) => {
       )
     )
     return {
+      ...NOTHING,
       matches: new Map(found),
       isSearching: results.some(({ result }) => AsyncResult.isInitial(result)),
       hasFailed: results.some(({ result }) => AsyncResult.isFailure(result))
@@ -57,8 +66,10 @@ export const useThreadSearch = (
 ): ThreadSearch => {
   const query = searchQuery.trim()
   const settled = useSettled(query, QUIET_MS)
-  const isOn = environmentIds.length > 0 && query.length >= SHORTEST && query.length <= LONGEST
+  const canBeSearched = query.length >= SHORTEST && query.length <= LONGEST
+  const isOn = environmentIds.length > 0 && canBeSearched
   const isSettled = settled === query
   const search = useCell(isOn && isSettled ? searchAtom(makeThreadSearchKey(environmentIds, query)) : null)
+  if (query !== "" && !canBeSearched) return ONLY_BY_TITLE
   return search ?? (isOn ? SEARCHING : NOTHING)
 }

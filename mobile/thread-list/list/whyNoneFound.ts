@@ -1,12 +1,18 @@
 import type { ThreadSearch } from "./useThreadSearch"
 
+type Search = Pick<ThreadSearch, "hasFailed" | "isOnlyByTitle" | "isSearching">
+
 /** What a list says where a search has found nothing. `isComplete`: every computer could be asked. */
-export const whyNoneFound = (
-  { hasFailed, isSearching }: Pick<ThreadSearch, "hasFailed" | "isSearching">,
-  isComplete: boolean
-): string => {
-  if (isSearching) return "正在搜索…"
-  return isComplete && !hasFailed
+export const whyNoneFound = (search: Search, isComplete: boolean): string => {
+  if (search.isSearching) return "正在搜索…"
+  if (search.isOnlyByTitle) return "标题里没有找到。要找会话内容，请输入 2 到 200 个字。"
+  return isComplete && !search.hasFailed
     ? "没有符合搜索的会话"
     : "暂时没有找到。没能搜索的电脑上可能有，连上后再找。"
 }
+
+/** What stands below the conversations that were found. Null where there can be no others. */
+export const whyNotAllFound = (search: Search, isComplete: boolean): string | null =>
+  search.isSearching || search.isOnlyByTitle || (isComplete && !search.hasFailed)
+    ? null
+    : "没能搜索的电脑上可能还有，连上后再找。"
