@@ -1,7 +1,12 @@
 import { expect, it } from "vitest"
 import { homeEmptyText } from "./homeEmptyText"
 
-const paired = { isLoadingConnections: false, hasConnections: true, connectionError: null }
+const paired = {
+  isLoadingConnections: false,
+  hasConnections: true,
+  hasPendingShellSnapshot: false,
+  connectionError: null
+}
 const silent = { ...paired, hasLoadedShellSnapshot: false }
 const told = { ...paired, hasLoadedShellSnapshot: true, connectionState: "connected" } as const
 

@@ -12,7 +12,7 @@ const told: EnvironmentShellState = {
 it.each([
   ["one whose list is still on its way", [told, UNREAD_SHELL_STATE], false],
   ["one that is brought up to date", [told, { ...told, status: "synchronizing" }], true],
-  ["one that is away and was never heard", [told, EMPTY_SHELL_STATE], true],
+  ["one that is away and was never heard", [told, EMPTY_SHELL_STATE], false],
   ["nobody", [], false]
 ] as const)("says whether the lists are whole with %s", (_, states, isWhole) => {
   expect(summarizeShells(states).isWhole).toBe(isWhole)

@@ -45,7 +45,7 @@ export const createEnvironmentSnapshotAtom = <E>(
 /** What one line above all lists needs to say of their freshness. */
 export interface EnvironmentShellSummary {
   readonly hasSnapshot: boolean
-  /** Nobody's first list is still on its way: what is known is all that there is, or that can be reached. */
+  /** Each has told of its list, now or before: what is known is all that there is. */
   readonly isWhole: boolean
   readonly hasSynchronizingShell: boolean
   readonly hasCachedShell: boolean
@@ -59,9 +59,7 @@ export const summarizeShells = (states: ReadonlyArray<EnvironmentShellState>): E
   const updates = states.flatMap(({ snapshot }) => (snapshot === null ? [] : [snapshot.updatedAt]))
   return {
     hasSnapshot: updates.length > 0,
-    isWhole:
-      updates.length > 0 &&
-      states.every(({ snapshot, status }) => snapshot !== null || status !== "synchronizing"),
+    isWhole: updates.length > 0 && updates.length === states.length,
     hasSynchronizingShell: has("synchronizing"),
     hasCachedShell: has("cached"),
     hasLiveShell: has("live"),

@@ -2,12 +2,13 @@ import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import { environmentShellSummaryAtom } from "../../connection/environmentShells"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { caseEntryKey } from "../../docket/caseListEntries"
 import { resolveConversationStatus } from "../../docket/conversationStatus"
 import { matchesStatusFilter } from "../../thread-list/status/statusFilter"
-import { workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
+import { whyNotAllDatesAtom, workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
 import { computeCaseFilterCounts } from "../rules/caseFilters"
 import { itemsByCase, nextEventForCase, scheduledCases } from "../rules/caseSchedule"
 import { knownPartiesAtom } from "./knownParties"
@@ -63,7 +64,12 @@ export const searchableTextsAtom = Atom.family((today: string) =>
 /** What stands where a search finds no case. The phone knows the parties of those that were opened or published. */
 export const nothingFoundAtom = Atom.make((get): string => {
   const parties = AsyncResult.getOrElse(get(knownPartiesAtom), () => new Map<string, string>())
-  return get(caseEntriesAtom).every((entry) => parties.has(caseEntryKey(entry)))
-    ? "没有找到"
-    : "没有找到。没打开过的案件，只能按案名和排期找。"
+  const isAllTold = get(environmentShellSummaryAtom).isWhole && get(whyNotAllDatesAtom) === null
+  const gaps = [
+    isAllTold ? "" : "还有电脑的案件或排期没有同步到手机。",
+    get(caseEntriesAtom).every((entry) => parties.has(caseEntryKey(entry)))
+      ? ""
+      : "没打开过的案件，只能按案名和排期找。"
+  ].join("")
+  return gaps === "" ? "没有找到" : `没有找到。${gaps}`
 }).pipe(Atom.withLabel("mobile:no-case-found"))

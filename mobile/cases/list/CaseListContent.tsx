@@ -24,7 +24,7 @@ const emptyText = (
   { entries, isListed, nothingFound, whyNotAllDates }: CaseListData,
   tab: CaseFilterTab
 ): string => {
-  if (entries.length > 0 && tab === "all" && nothingFound !== null) return nothingFound
+  if (entries.length > 0 && nothingFound !== null) return (tab === "all" ? "" : "这个筛选下") + nothingFound
   if (entries.length > 0) return (tab === "all" ? null : whyNotAllDates) ?? "没有符合条件的案件"
   return isListed ? "还没有案件" : "连上电脑后，你的在办案件会出现在这里"
 }
@@ -78,7 +78,7 @@ export function CaseListContent(props: CaseListContentProps) {
       }}
       nothing={
         list.isConnecting ||
-        (isAnyoneThere && !list.isListed) ||
+        (isAnyoneThere && list.isBeingListed) ||
         (search.tab !== "all" && list.isLoadingDates) ? (
           <Waiting />
         ) : (

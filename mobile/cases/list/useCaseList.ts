@@ -22,7 +22,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
   const entries = useWhileSeen(caseEntriesAtom)
   const { isConnecting, isLoading, refresh } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
-  const isListed = useAtomValue(environmentShellSummaryAtom).isWhole
+  const { hasSynchronizingShell, isWhole: isListed } = useAtomValue(environmentShellSummaryAtom)
   const now = useNow(isSeen)
   const today = localDateKey(new Date(now))
   const { counts, keys } = useAtomValue(caseFiltersAtom(today))
@@ -49,8 +49,10 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
     isLoadingDates: isLoading,
     /** Why there may be cases with dates that the phone knows nothing of. */
     whyNotAllDates: useAtomValue(whyNotAllDatesAtom),
-    /** Each computer has listed its cases, now or before, unless it is away. */
+    /** Each computer has listed its cases, now or before. */
     isListed,
+    /** One of them is about to. */
+    isBeingListed: !isListed && hasSynchronizingShell,
     refresh
   }
 }

@@ -100,6 +100,7 @@ const connected = {
   isLoadingConnections: false,
   hasConnections: true,
   hasLoadedShellSnapshot: true,
+  hasPendingShellSnapshot: false,
   connectionState: "connected",
   connectionError: null
 } as const
@@ -111,7 +112,12 @@ it.each([
   ["a computer that was never there", { ...unread, connectionState: "available" }, "电脑不可用"],
   ["no network", { ...unread, connectionState: "offline" }, "当前处于离线状态"],
   ["a first connection", { ...unread, connectionState: "connecting" }, "正在连接电脑"],
-  ["a computer that has yet to list its cases", unread, "正在连接电脑"]
+  ["a computer that has yet to list its cases", unread, "正在连接电脑"],
+  [
+    "one without cases, and one that never listed its own",
+    { ...unread, connectionError: "网络不通" },
+    "电脑不可用"
+  ]
 ] as const)("says why there is no case to choose: %s", (_, change, title) => {
   const ownReason = { title: "没有可加入的案件", detail: "" }
   expect(whyNoCase({ ...connected, ...change }, ownReason).title).toBe(title)

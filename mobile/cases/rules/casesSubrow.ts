@@ -21,7 +21,7 @@ export const buildCasesSubrow = ({
   now
 }: TabEnvironments & {
   readonly caseCount: number
-  /** Each computer has told which cases it has, now or before, unless it is away. */
+  /** Each computer has told which cases it has, now or before. */
   readonly isListed: boolean
   readonly lastSyncedAt: string | null
   readonly now: number

@@ -3,12 +3,17 @@ import type { WorkspaceState } from "./workspaceState"
 /** The state of all saved computers taken together. */
 export type ComputerCatalogState = Pick<
   WorkspaceState,
-  "connectionError" | "connectionState" | "hasConnections" | "hasLoadedShellSnapshot" | "isLoadingConnections"
+  | "connectionError"
+  | "connectionState"
+  | "hasConnections"
+  | "hasLoadedShellSnapshot"
+  | "hasPendingShellSnapshot"
+  | "isLoadingConnections"
 >
 
 /**
- * Why a list of what lies on the computers is empty. That there is nothing on them is said only once one of them has
- * told so, and no other is about to: one that is connected may still have to.
+ * Why a list of what lies on the computers is empty. That there is nothing on them is said only once each of them has told
+ * so. Where one is connected, another may be about to, or away.
  */
 export const whyNothing = (
   state: ComputerCatalogState
@@ -18,8 +23,8 @@ export const whyNothing = (
   if (!state.hasConnections) return "no computer"
   if (state.hasLoadedShellSnapshot) return "none there"
   if (connectionState === "offline") return "offline"
-  if (connectionState === "connected") return "connecting"
-  const isConnecting = connectionState === "connecting" || connectionState === "reconnecting"
+  if (connectionState === "connected" && state.hasPendingShellSnapshot) return "connecting"
+  const isConnecting = ["connected", "connecting", "reconnecting"].includes(connectionState)
   return isConnecting && connectionError === null ? "connecting" : "away"
 }
 

@@ -30,6 +30,7 @@ export interface WorkspaceEnvironment {
 export interface WorkspaceState {
   readonly isLoadingConnections: boolean
   readonly hasConnections: boolean
+  /** Each of them has told of its list, now or before. */
   readonly hasLoadedShellSnapshot: boolean
   readonly hasPendingShellSnapshot: boolean
   readonly hasReadyEnvironment: boolean
