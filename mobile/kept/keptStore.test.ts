@@ -43,6 +43,8 @@ it("forgets what was not touched for longest, and what belongs to a removed comp
     next.get(keptName(...name), (value): value is unknown => value !== undefined) !== undefined
   expect([there("home", "0"), there("home", "1"), there("home", "2")]).toEqual([true, false, true])
   expect(there("office", "done")).toBe(true)
+  // What only waits was sent.
+  expect([next.isBegun("office"), next.isBegun("home"), next.isBegun("home-")]).toEqual([false, true, false])
   next.forget("home")
   expect([there("home", "0"), there("home-2", "a")]).toEqual([false, true])
 })

@@ -71,6 +71,8 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
     (error) => warn("[kept] failed to save what was chosen", safeErrorLogAttributes(error))
   )
 
+  const isPartOf = (name: string) => (each: string) => each === name || each.startsWith(keptName(name, ""))
+
   const change = (next: ReadonlyMap<string, unknown>) => {
     kept = next
     tell()
@@ -100,9 +102,15 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
       change(new Map([...others.filter(([each]) => !tooMany.has(each)), [name, value]]))
     },
 
+    /** Whether anything of it was chosen or typed, and not sent yet. */
+    isBegun: (name: string): boolean => {
+      const isPart = isPartOf(name)
+      return [...kept.keys()].some((each) => isPart(each) && !isLasting(each))
+    },
+
     /** With all its parts. */
     forget: (name: string): void => {
-      const isPart = (each: string) => each === name || each.startsWith(keptName(name, ""))
+      const isPart = isPartOf(name)
       const others = [...kept].filter(([each]) => !isPart(each))
       if (others.length < kept.size) change(new Map(others))
     }

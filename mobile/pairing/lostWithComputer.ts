@@ -3,6 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { isSaved } from "../case-files/papers/paper"
 import { papersOnPhone } from "../case-files/papers/papersOnPhone"
 import { threadChangesAtom } from "../connection/threadChanges"
+import { keptValues } from "../kept/keptValues"
 import { offlineCommandsAtom } from "../mailbox/commands/offlineCommands"
 import { composerDrafts, composerDraftsAtom } from "../outbox/drafts/composerDrafts"
 import { composerDraftEnvironmentId } from "../outbox/drafts/draftKeys"
@@ -27,6 +28,7 @@ export const lostWithComputer = async (environmentId: EnvironmentId): Promise<Re
   return [
     ...(queued.some(isMeant) ? ["还没发出的消息"] : []),
     ...(isBegun ? ["没写完的草稿"] : []),
+    ...(keptValues.isBegun(environmentId) ? ["没填完的内容"] : []),
     ...(isDecided ? ["还没同步的操作"] : []),
     ...(papers.some((paper) => paper.isChosen && isSaved(paper)) ? ["你存到手机的材料"] : [])
   ]
