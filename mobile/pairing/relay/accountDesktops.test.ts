@@ -67,17 +67,28 @@ it("a refused token ends the sign-in that it belongs to, and nobody sees another
 })
 
 it.each([
-  ["by its id on the relay, whatever it is called", { label: "书房", deviceId: "D-1" }, ["D-2"]],
-  ["by its id, not by a name that two have", { label: "办公室 PC", deviceId: "D-3" }, ["D-1", "D-2"]],
+  [
+    "by its id on the relay, whatever it is called",
+    { label: "书房", deviceId: "D-1" },
+    ["D-2", "D-3", "D-4"]
+  ],
+  ["by its id, not by a name that two have", { label: "办公室 PC", deviceId: "D-3" }, ["D-1", "D-2", "D-4"]],
   [
     "by its name where it was paired at its own address",
     { label: "办公室-pc.local", deviceId: null },
-    ["D-2"]
+    ["D-2", "D-3", "D-4"]
+  ],
+  [
+    "by its name only where no other has that",
+    { label: "张律师的电脑", deviceId: null },
+    ["D-1", "D-2", "D-3", "D-4"]
   ]
 ])("a connected computer is not offered again: it is known %s", (_, connected, offered) => {
   const desktops = [
     { deviceId: "D-1", label: "办公室 PC" },
-    { deviceId: "D-2", label: "家" }
+    { deviceId: "D-2", label: "家" },
+    { deviceId: "D-3", label: "张律师的电脑" },
+    { deviceId: "D-4", label: "张律师的电脑" }
   ]
   expect(withoutConnected(desktops, [connected]).map(({ deviceId }) => deviceId)).toEqual(offered)
 })

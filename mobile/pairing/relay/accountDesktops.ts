@@ -83,16 +83,23 @@ export interface ConnectedComputer {
   readonly deviceId: string | null
 }
 
-/** Those that are still to be connected. Where nothing else tells, a computer is known by its name. */
+/**
+ * Those that are still to be connected. Where nothing else tells, a computer is known by its name, unless more have that than
+ * are connected: one of them would never be offered.
+ */
 export const withoutConnected = <Desktop extends Pick<AccountDesktop, "deviceId" | "label">>(
   desktops: ReadonlyArray<Desktop>,
   connected: ReadonlyArray<ConnectedComputer>
-): ReadonlyArray<Desktop> =>
-  desktops.filter(
-    (desktop) =>
-      !connected.some(({ deviceId, label }) =>
-        deviceId === null
-          ? normalizeComputerName(label) === normalizeComputerName(desktop.label)
-          : deviceId === desktop.deviceId
-      )
+): ReadonlyArray<Desktop> => {
+  const byName = (computers: ReadonlyArray<{ readonly label: string }>) =>
+    Map.groupBy(computers, ({ label }) => normalizeComputerName(label))
+  const others = desktops.filter(
+    (desktop) => !connected.some(({ deviceId }) => deviceId === desktop.deviceId)
   )
+  const listed = byName(others)
+  const known = byName(connected.filter(({ deviceId }) => deviceId === null))
+  return others.filter(({ label }) => {
+    const name = normalizeComputerName(label)
+    return listed.get(name)!.length > (known.get(name)?.length ?? 0)
+  })
+}
