@@ -7,6 +7,7 @@ import { AsOfNote } from "../../case-files/AsOfNote"
 import type { Reachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { environmentSnapshotAtom } from "../../connection/environmentShells"
+import { useLastContact } from "../../connection/lastContact"
 import { ComputerLine } from "../../docket/ComputerLine"
 import { useComputerToName } from "../../docket/computerToName"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
@@ -76,6 +77,8 @@ export function CaseDetailPage({
   const saved = useSavedPapers(of, materials.data, isSeen && tab === "files")
   const actions = useCaseActions(of)
   const absence = useAbsence(ref.environmentId)
+  /** Up to then, its conversations were followed. */
+  const lastContact = useLastContact(ref.environmentId)
   const { isScrolled, isTitleGone, onScroll } = useMoved(tab)
   const today = useToday(isSeen)
   const window = useWindowDimensions()
@@ -106,7 +109,9 @@ export function CaseDetailPage({
       ]}
     />
   )
-  const asOf = { overview: overview.asOf, files: materials.asOf, threads: null }[tab]
+  const listedAt =
+    reachability === "away" && lastContact !== null ? { savedAt: lastContact, why: null } : null
+  const asOf = { overview: overview.asOf, files: materials.asOf, threads: listedAt }[tab]
   const isOnePage = tab === "overview" && data !== null
   const frame: ScrollingPageFrame = {
     offset: caseOffsetAtom(ref),

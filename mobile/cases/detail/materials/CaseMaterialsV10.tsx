@@ -179,7 +179,7 @@ export function CaseMaterialsV10({
           <AfterAMoment>
             <ListNote text="正在电脑上找…" />
           </AfterAMoment>
-        ) : (
+        ) : filter === "saved" && saved === null ? null : (
           <ListNote text={emptyText(total, filter, query, saved, whyNotAll)} />
         )
       }
