@@ -41,9 +41,11 @@ const sideOf = ({ role, roleLabel }: Pick<Parties, "role" | "roleLabel">): Side 
   const given = trimmed(roleLabel)
   const own = given === "" || given === "其他" ? (LABELS.get(trimmed(role)) ?? trimmed(role)) : given
   if (own === "") return { isBringing: true, opposing: null }
+  // A 被告人 is accused by the state, and nobody's 被告.
+  const isOnSide = (side: string) => own.startsWith(side) && own[side.length] !== "人"
   for (const [brings, answers] of SIDES) {
-    if (own.startsWith(brings)) return { isBringing: true, opposing: answers }
-    if (own.startsWith(answers)) return { isBringing: false, opposing: brings }
+    if (isOnSide(brings)) return { isBringing: true, opposing: answers }
+    if (isOnSide(answers)) return { isBringing: false, opposing: brings }
   }
   return null
 }

@@ -40,6 +40,8 @@ it.each([
     "EACCES: permission denied, open '/Users/周/案件/起诉状.md'",
     "回退"
   ],
+  ["English about a name with a blank", "EBUSY: resource busy, open C:\\案件\\甲 乙\\b.docx", "回退"],
+  ["English about a computer with a Chinese name", "connect ECONNREFUSED 张律师的电脑:80", "回退"],
   ["English about a folder on Windows", "Not found: C:\\案件\\借条", "回退"],
   ["with a file that could not be opened", "打不开 '/案件/起诉状.md'", "打不开 '/案件/起诉状.md'"],
   ["English only", new Error("Request failed"), "回退"],

@@ -15,6 +15,8 @@ const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i
 /** What stands there was named by the user: "EACCES: permission denied, open '/案件/起诉状.md'" is English all the same. */
 const PATH = /(^|[\s'"(:])(?:[a-z]:)?[\\/][^\s'"]*/gi
 const QUOTED = /'[^']*'|"[^"]*"/g
+/** "connect ECONNREFUSED 张律师的电脑:80": a system's own words, whatever name stands in them. */
+const SYSTEM_FAILURE = /(?:^|: )E[A-Z]{3,}: |^[a-z]+ E[A-Z]{4,}\b/
 const ENGLISH_WORD = /[a-z]{3}/i
 
 /** Says itself what the user is to read, whatever names of files stand in it. */
@@ -31,6 +33,7 @@ const messageOf = (error: unknown): string => {
 const isForUser = (message: string): boolean =>
   CHINESE.test(message.replace(PATH, "$1").replace(QUOTED, "")) &&
   !THREE_ENGLISH_WORDS.test(message) &&
+  !SYSTEM_FAILURE.test(message) &&
   !message.includes("Expected")
 
 const MOST_STEPS = 5
