@@ -7,6 +7,7 @@ import { useServerConfigs } from "../../../connection/environmentServers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { AfterAMoment } from "../../../theme/views/AfterAMoment"
 import { Button } from "../../../theme/views/Button"
 import { Waiting } from "../../../theme/views/EmptyState"
 import { ListNote } from "../../../theme/views/ListNote"
@@ -121,7 +122,12 @@ export default function ContractReviewHomeRouteScreen() {
     if (isWhole) await send(environmentId)
   }
   const document = pages.find(({ type }) => type === "file")
-  const emptyText = hasFailed ? "没拉到最近审查，下拉再试一次" : "还没有审查过合同"
+  const away = computers.filter((computer) => !computer.isOld && !isUsable(computer))
+  const awayText =
+    away.length > 0
+      ? `${away.map(({ label }) => label).join("、")} 没有连上，那里的审查要连上后才能看到。`
+      : null
+  const emptyText = hasFailed ? "没拉到最近审查，下拉再试一次" : (awayText ?? "还没有审查过合同")
   return (
     <Screen title="合同审查" refreshControl={refreshControl}>
       {pages.length > 0 && !isPicking ? (
@@ -144,7 +150,7 @@ export default function ContractReviewHomeRouteScreen() {
         <View className="gap-2 pt-2">
           <SectionLabel
             title="最近审查"
-            {...(computers.filter(({ supported }) => supported).length > 1 && { note: "所有电脑" })}
+            {...(awayText === null && offered.length > 1 && { note: "所有电脑" })}
           />
           <RowGroup>
             {runs.map((run) => (
@@ -161,6 +167,11 @@ export default function ContractReviewHomeRouteScreen() {
             ))}
             {runs.length === 0 && (isLoading ? <Waiting /> : <ListNote text={emptyText} />)}
           </RowGroup>
+          {runs.length > 0 && awayText !== null && (
+            <AfterAMoment>
+              <AppText className="px-2 text-sm text-foreground-muted">{awayText}</AppText>
+            </AfterAMoment>
+          )}
         </View>
       )}
       <SourceSheet
