@@ -121,7 +121,7 @@ describe("number fields", () => {
     expect(nonNegativeNumber(text, "天数")).toBe(value)
   })
 
-  it.each(["-1", "0x10", "Infinity", "1e999", "1,000", "1.2.3", ".", "三"])("refuse %j", (text) => {
+  it.each(["-1", "0x10", "Infinity", "1e999", "1,00", "1.2.3", ".", "三"])("refuse %j", (text) => {
     expect(() => nonNegativeNumber(text, "天数")).toThrow("天数格式不正确")
   })
 

@@ -1,14 +1,15 @@
 import { expect, it } from "vitest"
 import { parseCnyToCents } from "./cents"
 import { sanitizeNumberInput } from "./numberText"
+import { requiredNumber } from "./sceneInput"
 
 it.each([
   ["１２.．５。３", false, "12.53"],
   ["１２，３４５．６", true, "12,345.6"],
   ["¥1,234.5", true, "1,234.5"],
-  ["¥1,234.5", false, "1234.5"],
+  ["¥1,234.5", false, "1,234.5"],
   ["-5", false, "5"],
-  ["0x10", false, "010"],
+  ["0x10", false, "0x10"],
   ["标的额 3．5 万元", true, "3.5万元"],
   ["5万", false, "5"],
   ["", true, ""]
@@ -53,6 +54,24 @@ it.each([
   const read = () => parseCnyToCents(sanitizeNumberInput(text, true))
   if (yuan === null) expect(read).toThrow("CNY amount is invalid")
   else expect(read()).toBe(yuan * 100)
+})
+
+it.each([
+  ["12个月", 12],
+  ["１５．４％", 15.4],
+  ["15.4%/年", 15.4],
+  ["1,200天", 1200],
+  ["4倍LPR", 4],
+  ["1年6个月", null],
+  ["3个半月", null],
+  ["30-60天", null],
+  ["1/2", null],
+  ["1,5", null],
+  ["十二", null]
+])("%s, pasted into a field for a plain number, is %s", (text, value) => {
+  const read = () => requiredNumber(sanitizeNumberInput(text, false), "月数")
+  if (value === null) expect(read).toThrow("月数格式不正确")
+  else expect(read()).toBe(value)
 })
 
 /** What a field holds after each key: the rule has been over the whole text every time. */

@@ -17,11 +17,13 @@ const NO_AMOUNT = new RegExp(
   "g"
 )
 const BEFORE_ALL_FIGURES = new RegExp(`^[${FOREIGN_BEHIND}${BETWEEN_FIGURES}]+`)
-const NO_NUMBER = /[^\d.]/g
+
+/** Without these, "1年6个月" would be 16 months, "3个半月" 3, and "1/2" twelve. */
+const NO_NUMBER = new RegExp(`[^\\d.,半零〇一二两三四五六七八九十${BETWEEN_FIGURES}]`, "g")
 
 /**
- * Keeps of a text what can stand in a number field: digits, one decimal point and, for money, whatever belongs to an
- * amount. Each character is judged by itself: what is typed one by one, in whatever place, must come to the same as
+ * Keeps of a text what can stand in a number field: digits, one decimal point, and whatever would make another number
+ * of them if it were dropped. Each character is judged by itself: what is typed one by one, in whatever place, must come to the same as
  * what is pasted.
  */
 export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
@@ -31,8 +33,8 @@ export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
         .replace(/RMB|CNY/gi, "")
         .replace(/[wk]/gi, (letter) => TYPED_UNITS[letter.toLowerCase()] ?? letter)
         .replace(NO_AMOUNT, "")
-        .replace(BEFORE_ALL_FIGURES, "")
     : typed.replace(NO_NUMBER, "")
-  const point = kept.indexOf(".") + 1
-  return kept.slice(0, point) + kept.slice(point).replaceAll(".", "")
+  const begun = kept.replace(BEFORE_ALL_FIGURES, "")
+  const point = begun.indexOf(".") + 1
+  return begun.slice(0, point) + begun.slice(point).replaceAll(".", "")
 }

@@ -13,7 +13,8 @@ const REPEATED_IN_WORDS = /[壹贰叁肆伍陆柒捌玖拾][零壹贰叁肆伍�
  */
 export const BETWEEN_FIGURES = "年月日天期第项笔号条次个至到或、\t\n+*×xX÷/=~～—–-"
 
-const BEHIND_ALL_FIGURES = new RegExp(`[${BETWEEN_FIGURES}]+$`)
+/** There it is only a unit, as in 2.5万元/年 and 12个月. */
+export const BEHIND_ALL_FIGURES = new RegExp(`[${BETWEEN_FIGURES}]+$`)
 
 const zerosOf = (unit: string): number =>
   [...unit].reduce((zeros, character) => zeros + (ZEROS[character] ?? 0), 0)

@@ -137,7 +137,7 @@ const chosenRate = (
     const percent = nonNegativeNumber(form.customAnnualRate, "年利率")
     return {
       annualRate: product(percent, 0.01),
-      step: `手填年利率 ${form.customAnnualRate.trim() || percent}%`,
+      step: `手填年利率 ${percent}%`,
       parameterVersion: "利率由用户手填，无内置参数版本"
     }
   }

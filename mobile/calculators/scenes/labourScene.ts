@@ -194,7 +194,7 @@ const describeClaims = (
     [
       claims.annualLeaveCents,
       (amount) =>
-        `未休年休假 ${form.unusedLeave} 天 × 日工资 ${formatCnyCents(claims.dailyWageCents)} × 200% = ${amount} ·《企业职工带薪年休假实施办法》第 10、11 条`
+        `未休年休假 ${nonNegativeNumber(form.unusedLeave, "未休年休假天数")} 天 × 日工资 ${formatCnyCents(claims.dailyWageCents)} × 200% = ${amount} ·《企业职工带薪年休假实施办法》第 10、11 条`
     ],
     [claims.unpaidWagesCents, (amount) => `拖欠工资 ${amount} ·《劳动法》第 50 条`]
   ]
