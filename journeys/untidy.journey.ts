@@ -20,6 +20,12 @@ journeyIn("--untidy")(
     await visit.waitFor()
     await phone.getByText(/第二仲裁庭$/).waitFor()
 
+    // What is photographed goes into the papers of one of them.
+    await openTab(phone, "工具")
+    await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
+    await phone.getByRole("button", { name: /^电脑[12] · 苏晓棠诉陆既明民间借贷.*存进案件产出/ }).waitFor()
+    await openTab(phone, "工作台")
+
     await consoleOf(sandbox).setAwake(desk!, false)
     await phone.getByText("电脑1 离线").last().waitFor()
     await visit.waitFor()

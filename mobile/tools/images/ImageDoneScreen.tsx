@@ -19,7 +19,7 @@ import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { Screen } from "../../theme/views/Screen"
-import { useCasesOf } from "../computers/useCasesOf"
+import { useCaseName } from "../computers/useCasesOf"
 import { BottomBar } from "../widgets/BottomBar"
 import { DownloadRow } from "../widgets/ComputerWork"
 import { FileCard } from "../widgets/FileCard"
@@ -30,7 +30,6 @@ import { imagesOf } from "./keptImages"
 function Done({ result }: { readonly result: ImageExportResult }) {
   const navigation = useNavigation()
   const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
-  const cases = useCasesOf(environmentId)
   const { draftKey } = useImageProcessing()
   const missing = useAtomValue(
     composerDraftsAtom,
@@ -45,7 +44,7 @@ function Done({ result }: { readonly result: ImageExportResult }) {
     chunkBytes: transfer?.chunkBytes ?? null
   })
   const { isRunning: isSharing, run } = useScreenWork()
-  const title = cases.find((entry) => entry.projectId === projectId)?.title ?? "案件"
+  const title = useCaseName(environmentId, projectId) ?? "案件"
 
   const share = (isToBeRead: boolean) =>
     run(

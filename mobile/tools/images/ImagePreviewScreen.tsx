@@ -15,7 +15,7 @@ import { Button } from "../../theme/views/Button"
 import { EmptyScreen } from "../../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { tellToolFailure } from "../computers/tellToolFailure"
-import { useCasesOf } from "../computers/useCasesOf"
+import { useCaseName } from "../computers/useCasesOf"
 import { formatPdfRecentTitle } from "../recentTools"
 import { recordRecentToolUsage } from "../recentToolUses"
 import { BottomBar } from "../widgets/BottomBar"
@@ -123,7 +123,7 @@ export default function ImagePreviewScreen() {
     else if (isUnanswered)
       navigation.dispatch(StackActions.popTo("ImageProcessing", undefined, { merge: true }))
   }, [navigation, environmentId, exporting, isMade, isSeen, isUnanswered])
-  const cases = useCasesOf(environmentId)
+  const caseName = useCaseName(environmentId, projectId)
   const [swipedTo, setSwipedTo] = useState(0)
   const [barHeight, setBarHeight] = useState<number>()
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
@@ -157,7 +157,7 @@ export default function ImagePreviewScreen() {
       tool: "image",
       title: formatPdfRecentTitle(made.pageCount),
       detail: null,
-      projectTitle: cases.find((entry) => entry.projectId === projectId)?.title ?? null,
+      projectTitle: caseName,
       at: new Date().toISOString()
     })
   }

@@ -12,6 +12,7 @@ import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { Screen } from "../../theme/views/Screen"
 import { SettingsSection } from "../../theme/views/SettingsSection"
 import { useWhyNoComputer } from "../computers/toolComputers"
+import { useCaseName } from "../computers/useCasesOf"
 import { BottomBar } from "../widgets/BottomBar"
 import { Obstacle } from "../widgets/Labels"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
@@ -69,6 +70,7 @@ export default function ImageProcessingScreen() {
   const { draftKey, materials, settings } = useImageProcessing()
   const { active, computers, offered } = useActiveImageComputer()
   const selected = useCaseForPdf(active?.environmentId ?? null)
+  const caseName = useCaseName(selected?.environmentId ?? null, selected?.projectId ?? null)
   const [width, setWidth] = useState(0)
   const [isAdding, setIsAdding] = useState(false)
   const [menuOf, setMenuOf] = useState<string | null>(null)
@@ -157,7 +159,7 @@ export default function ImageProcessingScreen() {
         <RowGroup title="存到哪">
           <LinkRow
             icon="folder"
-            label={selected?.title ?? "选一个案件"}
+            label={caseName ?? "选一个案件"}
             description="存进案件产出，同时可分享"
             disabled={active === null}
             onPress={() =>

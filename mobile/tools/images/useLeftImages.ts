@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsUnderWay } from "../../connection/underWay"
 import type { ComposerDraftProject } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
-import { useCasesOf } from "../computers/useCasesOf"
+import { useCaseName } from "../computers/useCasesOf"
 import { PICKING } from "./addImages"
 import { leftBatches } from "./batch/batchState"
 import { useImageProcessing } from "./imageProcessing"
@@ -34,7 +34,7 @@ export const useLeftImages = (): LeftImages | null => {
   })
   const draft = useAtomValue(composerDraftsAtom, (drafts) => drafts[draftKey])
   const project = draft?.project
-  const cases = useCasesOf(project?.environmentId ?? null)
+  const caseTitle = useCaseName(project?.environmentId ?? null, project?.projectId ?? null)
   if (draft === undefined || isPicking || (draftKey !== current && materials.length > 0)) return null
   return {
     draftKey,
@@ -42,6 +42,6 @@ export const useLeftImages = (): LeftImages | null => {
     settings: draft.imageBatch?.settings,
     asked: draft.imageBatch?.asked,
     project,
-    caseTitle: cases.find(({ projectId }) => projectId === project?.projectId)?.title ?? null
+    caseTitle
   }
 }

@@ -4,7 +4,7 @@ import { caseAddress } from "../../case-files/caseOfAnswer"
 import { ThreadFileNavigatorPane } from "../../case-files/folders/ThreadFileNavigatorPane"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { useCasesOf } from "../computers/useCasesOf"
+import { useCaseName } from "../computers/useCasesOf"
 
 interface CaseFilePickerProps {
   readonly environmentId: string
@@ -16,12 +16,12 @@ interface CaseFilePickerProps {
 
 /** The folder of a case, to choose a file in it. */
 export function CaseFilePicker({ environmentId, onPick, projectId, refusalOf }: CaseFilePickerProps) {
-  const ofCase = useCasesOf(environmentId).find((entry) => entry.projectId === projectId)
+  const caseName = useCaseName(environmentId, projectId)
   return (
     <ThreadFileNavigatorPane
       environmentId={EnvironmentId.make(environmentId)}
       cwd={caseAddress(projectId)}
-      projectName={ofCase?.title ?? "案件"}
+      projectName={caseName ?? "案件"}
       onBack={useGoBack("tools")}
       refusalOf={refusalOf}
       onSelectFile={(file) => {
