@@ -39,6 +39,12 @@ export function CompletedView({ detail, onDecide, onOpen }: CompletedViewProps) 
             {`：高 ${high} · 中 ${medium} · 低 ${low}`}
           </AppText>
           <AppText className="text-sm text-foreground-muted">{`已处理 ${decided} / ${findings.length}`}</AppText>
+          {/* Beside the score, which knows nothing of them, and not behind the last risk. */}
+          {failedCount > 0 && (
+            <AppText className="text-sm text-warning-foreground">
+              {`${failedCount} 项没审成，可在电脑上重试`}
+            </AppText>
+          )}
         </View>
       </Card>
       <View className="gap-2.5">
@@ -54,11 +60,6 @@ export function CompletedView({ detail, onDecide, onOpen }: CompletedViewProps) 
         {findings.length === 0 && (
           <AppText className="px-2 text-sm text-foreground-muted">
             {failedCount > 0 ? "审完的部分没有发现风险点" : "没有发现需要处理的风险点"}
-          </AppText>
-        )}
-        {failedCount > 0 && (
-          <AppText className="px-2 text-sm text-foreground-muted">
-            {`${failedCount} 项没审成，可在电脑上重试`}
           </AppText>
         )}
       </View>
