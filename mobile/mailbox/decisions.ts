@@ -138,6 +138,11 @@ interface NewDecision<Operation extends OfflineOperation> {
    * here too, it would go out by itself after a sudden end, and stand in the form all the same.
    */
   readonly isKept?: boolean
+  /**
+   * Called once it is on the disk, and before any screen shows it. What is drawn before that holds up the disk, and she
+   * would have seen done what a sudden end of the app undoes.
+   */
+  readonly onKept?: (() => void) | undefined
 }
 
 saveBeforeEnd(offlineCommandOutbox.flush)
@@ -145,7 +150,8 @@ saveBeforeEnd(offlineCommandOutbox.flush)
 /** Has the computer answer, or leaves it the command as one that waits. Then the reply is null. */
 const askOrLeave = async <Operation extends OfflineOperation>(
   command: OfflineCommand & { readonly op: Operation; readonly payload: OperationInput<Operation> },
-  { isKept = false, mayWait = true }: Pick<NewDecision<Operation>, "isKept" | "mayWait">
+  { isKept = false, mayWait = true, onKept }: Pick<NewDecision<Operation>, "isKept" | "mayWait" | "onKept">,
+  showAsked: () => void
 ): Promise<OperationReply<Operation> | null> => {
   const { environmentId, op, payload } = command
   const isAway = !isConnected(environmentId)
@@ -156,10 +162,12 @@ const askOrLeave = async <Operation extends OfflineOperation>(
   const canWait = mayWait && (!isNext || appAtomRegistry.get(takesCommandsAsleepAtom(environmentId)))
   if (isAway && !canWait) throw new UserFacingError(whyAway())
   if (canWait && (isAway || !isNext)) {
-    await offlineCommandOutbox.enqueue(command)
+    await offlineCommandOutbox.enqueue(command, onKept)
     return null
   }
   const held = mayWait && !isKept ? await offlineCommandOutbox.hold(command) : null
+  onKept?.()
+  showAsked()
   try {
     const reply = await callComputer(environmentId, op, payload)
     void held?.letGo()
@@ -186,9 +194,8 @@ export const decide = async <Operation extends OfflineOperation>(
   const command = { environmentId, id, op, payload, ...(title !== undefined && { title }) }
   const decidedAt = new Date().toISOString()
   const asked = { ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: null }
-  remember(asked)
   try {
-    const reply = await askOrLeave(command, decision)
+    const reply = await askOrLeave(command, decision, () => remember(asked))
     if (reply === null) forget(id)
     else {
       remember({ ...asked, reply, doneAt: nextMoment() })

@@ -46,12 +46,29 @@ const IS_PRESSED: ReadonlySet<OfflineOperation> = new Set([
   "workbench.completeTask"
 ])
 
-/**
- * Tells of a command that was given up, or is old, whichever screen is open by then. Resolves with whether it is to go out
- * all the same. Going back is no answer where her words would be gone with it.
- */
-export const askLawyer = (command: QueuedOfflineCommand): Promise<boolean> =>
+const askAboutSeveral = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<boolean> =>
   new Promise((answer) => {
+    const now = Date.now()
+    const lines = commands.map((command) => {
+      const words = wordsOf(command, localDateKey(new Date(now)))
+      return `${momentLabel(command.createdAt, now)} ${words}`
+    })
+    showAlert(`这 ${lines.length} 处勾选现在还要办吗？`, ["电脑一直没有确认。", ...lines].join("\n\n"), [
+      { text: "都不用了", onPress: () => answer(false) },
+      { text: "现在都办", onPress: () => answer(true) }
+    ])
+  })
+
+/**
+ * Tells of a command that was given up, or of all that are old, whichever screen is open by then. Resolves with whether
+ * they are to go out all the same. Going back is no answer where her words would be gone with it.
+ */
+export const askLawyer = ([command, ...others]: readonly [
+  QueuedOfflineCommand,
+  ...ReadonlyArray<QueuedOfflineCommand>
+]): Promise<boolean> => {
+  if (others.length > 0) return askAboutSeveral([command, ...others])
+  return new Promise((answer) => {
     const { createdAt, givenUp, op } = command
     const now = Date.now()
     const words = wordsOf(command, localDateKey(new Date(now)))
@@ -69,3 +86,4 @@ export const askLawyer = (command: QueuedOfflineCommand): Promise<boolean> =>
       showAlert("没有成功", [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])
     } else say("没有成功", givenUp, "再试一次")
   })
+}

@@ -53,8 +53,9 @@ const phone = () => {
         return receipts
       },
       onChange: () => undefined,
-      ask: (command) => {
-        givenUp.push(command.givenUp == null ? command.id : `${command.id}: ${command.givenUp}`)
+      isOld: ({ createdAt }) => state.now - Date.parse(createdAt) > 86_400_000,
+      ask: (commands) => {
+        givenUp.push(commands.map(({ givenUp: why, id }) => (why == null ? id : `${id}: ${why}`)).join(", "))
         return state.word()
       },
       onDone: ({ id }) => done.push(id)
@@ -231,6 +232,34 @@ it("a computer that wakes during a pass does not hear of the undoing before it h
   expect([asked, called]).toEqual([["tick", "untick"], []])
 })
 
+it("what a mailbox has forgotten is sent once more, for nobody may have come for it", async () => {
+  const { asked, called, connected, done, envelopeOf, receipts, start } = phone()
+  await queue(start(), tick("hearing", "office"))
+  await queue(start(), tick("taken", "home"))
+  receipts.set(envelopeOf("hearing"), "unknown").set(envelopeOf("taken"), "unknown")
+  connected.set("office", "done")
+  asked.length = 0
+  await start().drain()
+  expect([asked, called, done]).toEqual([["taken"], ["hearing"], ["hearing"]])
+  // A mailbox that keeps nothing in mind does not have it sent for ever.
+  await start().drain()
+  expect([asked, done]).toEqual([["taken"], ["hearing", "taken"]])
+})
+
+it("a computer that comes while the mailbox is asked gets at once what waits", async () => {
+  const { asked, connected, done, start, state } = phone()
+  const answer = Promise.withResolvers<Delivery>()
+  state.answer = () => answer.promise
+  const outbox = start()
+  const queued = queue(outbox, tick("tick"))
+  await vi.waitFor(() => expect(asked).toEqual(["tick"]))
+  connected.set("office", "done")
+  void outbox.drain()
+  answer.resolve("away")
+  await queued
+  await vi.waitFor(() => expect(done).toEqual(["tick"]))
+})
+
 it("a mailbox that fails is tried again after half a minute, then ever later, and every quarter of an hour", () => {
   expect([1, 2, 3, 6, 50].map(retryDelayMs)).toEqual([30_000, 60_000, 120_000, 900_000, 900_000])
 })
@@ -363,8 +392,9 @@ it("what is old goes out with the lawyer's word alone, and before what was decid
   const outbox = start()
   await outbox.drain()
   await outbox.drain()
-  expect([asked, givenUp, waiting()]).toEqual([["tick"], ["tick"], ["tick", "untick"]])
+  // One question for both.
+  expect([asked, givenUp, waiting()]).toEqual([["tick"], ["tick, untick"], ["tick", "untick"]])
   word.resolve(true)
   await vi.waitFor(() => expect(waiting()).toEqual([]))
-  expect(asked).toEqual(["tick", "tick", "untick", "untick"])
+  expect(asked).toEqual(["tick", "tick", "untick"])
 })

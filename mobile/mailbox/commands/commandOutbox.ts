@@ -3,6 +3,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import { isWaiting } from "@quarnix/shared/isWaiting"
 import { loadOnce } from "@quarnix/shared/loadOnce"
+import { makePasses } from "@quarnix/shared/passes"
 import { makeTurns } from "@quarnix/shared/turns"
 import * as Schema from "effect/Schema"
 import { renewCommand } from "./renewCommand"
@@ -41,6 +42,8 @@ export const QueuedOfflineCommand = Schema.Struct({
   isPosted: Schema.optionalKey(Schema.Boolean),
   /** The computer was asked itself, and may have done it: nobody has heard its answer. */
   isAsked: Schema.optionalKey(Schema.Boolean),
+  /** A mailbox that had it knows nothing of it any more. It has gone there, or to the computer, once again. */
+  isForgotten: Schema.optionalKey(Schema.Boolean),
   /** What it was decided about, as the screen called it. */
   title: Schema.optionalKey(Schema.String),
   /** Why the computer will not do it, or null where it never got there. It waits for the lawyer's word. */
@@ -94,8 +97,15 @@ export interface OfflineCommandOutboxOptions {
   readonly onChange: (commands: ReadonlyArray<QueuedOfflineCommand>) => void
   /** The computer has it. Called before it leaves the queue. */
   readonly onDone: (command: QueuedOfflineCommand) => void
-  /** Tells the lawyer that a command was given up, or is old. Resolves with whether she wants it to go out all the same. */
-  readonly ask: (command: QueuedOfflineCommand) => Promise<boolean>
+  /** Whether the lawyer is asked before it goes out. */
+  readonly isOld: (command: QueuedOfflineCommand) => boolean
+  /**
+   * Tells the lawyer of a command that was given up, or of all that are old. Resolves with whether she wants them to go out
+   * all the same.
+   */
+  readonly ask: (
+    commands: readonly [QueuedOfflineCommand, ...ReadonlyArray<QueuedOfflineCommand>]
+  ) => Promise<boolean>
 }
 
 export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions) => {
@@ -111,7 +121,6 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
    * about them. Only a later start finds them waiting.
    */
   const held = new Set<string>()
-  let passing: Promise<number> | undefined
 
   const save = () =>
     inTurn(async () => {
@@ -120,8 +129,15 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       saved = saving
     })
 
-  const show = () =>
-    onChange(queue.filter(({ envelopeId, givenUp }) => givenUp === undefined && !held.has(envelopeId)))
+  let shown = queue
+
+  /** What screens make of it takes a while, and the disk would wait for that: they hear only of what they show. */
+  const show = () => {
+    const next = queue.filter(({ envelopeId, givenUp }) => givenUp === undefined && !held.has(envelopeId))
+    if (next.length === shown.length && next.every((command, place) => command === shown[place])) return
+    shown = next
+    onChange(next)
+  }
 
   /** Changes the queue at once. Resolves when it has been saved. */
   const change = (
@@ -171,9 +187,6 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     if (queue !== saved) await save()
   }
 
-  /** A pass that is under way has not seen what was queued since it began. */
-  const drainAnew = () => (passing?.catch(() => 0) ?? Promise.resolve(0)).then(drain).catch(() => 0)
-
   const isQueued = ({ envelopeId }: QueuedOfflineCommand) =>
     queue.some((command) => command.envelopeId === envelopeId)
 
@@ -205,20 +218,40 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     return remove(command)
   }
 
-  /** The command leaves the disk only with her answer: if the app ends before that, the next start asks again. */
-  const askLawyer = async (command: QueuedOfflineCommand): Promise<void> => {
-    const { envelopeId } = command
-    held.add(envelopeId)
+  /** The commands leave the disk only with her answer: if the app ends before that, the next start asks again. */
+  const askLawyer = async (
+    ...asked: readonly [QueuedOfflineCommand, ...ReadonlyArray<QueuedOfflineCommand>]
+  ): Promise<void> => {
+    for (const { envelopeId } of asked) held.add(envelopeId)
     show()
-    const isWanted = await options.ask(command)
-    held.delete(envelopeId)
-    if (isWanted) {
-      const again = renewCommand(command, { makeId: options.makeId, now: now() })
-      if (again.envelopeId !== envelopeId) unposted.add(again.envelopeId)
-      await note((commands) => commands.map((each) => (each.envelopeId === envelopeId ? again : each)))
-    } else await remove(command)
+    const isWanted = await options.ask(asked)
+    const answered = new Map<string, ReadonlyArray<QueuedOfflineCommand>>()
+    for (const command of asked) {
+      const { envelopeId } = command
+      held.delete(envelopeId)
+      const again = isWanted ? [renewCommand(command, { makeId: options.makeId, now: now() })] : []
+      for (const each of again) if (each.envelopeId !== envelopeId) unposted.add(each.envelopeId)
+      answered.set(envelopeId, again)
+    }
+    await note((commands) => commands.flatMap((each) => answered.get(each.envelopeId) ?? [each]))
     void drainAnew()
   }
+
+  /** With all that was decided as long ago for the same computer, so that she is asked once. */
+  const askAboutOld = (first: QueuedOfflineCommand) =>
+    askLawyer(
+      first,
+      ...queue.filter(
+        (each) =>
+          each.envelopeId !== first.envelopeId &&
+          each.environmentId === first.environmentId &&
+          each.accountId === first.accountId &&
+          each.givenUp === undefined &&
+          each.isPosted !== true &&
+          !held.has(each.envelopeId) &&
+          options.isOld(each)
+      )
+    )
 
   const giveUp = async (command: QueuedOfflineCommand, refusal: Refusal | null): Promise<void> => {
     const givenUp = refusal?.reason ?? null
@@ -243,8 +276,12 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         if (receipt === undefined || !isQueued(command)) continue
         if (receipt === "expired") await giveUp(command, null)
         else if (receipt === "pending") await markPosted(command)
-        // "unknown" counts as delivered, because the mailbox forgets a command some time after it was taken.
-        else if (receipt === "delivered" || command.isPosted === true) await endDone(command)
+        else if (receipt === "delivered") await endDone(command)
+        else if (command.isPosted !== true) continue
+        // The mailbox forgets what was taken some time ago, and also what nobody came for. A computer that has done it
+        // does not do it again, so it is sent once more. A mailbox that forgets that too had it taken each time.
+        else if (command.isForgotten === true) await endDone(command)
+        else await replace(command, () => ({ isPosted: false, isAsked: true, isForgotten: true }))
       }
     }
   }
@@ -284,7 +321,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       }
       if (called === "old") {
         waiting.add(environmentId)
-        void askLawyer(command)
+        void askAboutOld(command)
         continue
       }
       if (called !== null) {
@@ -308,7 +345,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         await giveUp(command, null)
       } else {
         waiting.add(environmentId)
-        if (outcome === "old") void askLawyer(command)
+        if (outcome === "old") void askAboutOld(command)
         else if (outcome !== "unknown") await postpone(command)
         if (outcome === "away") isMailboxAway = true
       }
@@ -316,24 +353,33 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     return delivered
   }
 
-  /** Answers how many commands have left the phone. There is one pass at a time, which later calls wait for. */
-  const drain = (): Promise<number> => {
-    passing ??= pass().finally(() => (passing = undefined))
-    return passing
-  }
+  /**
+   * Answers how many commands have left the phone. A pass that is under way has not seen what was queued since it began, nor
+   * that a computer has come.
+   */
+  const drain = makePasses(pass)
+
+  const drainAnew = () => drain().catch(() => 0)
 
   return {
     load,
     drain,
     flush,
 
-    /** Rejects when the command cannot be saved. `sent` resolves after the first attempt to send it. */
-    enqueue: async (command: OfflineCommand): Promise<{ readonly sent: Promise<unknown> }> => {
+    /**
+     * Rejects when the command cannot be saved. Once it is, and before it is shown, `onSaved` is called. `sent` resolves after
+     * the first attempt to send it.
+     */
+    enqueue: async (
+      command: OfflineCommand,
+      onSaved?: () => void
+    ): Promise<{ readonly sent: Promise<unknown> }> => {
       await load()
       const replaced = queue.filter(({ id }) => id === command.id)
       const { queued, saving } = add(command, false)
       try {
         await saving
+        onSaved?.()
       } catch (error) {
         // The caller reports a failure, so the command must not be sent later after all.
         queue = queue.flatMap((each) => (each === queued ? replaced : [each]))

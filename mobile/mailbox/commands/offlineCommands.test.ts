@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
+import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import type { Receipt } from "./commandOutbox"
 
 const showAlert = vi.fn()
@@ -13,6 +14,7 @@ const start = async (owner = "chen") => {
   const { secureStorage } = await import("../../platform/storage/secrets/secureStorage")
   await secureStorage.setItem("veskora.computers.owner", owner)
   vi.doMock("../../platform/storage/files/files", () => ({ files }))
+  vi.doMock("../../platform/storage/unfinishedWrite", () => ({ unfinishedWrite }))
   const { setAccountSession } = await import("../../account/accountSession")
   await setAccountSession({ phase: "signedIn", user: { id: "chen" } } as never)
   const { offlineCommandOutbox, offlineCommandsAtom, subscribeDoneCommands } =
@@ -51,6 +53,19 @@ it("what was decided without a network is there after a restart and an update, a
   await restarted.enqueue(tick("d"))
   const kept = JSON.parse((await files.readText(FILE))!)
   expect(kept.map(({ id }: { readonly id: string }) => id).toSorted()).toEqual(["a", "b", "c", "d"])
+})
+
+it("what was decided is there also if a browser is closed while the disk is at it", async () => {
+  const app = await start()
+  await app.enqueue(tick("a"))
+  const write = vi.spyOn(files, "write").mockReturnValue(new Promise(() => undefined))
+  void app.enqueue(tick("b"))
+  await vi.waitFor(() => expect(write).toHaveBeenCalled())
+  write.mockRestore()
+  const restarted = await start()
+  expect(restarted.waiting()).toEqual(["a", "b"])
+  await restarted.enqueue(tick("c"))
+  expect((await start()).waiting()).toEqual(["a", "b", "c"])
 })
 
 it("a damaged queue is set aside once, and the user is told", async () => {

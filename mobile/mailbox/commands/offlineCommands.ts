@@ -11,6 +11,7 @@ import { uuidv4 } from "../../persistence/identifiers"
 import { runtime } from "../../persistence/runtime"
 import { showAlert } from "../../platform/screen/alerts"
 import { files } from "../../platform/storage/files/files"
+import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { askLawyer } from "./askLawyer"
 import { callComputer, isComing, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
@@ -56,7 +57,7 @@ const withOwner = async (entries: ReadonlyArray<unknown>): Promise<ReadonlyArray
 }
 
 const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
-  const text = await files.readText(FILE)
+  const text = unfinishedWrite.read("decisions") ?? (await files.readText(FILE))
   const stored = text === null ? Option.some([]) : Schema.decodeOption(Queue)(text)
   if (text !== null && Option.isNone(stored)) await setAside(text)
   const written = Option.getOrElse(stored, () => [])
@@ -67,10 +68,17 @@ const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   return entries.flatMap((entry) => Option.toArray(decode(entry)))
 }
 
-const save = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<void> => {
+const save = async (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<void> => {
   const all = [...commands, ...ofLaterVersions]
-  // A file can be removed also where the disk is full.
-  return all.length === 0 ? files.remove(FILE) : files.write(FILE, JSON.stringify(all))
+  const text = JSON.stringify(all)
+  unfinishedWrite.note("decisions", text)
+  try {
+    // A file can be removed also where the disk is full.
+    await (all.length === 0 ? files.remove(FILE) : files.write(FILE, text))
+  } finally {
+    // Nobody is to find later what she was told is not saved.
+    unfinishedWrite.note("decisions", null)
+  }
 }
 
 const ofAllAccountsAtom = Atom.make<ReadonlyArray<QueuedOfflineCommand>>([]).pipe(
@@ -118,6 +126,7 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   now: () => Date.now(),
   makeId: uuidv4,
   call,
+  isOld: (command) => isOldTick(command, Date.now()),
   ask: askLawyer,
   post,
   receipts: offlineCommandReceipts,

@@ -3,7 +3,7 @@ import type { QueuedOfflineCommand } from "./commandOutbox"
 
 /** The command as if it were decided now. */
 export const renewCommand = (
-  { givenUp, isPosted: _, ...command }: QueuedOfflineCommand,
+  { givenUp, isForgotten: _, isPosted: __, ...command }: QueuedOfflineCommand,
   { makeId, now }: { readonly makeId: () => string; readonly now: number }
 ): QueuedOfflineCommand => {
   const createdAt = new Date(now).toISOString()

@@ -118,13 +118,13 @@ describe("saving", () => {
         Effect.gen(function* () {
           yield* Effect.forkChild(store.savePatch({ baseFontSize: 18 }), { startImmediately: true })
           yield* Effect.forkChild(store.savePatch(choices), { startImmediately: true })
-          return unfinishedWrite.read()
+          return unfinishedWrite.read("preferences")
         })
       )
       state.row = { payload: '{"baseFontSize":15,"codeWordBreak":true}', updatedAt: 5 }
-      unfinishedWrite.note(noted)
+      unfinishedWrite.note("preferences", noted)
       assert.deepStrictEqual(yield* run((store) => store.load), { baseFontSize: 20, themeMode: "dark" })
-      assert.strictEqual(unfinishedWrite.read(), null)
+      assert.strictEqual(unfinishedWrite.read("preferences"), null)
     })
   })
 

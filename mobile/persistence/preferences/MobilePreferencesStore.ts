@@ -212,7 +212,7 @@ export const make = Effect.gen(function* () {
   let unfinished: ReadonlyArray<MobilePreferencesPatch> = []
   const note = (patches: ReadonlyArray<MobilePreferencesPatch>) => {
     unfinished = patches
-    unfinishedWrite.note(patches.length === 0 ? null : textOf(Object.assign({}, ...patches)))
+    unfinishedWrite.note("preferences", patches.length === 0 ? null : textOf(Object.assign({}, ...patches)))
   }
   const savePatch = (patch: MobilePreferencesPatch) =>
     Effect.suspend(() => {
@@ -224,7 +224,7 @@ export const make = Effect.gen(function* () {
     })
 
   // Before anything else is asked of the record, and so also before what is chosen from now on.
-  const left = patchIn(unfinishedWrite.read())
+  const left = patchIn(unfinishedWrite.read("preferences"))
   if (Object.keys(left).length > 0) yield* Effect.ignore(savePatch(left))
 
   return MobilePreferencesStore.of({

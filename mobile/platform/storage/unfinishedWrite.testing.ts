@@ -1,8 +1,8 @@
-import type { UnfinishedWrite } from "./unfinishedWrite"
+import type { Unfinished, UnfinishedWrite } from "./unfinishedWrite"
 
-let noted: string | null = null
+const noted = new Map<Unfinished, string | null>()
 
 export const unfinishedWrite: UnfinishedWrite = {
-  read: () => noted,
-  note: (text) => void (noted = text)
+  read: (what) => noted.get(what) ?? null,
+  note: (what, text) => void noted.set(what, text)
 }

@@ -26,8 +26,7 @@ export const createTicking = (show: (ticked: Ticked) => void) => {
       if (underWay.has(item.id)) return
       underWay.add(item.id)
       offerUndo(null)
-      publish()
-      const toggled = await toggleItem(item)
+      const toggled = await toggleItem(item, publish)
       underWay.delete(item.id)
       if (toggled?.ok === true && !item.completed) offerUndo(item.id)
       publish()

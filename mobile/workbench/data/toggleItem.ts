@@ -8,18 +8,23 @@ const NOT_NOW: Toggled = { ok: false, message: "这条现在不能勾选" }
 
 const setCompleted = (
   { environmentId, eventId, taskId, title }: WorkbenchItem,
-  completed: boolean
+  completed: boolean,
+  onKept: () => void
 ): Promise<Toggled> | Toggled => {
   if (eventId !== null) {
-    return decide({ environmentId, op: "workbench.completeEvent", payload: { eventId, completed }, title })
+    const payload = { eventId, completed }
+    return decide({ environmentId, op: "workbench.completeEvent", payload, title, onKept })
   }
   return taskId === null
     ? { ok: false, message: "这条没有可操作的编号" }
-    : decide({ environmentId, op: "workbench.completeTask", payload: { taskId, completed }, title })
+    : decide({ environmentId, op: "workbench.completeTask", payload: { taskId, completed }, title, onKept })
 }
 
-/** Ticks an item, or opens it again. Null for a second touch, before the first has been answered. */
-export const toggleItem = (item: WorkbenchItem): Promise<Toggled | null> =>
+/**
+ * Ticks an item, or opens it again. `onKept` is called before any screen shows it. Null for a second touch, before the first
+ * has been answered.
+ */
+export const toggleItem = (item: WorkbenchItem, onKept: () => void): Promise<Toggled | null> =>
   onceAtATime(`workbench:${item.id}`, async () =>
-    item.checkable ? setCompleted(item, !item.completed) : NOT_NOW
+    item.checkable ? setCompleted(item, !item.completed, onKept) : NOT_NOW
   )
