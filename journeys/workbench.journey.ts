@@ -83,14 +83,14 @@ journeyOnBoth(
 )
 
 journey(
-  "a tick that nobody heard of for two days waits for the lawyer's word, also while its computer sleeps",
+  "ticks that nobody heard of for two days wait for the lawyer's word, also while their computer sleeps",
   async ({ phone, sandbox }) => {
     const computer = sandbox.computers[0]!
     const { breakComputer, setAwake } = consoleOf(sandbox)
     await signInAndPairOverRelay(phone, sandbox)
     await openTasks(phone)
     await breakComputer(computer, { call: "veskora.workbench.completeTask", as: "silence" })
-    await tick(phone, "核对证据目录")
+    for (const title of ["核对证据目录", "起草离婚协议"]) await tick(phone, title)
     await phone.waitForTimeout(500)
     await phone.goto("about:blank")
     await setAwake(computer, false)
@@ -101,11 +101,11 @@ journey(
     // It is asked again where the app ended before the answer.
     for (const _ of ["first", "again"]) {
       await phone.goto(sandbox.app)
-      await phone.getByText("现在还要办吗？").waitFor()
+      await phone.getByText("这 2 处勾选现在还要办吗？").waitFor()
     }
     expect(await opened()).toBe(before)
-    await press(phone, "现在办")
-    await expect.poll(opened).toBe(before + 1)
+    await press(phone, "现在都办")
+    await expect.poll(opened).toBe(before + 2)
     await breakComputer(computer)
     await setAwake(computer, true)
   }
