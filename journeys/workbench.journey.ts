@@ -39,8 +39,7 @@ journeyOnBoth(
     await consoleOf(sandbox).setAwake(computer!, false)
     await tick(phone, "整理庭审笔录")
     await tick(phone, "申请调查令")
-    // It is kept once it can be taken back.
-    await phone.getByRole("button", { name: "撤回：申请调查令" }).waitFor()
+    // It is kept at once.
     await phone.goto(sandbox.app)
     await openTasks(phone)
     await expect.poll(count).toBe(before - 2)

@@ -36,6 +36,7 @@ const phone = () => {
         if (state.isDiskFull) throw new Error("disk full")
         file = commands
       },
+      noteUnsaved: () => undefined,
       accountId: () => state.account,
       now: () => state.now,
       makeId: () => `envelope-${(ids += 1)}`,

@@ -84,6 +84,8 @@ export const retryDelayMs = doublingDelay(30_000, 900_000)
 export interface OfflineCommandOutboxOptions {
   readonly load: () => Promise<ReadonlyArray<QueuedOfflineCommand>>
   readonly save: (commands: ReadonlyArray<QueuedOfflineCommand>) => Promise<void>
+  /** Notes at once what is still to be saved, for a start that comes before that. Null once all is. */
+  readonly noteUnsaved: (commands: ReadonlyArray<QueuedOfflineCommand> | null) => void
   /** Null while nobody is signed in. */
   readonly accountId: () => string | null
   readonly now: () => number
@@ -122,12 +124,20 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
    */
   const held = new Set<string>()
 
-  const save = () =>
-    inTurn(async () => {
+  const save = () => {
+    // Its turn comes only after what is being saved already.
+    options.noteUnsaved(queue)
+    return inTurn(async () => {
       const saving = queue
-      await options.save(saving)
-      saved = saving
+      try {
+        await options.save(saving)
+        saved = saving
+      } finally {
+        // Nobody is to find later what she was told is not saved.
+        options.noteUnsaved(saving === queue ? null : queue)
+      }
     })
+  }
 
   let shown = queue
 

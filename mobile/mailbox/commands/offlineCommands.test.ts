@@ -61,11 +61,14 @@ it("what was decided is there also if a browser is closed while the disk is at i
   const write = vi.spyOn(files, "write").mockReturnValue(new Promise(() => undefined))
   void app.enqueue(tick("b"))
   await vi.waitFor(() => expect(write).toHaveBeenCalled())
+  // Its turn at the disk never comes.
+  void app.enqueue(tick("c"))
+  await vi.waitFor(() => expect(unfinishedWrite.read("decisions")).toContain('"id":"c"'))
   write.mockRestore()
   const restarted = await start()
-  expect(restarted.waiting()).toEqual(["a", "b"])
-  await restarted.enqueue(tick("c"))
-  expect((await start()).waiting()).toEqual(["a", "b", "c"])
+  expect(restarted.waiting()).toEqual(["a", "b", "c"])
+  await restarted.enqueue(tick("d"))
+  expect((await start()).waiting()).toEqual(["a", "b", "c", "d"])
 })
 
 it("a damaged queue is set aside once, and the user is told", async () => {

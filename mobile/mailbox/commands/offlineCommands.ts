@@ -68,18 +68,12 @@ const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   return entries.flatMap((entry) => Option.toArray(decode(entry)))
 }
 
-const save = async (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<void> => {
-  const all = [...commands, ...ofLaterVersions]
-  const text = JSON.stringify(all)
-  unfinishedWrite.note("decisions", text)
-  try {
-    // A file can be removed also where the disk is full.
-    await (all.length === 0 ? files.remove(FILE) : files.write(FILE, text))
-  } finally {
-    // Nobody is to find later what she was told is not saved.
-    unfinishedWrite.note("decisions", null)
-  }
-}
+const textOf = (commands: ReadonlyArray<QueuedOfflineCommand>): string =>
+  JSON.stringify([...commands, ...ofLaterVersions])
+
+const save = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<void> =>
+  // A file can be removed also where the disk is full.
+  commands.length + ofLaterVersions.length === 0 ? files.remove(FILE) : files.write(FILE, textOf(commands))
 
 const ofAllAccountsAtom = Atom.make<ReadonlyArray<QueuedOfflineCommand>>([]).pipe(
   Atom.keepAlive,
@@ -122,6 +116,7 @@ const post = async (command: QueuedOfflineCommand): Promise<Delivery> => {
 export const offlineCommandOutbox = createOfflineCommandOutbox({
   load: read,
   save,
+  noteUnsaved: (commands) => unfinishedWrite.note("decisions", commands && textOf(commands)),
   accountId: getAccountUserId,
   now: () => Date.now(),
   makeId: uuidv4,
