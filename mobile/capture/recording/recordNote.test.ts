@@ -111,3 +111,14 @@ it("takes a touch by mistake for none", async () => {
     []
   ])
 })
+
+it("holds up who leaves the app while a note has found no room", async () => {
+  await startNote(NO_CASE_CONTEXT)
+  vi.advanceTimersByTime(5000)
+  const { move } = files
+  const full = vi.spyOn(files, "move").mockRejectedValue(new Error("disk full"))
+  await expect(keepNotesOnLeaving()).rejects.toThrow("no room")
+  full.mockImplementation(move)
+  await keepNotesOnLeaving()
+  full.mockRestore()
+})

@@ -399,3 +399,15 @@ it("what is old goes out with the lawyer's word alone, and before what was decid
   await vi.waitFor(() => expect(waiting()).toEqual([]))
   expect(asked).toEqual(["tick", "tick", "untick"])
 })
+
+it("what cannot be saved as waiting goes out to nobody", async () => {
+  const { called, connected, start, state, waiting } = phone()
+  const outbox = start()
+  state.isDiskFull = true
+  const unheard = await outbox.hold(tick("unheard"))
+  await expect(unheard.leaveWaiting()).rejects.toThrow("disk full")
+  state.isDiskFull = false
+  connected.set("office", "done")
+  await outbox.drain()
+  expect([called, waiting()]).toEqual([[], []])
+})

@@ -13,7 +13,9 @@ import { afterEach, expect, it, vi } from "vitest"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
 import { threadChangesAtom } from "../../connection/threadChanges"
+import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { idsOf } from "../../docket/thread.testing"
+import { keptValues } from "../../kept/keptValues"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { updateThreadChanges } from "../changes/changeThreads"
 import { leavingThreadsAtom, showLeavingThreads } from "../changes/leavingThreads"
@@ -30,7 +32,7 @@ const { sent } = office
 
 /** What the computer tells of its conversations. */
 const events = Effect.runSync(Queue.unbounded<object>())
-const snapshot = shellSnapshotFixture({ projects: ["p"], threads: ["a@p", "b@p", "c@p"] })
+const snapshot = shellSnapshotFixture({ projects: ["p", "q"], threads: ["a@p", "b@p", "c@p"] })
 const report = (id: string, change: object) => {
   const shell = { ...snapshot.threads.find((each) => each.id === id), ...change }
   Effect.runSync(Queue.offer(events, { kind: "thread-upserted", sequence: ++sequence, thread: shell }))
@@ -65,9 +67,14 @@ afterEach(() => {
 
 it("a settled row leaves its place before its computer has answered, and comes back when that refuses", async () => {
   const hide = showLeavingThreads()
+  const saving = Promise.withResolvers<void>()
+  vi.spyOn(keptValues, "flush").mockReturnValueOnce(saving.promise)
   const settling = settleThread(thread("a"))
   void settleThread(thread("a"))
   expect([active(), [...cells.get(leavingThreadsAtom)]]).toEqual(["a b c", ["office:a"]])
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  expect([active(), sent]).toEqual(["a b c", []])
+  saving.resolve()
   await settling
   expect([active(), [...cells.get(leavingThreadsAtom)]]).toEqual(["b c", []])
   const { command: asked, refuse } = await command()
@@ -164,4 +171,17 @@ it("what was done at two computers with one press waits for none that is away", 
   expect(asked).toEqual({ type: "thread.settle", threadId: "a" })
   await accept()
   cells.set(threadChangesAtom, [])
+})
+
+it("a conversation that was moved counts for its new case", async () => {
+  cells.mount(caseEntriesAtom)
+  const counts = () =>
+    cells
+      .get(caseEntriesAtom)
+      .map((entry) => `${entry.projectId} ${JSON.stringify(entry.threadCount)}`)
+      .toSorted()
+  expect(counts()).toEqual(["p 3", "q 0"])
+  report("c", { projectId: "q" })
+  await vi.waitFor(() => expect(thread("c").projectId).toBe("q"))
+  await vi.waitFor(() => expect(counts()).toEqual(["p 2", "q 1"]))
 })

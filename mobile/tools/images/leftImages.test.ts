@@ -1,7 +1,8 @@
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { afterEach, expect, it } from "vitest"
+import type { ToolComputer } from "../computers/toolComputers"
 import { imageBatch } from "./imageProcessing"
-import { takeUpLayout } from "./leftImages"
+import { computerFor, takeUpLayout } from "./leftImages"
 
 const environmentId = EnvironmentId.make("office")
 
@@ -37,4 +38,11 @@ it.each([
   setHeader("证据 3：沈某借条")
   expect(await headerFrom("qian")).toBe("")
   expect(await headerFrom(projectId)).toBe("证据 3：沈某借条")
+})
+
+it("photographs wait for their computer while it is being connected", () => {
+  const office = { environmentId, isComing: true, connectionState: "connecting" } as ToolComputer
+  const home = { environmentId: EnvironmentId.make("home"), connectionState: "connected" } as ToolComputer
+  const project = { environmentId, projectId: ProjectId.make("shen"), createdAt: "" }
+  expect(computerFor({ images: [], project }, [office, home], home)).toBeNull()
 })

@@ -22,7 +22,7 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import type { SyncKeys } from "../../mailbox/keys/syncKeyStore"
 import { layer as databaseLayer, MobileDatabase } from "../../persistence/database/MobileDatabase"
-import { shownAlerts } from "../../platform/screen/alerts.testing"
+import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { NOTHING_TICKED, type Ticked } from "../rules/toDo"
 import { collectWorkbenchItems } from "../rules/workbenchItems"
 
@@ -248,6 +248,41 @@ it("what a computer may have done goes into no mailbox while that is being conne
   expect(asked.filter(({ what }) => what === "office completeTask")).toEqual([])
 })
 
+it("a tick that nobody heard of for two days goes out only with the lawyer's word", async () => {
+  await press("office:答辩状")
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
+  asked.length = 0
+  const inTwoDays = vi.spyOn(Date, "now").mockReturnValue(Date.now() + 2 * 86_400_000)
+  await connect(office)
+  const looking = offlineCommandOutbox.drain()
+  await settled()
+  await next("office snapshot").answer(workbench())
+  await looking
+  expect(asked.filter(({ what }) => what === "office completeTask")).toEqual([])
+  expect(shownAlerts[0]?.[0]).toBe("现在还要办吗？")
+  pressInAlert("现在办")
+  await settled()
+  await next("office completeTask").answer(OK)
+  expect([waiting(), done()]).toEqual([[], ["office:答辩状"]])
+  inTwoDays.mockRestore()
+})
+
+it("an old list does not tell whether a computer has taken a tick back", async () => {
+  await press("office:答辩状")
+  await next("office completeTask").answer(OK)
+  await press("office:答辩状")
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
+  asked.length = 0
+  await connect(office)
+  const looking = offlineCommandOutbox.drain()
+  await settled()
+  await next("office snapshot").answer(Effect.fail(new Error("读不出来")))
+  await looking
+  expect(waiting()).toEqual([{ taskId: "答辩状", completed: false }])
+})
+
 it("a tick that a computer without a mailbox has not answered waits, and goes out again", async () => {
   await press("home:答辩状")
   await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
@@ -347,4 +382,16 @@ it("what is taken back is open again, and offers nothing more", async () => {
   expect(done()).toEqual([])
   await undo.answer(OK)
   expect({ done: done(), ticked }).toEqual({ done: [], ticked: NOTHING_TICKED })
+})
+
+it("what its form keeps does not go out by itself after a sudden end", async () => {
+  const { decide } = await import("../../mailbox/decisions")
+  const { files } = await import("../../platform/storage/files/files")
+  const payload = { taskId: titles[0]!, completed: true }
+  const decided = decide({ environmentId: "office", op: "workbench.completeTask", payload, isKept: true })
+  await settled()
+  const stored = (await files.readText("document/offline-command-outbox/queue.json")) ?? ""
+  await next("office completeTask").answer(OK)
+  await decided
+  expect(stored).not.toContain(titles[0])
 })
