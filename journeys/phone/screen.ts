@@ -298,6 +298,9 @@ export class Screen {
         if (command === "setTextAndSelection") this.keyboard.obey(view, wanted)
         if (command === "scrollTo") this.scroll(view, Number(x), Number(y))
         if (command === "scrollToEnd") this.scrollToEnd(view)
+        // Whoever asks where the field with the keyboard is waits for this, and keeps a conversation in memory meanwhile.
+        if (command === "synchronizeFocusedInputLayout")
+          this.surroundings.emit("KeyboardController::layoutDidSynchronize")
       })
       this.#showSoon()
     },

@@ -64,12 +64,19 @@ export const startApp = (bundle: string, phone: Phone) => {
   const timer =
     (start: typeof setTimeout | typeof setInterval) =>
     (work: () => void, after?: number): NodeJS.Timeout => {
-      const started = start(work, after)
+      const started = start(() => {
+        if (start === setTimeout) timers.delete(started)
+        work()
+      }, after)
       timers.add(started)
       // What was still waited for may come after the end, and an interval would then run for ever.
       if (isEnded) clearTimeout(started)
       return started
     }
+  const clearTimer = (started: NodeJS.Timeout | undefined) => {
+    clearTimeout(started)
+    if (started !== undefined) timers.delete(started)
+  }
 
   const surroundings = {
     // The app puts its own functions into it, by which it would be kept after its end.
@@ -78,12 +85,12 @@ export const startApp = (bundle: string, phone: Phone) => {
     setTimeout: timer(setTimeout),
     setInterval: timer(setInterval),
     setImmediate: (work: () => void) => setImmediate(() => isEnded || work()),
-    clearTimeout,
-    clearInterval,
+    clearTimeout: clearTimer,
+    clearInterval: clearTimer,
     clearImmediate,
     requestAnimationFrame: (draw: (now: number) => void) =>
       timer(setTimeout)(() => draw(performance.now()), 16),
-    cancelAnimationFrame: clearTimeout,
+    cancelAnimationFrame: clearTimer,
     RN$Bridgeless: true,
     get RN$stopSurface() {
       return closeWindow

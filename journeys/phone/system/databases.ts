@@ -65,6 +65,7 @@ export const openDatabases = (folder: string) => {
   }
   const letGo = () => {
     for (const { opened: database } of opened) if (database.isOpen) database.close()
+    opened.clear()
   }
   const module = {
     NativeDatabase,

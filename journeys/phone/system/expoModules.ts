@@ -37,7 +37,8 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
     ExpoAudio: {
-      AudioRecorder: phone.microphone.Recorder,
+      // The app changes the class, and would be kept after its end by what it puts there.
+      AudioRecorder: class extends phone.microphone.Recorder {},
       getRecordingPermissionsAsync: microphone.get,
       requestRecordingPermissionsAsync: microphone.request
     },
