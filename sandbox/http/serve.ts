@@ -10,6 +10,12 @@ import { createServer } from "node:http"
 /** Open requests and sockets get this long to finish; a sandbox must be gone within a second. */
 const SHUTDOWN_GRACE = "300 millis"
 
+/**
+ * Whoever calls lets go of a connection first. Closed from here, it might be in use again by a phone that is too busy to
+ * have seen that.
+ */
+const makeServer = () => createServer({ keepAliveTimeout: 0 })
+
 export interface Address {
   readonly host: string
   readonly port: number
@@ -21,7 +27,7 @@ export interface Address {
  * several computers.
  */
 export const serve = Effect.fnUntraced(function* <E, R>(routes: Layer.Layer<never, E, R>, address: Address) {
-  const server = NodeHttpServer.layer(createServer, { ...address, gracefulShutdownTimeout: SHUTDOWN_GRACE })
+  const server = NodeHttpServer.layer(makeServer, { ...address, gracefulShutdownTimeout: SHUTDOWN_GRACE })
   const context = yield* Layer.build(
     HttpRouter.serve(routes, { disableLogger: true, disableListenLog: true }).pipe(Layer.provideMerge(server))
   )
