@@ -16,7 +16,7 @@ export default defineConfig({
     include: ["{contracts,shared,client-runtime,mobile,sandbox,scripts}/**/*.test.{ts,tsx}"],
     exclude: ["**/node_modules/**", "**/dist/**"],
     // A test that hangs should end; one on a machine that is busy bundling should not.
-    testTimeout: 30_000,
-    hookTimeout: 30_000
+    testTimeout: 120_000,
+    hookTimeout: 120_000
   }
 })

@@ -86,7 +86,8 @@ journey("in a wide window the browser goes back through all that was open", asyn
   await goBack()
   await tablet.getByRole("tab", { name: "工作台", selected: true }).waitFor()
   await goBack()
-  expect(tablet.url()).toBe("about:blank")
+  await expect.poll(() => tablet.url()).toBe("about:blank")
+  await tablet.waitForLoadState()
 
   // The first page that is open has nothing of the app before it.
   await tablet.goForward()

@@ -203,16 +203,17 @@ journeyOnBoth("a PDF is made once, though nobody hears of it", async ({ phone, s
     await press(phone, "生成 PDF")
   }
   await openImages(phone)
-  await switchOn(computer!, "images-slow")
+  await switchOn(computer!, "images-halted")
   await begin("微信记录", "第二页", "第三页", "第四页", "第五页")
   await reads(phone, "第 1 / 3 页")
   await phone.goto(sandbox.app)
   await openImages(phone)
   // While the computer is at work, she is not asked: what it makes would be missing in the question.
+  await reads(phone, "电脑还在生成 PDF")
+  await switchOn(computer!)
   await phone.getByText(/案件里新有「微信记录.*\.pdf」，先看看是不是它。/).waitFor()
   await decide(phone, "已经有了")
   await phone.getByText(/^PDF 可能已经生成/).waitFor({ state: "detached" })
-  await switchOn(computer!)
 
   // The same while the app runs, with a computer that does not say what the case has.
   await breakComputer(

@@ -43,6 +43,10 @@ journeyOnBoth(
     await press(phone, "对照诉请列出待补强证据缺口")
     await enter(phone, "所属案子", "贺临川$&案")
     await press(phone, "发给律师助理")
-    await phone.getByText(/^对照 贺临川\$&案 的核心诉讼请求/).waitFor()
+    // The sheet it was written in may still be closing.
+    await phone
+      .getByText(/^对照 贺临川\$&案 的核心诉讼请求/)
+      .first()
+      .waitFor()
   }
 )

@@ -1,8 +1,16 @@
+import { setTimeout as pause } from "node:timers/promises"
 import { journeyIn } from "./kit/journey.ts"
 import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { press, reads } from "./kit/touch.ts"
+
+const DAY = 24 * 3_600_000
+const LONGEST = 4 * 60_000
+
+// Its office is in court on the day on which it opens, by the clock of Shanghai.
+const untilMidnight = DAY - ((Date.now() + 8 * 3_600_000) % DAY)
+if (untilMidnight < LONGEST) await pause(untilMidnight)
 
 journeyIn("--untidy")(
   "on a day in court all of it is there, also while one of two computers of one name sleeps",

@@ -35,9 +35,13 @@ spokenOnBoth(
     const notes = await consoleOf(sandbox).countFromNow("veskora.capture.note")
     await begin(phone, "记一笔")
     await reads(phone, "00:01")
-    await leaveFor(LONG)
-    await openMe(phone)
-    await phone.getByRole("button", { name: /检查更新/ }).waitFor()
+    // A phone that takes long to save leaves the new version to the next absence.
+    const isNew = phone.getByRole("button", { name: /检查更新/ })
+    do {
+      await leaveFor(LONG)
+      await openMe(phone)
+      await isNew.or(phone.getByRole("button", { name: "立即重启应用新版本" })).waitFor()
+    } while (!(await isNew.isVisible()))
     await begin(phone, "加日程")
     expect(await phone.getByRole("textbox", { name: "日程标题" }).inputValue()).toBe("一审开庭审理")
     // The new start may have cut it off once: then it comes again, under the same name.

@@ -14,7 +14,8 @@ export default defineConfig({
     // Each needs a browser and a sandbox, which is several processes.
     maxWorkers: "75%",
     sequence: { sequencer: LongestFirst },
-    testTimeout: 120_000,
+    // Each wait in it has a limit of its own. All together take minutes on a busy machine.
+    testTimeout: 300_000,
     // What is broken fails twice; what only came too late does not.
     retry: 1,
     // On a busy machine a page may take seconds for what it does at once on an idle one.

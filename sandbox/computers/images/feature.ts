@@ -18,9 +18,9 @@ import { readSourceImage, type SourceImage } from "./sourceImage.ts"
 
 const UNREADABLE = "images-unreadable"
 const FEWER = "images-fewer"
-const SLOW = "images-slow"
+const HALTED = "images-halted"
 
-const SLOW_PAGE_MS = 2000
+const LOOK_AGAIN_MS = 100
 /** A preview is part of the answer. */
 const MOST_PREVIEW_BYTES = 2 * 1024 * 1024
 
@@ -113,7 +113,7 @@ export const images: ComputerFeature = {
       switches: {
         [UNREADABLE]: "图片都打不开",
         [FEWER]: "少说一张图片的结果",
-        [SLOW]: "做 PDF 很慢"
+        [HALTED]: "做 PDF 停在半路"
       },
       methods: [
         {
@@ -144,9 +144,10 @@ export const images: ComputerFeature = {
                     const { bytes, pageCount } = await imagesPdf(
                       chosen,
                       { ...layout, perPage },
-                      (done, total) => {
+                      async (done, total) => {
                         progress = { exporting: true, done, total }
-                        return rest(faults.isOn(SLOW) ? SLOW_PAGE_MS : paceMs)
+                        await rest(paceMs)
+                        while (faults.isOn(HALTED)) await rest(LOOK_AGAIN_MS)
                       }
                     )
                     mkdirSync(folder, { recursive: true })
