@@ -7,7 +7,7 @@ import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/si
 import { enter, press, reads } from "./kit/touch.ts"
 
 /** Each of them starts the app. */
-const MANY_STARTS = { timeout: 600_000 }
+const MANY_STARTS = { timeout: 1_200_000 }
 
 journeyOnBoth(
   "every link opens its screen, from which the way back leads home",

@@ -11,6 +11,8 @@ import { enter, press, reads } from "./kit/touch.ts"
 
 const A_MOMENT = 60_000
 const LONG = 60 * A_MOMENT
+/** After this the app looks for a new version again, and does not start anew yet. */
+const A_WHILE = 20 * A_MOMENT
 
 const begin = async (phone: AnyPhone, what: string) => {
   await toMainTabs(phone)
@@ -23,6 +25,7 @@ spokenOnBoth(
   async ({ leaveFor, phone, sandbox }) => {
     await consoleOf(sandbox).publishApp()
     await signInAndPair(phone, sandbox)
+    await leaveFor(A_WHILE)
     await reads(phone, "新版本已下载")
     await press(phone, "稍后")
     await phone.getByText("新版本已下载").waitFor({ state: "detached" })
@@ -54,6 +57,7 @@ journeyOnBoth(
   async ({ leaveFor, phone, sandbox }) => {
     await consoleOf(sandbox).publishApp()
     await signInAndPair(phone, sandbox)
+    await leaveFor(A_WHILE)
     await reads(phone, "新版本已下载")
     await openTab(phone, "工具")
     await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
@@ -75,9 +79,10 @@ journeyOnBoth(
   }
 )
 
-journey("no update is worth what was typed", async ({ phone, sandbox }) => {
+journey("no update is worth what was typed", async ({ leaveFor, phone, sandbox }) => {
   await consoleOf(sandbox).publishApp()
   await signInAndPair(phone, sandbox)
+  await leaveFor(A_WHILE)
   await reads(phone, "新版本已下载")
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
   await phone.evaluate(() => {

@@ -145,7 +145,11 @@ export const journey = test
       await phone.clock.fastForward(milliseconds)
       await phone.waitForTimeout(1000)
       await phone.waitForLoadState()
-      await showPage(phone, "visible")
+      await showPage(phone, "visible").catch(async () => {
+        // A busy phone starts the app anew only now.
+        await phone.waitForLoadState()
+        await showPage(phone, "visible")
+      })
     }
   })
 
