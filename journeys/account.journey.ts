@@ -96,8 +96,10 @@ journey(
     await press(tablet, "登录")
     await isSignedIn(tablet)
 
+    // An app that is open might hear of it before the new start, and say so only then.
+    await tablet.goto("about:blank")
     await expireAccountTokens()
-    await tablet.reload()
+    await tablet.goto(sandbox.app)
     await reads(tablet, "登录已过期，请重新登录。")
     await tablet.reload()
     await tablet.getByRole("heading", { name: "登录梧岚" }).waitFor()

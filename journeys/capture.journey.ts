@@ -5,6 +5,7 @@ import { office, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const begin = async (phone: AnyPhone, what: string) => {
   await press(phone, "新建")
@@ -53,6 +54,8 @@ spokenOnBoth(
     ]
     await begin(phone, "记一笔")
     await reads(phone, "00:03")
+    // The sound of each second comes out of the encoder and goes to the disk in a second that a busy phone makes longer.
+    await untilKept(phone)
     expect(await heard()).toBe(0)
     await phone.goto(sandbox.app)
     await phone.getByText(/^随记归进了周砚秋诉贺临川民间借贷/).waitFor()

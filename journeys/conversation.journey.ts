@@ -73,8 +73,8 @@ journey(
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await openConversation(phone)
-    await say(phone, "请详细分析")
-    const heading = phone.getByText("一、争议焦点", { exact: true })
+    await say(phone, "请逐页核对")
+    const heading = phone.getByText("第 1 页", { exact: true })
     await heading.waitFor()
     const top = async () => (await heading.boundingBox())!.y
     const toEnd = phone.getByRole("button", { name: "滚动到底部" })
@@ -82,7 +82,7 @@ journey(
     await phone.mouse.wheel(0, -20)
     await toEnd.waitFor()
     const read = await top()
-    await reads(phone, "二、证据情况")
+    await reads(phone, "第 2 页")
     expect(await top()).toBe(read)
     // Who comes back to its end stays there, and the finger that leaves presses nothing that has come below it.
     const presses = await phone.evaluateHandle(() => {
@@ -101,7 +101,7 @@ journey(
     expect(await presses.jsonValue()).toEqual([])
     await press(phone, "停止助手")
     await phone.getByText(/^你在 .+后停止了运行$/).waitFor()
-    expect(await phone.getByText("五、下一步").count()).toBe(0)
+    expect(await phone.getByText("第 500 页").count()).toBe(0)
   }
 )
 

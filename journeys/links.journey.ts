@@ -66,6 +66,8 @@ journeyOnBoth(
   }
 )
 
+const LONGEST_CONNECTING_MS = 10_000
+
 journeyOnBoth(
   "a screen that a link opens says that its computer is being connected, and not that it is away",
   async ({ phone, sandbox }) => {
@@ -78,8 +80,20 @@ journeyOnBoth(
       ["?tab=workbench", /^正在连接，看的是 .* 同步的那份$/],
       ["tools/contract-review", /^正在连接…$/]
     ] as const) {
-      await phone.goto(`${sandbox.app}/${path}`)
-      await phone.getByText(text).waitFor()
+      const connecting = phone.getByText(text)
+      let [isSeen, took] = [false, 0]
+      do {
+        const since = Date.now()
+        await phone.goto(`${sandbox.app}/${path}`)
+        await connecting
+          .or(phone.getByText(/离线|不在线/))
+          .first()
+          .waitFor()
+        took = Date.now() - since
+        isSeen = await connecting.first().isVisible()
+        // Who looks only after that rightly reads that the computer is away.
+      } while (!isSeen && took > LONGEST_CONNECTING_MS)
+      expect(isSeen).toBe(true)
     }
   }
 )

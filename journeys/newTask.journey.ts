@@ -64,7 +64,7 @@ journeyOnBoth(
     await phone.goto(sandbox.app)
     await openConversations(phone)
     await setAwake(office, true)
-    await phone.getByRole("button", { name: /，林知夏.+，刚刚$/ }).click()
+    await phone.getByRole("button", { name: /^准备仲裁开庭的提纲，两页以内，林知夏/ }).click()
     await phone.getByText(/^关于「林知夏/).waitFor()
     expect(await phone.getByText("准备仲裁开庭的提纲，两页以内", { exact: true }).count()).toBeGreaterThan(0)
     await press(phone, "返回上一级")

@@ -24,7 +24,7 @@ journeyWithCamera(
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await phone.getByRole("button", { name: "借条扫描件.png" }).waitFor()
     await phone.getByText("正在加载图片…").waitFor({ state: "detached" })
-    await enter(phone, "消息", "请详细分析")
+    await enter(phone, "消息", "请逐页核对")
     await press(phone, "发送")
     await decide(phone, "停止助手")
     await press(phone, "返回上一级")

@@ -148,7 +148,15 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await press(phone, "添加电脑")
   await press(phone, "手动输入地址")
   await pairByHand(phone, await consoleOf(sandbox).newPairingLink(home!))
-  await phone.getByText("直连 · 未加密 · 已连接").nth(1).waitFor()
+  const connected = phone.getByText("直连 · 未加密 · 已连接")
+  await connected.nth(1).waitFor()
+  /** Of computers that are still being connected after two seconds, whichever has said something is shown. */
+  const openStewardOf = async (count: number) => {
+    await phone.goto(sandbox.app)
+    await openComputers(phone)
+    await connected.nth(count - 1).waitFor()
+    await openSteward(phone)
+  }
 
   const place = new URLSearchParams({
     environmentId: home!.environmentId,
@@ -162,13 +170,13 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await ask(phone, "电梯修好了吗")
   await phone.getByText("好的，我来办：").waitFor()
 
-  await phone.goto(new URL("/steward", sandbox.app).href)
+  await openStewardOf(2)
   await phone.getByText("收到《传票[送达].txt》，我先整理要点。").waitFor()
   expect(await phone.getByText("电梯修好了吗").count()).toBe(0)
 
-  // The one that is there goes first, as at the button beside the tabs.
+  // The one that is there goes first.
   await consoleOf(sandbox).setAwake(office!, false)
-  await phone.goto(new URL("/steward", sandbox.app).href)
+  await openStewardOf(1)
   await phone.getByText("电梯修好了吗").first().waitFor()
   await consoleOf(sandbox).setAwake(office!, true)
 })

@@ -156,7 +156,14 @@ journey("a search asks each computer once, when nobody types any more", async ({
   await signInAndPair(phone, sandbox, office)
   await row(phone, HANDBOOK).waitFor()
   const searches = await consoleOf(sandbox).countFromNow("orchestration.searchThreads")
-  await phone.getByRole("textbox", { name: "搜索会话" }).pressSequentially("举证责任在公司", { delay: 60 })
+  // A busy machine may take longer from letter to letter than anybody who types.
+  await phone.clock.install()
+  await phone.clock.pauseAt(Date.now() + 1000)
+  for (const letter of "举证责任在公司") {
+    await phone.getByRole("textbox", { name: "搜索会话" }).pressSequentially(letter)
+    await phone.clock.runFor(60)
+  }
+  await phone.clock.resume()
   // Only what was said in it has these words.
   await row(phone, HEARING).waitFor()
   expect(await searches()).toBe(1)

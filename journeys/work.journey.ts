@@ -30,9 +30,9 @@ journeyOnBoth(
     await steps.waitFor({ state: "detached" })
 
     // How a run ended is known also once the next one has begun.
-    await enter(phone, "消息", "请详细分析")
+    await enter(phone, "消息", "请逐页核对")
     await press(phone, "发送")
-    await reads(phone, "一、争议焦点")
+    await reads(phone, "第 1 页")
     await decide(phone, "停止助手")
     const notice = phone.getByText(/^你在 .+后停止了运行$/)
     await notice.waitFor()

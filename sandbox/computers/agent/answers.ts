@@ -66,6 +66,18 @@ function* longAnswer({ caseTitle }: Question): Script {
   )
 }
 
+const PAGES = 500
+
+/** It ends only after minutes, for whoever means to stop it. */
+function* pageByPage(): Script {
+  const pages = Array.from(
+    { length: PAGES },
+    (_, index) =>
+      `## 第 ${index + 1} 页\n\n这一页和前面的记录一致，没有需要更正的地方。\n\n- 日期：已核对\n- 金额：已核对\n- 签字人：已核对`
+  )
+  yield say(pages.join("\n\n"))
+}
+
 function* everyKindOfText(): Script {
   yield say(REPLY_EXAMPLE)
 }
@@ -282,6 +294,7 @@ const ANSWERS: ReadonlyArray<{
   { words: ["律师函"], script: questions },
   { words: ["起草", "写一份", "文稿"], script: draft },
   { words: ["依据", "法条", "引用"], script: citing },
+  { words: ["逐页"], script: pageByPage },
   { words: ["分析", "详细"], script: longAnswer },
   { words: ["$"], script: withSkill }
 ]
