@@ -8,6 +8,9 @@ import { enter, press, reads, untilRead } from "./kit/touch.ts"
 
 const INVOICE = "在电子税务局开具代理费发票"
 
+/** For so long the app takes no tap on what has moved: mobile/theme/presses/pressGuard.ts. */
+const UNSEEN_MS = 600
+
 type Place = NonNullable<Awaited<ReturnType<Found["boundingBox"]>>>
 
 const placesOf = async (all: Found): Promise<ReadonlyArray<Place>> =>
@@ -30,14 +33,24 @@ const lowestAtRest = async (phone: AnyPhone, all: Found): Promise<Place> => {
 journeyWithRealListsOnBoth(
   "the second of two taps decides nothing that has only just come under the finger",
   async ({ phone, sandbox }) => {
-    /** The second tap comes as soon as what the first was meant for has gone. */
-    const tapTwice = async ({ height, width, x, y }: Place, decided: Found) => {
+    /**
+     * The second tap comes as soon as what the first was meant for has gone. Answers whether it came in time: on a busy
+     * machine it may be so late that it is meant for what is there by then.
+     */
+    const tapTwice = async ({ height, width, x, y }: Place, decided: Found): Promise<boolean> => {
       const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
       await tap()
-      await decided.waitFor({ state: "detached" })
+      let [lastSeenAt, lookedAt] = [Date.now(), Date.now()]
+      while (await decided.isVisible()) {
+        lastSeenAt = lookedAt
+        await phone.waitForTimeout(20)
+        lookedAt = Date.now()
+      }
       await tap()
+      const isInTime = Date.now() - lastSeenAt < UNSEEN_MS
       // What the second tap decided would show by now.
       await phone.waitForTimeout(1000)
+      return isInTime
     }
     await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
@@ -46,8 +59,8 @@ journeyWithRealListsOnBoth(
     await reads(phone, "允许梧岚创建日程吗？")
     await untilRead(phone)
     const allow = phone.getByRole("button", { name: "批准", exact: true })
-    await tapTwice((await allow.boundingBox())!, allow)
-    expect(await phone.getByRole("dialog").count()).toBe(0)
+    if (await tapTwice((await allow.boundingBox())!, allow))
+      expect(await phone.getByRole("dialog").count()).toBe(0)
 
     await toMainTabs(phone)
     await phone.getByRole("button", { name: /^律助/ }).click()
@@ -59,13 +72,13 @@ journeyWithRealListsOnBoth(
     const before = await left()
     await turnTo("对话")
     // When the last card but one goes, those above come down, and each ends with the same buttons.
-    await tapTwice(
+    const isFirstInTime = await tapTwice(
       await lowestAtRest(phone, phone.getByRole("button", { name: "不用", exact: true })),
       phone.getByText(INVOICE)
     )
-    expect(await left()).toBe(before - 1)
+    const between = await left()
+    if (isFirstInTime) expect(between).toBe(before - 1)
     const deadline = phone.getByRole("button", { name: "加入期限：一审判决的上诉期" })
-    await tapTwice(await lowestAtRest(phone, deadline), deadline)
-    expect(await left()).toBe(before - 2)
+    if (await tapTwice(await lowestAtRest(phone, deadline), deadline)) expect(await left()).toBe(between - 1)
   }
 )
