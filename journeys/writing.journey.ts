@@ -133,7 +133,11 @@ journey("whoever has a keyboard chooses skills and files with it", async ({ phon
 
   // The first one is taken without a detour. With no menu open, Enter belongs to the text again.
   await field.pressSequentially("@借条")
-  await phone.getByRole("button", { name: /^借条/ }).first().waitFor()
+  // The conversation has a picture of that name. What can be chosen also tells its folder.
+  await phone
+    .getByRole("button", { name: /^借条.*，证据/ })
+    .first()
+    .waitFor()
   await keys("Enter")
   await field.getByText(/^借条/).waitFor()
   await keys("Enter")
