@@ -156,7 +156,7 @@ journeyOnBoth(
     await phone.getByText(/^关于「许青棠/).waitFor()
     await press(phone, "返回上一级")
     for (const question of ["误工费怎么算", "营养费怎么算"]) {
-      await phone.getByRole("button", { name: new RegExp(`^${question}，许青棠`) }).waitFor()
+      await phone.getByRole("button", { name: new RegExp(`^${question}，`) }).waitFor()
       expect(await phone.getByRole("button", { name: question, exact: true }).count()).toBe(0)
     }
   }

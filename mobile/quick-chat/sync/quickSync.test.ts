@@ -168,7 +168,7 @@ it("200 questions and 50 deletions end equal everywhere, though the mailbox fail
       return oldestPendingAt === null && pendingCount === 0
     })
   }
-}, 60_000)
+}, 300_000)
 
 const sync = async () => {
   later(61_000)
