@@ -100,7 +100,7 @@ journey(
     await expect.poll(top).toBeLessThan(read - 20)
     expect(await presses.jsonValue()).toEqual([])
     await press(phone, "停止助手")
-    await phone.getByText(/^你在 .+后停止了运行$/).waitFor()
+    await phone.getByText(/^你在.+后停止了运行$/).waitFor()
     expect(await phone.getByText("第 500 页").count()).toBe(0)
   }
 )

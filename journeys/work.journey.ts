@@ -34,7 +34,7 @@ journeyOnBoth(
     await press(phone, "发送")
     await reads(phone, "第 1 页")
     await decide(phone, "停止助手")
-    const notice = phone.getByText(/^你在 .+后停止了运行$/)
+    const notice = phone.getByText(/^你在.+后停止了运行$/)
     await notice.waitFor()
     await enter(phone, "消息", "失败一次")
     await decide(phone, "发送")
