@@ -7,6 +7,7 @@ export * from "./descriptions.ts"
 export * from "./identifiers.ts"
 export * from "./pathSegment.ts"
 export * from "./quickReading.ts"
+export * from "./readableText.ts"
 export * from "./schema.ts"
 
 export * from "./desktop/appActivation.ts"

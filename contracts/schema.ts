@@ -5,16 +5,20 @@ import * as Schema from "effect/Schema"
 import * as SchemaGetter from "effect/SchemaGetter"
 import * as SchemaIssue from "effect/SchemaIssue"
 import * as SchemaTransformation from "effect/SchemaTransformation"
+import { readableText } from "./readableText.ts"
 
 // How a field may be missing on the wire. These four are different things to a peer:
 //   Schema.optionalKey(X)                the key may be absent; null fails
 //   Schema.NullOr(X)                     the key is always there; null is a value
 //   Schema.optionalKey(Schema.NullOr(X)) both
 //   withDefault(X, value)                absent gives the value; null fails; always written
-// Computers of the product don't tell absent from null, and one such field must not cost a lawyer the whole answer:
-//   absentOrNull(X)                      both are absent
-//   nullOrAbsent(X)                      both are null
-//   TextOrBlank                          both are a text without a word
+// Computers of the product don't tell absent from null, and are older or newer than the app. One field in another form
+// must not cost a lawyer the whole answer, so it counts as missing where it can't be read:
+//   absentOrNull(X)                      missing is absent
+//   nullOrAbsent(X)                      missing is null
+//   orElse(X, value)                     missing is the value
+//   TextOrBlank, TextOrNull              a text for people, in whatever form it comes
+// Ids, keys and addresses have to be as agreed. Without them there is no entry, and `Entries` leaves it out.
 // `Schema.optional` and the `…Nullish…` helpers also accept undefined or null: no wire record uses them.
 
 /** Text without white space at its ends, whichever way it crosses the wire. May be empty. */
@@ -73,28 +77,153 @@ export const withDefault = <S extends Schema.Constraint>(schema: S, value: NoInf
     })
   )
 
+/** Whether the schema reads the value. */
+export const reads = (schema: Schema.Constraint) => {
+  const decode = Schema.decodeUnknownOption(
+    Schema.make<Schema.ConstraintDecoder<unknown>>(Schema.toCodecJson(schema).ast)
+  )
+  return (value: unknown): boolean => Option.isSome(decode(value))
+}
+
 /** For answers: a computer may refuse a null in what it is asked. */
-export const absentOrNull = <S extends Schema.Constraint>(schema: S) =>
-  Schema.optionalKey(Schema.NullOr(Schema.toEncoded(schema))).pipe(
+export const absentOrNull = <S extends Schema.Constraint>(schema: S) => {
+  const isRead = reads(schema)
+  return Schema.optionalKey(Schema.Unknown).pipe(
     Schema.decodeTo(Schema.optionalKey(schema), {
-      decode: SchemaGetter.transformOptional(Option.filter((value) => value !== null)),
+      decode: SchemaGetter.transformOptional(
+        Option.filter((value): value is S["Encoded"] => value !== null && isRead(value))
+      ),
+      encode: SchemaGetter.passthrough({ strict: false })
+    })
+  )
+}
+
+/** For answers, too. */
+export const nullOrAbsent = <S extends Schema.Constraint>(schema: S) => {
+  const isRead = reads(schema)
+  return Schema.optionalKey(Schema.Unknown).pipe(
+    Schema.decodeTo(Schema.NullOr(schema), {
+      decode: SchemaGetter.transformOptional((value: Option.Option<unknown>) =>
+        Option.some(Option.getOrNull(Option.filter(value, isRead)) as S["Encoded"] | null)
+      ),
+      encode: SchemaGetter.passthrough({ strict: false })
+    })
+  )
+}
+
+const textOf = (value: unknown): string | null =>
+  typeof value === "string" ? value : (readableText(value) ?? null)
+
+/** For answers, and for what is read alone: screens say what stands where there is no word. */
+export const TextOrBlank = Schema.optionalKey(Schema.Unknown).pipe(
+  Schema.decodeTo(Schema.String, {
+    decode: SchemaGetter.transformOptional((value: Option.Option<unknown>) =>
+      Option.some(textOf(Option.getOrNull(value)) ?? "")
+    ),
+    encode: SchemaGetter.passthrough({ strict: false })
+  })
+)
+
+/** The same for what may well be missing. */
+export const TextOrNull = Schema.optionalKey(Schema.Unknown).pipe(
+  Schema.decodeTo(Schema.NullOr(Schema.String), {
+    decode: SchemaGetter.transformOptional((value: Option.Option<unknown>) =>
+      Option.some(textOf(Option.getOrNull(value)))
+    ),
+    encode: SchemaGetter.passthrough({ strict: false })
+  })
+)
+
+/** The same for a key that may be left out in memory, too. */
+export const OptionalText = Schema.optionalKey(Schema.Unknown).pipe(
+  Schema.decodeTo(Schema.optionalKey(Schema.NullOr(Schema.String)), {
+    decode: SchemaGetter.transformOptional(Option.map(textOf)),
+    encode: SchemaGetter.passthrough({ strict: false })
+  })
+)
+
+/** For answers: what X refuses, and what is missing, is this value. */
+export const orElse = <S extends Schema.Constraint>(schema: S, value: NoInfer<S["Encoded"]>) => {
+  const isRead = reads(schema)
+  return Schema.optionalKey(Schema.Unknown).pipe(
+    Schema.decodeTo(schema, {
+      decode: SchemaGetter.transformOptional((given: Option.Option<unknown>) =>
+        Option.some(Option.getOrElse(Option.filter(given, isRead), () => value) as S["Encoded"])
+      ),
+      encode: SchemaGetter.passthrough({ strict: false })
+    })
+  )
+}
+
+/** For answers: a part that may be missing, or null. */
+export const OptionalPart = <S extends Schema.Constraint>(schema: S) => {
+  const isRead = reads(schema)
+  return Schema.optionalKey(Schema.Unknown).pipe(
+    Schema.decodeTo(Schema.optionalKey(Schema.NullOr(schema)), {
+      decode: SchemaGetter.transformOptional(
+        Option.map((value): S["Encoded"] | null => (isRead(value) ? (value as S["Encoded"]) : null))
+      ),
+      encode: SchemaGetter.passthrough({ strict: false })
+    })
+  )
+}
+
+/** A list of `withEntries` that may be missing. One with an unreadable entry is no missing one. */
+export const OptionalEntries = <S extends Schema.Constraint>(item: S) =>
+  Schema.optionalKey(Schema.NullOr(Schema.Array(Schema.toEncoded(item)))).pipe(
+    Schema.decodeTo(Schema.optionalKey(Schema.Array(item)), {
+      decode: SchemaGetter.transformOptional(Option.filter((list) => list !== null)),
       encode: SchemaGetter.passthrough({ strict: false })
     })
   )
 
-/** For answers, too. */
-export const nullOrAbsent = <S extends Schema.Constraint>(schema: S) =>
-  withDefault(Schema.NullOr(schema), null)
+/** How many entries of an answer's lists could not be read. Absent where all were. */
+export const LEFT_OUT = { leftOut: Schema.optionalKey(Schema.Finite) }
 
-/** For answers, and for what is read alone: screens say what stands where there is no word. */
-export const TextOrBlank = Schema.optionalKey(Schema.NullOr(Schema.String)).pipe(
-  Schema.decodeTo(Schema.String, {
-    decode: SchemaGetter.transformOptional((text: Option.Option<string | null>) =>
-      Option.some(Option.getOrNull(text) ?? "")
-    ),
-    encode: SchemaGetter.passthrough()
-  })
-)
+/**
+ * An answer with lists, by the name of each with what it holds. An entry that can't be read hides none of the others: it is
+ * left out, and counted in `leftOut`. As long as all can be read, none is looked at twice.
+ */
+export const withEntries = <Fields extends Schema.Struct.Fields & typeof LEFT_OUT>(
+  schema: Schema.Struct<Fields>,
+  lists: { readonly [Name in keyof Fields]?: Schema.Constraint }
+) => {
+  type Answer = Schema.Struct<Fields>["Type"]
+  const codec = Schema.make<Schema.Codec<Answer>>(Schema.toCodecJson(schema).ast)
+  const decode = Schema.decodeUnknownResult(codec)
+  const encode = Schema.encodeUnknownResult(codec)
+  const readers = Object.entries(lists).map(
+    ([name, item]) => [name, reads(item as Schema.Constraint)] as const
+  )
+
+  const readable = (given: unknown): unknown => {
+    if (typeof given !== "object" || given === null) return given
+    const answer: Record<string, unknown> = { ...given }
+    let leftOut = typeof answer["leftOut"] === "number" ? answer["leftOut"] : 0
+    for (const [name, isRead] of readers) {
+      const list = answer[name]
+      if (!Array.isArray(list)) continue
+      const read = list.filter(isRead)
+      leftOut += list.length - read.length
+      answer[name] = read
+    }
+    return leftOut === 0 ? answer : { ...answer, leftOut }
+  }
+
+  const issueOf = <A>(result: Result.Result<A, Schema.SchemaError>) =>
+    Effect.fromResult(Result.mapError(result, (error) => error.issue))
+  const answer = Schema.Unknown.pipe(
+    // It has just been read: to look through all of it again would cost as much.
+    Schema.decodeTo(Schema.Any as unknown as Schema.Codec<Answer>, {
+      decode: SchemaGetter.transformEffect((given: unknown) => {
+        const whole = decode(given)
+        return issueOf(Result.isSuccess(whole) ? whole : decode(readable(given)))
+      }),
+      encode: SchemaGetter.transformEffect((held: Answer) => issueOf(encode(held)))
+    })
+  )
+  return answer as unknown as Schema.Codec<Answer, Schema.Struct<Fields>["Encoded"]>
+}
 
 /**
  * A value or none under a key that is always there: an `Option` in memory, `{ _tag: "Some", value }` or

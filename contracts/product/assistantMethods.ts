@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
-import { absentOrNull } from "../schema.ts"
+import { absentOrNull, ForwardCompatibleArray, OptionalPart } from "../schema.ts"
 import {
   VeskoraAssistantCard,
   VeskoraAssistantMessage,
@@ -36,8 +36,8 @@ export const WsVeskoraAssistantHistoryDayRpc = declareRequest(WS_METHODS.veskora
   payload: Schema.Struct({ date: Schema.String }),
   success: Schema.Struct({
     date: Schema.String,
-    summary: OptionalText,
-    messages: Schema.Array(VeskoraAssistantMessage)
+    summary: OptionalPart(Schema.String),
+    messages: ForwardCompatibleArray(VeskoraAssistantMessage)
   }),
   errors
 })

@@ -1,57 +1,78 @@
 import * as Schema from "effect/Schema"
+import * as SchemaGetter from "effect/SchemaGetter"
 import { quickToRead } from "../quickReading.ts"
-import { absentOrNull } from "../schema.ts"
+import {
+  absentOrNull,
+  ForwardCompatibleArray,
+  LEFT_OUT,
+  OptionalEntries,
+  OptionalPart,
+  OptionalText,
+  orElse,
+  TextOrBlank,
+  withEntries
+} from "../schema.ts"
 
-// What the steward on a computer has done, is doing and waits for. Its vocabularies are open: an unknown card kind,
-// status or trigger must still decode. One bad record fails the whole snapshot.
+// What the steward on a computer has done, is doing and waits for. Its vocabularies are open, and its forms are taken as
+// they come: each card, routine and message is read by itself, and only has to be told from the others.
 
-const OptionalText = Schema.optionalKey(Schema.NullOr(Schema.String))
+const Texts = orElse(ForwardCompatibleArray(Schema.String), [])
+const OptionalId = OptionalPart(Schema.String)
+
+/** A list of records, of which some may be written as their text alone. */
+const saying = <Fields extends Schema.Struct.Fields>(name: keyof Fields, schema: Schema.Struct<Fields>) =>
+  Schema.Unknown.pipe(
+    Schema.decodeTo(Schema.Array(schema), {
+      decode: SchemaGetter.transform((given: unknown) =>
+        (Array.isArray(given) ? given : given == null ? [] : [given]).map(
+          (entry: unknown) =>
+            (typeof entry === "object" && entry !== null && !Array.isArray(entry)
+              ? entry
+              : { [name]: entry }) as Schema.Struct<Fields>["Encoded"]
+        )
+      ),
+      encode: SchemaGetter.passthrough({ strict: false })
+    })
+  )
 
 /** One thing that the steward did, does, asks or wants approved. */
 export const VeskoraAssistantCard = quickToRead(
   Schema.Struct({
     id: Schema.String,
-    /** A command on a card sends the version that the user saw. */
-    version: Schema.Finite,
-    status: Schema.String,
+    /** A command on a card sends the version that the user saw. Without one, the card is decided at the computer. */
+    version: absentOrNull(Schema.Finite),
+    status: TextOrBlank,
     statusNote: OptionalText,
     /** "confirm" waits for approval, "ask" for an answer, "info" for nothing. */
-    class: Schema.String,
+    class: TextOrBlank,
     /** Decides the card's form and what `payload` holds. */
-    kind: Schema.String,
-    projectId: OptionalText,
+    kind: TextOrBlank,
+    projectId: OptionalId,
     projectTitle: OptionalText,
-    headline: Schema.Array(Schema.Struct({ text: Schema.String, strong: absentOrNull(Schema.Boolean) })),
-    sources: absentOrNull(Schema.Array(Schema.Struct({ label: Schema.String, resourceId: OptionalText }))),
+    headline: orElse(
+      saying("text", Schema.Struct({ text: TextOrBlank, strong: absentOrNull(Schema.Boolean) })),
+      []
+    ),
+    sources: absentOrNull(saying("label", Schema.Struct({ label: TextOrBlank, resourceId: OptionalId }))),
     snoozedUntil: OptionalText,
-    createdAt: Schema.String,
+    createdAt: TextOrBlank,
     updatedAt: absentOrNull(Schema.String),
     settledAt: OptionalText,
     payload: Schema.optionalKey(Schema.Unknown),
-    options: absentOrNull(
-      Schema.Array(
-        Schema.Struct({
-          id: Schema.String,
-          label: Schema.String,
-          hint: OptionalText,
-          recommended: absentOrNull(Schema.Boolean)
-        })
-      )
-    ),
+    /** As open as `payload`, where they may stand as well. */
+    options: Schema.optionalKey(Schema.Unknown),
     allowFreeText: absentOrNull(Schema.Boolean),
     inputKind: OptionalText,
-    result: Schema.optionalKey(
-      Schema.NullOr(
-        Schema.Struct({
-          summary: Schema.String,
-          canUndo: Schema.Boolean,
-          autoApplied: absentOrNull(Schema.Boolean)
-        })
-      )
+    result: OptionalPart(
+      Schema.Struct({
+        summary: TextOrBlank,
+        canUndo: orElse(Schema.Boolean, false),
+        autoApplied: absentOrNull(Schema.Boolean)
+      })
     ),
-    progress: Schema.optionalKey(Schema.NullOr(Schema.Struct({ done: Schema.Finite, total: Schema.Finite }))),
-    question: absentOrNull(Schema.String),
-    receiptOfCardId: OptionalText
+    progress: OptionalPart(Schema.Struct({ done: Schema.Finite, total: Schema.Finite })),
+    question: OptionalText,
+    receiptOfCardId: OptionalId
   })
 )
 export type VeskoraAssistantCard = typeof VeskoraAssistantCard.Type
@@ -59,17 +80,15 @@ export type VeskoraAssistantCard = typeof VeskoraAssistantCard.Type
 /** Something the steward checks again and again. */
 export const VeskoraAssistantRoutine = Schema.Struct({
   id: Schema.String,
-  title: Schema.String,
-  cadence: absentOrNull(Schema.String),
+  title: TextOrBlank,
+  cadence: OptionalText,
   lastNote: OptionalText,
   enabled: Schema.Boolean,
   runCount: absentOrNull(Schema.Finite),
   nextRunAt: OptionalText,
   lastRunAt: OptionalText,
   endedAt: OptionalText,
-  lastFinding: Schema.optionalKey(
-    Schema.NullOr(Schema.Struct({ at: Schema.String, headline: Schema.String }))
-  ),
+  lastFinding: OptionalPart(Schema.Struct({ at: Schema.String, headline: TextOrBlank })),
   /** Consecutive failed runs. */
   failStreak: absentOrNull(Schema.Finite)
 })
@@ -79,29 +98,27 @@ export const VeskoraAssistantMessage = quickToRead(
   Schema.Struct({
     id: Schema.String,
     /** "user" is the lawyer, anyone else the steward. */
-    role: Schema.String,
-    content: Schema.String,
-    createdAt: Schema.String,
-    patrol: Schema.optionalKey(Schema.NullOr(Schema.Struct({ trigger: Schema.String }))),
-    routineFinding: Schema.optionalKey(
-      Schema.NullOr(Schema.Struct({ routineId: Schema.String, title: Schema.String, checkNo: Schema.Finite }))
+    role: TextOrBlank,
+    content: TextOrBlank,
+    createdAt: TextOrBlank,
+    patrol: OptionalPart(Schema.Struct({ trigger: TextOrBlank })),
+    routineFinding: OptionalPart(
+      Schema.Struct({ routineId: Schema.String, title: TextOrBlank, checkNo: Schema.Finite })
     ),
     /** What a specialist handed back. */
-    handoffResult: Schema.optionalKey(
-      Schema.NullOr(
-        Schema.Struct({
-          cardId: Schema.String,
-          roleId: Schema.String,
-          title: Schema.String,
-          projectId: Schema.String,
-          conversationId: Schema.String,
-          artifactId: OptionalText,
-          status: Schema.String
-        })
-      )
+    handoffResult: OptionalPart(
+      Schema.Struct({
+        cardId: Schema.String,
+        roleId: Schema.String,
+        title: TextOrBlank,
+        projectId: Schema.String,
+        conversationId: Schema.String,
+        artifactId: OptionalId,
+        status: TextOrBlank
+      })
     ),
     attachments: absentOrNull(
-      Schema.Array(Schema.Struct({ id: Schema.String, name: Schema.String, extension: Schema.String }))
+      ForwardCompatibleArray(Schema.Struct({ id: Schema.String, name: TextOrBlank, extension: TextOrBlank }))
     )
   })
 )
@@ -109,40 +126,40 @@ export type VeskoraAssistantMessage = typeof VeskoraAssistantMessage.Type
 
 export const VeskoraAssistantArtifact = Schema.Struct({
   id: Schema.String,
-  title: Schema.String,
-  stage: Schema.String,
-  caseName: Schema.String,
-  updatedAt: Schema.String,
-  statusLabel: Schema.String,
-  paragraphsV2: Schema.Array(Schema.String)
+  title: TextOrBlank,
+  stage: TextOrBlank,
+  caseName: TextOrBlank,
+  updatedAt: TextOrBlank,
+  statusLabel: TextOrBlank,
+  paragraphsV2: Texts
 })
 export type VeskoraAssistantArtifact = typeof VeskoraAssistantArtifact.Type
 
 /** How freely the steward may act in one stage and scope. */
 export const VeskoraAssistantRule = Schema.Struct({
   id: Schema.String,
-  stage: Schema.String,
-  scope: Schema.String,
-  boundary: Schema.String,
+  stage: TextOrBlank,
+  scope: TextOrBlank,
+  boundary: TextOrBlank,
   tier: Schema.String
 })
 export type VeskoraAssistantRule = typeof VeskoraAssistantRule.Type
 
 export const VeskoraAssistantMemory = Schema.Struct({
   id: Schema.String,
-  category: Schema.String,
-  content: Schema.String,
-  updatedAt: Schema.String
+  category: TextOrBlank,
+  content: TextOrBlank,
+  updatedAt: TextOrBlank
 })
 export type VeskoraAssistantMemory = typeof VeskoraAssistantMemory.Type
 
 export const VeskoraAssistantMemoryEntity = Schema.Struct({
   id: Schema.String,
-  kind: Schema.String,
-  name: Schema.String,
+  kind: TextOrBlank,
+  name: TextOrBlank,
   roleHint: OptionalText,
-  traits: Schema.Array(Schema.String),
-  updatedAt: Schema.String
+  traits: Texts,
+  updatedAt: TextOrBlank
 })
 export type VeskoraAssistantMemoryEntity = typeof VeskoraAssistantMemoryEntity.Type
 
@@ -161,20 +178,20 @@ export type VeskoraAssistantSchedulePreferences = typeof VeskoraAssistantSchedul
 
 export const VeskoraAssistantHistoryDaySummary = Schema.Struct({
   date: Schema.String,
-  messageCount: Schema.Finite,
+  messageCount: orElse(Schema.Finite, 0),
   summary: OptionalText
 })
 export type VeskoraAssistantHistoryDaySummary = typeof VeskoraAssistantHistoryDaySummary.Type
 
 export const VeskoraAssistantRecurringTask = Schema.Struct({
   id: Schema.String,
-  title: Schema.String,
-  frequency: Schema.String,
-  startsAt: Schema.String,
-  status: Schema.String,
-  executionMode: Schema.String,
-  scope: Schema.String,
-  projectId: OptionalText,
+  title: TextOrBlank,
+  frequency: TextOrBlank,
+  startsAt: TextOrBlank,
+  status: TextOrBlank,
+  executionMode: TextOrBlank,
+  scope: TextOrBlank,
+  projectId: OptionalId,
   projectTitle: OptionalText,
   nextDate: OptionalText
 })
@@ -188,42 +205,60 @@ export const VeskoraAssistantPatrol = Schema.Struct({
 })
 export type VeskoraAssistantPatrol = typeof VeskoraAssistantPatrol.Type
 
-export const VeskoraAssistantSnapshot = quickToRead(
-  Schema.Struct({
-    generatedAt: Schema.String,
-    today: Schema.String,
-    runtimeStage: Schema.String,
-    patrol: VeskoraAssistantPatrol,
-    waiting: Schema.Array(VeskoraAssistantCard),
-    doing: Schema.Array(VeskoraAssistantCard),
-    doneToday: Schema.Array(VeskoraAssistantCard),
-    infoCards: absentOrNull(Schema.Array(VeskoraAssistantCard)),
-    snoozed: absentOrNull(Schema.Array(VeskoraAssistantCard)),
-    waitingCount: Schema.Finite,
-    routines: Schema.Array(VeskoraAssistantRoutine),
-    recurringTasks: absentOrNull(Schema.Array(VeskoraAssistantRecurringTask)),
-    truncated: Schema.Boolean,
-    /** The card kinds that may be approved and undone from a phone. Absent: none. */
-    mobileActions: absentOrNull(
-      Schema.Struct({ approveKinds: Schema.Array(Schema.String), undoKinds: Schema.Array(Schema.String) })
-    ),
-    patrolSummary: Schema.optionalKey(
-      Schema.NullOr(Schema.Struct({ at: Schema.String, trigger: Schema.String, text: Schema.String }))
-    ),
-    conversationId: OptionalText,
-    conversationStatus: OptionalText,
-    conversationError: OptionalText,
-    conversationStepLabel: OptionalText,
-    messages: absentOrNull(Schema.Array(VeskoraAssistantMessage)),
-    /** From a card to the message beside which it belongs. */
-    cardMessageIds: absentOrNull(Schema.Record(Schema.String, Schema.NullOr(Schema.String))),
-    historyDays: absentOrNull(Schema.Array(VeskoraAssistantHistoryDaySummary)),
-    artifacts: absentOrNull(Schema.Array(VeskoraAssistantArtifact)),
-    rules: absentOrNull(Schema.Array(VeskoraAssistantRule)),
-    schedulePreferences: Schema.optionalKey(Schema.NullOr(VeskoraAssistantSchedulePreferences)),
-    memories: absentOrNull(Schema.Array(VeskoraAssistantMemory)),
-    memoryEntities: absentOrNull(Schema.Array(VeskoraAssistantMemoryEntity)),
-    avatarDataUrl: OptionalText
-  })
+export const VeskoraAssistantSnapshot = withEntries(
+  quickToRead(
+    Schema.Struct({
+      ...LEFT_OUT,
+      generatedAt: TextOrBlank,
+      today: TextOrBlank,
+      runtimeStage: TextOrBlank,
+      patrol: orElse(VeskoraAssistantPatrol, {}),
+      waiting: Schema.Array(VeskoraAssistantCard),
+      doing: Schema.Array(VeskoraAssistantCard),
+      doneToday: Schema.Array(VeskoraAssistantCard),
+      infoCards: OptionalEntries(VeskoraAssistantCard),
+      snoozed: OptionalEntries(VeskoraAssistantCard),
+      waitingCount: orElse(Schema.Finite, 0),
+      routines: Schema.Array(VeskoraAssistantRoutine),
+      recurringTasks: OptionalEntries(VeskoraAssistantRecurringTask),
+      truncated: orElse(Schema.Boolean, false),
+      /** The card kinds that may be approved and undone from a phone. Absent: none. */
+      mobileActions: absentOrNull(
+        Schema.Struct({ approveKinds: Schema.Array(Schema.String), undoKinds: Schema.Array(Schema.String) })
+      ),
+      patrolSummary: OptionalPart(
+        Schema.Struct({ at: Schema.String, trigger: TextOrBlank, text: TextOrBlank })
+      ),
+      conversationId: OptionalId,
+      conversationStatus: OptionalText,
+      conversationError: OptionalText,
+      conversationStepLabel: OptionalText,
+      messages: OptionalEntries(VeskoraAssistantMessage),
+      /** From a card to the message beside which it belongs. */
+      cardMessageIds: absentOrNull(Schema.Record(Schema.String, Schema.NullOr(Schema.String))),
+      historyDays: OptionalEntries(VeskoraAssistantHistoryDaySummary),
+      artifacts: OptionalEntries(VeskoraAssistantArtifact),
+      rules: OptionalEntries(VeskoraAssistantRule),
+      schedulePreferences: OptionalPart(VeskoraAssistantSchedulePreferences),
+      memories: OptionalEntries(VeskoraAssistantMemory),
+      memoryEntities: OptionalEntries(VeskoraAssistantMemoryEntity),
+      avatarDataUrl: OptionalId
+    })
+  ),
+  {
+    waiting: VeskoraAssistantCard,
+    doing: VeskoraAssistantCard,
+    doneToday: VeskoraAssistantCard,
+    infoCards: VeskoraAssistantCard,
+    snoozed: VeskoraAssistantCard,
+    routines: VeskoraAssistantRoutine,
+    recurringTasks: VeskoraAssistantRecurringTask,
+    messages: VeskoraAssistantMessage,
+    historyDays: VeskoraAssistantHistoryDaySummary,
+    artifacts: VeskoraAssistantArtifact,
+    rules: VeskoraAssistantRule,
+    memories: VeskoraAssistantMemory,
+    memoryEntities: VeskoraAssistantMemoryEntity
+  }
 )
 export type VeskoraAssistantSnapshot = typeof VeskoraAssistantSnapshot.Type

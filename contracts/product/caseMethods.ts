@@ -3,7 +3,7 @@ import * as SchemaGetter from "effect/SchemaGetter"
 import { quickToRead } from "../quickReading.ts"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
-import { nullOrAbsent, TextOrBlank } from "../schema.ts"
+import { LEFT_OUT, nullOrAbsent, orElse, reads, TextOrBlank, TextOrNull, withEntries } from "../schema.ts"
 
 export class VeskoraCaseError extends Schema.TaggedError<VeskoraCaseError>()("VeskoraCaseError", {
   reason: Schema.String,
@@ -12,28 +12,34 @@ export class VeskoraCaseError extends Schema.TaggedError<VeskoraCaseError>()("Ve
 
 const errors = [VeskoraCaseError] as const
 
-const TextOrNull = nullOrAbsent(Schema.String)
+const IdOrNull = nullOrAbsent(Schema.String)
+const Texts = orElse(Schema.Array(Schema.String), [])
+const Count = orElse(Schema.Finite, 0)
 
 export const VeskoraCaseListEntry = quickToRead(
   Schema.Struct({
     projectId: Schema.String,
-    title: Schema.String,
-    matterType: Schema.String,
+    title: TextOrBlank,
+    matterType: TextOrBlank,
     causeOfAction: TextOrNull,
     /** The instance of the court, such as "二审". */
     instanceLabel: TextOrNull,
     roleLabel: TextOrNull,
-    stage: Schema.Struct({ label: Schema.String, index: Schema.Number, total: Schema.Number })
+    stage: orElse(Schema.Struct({ label: TextOrBlank, index: Count, total: Count }), {})
   })
 )
 export type VeskoraCaseListEntry = typeof VeskoraCaseListEntry.Type
 
-export const VeskoraCaseList = Schema.Struct({
-  generatedAt: Schema.String,
-  /** The computer's date, YYYY-MM-DD. */
-  today: Schema.String,
-  cases: Schema.Array(VeskoraCaseListEntry)
-})
+export const VeskoraCaseList = withEntries(
+  Schema.Struct({
+    ...LEFT_OUT,
+    generatedAt: TextOrBlank,
+    /** The computer's date, YYYY-MM-DD. */
+    today: TextOrBlank,
+    cases: Schema.Array(VeskoraCaseListEntry)
+  }),
+  { cases: VeskoraCaseListEntry }
+)
 export type VeskoraCaseList = typeof VeskoraCaseList.Type
 
 const EventAction = Schema.Struct({
@@ -41,17 +47,17 @@ const EventAction = Schema.Struct({
   key: Schema.String,
   eventId: Schema.String,
   title: TextOrBlank,
-  startsAt: Schema.String,
-  overdueDays: Schema.Number
+  startsAt: TextOrBlank,
+  overdueDays: Count
 })
 
 const MilestoneAction = Schema.Struct({
   kind: Schema.Literal("milestone"),
   key: Schema.String,
   title: TextOrBlank,
-  startsAt: Schema.String,
+  startsAt: TextOrBlank,
   /** Negative when past, 0 for today. */
-  daysLeft: Schema.Number
+  daysLeft: nullOrAbsent(Schema.Finite)
 })
 
 const TaskAction = Schema.Struct({
@@ -62,23 +68,23 @@ const TaskAction = Schema.Struct({
   title: TextOrBlank,
   dueOn: TextOrNull,
   overdueDays: nullOrAbsent(Schema.Number),
-  priority: Schema.String,
+  priority: TextOrBlank,
   origin: TextOrNull,
-  status: Schema.String,
+  status: TextOrBlank,
   issue: TextOrNull
 })
 
 const SuggestionsAction = Schema.Struct({
   kind: Schema.Literal("suggestions"),
   key: Schema.String,
-  count: Schema.Number,
-  preview: Schema.Array(Schema.String)
+  count: Count,
+  preview: Texts
 })
 
 const ReadFailuresAction = Schema.Struct({
   kind: Schema.Literal("readFailures"),
   key: Schema.String,
-  files: Schema.Array(Schema.Struct({ id: Schema.String, name: Schema.String }))
+  files: orElse(Schema.Array(Schema.Struct({ id: TextOrBlank, name: TextOrBlank })), [])
 })
 
 /** Something in a case that waits for the lawyer. */
@@ -99,8 +105,8 @@ const hasKnownKind = (item: unknown): item is typeof VeskoraCaseAction.Encoded =
   typeof item === "object" && item !== null && "kind" in item && KNOWN_ACTION_KINDS.has(item.kind)
 
 /**
- * Kinds that a newer computer adds are dropped. A known kind with a bad body fails the whole overview: a deadline
- * must not disappear without anyone noticing.
+ * Kinds that a newer computer adds are dropped. A known kind with a bad body fails the list: a deadline must
+ * not disappear without anyone noticing.
  */
 export const VeskoraCaseActionItems = Schema.Array(Schema.Unknown).pipe(
   Schema.decodeTo(Schema.Array(VeskoraCaseAction), {
@@ -110,100 +116,139 @@ export const VeskoraCaseActionItems = Schema.Array(Schema.Unknown).pipe(
 )
 export type VeskoraCaseActionItems = typeof VeskoraCaseActionItems.Type
 
-export const VeskoraCaseOverview = Schema.Struct({
-  generatedAt: Schema.String,
-  today: Schema.String,
-  projectId: Schema.String,
-  title: Schema.String,
-  archived: Schema.Boolean,
-  matterType: Schema.String,
-  causeOfAction: TextOrNull,
-  parties: Schema.Struct({ mine: TextOrNull, opposing: TextOrNull, role: TextOrNull, roleLabel: TextOrNull }),
-  caseNumber: TextOrNull,
-  court: TextOrNull,
-  amountInDisputeCents: nullOrAbsent(Schema.Number),
-  summary: Schema.String,
-  createdAt: Schema.String,
-  stage: Schema.Struct({
-    steps: Schema.Array(Schema.Struct({ stage: Schema.String, label: Schema.String, state: Schema.String })),
-    enteredAt: TextOrNull,
-    daysInStage: nullOrAbsent(Schema.Number)
-  }),
-  /** The next one. */
-  milestone: nullOrAbsent(
-    Schema.Struct({
-      title: Schema.String,
-      startsAt: Schema.String,
-      daysLeft: Schema.Number,
-      kind: Schema.String
-    })
-  ),
-  /** `total` counts also the actions that were not sent. */
-  actions: Schema.Struct({ total: Schema.Number, items: VeskoraCaseActionItems }),
-  doing: Schema.Array(
-    Schema.Struct({
-      key: Schema.String,
-      title: Schema.String,
-      note: TextOrNull,
-      taskId: TextOrNull,
-      sourceFileId: TextOrNull
-    })
-  ),
-  timeline: Schema.Array(
-    Schema.Struct({ at: Schema.String, label: Schema.String, kind: Schema.String, completedAt: TextOrNull })
-  ),
-  suggestions: Schema.Struct({ count: Schema.Number, preview: Schema.Array(Schema.String) }),
-  courtContacts: Schema.Array(
-    Schema.Struct({
-      id: Schema.String,
-      role: Schema.String,
-      roleLabel: Schema.String,
-      name: Schema.String,
-      phone: Schema.String,
-      note: TextOrNull
-    })
-  ),
-  counts: Schema.Struct({ materials: Schema.Number, conversations: Schema.Number })
+const isAction = reads(VeskoraCaseAction)
+
+/** In an overview, what can't be read is left out as well: the total beside it still counts it, and screens say so. */
+const CountedActionItems = Schema.Array(Schema.Unknown).pipe(
+  Schema.decodeTo(Schema.Array(VeskoraCaseAction), {
+    decode: SchemaGetter.transform((items: ReadonlyArray<unknown>) =>
+      items.filter((item): item is typeof VeskoraCaseAction.Encoded => isAction(item))
+    ),
+    encode: SchemaGetter.passthrough({ strict: false })
+  })
+)
+
+export const VeskoraCaseParties = orElse(
+  Schema.Struct({ mine: TextOrNull, opposing: TextOrNull, role: TextOrNull, roleLabel: TextOrNull }),
+  {}
+)
+
+const Doing = Schema.Struct({
+  key: Schema.String,
+  title: TextOrBlank,
+  note: TextOrNull,
+  taskId: IdOrNull,
+  sourceFileId: IdOrNull
 })
+
+const TimelineEntry = Schema.Struct({
+  at: TextOrBlank,
+  label: TextOrBlank,
+  kind: TextOrBlank,
+  completedAt: TextOrNull
+})
+
+const CourtContact = Schema.Struct({
+  id: Schema.String,
+  role: TextOrBlank,
+  roleLabel: TextOrBlank,
+  name: TextOrBlank,
+  phone: TextOrBlank,
+  note: TextOrNull
+})
+
+export const VeskoraCaseOverview = withEntries(
+  Schema.Struct({
+    ...LEFT_OUT,
+    generatedAt: TextOrBlank,
+    today: TextOrBlank,
+    projectId: Schema.String,
+    title: TextOrBlank,
+    archived: orElse(Schema.Boolean, false),
+    matterType: TextOrBlank,
+    causeOfAction: TextOrNull,
+    parties: VeskoraCaseParties,
+    caseNumber: TextOrNull,
+    court: TextOrNull,
+    amountInDisputeCents: nullOrAbsent(Schema.Number),
+    summary: TextOrBlank,
+    createdAt: TextOrBlank,
+    stage: orElse(
+      Schema.Struct({
+        steps: orElse(
+          Schema.Array(Schema.Struct({ stage: TextOrBlank, label: TextOrBlank, state: TextOrBlank })),
+          []
+        ),
+        enteredAt: TextOrNull,
+        daysInStage: nullOrAbsent(Schema.Number)
+      }),
+      {}
+    ),
+    /** The next one. */
+    milestone: nullOrAbsent(
+      Schema.Struct({
+        title: TextOrBlank,
+        startsAt: TextOrBlank,
+        daysLeft: nullOrAbsent(Schema.Finite),
+        kind: TextOrBlank
+      })
+    ),
+    /** `total` counts also the actions that were not sent. */
+    actions: Schema.Struct({ total: Count, items: CountedActionItems }),
+    doing: Schema.Array(Doing),
+    timeline: Schema.Array(TimelineEntry),
+    suggestions: orElse(Schema.Struct({ count: Count, preview: Texts }), {}),
+    courtContacts: Schema.Array(CourtContact),
+    counts: orElse(
+      Schema.Struct({ materials: nullOrAbsent(Schema.Finite), conversations: nullOrAbsent(Schema.Finite) }),
+      {}
+    )
+  }),
+  { doing: Doing, timeline: TimelineEntry, courtContacts: CourtContact }
+)
 export type VeskoraCaseOverview = typeof VeskoraCaseOverview.Type
 
 export const VeskoraCaseMaterial = quickToRead(
   Schema.Struct({
     id: Schema.String,
-    source: Schema.String,
-    name: Schema.String,
-    extension: Schema.String,
+    source: TextOrBlank,
+    name: TextOrBlank,
+    extension: TextOrBlank,
     /** Bytes. */
     size: nullOrAbsent(Schema.Number),
-    modifiedAt: Schema.String,
+    modifiedAt: TextOrBlank,
     version: nullOrAbsent(Schema.Number),
-    versionCount: Schema.Number,
+    versionCount: Count,
     /** Absolute, on the computer. */
-    path: TextOrNull,
+    path: IdOrNull,
     /** "available" when the file can be opened. */
-    availability: Schema.String
+    availability: TextOrBlank
   })
 )
 export type VeskoraCaseMaterial = typeof VeskoraCaseMaterial.Type
 
-export const VeskoraCaseMaterials = Schema.Struct({
-  generatedAt: Schema.String,
-  projectId: Schema.String,
-  documents: Schema.Array(VeskoraCaseMaterial),
-  materials: Schema.Array(VeskoraCaseMaterial),
-  /** The computer sent only a part. */
-  truncated: Schema.Boolean
-})
+export const VeskoraCaseMaterials = withEntries(
+  Schema.Struct({
+    ...LEFT_OUT,
+    generatedAt: TextOrBlank,
+    projectId: Schema.String,
+    documents: Schema.Array(VeskoraCaseMaterial),
+    materials: Schema.Array(VeskoraCaseMaterial),
+    /** The computer sent only a part. */
+    truncated: orElse(Schema.Boolean, false)
+  }),
+  { documents: VeskoraCaseMaterial, materials: VeskoraCaseMaterial }
+)
 export type VeskoraCaseMaterials = typeof VeskoraCaseMaterials.Type
 
 /** Fees, in cents. */
 export const VeskoraRevenueSummary = Schema.Struct({
-  asOf: Schema.String,
-  currency: Schema.String,
-  monthPaidCents: Schema.Finite,
-  pendingCents: Schema.Finite,
-  overdueCents: Schema.Finite,
-  hasAny: Schema.Boolean
+  asOf: TextOrBlank,
+  currency: TextOrBlank,
+  monthPaidCents: nullOrAbsent(Schema.Finite),
+  pendingCents: nullOrAbsent(Schema.Finite),
+  overdueCents: nullOrAbsent(Schema.Finite),
+  hasAny: orElse(Schema.Boolean, true)
 })
 export type VeskoraRevenueSummary = typeof VeskoraRevenueSummary.Type
 

@@ -141,8 +141,14 @@ describe("the steward's snapshot", () => {
     })
   })
 
-  it("with one damaged card is refused", () => {
-    const damaged = { ...card, result: { summary: "已发送" } }
-    expect(decodes(VeskoraAssistantSnapshot, { ...oldest, doing: [card, damaged] })).toBe(false)
+  it("shows of a damaged card what can be read, and counts one that can't be told from others", () => {
+    const damaged = { ...card, version: "two", headline: "拟发函", result: { summary: 7 } }
+    const waiting = [card, damaged, { ...card, id: null }]
+    const { version: _, ...rest } = card
+    const read = { ...rest, headline: [{ text: "拟发函" }], result: { summary: "7", canUndo: false } }
+    const snapshot = decode({ ...oldest, waiting })
+    expect(snapshot).toEqual({ ...oldest, waiting: [card, read], leftOut: 1 })
+    // It stays counted when the phone finds it again.
+    expect(decode(Schema.encodeSync(VeskoraAssistantSnapshot)(snapshot))).toEqual(snapshot)
   })
 })

@@ -1,7 +1,15 @@
 import * as Schema from "effect/Schema"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
-import { nullOrAbsent } from "../schema.ts"
+import {
+  ForwardCompatibleArray,
+  LEFT_OUT,
+  nullOrAbsent,
+  orElse,
+  TextOrBlank,
+  TextOrNull,
+  withEntries
+} from "../schema.ts"
 
 export class VeskoraReviewError extends Schema.TaggedError<VeskoraReviewError>()("VeskoraReviewError", {
   reason: Schema.String,
@@ -10,71 +18,80 @@ export class VeskoraReviewError extends Schema.TaggedError<VeskoraReviewError>()
 
 const errors = [VeskoraReviewError] as const
 
-const TextOrNull = nullOrAbsent(Schema.String)
+const IdOrNull = nullOrAbsent(Schema.String)
+const Count = orElse(Schema.Finite, 0)
 
+const Texts = orElse(ForwardCompatibleArray(Schema.String), [])
 const Progress = nullOrAbsent(Schema.Struct({ done: Schema.Number, total: Schema.Number }))
-const RiskCounts = Schema.Struct({ high: Schema.Number, medium: Schema.Number, low: Schema.Number })
+const RiskCounts = orElse(Schema.Struct({ high: Count, medium: Count, low: Count }), {})
 
 /** One review of one contract. */
 export const VeskoraReviewListItem = Schema.Struct({
   runId: Schema.String,
-  sourceName: Schema.String,
-  projectId: TextOrNull,
+  sourceName: TextOrBlank,
+  projectId: IdOrNull,
   projectTitle: TextOrNull,
-  status: Schema.String,
-  stance: Schema.String,
+  status: TextOrBlank,
+  stance: TextOrBlank,
   progress: Progress,
   score: nullOrAbsent(Schema.Number),
   riskCounts: RiskCounts,
-  decidedCount: Schema.Number,
-  updatedAt: Schema.String
+  decidedCount: Count,
+  updatedAt: TextOrBlank
 })
 export type VeskoraReviewListItem = typeof VeskoraReviewListItem.Type
 
 export const VeskoraReviewFinding = Schema.Struct({
   findingId: Schema.String,
-  riskLevel: Schema.String,
+  riskLevel: TextOrBlank,
   /** "needs_add" and "missing" mark a clause that the contract lacks. */
-  verdict: Schema.String,
-  title: Schema.String,
-  explain: Schema.String,
+  verdict: TextOrBlank,
+  title: TextOrBlank,
+  explain: TextOrBlank,
   originalContent: TextOrNull,
   suggestedContent: TextOrNull,
   clausePath: TextOrNull,
-  legalBasis: Schema.Array(Schema.Struct({ text: Schema.String, verified: Schema.Boolean })),
-  decision: Schema.String,
+  legalBasis: orElse(
+    Schema.Array(Schema.Struct({ text: TextOrBlank, verified: orElse(Schema.Boolean, false) })),
+    []
+  ),
+  decision: TextOrBlank,
   decisionNote: TextOrNull
 })
 export type VeskoraReviewFinding = typeof VeskoraReviewFinding.Type
 
-export const VeskoraReviewDetail = Schema.Struct({
-  runId: Schema.String,
-  sourceName: Schema.String,
-  projectId: TextOrNull,
-  projectTitle: TextOrNull,
-  status: Schema.String,
-  error: TextOrNull,
-  /** How the computer reads the contract, before the lawyer confirms it. */
-  analysis: nullOrAbsent(
-    Schema.Struct({
-      contractTypeLabel: Schema.String,
-      summary: Schema.String,
-      suggestedStance: TextOrNull,
-      suggestedStanceReason: TextOrNull,
-      missingClauses: Schema.Array(Schema.String),
-      otherWarnings: Schema.Array(Schema.String)
-    })
-  ),
-  parties: Schema.Struct({ partyA: TextOrNull, partyB: TextOrNull }),
-  checklistLabel: TextOrNull,
-  stance: Schema.String,
-  scale: Schema.String,
-  progress: Progress,
-  score: nullOrAbsent(Schema.Number),
-  riskCounts: RiskCounts,
-  failedCount: Schema.Number,
-  findings: Schema.Array(VeskoraReviewFinding)
-})
+export const VeskoraReviewDetail = withEntries(
+  Schema.Struct({
+    ...LEFT_OUT,
+    runId: Schema.String,
+    sourceName: TextOrBlank,
+    projectId: IdOrNull,
+    projectTitle: TextOrNull,
+    status: TextOrBlank,
+    error: TextOrNull,
+    /** How the computer reads the contract, before the lawyer confirms it. */
+    analysis: nullOrAbsent(
+      Schema.Struct({
+        contractTypeLabel: TextOrBlank,
+        summary: TextOrBlank,
+        suggestedStance: TextOrNull,
+        suggestedStanceReason: TextOrNull,
+        missingClauses: Texts,
+        otherWarnings: Texts
+      })
+    ),
+    parties: orElse(Schema.Struct({ partyA: TextOrNull, partyB: TextOrNull }), {}),
+    checklistLabel: TextOrNull,
+    stance: TextOrBlank,
+    scale: TextOrBlank,
+    progress: Progress,
+    score: nullOrAbsent(Schema.Number),
+    riskCounts: RiskCounts,
+    failedCount: Count,
+    findings: Schema.Array(VeskoraReviewFinding)
+  }),
+  { findings: VeskoraReviewFinding }
+)
 export type VeskoraReviewDetail = typeof VeskoraReviewDetail.Type
 
 export const VeskoraReviewStartSource = Schema.Union([
@@ -90,7 +107,7 @@ export type VeskoraReviewStartSource = typeof VeskoraReviewStartSource.Type
 const Run = Schema.Struct({ runId: Schema.String })
 
 export const WsVeskoraReviewListRpc = declareRequest(WS_METHODS.veskoraReviewList, {
-  success: Schema.Struct({ runs: Schema.Array(VeskoraReviewListItem) }),
+  success: Schema.Struct({ runs: ForwardCompatibleArray(VeskoraReviewListItem) }),
   errors
 })
 
@@ -119,7 +136,7 @@ export const WsVeskoraReviewDecideRpc = declareRequest(WS_METHODS.veskoraReviewD
     findingId: Schema.String,
     decision: Schema.Literals(["adopted", "rejected"]),
     /** The lawyer's own wording. */
-    rewrittenText: TextOrNull
+    rewrittenText: Schema.NullOr(Schema.String)
   }),
   success: VeskoraReviewFinding,
   errors

@@ -2,7 +2,7 @@ import * as Schema from "effect/Schema"
 import { quickToRead } from "../quickReading.ts"
 import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
-import { absentOrNull, TextOrBlank } from "../schema.ts"
+import { absentOrNull, LEFT_OUT, OptionalPart, OptionalText, TextOrBlank, withEntries } from "../schema.ts"
 
 // The vocabularies of a computer's records are open: an unknown kind or status must still decode.
 
@@ -16,7 +16,7 @@ export class VeskoraWorkbenchError extends Schema.TaggedError<VeskoraWorkbenchEr
 
 const errors = [VeskoraWorkbenchError] as const
 
-const OptionalText = Schema.optionalKey(Schema.NullOr(Schema.String))
+const OptionalId = OptionalPart(Schema.String)
 
 /** A hearing, a deadline or another date of the lawyer. */
 export const VeskoraWorkbenchEvent = quickToRead(
@@ -26,25 +26,23 @@ export const VeskoraWorkbenchEvent = quickToRead(
     eventId: Schema.String,
     title: TextOrBlank,
     kind: TextOrBlank,
-    projectId: OptionalText,
+    projectId: OptionalId,
     projectTitle: OptionalText,
     /** Local time, YYYY-MM-DD, for a timed event followed by a separator and HH:MM. */
     startsAt: TextOrBlank,
     endsAt: absentOrNull(Schema.String),
     allDay: absentOrNull(Schema.Boolean),
-    location: absentOrNull(Schema.String),
+    location: OptionalText,
     recurring: absentOrNull(Schema.Boolean),
     readOnly: absentOrNull(Schema.Boolean),
     completedAt: OptionalText,
-    deadline: Schema.optionalKey(
-      Schema.NullOr(
-        Schema.Struct({
-          /** Moved on to a later day. */
-          rolledOver: absentOrNull(Schema.Boolean),
-          rolloverReason: OptionalText,
-          legalBasis: absentOrNull(Schema.String)
-        })
-      )
+    deadline: OptionalPart(
+      Schema.Struct({
+        /** Moved on to a later day. */
+        rolledOver: absentOrNull(Schema.Boolean),
+        rolloverReason: OptionalText,
+        legalBasis: OptionalText
+      })
     )
   })
 )
@@ -55,7 +53,7 @@ export const VeskoraWorkbenchTask = quickToRead(
     taskId: Schema.String,
     /** Blank for one without a case. */
     projectId: TextOrBlank,
-    projectTitle: absentOrNull(Schema.String),
+    projectTitle: OptionalText,
     code: OptionalText,
     title: TextOrBlank,
     /** YYYY-MM-DD. */
@@ -66,13 +64,17 @@ export const VeskoraWorkbenchTask = quickToRead(
 )
 export type VeskoraWorkbenchTask = typeof VeskoraWorkbenchTask.Type
 
-export const VeskoraWorkbenchSnapshot = Schema.Struct({
-  /** The computer's date, YYYY-MM-DD. */
-  today: absentOrNull(Schema.String),
-  generatedAt: absentOrNull(Schema.String),
-  events: Schema.Array(VeskoraWorkbenchEvent),
-  tasks: Schema.Array(VeskoraWorkbenchTask)
-})
+export const VeskoraWorkbenchSnapshot = withEntries(
+  Schema.Struct({
+    ...LEFT_OUT,
+    /** The computer's date, YYYY-MM-DD. */
+    today: absentOrNull(Schema.String),
+    generatedAt: absentOrNull(Schema.String),
+    events: Schema.Array(VeskoraWorkbenchEvent),
+    tasks: Schema.Array(VeskoraWorkbenchTask)
+  }),
+  { events: VeskoraWorkbenchEvent, tasks: VeskoraWorkbenchTask }
+)
 export type VeskoraWorkbenchSnapshot = typeof VeskoraWorkbenchSnapshot.Type
 
 /** What a new event may be. */

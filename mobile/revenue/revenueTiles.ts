@@ -1,8 +1,9 @@
 import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMethods"
+import { isYuan } from "@quarnix/shared/isYuan"
 
 interface RevenueAmount {
   readonly value: string
-  readonly unit: "万" | "元" | null
+  readonly unit: string | null
 }
 
 export interface RevenueTile {
@@ -17,11 +18,12 @@ export interface RevenueTile {
 const WAN = 10_000
 
 /** An amount in cents, in as few characters as a lawyer needs. */
-export const formatRevenueAmount = (cents: number): RevenueAmount => {
+export const formatRevenueAmount = (cents: number, currency = ""): RevenueAmount => {
+  const [inWan, inOnes] = isYuan(currency) ? ["万", "元"] : [`万 ${currency}`, ` ${currency}`]
   const yuan = Number.isFinite(cents) ? Math.max(0, cents) / 100 : 0
-  if (yuan >= WAN) return { value: `${Math.round(yuan / (WAN / 10)) / 10}`, unit: "万" }
+  if (yuan >= WAN) return { value: `${Math.round(yuan / (WAN / 10)) / 10}`, unit: inWan }
   const whole = Math.round(yuan)
-  return { value: `${whole}`, unit: whole === 0 ? null : "元" }
+  return { value: `${whole}`, unit: whole === 0 ? null : inOnes }
 }
 
 const monthOf = (moment: Date) => moment.getFullYear() * 12 + moment.getMonth()
@@ -58,7 +60,8 @@ export const revenueTiles = (
   now: number
 ): ReadonlyArray<RevenueTile> => {
   const paidCents = summary === null || isOfAnotherMonth(summary, now) ? undefined : summary.monthPaidCents
-  const amount = (cents: number | undefined) => (cents === undefined ? null : formatRevenueAmount(cents))
+  const amount = (cents: number | null | undefined) =>
+    cents == null ? null : formatRevenueAmount(cents, summary?.currency)
   return [
     { key: "paid", label: "本月已收", amount: amount(paidCents), danger: false },
     { key: "pending", label: "待收", amount: amount(summary?.pendingCents), danger: false },

@@ -1,4 +1,4 @@
-import { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import { VeskoraCaseParties } from "@quarnix/contracts/product/caseMethods"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import * as Schema from "effect/Schema"
@@ -12,7 +12,7 @@ import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 const Stored = Schema.Struct({
   snapshot: Schema.Struct({
     projectId: Schema.String,
-    parties: VeskoraCaseOverview.fields.parties
+    parties: VeskoraCaseParties
   })
 })
 

@@ -139,6 +139,7 @@ export const milestoneDueLabel = (
 ): WorkbenchDueLabel => {
   const date = writtenDate(startsAt)
   const left = date === null ? daysLeft : dayNumber(date) - dayNumber(today)
+  if (left === null) return { text: startsAt.trim() || "日期没有读出", isRed: false, icon: null }
   if (left < 0) return { text: `逾期 ${-left} 天`, isRed: true, icon: "alarm" }
   return { text: left === 0 ? "今天" : `${left} 天后`, isRed: false, icon: null }
 }

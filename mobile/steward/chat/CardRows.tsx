@@ -50,7 +50,7 @@ export function AskRow({ card, host }: CardRowProps) {
           ask={ask}
           saidOn={saidOn}
           busy={busy}
-          disabled={!v2}
+          disabled={!v2 || card.version === undefined}
           onSubmit={(optionIds, text) => answerCard(environmentId, card, optionIds, text)}
           onInputFocusChange={(_, input) => host.onInputFocus(card.id, input)}
         />

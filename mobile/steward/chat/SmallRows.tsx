@@ -77,6 +77,14 @@ export function ScopeRow({ desk, row }: { readonly desk: StewardDesk; readonly r
   )
 }
 
+export function LeftOutRow({ row }: { readonly row: RowOf<"left_out"> }) {
+  return (
+    <StewardText size={13} color="fgSecondary">
+      {`另有 ${row.count} 项没有读出，请到电脑上查看。`}
+    </StewardText>
+  )
+}
+
 /** How things stand, while nothing has been said. */
 export function LeadRow({ row }: { readonly row: RowOf<"lead"> }) {
   const scale = useStewardTextScale()

@@ -1,7 +1,15 @@
 import { AskRow, ConfirmRow, DoingRow, NoticesRow, ReceiptRow } from "./CardRows"
 import type { ChatHost } from "./chatHost"
 import type { ChatRow } from "./chatRows"
-import { BrokenRow, LeadRow, PlaysRow, ScopeRow, SnoozedRow, StewardThinkingPill } from "./SmallRows"
+import {
+  BrokenRow,
+  LeadRow,
+  LeftOutRow,
+  PlaysRow,
+  ScopeRow,
+  SnoozedRow,
+  StewardThinkingPill
+} from "./SmallRows"
 import { StewardChatMessageItem } from "./StewardChatMessageItem"
 
 /** One row of the chat, drawn by its kind. */
@@ -25,6 +33,8 @@ export function StewardChatRow({ host, row }: { readonly host: ChatHost; readonl
       return <LeadRow row={row} />
     case "snoozed":
       return <SnoozedRow desk={host.desk} row={row} />
+    case "left_out":
+      return <LeftOutRow row={row} />
     case "thinking":
       return <StewardThinkingPill desk={host.desk} row={row} />
     case "broken":

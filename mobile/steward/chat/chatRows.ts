@@ -34,6 +34,8 @@ export type ChatRow =
     }
   | { readonly kind: "info_group"; readonly key: string; readonly cards: ReadonlyArray<VeskoraAssistantCard> }
   | { readonly kind: "snoozed"; readonly key: string; readonly count: number; readonly isOpen: boolean }
+  /** What the steward has brought besides, and this app could not read. */
+  | { readonly kind: "left_out"; readonly key: string; readonly count: number }
   | {
       readonly kind: "thinking"
       readonly key: string
@@ -129,6 +131,9 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
       for (const card of scoped.snoozed) rows.push({ kind: "confirm", key: `snoozed-${card.id}`, card })
     }
   }
+
+  const { leftOut = 0 } = snapshot
+  if (leftOut > 0) rows.push({ kind: "left_out", key: "left-out", count: leftOut })
 
   const isUnanswered = last?.role === "user" && !last.patrol
   const hasFailed = snapshot.conversationStatus === "error"

@@ -3,7 +3,7 @@ import type {
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 
-const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
+export const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
 
 type CardList = (typeof LISTS)[number]
 

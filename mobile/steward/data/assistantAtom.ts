@@ -8,6 +8,7 @@ import { askAgain, createCachedQuery, type Known } from "../../connection/cached
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
 import { SNAPSHOT_KEY, storedAssistant } from "../../mailbox/records/syncedRecords"
 import { supportsAssistant } from "./assistantSupport"
+import { toldApart } from "./toldApart"
 import { type ShownAssistant, withDecisions } from "./withDecisions"
 import { withWokenCards } from "./wokenCards"
 
@@ -30,7 +31,7 @@ export const assistantAtom = Atom.family((environmentId: string) => {
     const before = Option.getOrNull(get.self<Known<ShownAssistant>>())
     if (known.answer === null) return { ...known, answer: null }
     const open = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
-    const shown = withDecisions(known.answer, open, aheadMsOf(known))
+    const shown = withDecisions(toldApart(known.answer), open, aheadMsOf(known))
     const snapshot = withWokenCards(get, shown.snapshot)
     // Most answers bring a new date and nothing else: what is drawn stays the same.
     return { ...known, answer: reuseUnchanged(before?.answer, { ...shown, snapshot }) }

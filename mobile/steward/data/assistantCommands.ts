@@ -75,6 +75,9 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   return decided.reply === null ? { ok: true, queuedOffline: true } : { ok: true }
 }
 
+/** The computer can't be told which card is meant, or what of it was seen. */
+const NOT_FROM_HERE: AssistantCommandResult = { ok: false, message: "这一项请到电脑上处理。" }
+
 export const decideAssistantCard = ({
   card,
   commandId,
@@ -90,7 +93,9 @@ export const decideAssistantCard = ({
   /** For what may be sent again after a restart. */
   readonly commandId?: string
 }): Promise<AssistantCommandResult> => {
-  const input = { cardId: card.id, version: card.version, decision, ...(patch && { patch }) }
+  const { id: cardId, version } = card
+  if (version === undefined) return Promise.resolve(NOT_FROM_HERE)
+  const input = { cardId, version, decision, ...(patch && { patch }) }
   const title = headlineText({ headline: card.headline ?? [] })
   return decideNowOrLater(environmentId, "assistant.decide", card.id, input, { commandId, title })
 }
@@ -105,14 +110,12 @@ export const answerAssistantCard = ({
   readonly card: VeskoraAssistantCard
   readonly optionIds: ReadonlyArray<string>
   readonly text?: string | null
-}): Promise<AssistantCommandResult> =>
-  decideNowOrLater(
-    environmentId,
-    "assistant.answer",
-    card.id,
-    { cardId: card.id, version: card.version, optionIds, ...(text !== undefined && { text }) },
-    { title: headlineText(card) }
-  )
+}): Promise<AssistantCommandResult> => {
+  const { id: cardId, version } = card
+  if (version === undefined) return Promise.resolve(NOT_FROM_HERE)
+  const input = { cardId, version, optionIds, ...(text !== undefined && { text }) }
+  return decideNowOrLater(environmentId, "assistant.answer", cardId, input, { title: headlineText(card) })
+}
 
 export const sendAssistantPrompt = ({
   attachmentIds = [],

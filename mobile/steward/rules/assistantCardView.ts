@@ -120,7 +120,7 @@ export const assistantCardView = (
     ...details,
     title: title || kindTitle,
     headerNote: projectTitle === null ? headerNote : null,
-    isUnclear: isUnclear || isLost || isBlank(title, details),
+    isUnclear: isUnclear || isLost || card.version === undefined || isBlank(title, details),
     ...(failed && {
       badgeTone: "danger",
       // What was warned of holds for another try, too.
@@ -128,7 +128,6 @@ export const assistantCardView = (
       noteTone: "danger"
     }),
     id: card.id,
-    version: card.version,
     kind: card.kind,
     kindTitle,
     projectId,

@@ -33,9 +33,11 @@ export interface AssistantCardActions {
 const ONLY_AT_THE_COMPUTER = new Set(["mail_send", "browser_act", "local_fs_trash", "computer_act"])
 
 export const assistantCardActions = (
-  { class: cardClass, kind, result, status }: VeskoraAssistantCard,
-  { actions, approveKinds, undoKinds }: AssistantActionPolicy
+  { class: cardClass, kind, result, status, version }: VeskoraAssistantCard,
+  policy: AssistantActionPolicy
 ): AssistantCardActions => {
+  const { approveKinds, undoKinds } = policy
+  const actions = policy.actions && version !== undefined
   const isHere = actions && !ONLY_AT_THE_COMPUTER.has(kind)
   const isProposal = cardClass === "confirm"
   const defer = actions && isProposal && status === "pending"

@@ -101,6 +101,10 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ["payment_record", { amount: "50000" }, "¥50,000", twice("登记回款")],
   ["payment_record", { amount: "5万元" }, "5万元", twice("登记回款")],
   ["payment_record", { amountCents: "5000000" }, "¥50,000", twice("登记回款")],
+  ["payment_record", { amount: 50000, currency: "USD" }, "50,000 USD", AT_COMPUTER],
+  ["payment_record", { amountCents: 5000000, currency: "人民币" }, "¥50,000", twice("登记回款")],
+  ["payment_record", { amount: "5万", currency: "美元" }, "5万 美元", AT_COMPUTER],
+  ["payment_record", { amountText: "5万港元" }, "5万港元", AT_COMPUTER],
   ["payment_record", { amount: [5], method: "转账" }, "", AT_COMPUTER],
   ["fee_request", { amount: "50,000" }, "¥50,000", AT_COMPUTER],
   [
@@ -157,6 +161,12 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ["doc_insert", { docId: "d-1", paragraphs: ["第一段", "第二段"] }, "第一段\n第二段", twice("批准入卷")]
 ])("%s with %j", (kind, payload, reads, buttons) => {
   expect(seen(kind, payload)).toEqual([reads, ...buttons])
+})
+
+it("a card of which no version can be named is decided at the computer", () => {
+  const card = { id: "c", status: "pending", class: "confirm", kind: "doc_insert", createdAt: "" }
+  const policy = { actions: true, approveKinds: ["doc_insert"], undoKinds: [] }
+  expect(Object.values(assistantCardActions({ ...card, headline: [] }, policy))).not.toContain(true)
 })
 
 it("a card that says nothing at all is decided at the computer", () => {

@@ -117,7 +117,6 @@ export interface CardDetails {
 /** A card as it is drawn. */
 export interface AssistantCardViewModel extends CardDetails {
   readonly id: string
-  readonly version: number
   readonly kind: string
   readonly kindTitle: string
   readonly projectId: string | null

@@ -34,11 +34,12 @@ export const askForPdf = async (
 ): Promise<ExportedPdf> => {
   const { filename, projectId } = wanted
   const materials = await materialsOf(environmentId, projectId)
-  // Of a list that is cut off, an old one may be taken for the new one later.
-  const before = materials?.truncated === false && {
-    at: materials.generatedAt,
-    alike: pdfsLike(filename, materials)
-  }
+  // Of a list that is not whole, an old one may be taken for the new one later.
+  const before = materials?.truncated === false &&
+    materials.leftOut === undefined && {
+      at: materials.generatedAt,
+      alike: pdfsLike(filename, materials)
+    }
   const asked: AskedPdf = { environmentId, projectId, filename, images, ...(before && { before }) }
   // A full disk keeps nobody from working on.
   await composerDrafts.changeNow((drafts) => withAsked(drafts, draftKey, asked)).catch(() => undefined)

@@ -65,7 +65,15 @@ export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchRepo
       ({ isQueued, op }) => isQueued && op.startsWith("workbench.complete")
     ).length
     return [
-      { environmentId, label: label || "电脑", state, absence, fetchedAt: answer && fetchedAt, waitingTicks }
+      {
+        environmentId,
+        label: label || "电脑",
+        state,
+        absence,
+        fetchedAt: answer && fetchedAt,
+        waitingTicks,
+        leftOut: answer?.leftOut
+      }
     ]
   })
 }).pipe(Atom.withLabel("mobile:workbench-reports"))

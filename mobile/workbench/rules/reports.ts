@@ -13,11 +13,13 @@ export interface WorkbenchReport {
   readonly fetchedAt: string | null
   /** How many ticks it has not confirmed yet. They are shown as done. */
   readonly waitingTicks?: number
+  /** How many of its dates and to-dos could not be read. */
+  readonly leftOut?: number | undefined
 }
 
 /** Only then does an empty list mean that there is nothing. */
 export const isEverythingKnown = (reports: ReadonlyArray<WorkbenchReport>): boolean =>
-  reports.every(({ fetchedAt }) => fetchedAt !== null)
+  reports.every(({ fetchedAt, leftOut = 0 }) => fetchedAt !== null && leftOut === 0)
 
 const WHY = { coming: "正在连接", refused: "没有给出日程" }
 
@@ -46,5 +48,13 @@ export const reportLines = (
   const waiting = reports.flatMap(({ label, waitingTicks = 0 }) =>
     waitingTicks === 0 ? [] : [`${waitingTicks} 处勾选等 ${label} 确认`]
   )
-  return [...Array.from(old, ([why, fetchedAt]) => withAge(why, fetchedAt, now)), ...never, ...waiting]
+  const unread = reports.flatMap(({ label, leftOut = 0 }) =>
+    leftOut === 0 ? [] : [`${label} 另有 ${leftOut} 项没有读出，请到电脑上查看`]
+  )
+  return [
+    ...Array.from(old, ([why, fetchedAt]) => withAge(why, fetchedAt, now)),
+    ...never,
+    ...unread,
+    ...waiting
+  ]
 }

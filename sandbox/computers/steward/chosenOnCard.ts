@@ -22,6 +22,8 @@ interface Entry {
 const entriesOf = ({ payload }: VeskoraAssistantCard, list: string): ReadonlyArray<Entry> =>
   (payload as Record<string, ReadonlyArray<Entry> | undefined>)[list] ?? []
 
+export const optionsOf = ({ options }: VeskoraAssistantCard) => (options ?? []) as ReadonlyArray<Entry>
+
 /** What the entries with these ids are called. Refuses an id that none of them has. */
 export const labelsOf = (entries: ReadonlyArray<Entry>, ids: ReadonlyArray<string>): string =>
   ids

@@ -16,7 +16,7 @@ import type { Computer } from "../computer.ts"
 import { Refused } from "../refusal.ts"
 import { localDay } from "../workbench/workbench.ts"
 import { awakeCards } from "./awakeCards.ts"
-import { caseOf, chosenOnCard, labelsOf } from "./chosenOnCard.ts"
+import { caseOf, chosenOnCard, labelsOf, optionsOf } from "./chosenOnCard.ts"
 import { enterDates, withdrawDates } from "./enterDates.ts"
 import { seedSteward } from "./seedSteward.ts"
 import { stewardReply } from "./stewardReply.ts"
@@ -102,7 +102,7 @@ export class Steward {
   answer({ cardId, commandId, optionIds, text, version }: InputOf<typeof WsVeskoraAssistantAnswerRpc>) {
     return this.#once(commandId, cardId, () => {
       const card = this.#current(cardId, version)
-      const answer = [labelsOf(card.options ?? [], optionIds), text].filter(Boolean).join("、")
+      const answer = [labelsOf(optionsOf(card), optionIds), text].filter(Boolean).join("、")
       if (answer === "") throw new Refused("还没有作答。")
       const settledAt = new Date().toISOString()
       return this.#file({

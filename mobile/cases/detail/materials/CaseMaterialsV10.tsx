@@ -102,7 +102,7 @@ export function CaseMaterialsV10({
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} ${absence}`
   const ids = saved === null || saved === "unreadable" ? NONE : saved
   const { data } = source
-  const isCutShort = data?.truncated === true
+  const isCutShort = data !== null && (data.truncated || data.leftOut !== undefined)
   const { found, kept, result } = useRestOfMaterials(caseRef, isCutShort, filter === "saved" ? "" : query)
   const all = data ?? NO_MATERIALS
   const total = all.documents.length + all.materials.length

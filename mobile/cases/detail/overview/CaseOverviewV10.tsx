@@ -5,6 +5,7 @@ import { type ReactNode, useMemo } from "react"
 import { View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
+import { LeftOutNote } from "../../../theme/views/LeftOutNote"
 import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import { buildCaseStatCells } from "../../rules/caseStats"
@@ -80,6 +81,7 @@ export function CaseOverviewV10(props: CaseOverviewProps) {
         />
         <CaseSuggestions {...overview.suggestions} />
         <CourtContacts contacts={overview.courtContacts} />
+        <LeftOutNote count={overview.leftOut} />
       </View>
     </View>
   )

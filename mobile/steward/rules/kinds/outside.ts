@@ -1,3 +1,4 @@
+import { isYuan } from "@quarnix/shared/isYuan"
 import { fieldsOf } from "@quarnix/shared/jsonFields"
 import { withCommas } from "@quarnix/shared/withCommas"
 import { formatAssistantDate } from "../assistantTime"
@@ -46,14 +47,27 @@ const readMail = ({ payload }: CardReading) => ({
   receiptTile: doneTile("邮件", "redline")
 })
 
-const inYuan = (amount: string) => `¥${withCommas(amount)}`
+/** Null for yuan. */
+const foreignCurrency = ({ currency }: CardReading["payload"]): string | null => {
+  const name = wordsOf(currency)
+  return isYuan(name) ? null : name
+}
 
-const amountOf = ({ amount, amountCents, amountText }: CardReading["payload"]): string => {
+/** What a sum that is written out has of other money. */
+const FOREIGN_SUM = /[美港澳欧英镑韩台铢卢盾郎坡$€£₩A-Z]|[日加新]元/i
+
+const amountOf = (payload: CardReading["payload"]): string => {
+  const { amount, amountCents, amountText } = payload
+  const currency = foreignCurrency(payload)
+  const written = (sum: string) =>
+    currency === null ? `¥${withCommas(sum)}` : `${withCommas(sum)} ${currency}`
   const cents = numberOf(amountCents)
-  if (cents !== null) return inYuan((cents / 100).toFixed(cents % 100 === 0 ? 0 : 2))
-  const yuan = numberOf(amount) ?? numberOf(amountText)
+  if (cents !== null) return written((cents / 100).toFixed(cents % 100 === 0 ? 0 : 2))
+  const whole = numberOf(amount) ?? numberOf(amountText)
   // A sum of yuan may come as 0.30000000000000004.
-  return yuan === null ? textOf(amountText, amount, amountCents) : inYuan(String(Number(yuan.toFixed(3))))
+  if (whole !== null) return written(String(Number(whole.toFixed(3))))
+  const text = textOf(amountText, amount, amountCents)
+  return currency === null || text === "" || text.includes(currency) ? text : `${text} ${currency}`
 }
 
 const readMoney = (lineOf: (reading: CardReading) => string) => (reading: CardReading) => {
@@ -87,7 +101,12 @@ const readReceived = readMoney(({ now, payload }) =>
 
 const readPayment = (reading: CardReading) => {
   const details = readReceived(reading)
-  return { ...details, isUnclear: details.figure === null }
+  const { figure } = details
+  // It would be registered in yuan.
+  const isForeign =
+    foreignCurrency(reading.payload) !== null ||
+    FOREIGN_SUM.test(figure?.value.replace(/RMB|CNY/gi, "") ?? "")
+  return { ...details, isUnclear: figure === null || isForeign }
 }
 
 export const OUTSIDE_KINDS = {

@@ -70,7 +70,14 @@ export const readAsk = ({ card, headline, payload }: CardReading): { readonly as
   const given = card.options ?? payload["options"]
   const options = optionsOf(given)
   const isAnsweredInTurn = isRun(payload, questions)
-  const more = joined([untapped(given, options), ...(isAnsweredInTurn ? [] : questions.map(inOneLine))], "\n")
+  const more = joined(
+    [
+      untapped(given, options),
+      ...(isAnsweredInTurn ? [] : questions.map(inOneLine)),
+      card.version === undefined ? "请到电脑上回答。" : null
+    ],
+    "\n"
+  )
   return {
     ask: {
       kind: card.kind,

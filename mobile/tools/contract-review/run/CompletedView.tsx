@@ -4,6 +4,7 @@ import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
+import { LeftOutNote } from "../../../theme/views/LeftOutNote"
 import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { normalizeDecision, scoreBand } from "../rules/reviewValues"
 import { FindingCard } from "./FindingCard"
@@ -26,7 +27,7 @@ interface CompletedViewProps {
 
 /** All risks of the contract, for the lawyer to decide on. */
 export function CompletedView({ detail, onDecide, onOpen }: CompletedViewProps) {
-  const { failedCount, findings, riskCounts, score } = detail
+  const { failedCount, findings, leftOut, riskCounts, score } = detail
   const { high, low, medium } = riskCounts
   const decided = findings.filter(({ decision }) => normalizeDecision(decision) !== "pending").length
   return (
@@ -57,11 +58,12 @@ export function CompletedView({ detail, onDecide, onOpen }: CompletedViewProps) 
             onDecide={(decision) => onDecide(finding.findingId, decision)}
           />
         ))}
-        {findings.length === 0 && (
+        {findings.length === 0 && leftOut === undefined && (
           <AppText className="px-2 text-sm text-foreground-muted">
             {failedCount > 0 ? "审完的部分没有发现风险点" : "没有发现需要处理的风险点"}
           </AppText>
         )}
+        <LeftOutNote count={leftOut} />
       </View>
     </View>
   )

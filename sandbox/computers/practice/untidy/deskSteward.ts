@@ -110,6 +110,12 @@ const proposals = (now: number): ReadonlyArray<Brought> => [
     payload: { amountCents: "5000000" }
   },
   {
+    id: "paid-dollars",
+    kind: "payment_record",
+    says: "收到云岭（上海）的境外汇款",
+    payload: { amount: 50000, currency: "USD", method: "电汇" }
+  },
+  {
     id: "facts-as-numbers",
     kind: "case_facts",
     says: "从借条里读出三项要素",

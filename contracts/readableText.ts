@@ -1,0 +1,35 @@
+// Agents and computers write what is meant to be read in many forms: a sum as a number, a name within a record. Whatever
+// is compared, opened or sent back, such as an id, a key or an address, is not read with this.
+
+/** Where a record most likely has what it says. */
+const SAYING = ["text", "title", "name", "label", "value", "content"] as const
+
+const isForPrograms = (key: string): boolean => /^(?:id|key|type|kind|url|uri|path)$|_ids?$|Ids?$/.test(key)
+
+/** Nobody writes like that. Thousands of lists inside one another would be too much for whoever reads them. */
+const DEEPEST = 100
+
+const textWithin = (value: unknown, depth: number): string | undefined => {
+  if (typeof value === "string") return value.trim() || undefined
+  if (typeof value === "number") return Number.isFinite(value) ? String(value) : undefined
+  if (depth === DEEPEST) return undefined
+  const within = (inner: unknown) => textWithin(inner, depth + 1)
+  const joined = (values: ReadonlyArray<unknown>, separator: string) =>
+    values.flatMap((each) => within(each) ?? []).join(separator) || undefined
+  if (Array.isArray(value)) return joined(value, "、")
+  if (typeof value !== "object" || value === null) return undefined
+  const fields: Readonly<Record<string, unknown>> = { ...value }
+  for (const name of SAYING) {
+    const text = within(fields[name])
+    // "5" of "5万元" would be another sum.
+    if (text !== undefined) return text + (name === "value" ? (within(fields["unit"]) ?? "") : "")
+  }
+  const others = Object.entries(fields).filter(([key]) => !isForPrograms(key))
+  return joined(
+    others.map(([, each]) => each),
+    "，"
+  )
+}
+
+/** As a person would write it down. Undefined where the value says nothing: no code is ever shown. */
+export const readableText = (value: unknown): string | undefined => textWithin(value, 0)

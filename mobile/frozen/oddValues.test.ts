@@ -1,0 +1,72 @@
+import { WsRpcGroup } from "@quarnix/contracts/rpc/wsRpcGroup"
+import type { Any, AnyWithProps } from "effect/rpc/Rpc"
+import * as RpcSchema from "effect/rpc/RpcSchema"
+import * as Schema from "effect/Schema"
+import { readFileSync } from "node:fs"
+import * as path from "node:path"
+import { expect, it } from "vitest"
+
+// Programs of other ages write a field otherwise, or leave it out. Whatever stands in one entry of a list, all the others
+// are there, and the list says if it is not whole.
+
+type Path = ReadonlyArray<string | number>
+
+const ODD = [null, 7, "某个新的写法", undefined, {}]
+
+/** Every field of every entry of a list, however deep. */
+const fieldsOfEntries = (value: unknown, isInEntry = false, at: Path = []): ReadonlyArray<Path> => {
+  if (typeof value !== "object" || value === null) return isInEntry ? [at] : []
+  const within = Object.entries(value).flatMap(([name, each]) =>
+    fieldsOfEntries(each, isInEntry || Array.isArray(value), [...at, name])
+  )
+  return isInEntry ? [at, ...within] : within
+}
+
+const withValue = (value: unknown, [name, ...rest]: Path, odd: unknown): unknown => {
+  if (name === undefined) return odd
+  if (Array.isArray(value)) return value.with(Number(name), withValue(value[Number(name)], rest, odd))
+  const { [name]: held, ...others } = value as Record<string, unknown>
+  const next = withValue(held, rest, odd)
+  return next === undefined ? others : { ...others, [name]: next }
+}
+
+/** How many entries its lists have, and how many it says are missing. */
+const counted = (value: unknown): number => {
+  if (typeof value !== "object" || value === null) return 0
+  const { actions, leftOut = 0 } = value as {
+    readonly leftOut?: number
+    readonly actions?: { readonly total: number; readonly items: ReadonlyArray<unknown> }
+  }
+  const lists = Object.values(value).filter(Array.isArray)
+  return lists.reduce((sum, { length }) => sum + length, leftOut + (actions?.total ?? 0))
+}
+
+it.each([
+  "veskora.case.list",
+  "veskora.case.overview",
+  "veskora.case.materials",
+  "veskora.workbench.snapshot",
+  "veskora.assistant.snapshot",
+  "veskora.review.get"
+])("an odd value in %s hides nothing else", (method) => {
+  const { successSchema } = WsRpcGroup.requests.get(method) as Any & AnyWithProps
+  const schema = RpcSchema.isStreamSchema(successSchema) ? successSchema.success : successSchema
+  const decode = Schema.decodeUnknownSync(Schema.make<Schema.Codec<unknown>>(Schema.toCodecJson(schema).ast))
+  const { full } = JSON.parse(readFileSync(path.join(import.meta.dirname, `answers/${method}.json`), "utf8"))
+  const hidden = new Set<string>()
+  for (const answer of full) {
+    const whole = answer.snapshot ?? answer
+    for (const field of fieldsOfEntries(answer)) {
+      for (const odd of ODD) {
+        if (odd === undefined && Number.isInteger(Number(field.at(-1)))) continue
+        try {
+          const read = decode(withValue(answer, field, odd)) as { readonly snapshot?: unknown }
+          if (counted(read.snapshot ?? read) < counted(whole)) hidden.add(`${field.join(".")}: fewer`)
+        } catch {
+          hidden.add(`${field.join(".")}: ${JSON.stringify(odd)}`)
+        }
+      }
+    }
+  }
+  expect([...hidden]).toEqual([])
+})

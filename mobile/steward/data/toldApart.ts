@@ -1,0 +1,34 @@
+import type {
+  VeskoraAssistantCard,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
+import { LISTS } from "./applyDecidedCard"
+
+/**
+ * Of two cards with one id, the computer can't be told which one was decided. Both are shown, each under an id of its own,
+ * and without the version that a decision names. One that came twice is one.
+ */
+export const toldApart = (snapshot: VeskoraAssistantSnapshot): VeskoraAssistantSnapshot => {
+  const byId = Map.groupBy(
+    LISTS.flatMap((list) => snapshot[list] ?? []),
+    ({ id }) => id
+  )
+  if ([...byId.values()].every(({ length }) => length === 1)) return snapshot
+  const shown = new Map<string, Set<string>>()
+  const apart = (card: VeskoraAssistantCard): ReadonlyArray<VeskoraAssistantCard> => {
+    const texts = new Set(byId.get(card.id)!.map((each) => JSON.stringify(each)))
+    const before = shown.get(card.id) ?? new Set()
+    const text = JSON.stringify(card)
+    if (before.has(text)) return []
+    shown.set(card.id, before.add(text))
+    if (texts.size === 1) return [card]
+    const { version: _, ...rest } = card
+    return [{ ...rest, id: before.size === 1 ? card.id : `${card.id} ${before.size}` }]
+  }
+  const lists: { [List in (typeof LISTS)[number]]?: ReadonlyArray<VeskoraAssistantCard> } = {}
+  for (const list of LISTS) {
+    const cards = snapshot[list]
+    if (cards !== undefined) lists[list] = cards.flatMap(apart)
+  }
+  return { ...snapshot, ...lists }
+}
