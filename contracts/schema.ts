@@ -177,6 +177,61 @@ export const OptionalEntries = <S extends Schema.Constraint>(item: S) =>
     })
   )
 
+/** Those entries of a list that can be read, as their schema would write them. */
+export const readableEntries = (schema: Schema.Constraint) => {
+  const rewrite = rewritten(schema)
+  return (list: unknown): ReadonlyArray<unknown> =>
+    Array.isArray(list) ? list.flatMap((entry: unknown) => Option.toArray(rewrite(entry))) : []
+}
+
+/** A value as its schema would write it. None where it can't be read. */
+const rewritten = (schema: Schema.Constraint) => {
+  const codec = Schema.make<Schema.Codec<unknown>>(Schema.toCodecJson(schema).ast)
+  const decode = Schema.decodeUnknownOption(codec)
+  const encode = Schema.encodeUnknownOption(codec)
+  return (value: unknown): Option.Option<unknown> => Option.flatMap(decode(value), encode)
+}
+
+const issueOf = <A>(result: Result.Result<A, Schema.SchemaError>) =>
+  Effect.fromResult(Result.mapError(result, (error) => error.issue))
+
+/**
+ * A record that other programs write as agreed, or nearly so. Where it can't be read, its fields are read one by one. What
+ * is no such field is left out if it may be missing, and else is what `instead` makes of the record.
+ */
+export const mended = <Fields extends Schema.Struct.Fields>(
+  schema: Schema.Struct<Fields>,
+  instead: { readonly [Name in keyof Fields]?: (given: Readonly<Record<string, unknown>>) => unknown }
+) => {
+  type Held = Schema.Struct<Fields>["Type"]
+  const codec = Schema.make<Schema.Codec<Held>>(Schema.toCodecJson(schema).ast)
+  const decode = Schema.decodeUnknownResult(codec)
+  const encode = Schema.encodeUnknownResult(codec)
+  const fields = Object.entries(schema.fields).map(
+    ([name, field]) => [name, reads(Schema.Struct({ [name]: field }))] as const
+  )
+  const mend = (given: unknown): unknown => {
+    if (typeof given !== "object" || given === null) return given
+    const record: Record<string, unknown> = { ...given }
+    for (const [name, isRead] of fields) {
+      if (isRead(record)) continue
+      delete record[name]
+      if (!isRead(record)) record[name] = instead[name]?.({ ...given })
+    }
+    return record
+  }
+  const tolerant = Schema.Unknown.pipe(
+    Schema.decodeTo(Schema.Any as unknown as Schema.Codec<Held>, {
+      decode: SchemaGetter.transformEffect((given: unknown) => {
+        const read = decode(given)
+        return issueOf(Result.isSuccess(read) ? read : decode(mend(given)))
+      }),
+      encode: SchemaGetter.transformEffect((held: Held) => issueOf(encode(held)))
+    })
+  )
+  return tolerant as unknown as Schema.Codec<Held, Schema.Struct<Fields>["Encoded"]>
+}
+
 /** How many entries of an answer's lists could not be read. Absent where all were. */
 export const LEFT_OUT = { leftOut: Schema.optionalKey(Schema.Finite) }
 
@@ -193,31 +248,29 @@ export const withEntries = <Fields extends Schema.Struct.Fields & typeof LEFT_OU
   const decode = Schema.decodeUnknownResult(codec)
   const encode = Schema.encodeUnknownResult(codec)
   const readers = Object.entries(lists).map(
-    ([name, item]) => [name, reads(item as Schema.Constraint)] as const
+    ([name, item]) => [name, readableEntries(item as Schema.Constraint)] as const
   )
 
-  const readable = (given: unknown): unknown => {
+  const withoutUnread = (given: unknown): unknown => {
     if (typeof given !== "object" || given === null) return given
     const answer: Record<string, unknown> = { ...given }
     let leftOut = typeof answer["leftOut"] === "number" ? answer["leftOut"] : 0
-    for (const [name, isRead] of readers) {
+    for (const [name, readable] of readers) {
       const list = answer[name]
       if (!Array.isArray(list)) continue
-      const read = list.filter(isRead)
+      const read = readable(list)
       leftOut += list.length - read.length
       answer[name] = read
     }
     return leftOut === 0 ? answer : { ...answer, leftOut }
   }
 
-  const issueOf = <A>(result: Result.Result<A, Schema.SchemaError>) =>
-    Effect.fromResult(Result.mapError(result, (error) => error.issue))
   const answer = Schema.Unknown.pipe(
     // It has just been read: to look through all of it again would cost as much.
     Schema.decodeTo(Schema.Any as unknown as Schema.Codec<Answer>, {
       decode: SchemaGetter.transformEffect((given: unknown) => {
         const whole = decode(given)
-        return issueOf(Result.isSuccess(whole) ? whole : decode(readable(given)))
+        return issueOf(Result.isSuccess(whole) ? whole : decode(withoutUnread(given)))
       }),
       encode: SchemaGetter.transformEffect((held: Answer) => issueOf(encode(held)))
     })

@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 
 // A quick conversation as phones and computers send it to each other. Members that this version does not know are kept
-// with the rest; one that is left out is absent, never null.
+// with the rest; one that is left out is absent, and the phone sends no null.
 
 /** Lengths count characters as people do: one outside the basic plane is one. */
 const atMost = (characters: number) =>

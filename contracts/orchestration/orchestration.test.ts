@@ -121,6 +121,35 @@ describe("snapshots", () => {
     expect(read(OrchestrationShellSnapshot, newer)).toEqual(newer)
   })
 
+  it("reads a thread of another age, and never takes an unknown mode for one that may do more", () => {
+    const said = {
+      id: "m",
+      role: "user",
+      text: "请看借条",
+      turnId: null,
+      streaming: false,
+      createdAt: at,
+      updatedAt: at
+    }
+    const thread = {
+      ...oldThread,
+      runtimeMode: "supervised",
+      deletedAt: null,
+      messages: [said, { ...said, id: "n", role: "reviewer", text: null }, { ...said, id: null }],
+      activities: [],
+      checkpoints: [],
+      session: { status: "dreaming" }
+    }
+    expect(read(OrchestrationThreadDetailSnapshot, { snapshotSequence: 7, thread })).toMatchObject({
+      thread: {
+        title: "借款纠纷",
+        runtimeMode: "approval-required",
+        messages: [said, { id: "n", role: "assistant", text: "" }],
+        session: null
+      }
+    })
+  })
+
   it("reads a thread whose contents say no more than they must", () => {
     const session = {
       threadId: "t",

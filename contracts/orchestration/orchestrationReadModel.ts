@@ -1,9 +1,20 @@
 import * as Schema from "effect/Schema"
 import { ProjectId, ThreadId } from "../identifiers.ts"
 import { quickToRead } from "../quickReading.ts"
-import { IsoDateTime, NonNegativeInt, PositiveInt, TrimmedNonEmptyString, withDefault } from "../schema.ts"
+import { readableText } from "../readableText.ts"
+import {
+  IsoDateTime,
+  LEFT_OUT,
+  mended,
+  readableEntries,
+  NonNegativeInt,
+  PositiveInt,
+  TrimmedNonEmptyString,
+  withDefault,
+  withEntries
+} from "../schema.ts"
 import { ThreadLinkedPullRequest, ThreadPullRequestLink } from "./linkedPullRequests.ts"
-import { OrchestrationProject, OrchestrationProjectShell } from "./projects.ts"
+import { ListedProject, OrchestrationProject, OrchestrationProjectShell, otherTime } from "./projects.ts"
 import {
   OrchestrationCheckpointSummary,
   OrchestrationLatestTurn,
@@ -24,6 +35,9 @@ import {
 
 const optionalTime = Schema.optionalKey(Schema.NullOr(IsoDateTime))
 const optionalText = Schema.optionalKey(Schema.NullOr(TrimmedNonEmptyString))
+
+/** No computer has it: whoever goes on there chooses another. */
+const UNKNOWN_MODEL = { instanceId: "unknown", model: "unknown" }
 
 const ThreadSummaryFields = {
   id: ThreadId,
@@ -67,6 +81,28 @@ export const OrchestrationThread = quickToRead(
 )
 export type OrchestrationThread = typeof OrchestrationThread.Type
 
+const messagesOf = readableEntries(
+  mended(OrchestrationMessage, {
+    role: () => "assistant",
+    text: ({ text }) => readableText(text) ?? "",
+    turnId: () => null,
+    streaming: () => false,
+    createdAt: ({ updatedAt }) => otherTime(updatedAt),
+    updatedAt: ({ createdAt }) => otherTime(createdAt)
+  })
+)
+const activitiesOf = readableEntries(
+  mended(OrchestrationThreadActivity, {
+    tone: () => "info",
+    summary: ({ kind, summary }) => readableText(summary) ?? kind,
+    payload: () => null,
+    turnId: () => null,
+    createdAt: () => otherTime(null)
+  })
+)
+const plansOf = readableEntries(OrchestrationProposedPlan)
+const checkpointsOf = readableEntries(OrchestrationCheckpointSummary)
+
 /** A thread in the list view: what it waits for in place of what it holds. */
 export const OrchestrationThreadShell = quickToRead(
   Schema.Struct({
@@ -91,6 +127,28 @@ export const OrchestrationThreadShell = quickToRead(
 )
 export type OrchestrationThreadShell = typeof OrchestrationThreadShell.Type
 
+const inSummary = {
+  title: ({ title }: { readonly title?: unknown }) => readableText(title) ?? "未命名",
+  modelSelection: () => UNKNOWN_MODEL,
+  // What isn't known may ask more often than it has to, and never does more than it may.
+  runtimeMode: () => "approval-required",
+  branch: () => null,
+  worktreePath: () => null,
+  latestTurn: () => null,
+  session: () => null,
+  createdAt: ({ updatedAt }: { readonly updatedAt?: unknown }) => otherTime(updatedAt),
+  updatedAt: ({ createdAt }: { readonly createdAt?: unknown }) => otherTime(createdAt)
+}
+
+/** As lists have it, also where a computer of another age has written it. */
+export const ListedThread = mended(OrchestrationThreadShell, {
+  ...inSummary,
+  latestUserMessageAt: () => null,
+  hasPendingApprovals: () => false,
+  hasPendingUserInput: () => false,
+  hasActionableProposedPlan: () => false
+})
+
 /** Every project and thread of a computer, whole. */
 export const OrchestrationReadModel = Schema.Struct({
   snapshotSequence: NonNegativeInt,
@@ -101,12 +159,16 @@ export const OrchestrationReadModel = Schema.Struct({
 export type OrchestrationReadModel = typeof OrchestrationReadModel.Type
 
 /** The list view of one computer. */
-export const OrchestrationShellSnapshot = Schema.Struct({
-  snapshotSequence: NonNegativeInt,
-  projects: Schema.Array(OrchestrationProjectShell),
-  threads: Schema.Array(OrchestrationThreadShell),
-  updatedAt: IsoDateTime
-})
+export const OrchestrationShellSnapshot = withEntries(
+  Schema.Struct({
+    ...LEFT_OUT,
+    snapshotSequence: NonNegativeInt,
+    projects: Schema.Array(OrchestrationProjectShell),
+    threads: Schema.Array(OrchestrationThreadShell),
+    updatedAt: IsoDateTime
+  }),
+  { projects: ListedProject, threads: ListedThread }
+)
 export type OrchestrationShellSnapshot = typeof OrchestrationShellSnapshot.Type
 
 /** Which part of a long thread a client asks for. `beforeCursor` comes from the page it already holds. */
@@ -125,10 +187,20 @@ export const OrchestrationThreadDetailPage = Schema.Struct({
 })
 export type OrchestrationThreadDetailPage = typeof OrchestrationThreadDetailPage.Type
 
+/** Also where a computer of another age has written it. */
+const OpenedThread = mended(OrchestrationThread, {
+  ...inSummary,
+  deletedAt: () => null,
+  messages: ({ messages }) => messagesOf(messages),
+  proposedPlans: ({ proposedPlans }) => plansOf(proposedPlans),
+  activities: ({ activities }) => activitiesOf(activities),
+  checkpoints: ({ checkpoints }) => checkpointsOf(checkpoints)
+})
+
 /** One thread: whole, or without its older turns when there is a `page`. */
 export const OrchestrationThreadDetailSnapshot = Schema.Struct({
   snapshotSequence: NonNegativeInt,
-  thread: OrchestrationThread,
+  thread: OpenedThread,
   page: Schema.optionalKey(OrchestrationThreadDetailPage)
 })
 export type OrchestrationThreadDetailSnapshot = typeof OrchestrationThreadDetailSnapshot.Type

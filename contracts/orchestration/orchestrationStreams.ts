@@ -3,11 +3,11 @@ import { ProjectId, ThreadId } from "../identifiers.ts"
 import { NonNegativeInt, PositiveInt } from "../schema.ts"
 import { OrchestrationEvent } from "./orchestrationEvents.ts"
 import {
+  ListedThread,
   OrchestrationShellSnapshot,
-  OrchestrationThreadDetailSnapshot,
-  OrchestrationThreadShell
+  OrchestrationThreadDetailSnapshot
 } from "./orchestrationReadModel.ts"
-import { OrchestrationProjectShell } from "./projects.ts"
+import { ListedProject } from "./projects.ts"
 
 const Resume = {
   /** The position already held: what follows it is sent, in place of a snapshot. */
@@ -31,13 +31,13 @@ const shellChanges = [
   Schema.Struct({
     kind: Schema.Literal("project-upserted"),
     sequence: NonNegativeInt,
-    project: OrchestrationProjectShell
+    project: ListedProject
   }),
   Schema.Struct({ kind: Schema.Literal("project-removed"), sequence: NonNegativeInt, projectId: ProjectId }),
   Schema.Struct({
     kind: Schema.Literal("thread-upserted"),
     sequence: NonNegativeInt,
-    thread: OrchestrationThreadShell
+    thread: ListedThread
   }),
   Schema.Struct({ kind: Schema.Literal("thread-removed"), sequence: NonNegativeInt, threadId: ThreadId })
 ] as const

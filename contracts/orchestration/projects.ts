@@ -2,8 +2,16 @@ import * as Schema from "effect/Schema"
 import { RepositoryIdentity, ThreadEnvMode } from "../environment/environmentDescriptor.ts"
 import { ProjectId } from "../identifiers.ts"
 import { quickToRead } from "../quickReading.ts"
-import { IsoDateTime, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
+import { readableText } from "../readableText.ts"
+import { IsoDateTime, mended, TrimmedNonEmptyString, textUpTo } from "../schema.ts"
 import { ModelSelection } from "./turnInputs.ts"
+
+const nameOfFolder = (path: unknown) =>
+  typeof path === "string" ? path.split(/[\\/]/).findLast(Boolean) : undefined
+
+/** Of two times of a record, the one that can be read. */
+export const otherTime = (time: unknown): string =>
+  typeof time === "string" ? time : new Date(0).toISOString()
 
 export const ProjectScriptIcon = Schema.Literals(["play", "test", "lint", "configure", "build", "debug"])
 export type ProjectScriptIcon = typeof ProjectScriptIcon.Type
@@ -81,6 +89,15 @@ export const OrchestrationProjectShell = quickToRead(
   })
 )
 export type OrchestrationProjectShell = typeof OrchestrationProjectShell.Type
+
+/** As lists have it, also where a computer of another age has written it. */
+export const ListedProject = mended(OrchestrationProjectShell, {
+  title: ({ title, workspaceRoot }) => readableText(title) ?? nameOfFolder(workspaceRoot),
+  defaultModelSelection: () => null,
+  scripts: () => [],
+  createdAt: ({ updatedAt }) => otherTime(updatedAt),
+  updatedAt: ({ createdAt }) => otherTime(createdAt)
+})
 
 export const OrchestrationProject = Schema.Struct({
   ...OrchestrationProjectShell.fields,

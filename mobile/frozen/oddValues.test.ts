@@ -13,11 +13,15 @@ type Path = ReadonlyArray<string | number>
 
 const ODD = [null, 7, "某个新的写法", undefined, {}]
 
-/** Every field of every entry of a list, however deep. */
-const fieldsOfEntries = (value: unknown, isInEntry = false, at: Path = []): ReadonlyArray<Path> => {
-  if (typeof value !== "object" || value === null) return isInEntry ? [at] : []
+/** Deeper, there is nothing that is read by itself. */
+const DEEPEST = 3
+
+/** Every entry of a list, and what it has. */
+const fieldsOfEntries = (value: unknown, depth = 0, at: Path = []): ReadonlyArray<Path> => {
+  const isInEntry = depth > 0
+  if (typeof value !== "object" || value === null || depth === DEEPEST) return isInEntry ? [at] : []
   const within = Object.entries(value).flatMap(([name, each]) =>
-    fieldsOfEntries(each, isInEntry || Array.isArray(value), [...at, name])
+    fieldsOfEntries(each, isInEntry || Array.isArray(value) ? depth + 1 : 0, [...at, name])
   )
   return isInEntry ? [at, ...within] : within
 }
@@ -41,13 +45,16 @@ const counted = (value: unknown): number => {
   return lists.reduce((sum, { length }) => sum + length, leftOut + (actions?.total ?? 0))
 }
 
+const contentOf = (answer: unknown) => (answer as { readonly snapshot?: unknown }).snapshot ?? answer
+
 it.each([
   "veskora.case.list",
   "veskora.case.overview",
   "veskora.case.materials",
   "veskora.workbench.snapshot",
   "veskora.assistant.snapshot",
-  "veskora.review.get"
+  "veskora.review.get",
+  "orchestration.subscribeShell"
 ])("an odd value in %s hides nothing else", (method) => {
   const { successSchema } = WsRpcGroup.requests.get(method) as Any & AnyWithProps
   const schema = RpcSchema.isStreamSchema(successSchema) ? successSchema.success : successSchema
@@ -55,13 +62,13 @@ it.each([
   const { full } = JSON.parse(readFileSync(path.join(import.meta.dirname, `answers/${method}.json`), "utf8"))
   const hidden = new Set<string>()
   for (const answer of full) {
-    const whole = answer.snapshot ?? answer
+    const whole = contentOf(answer)
     for (const field of fieldsOfEntries(answer)) {
       for (const odd of ODD) {
         if (odd === undefined && Number.isInteger(Number(field.at(-1)))) continue
         try {
-          const read = decode(withValue(answer, field, odd)) as { readonly snapshot?: unknown }
-          if (counted(read.snapshot ?? read) < counted(whole)) hidden.add(`${field.join(".")}: fewer`)
+          if (counted(contentOf(decode(withValue(answer, field, odd)))) < counted(whole))
+            hidden.add(`${field.join(".")}: fewer`)
         } catch {
           hidden.add(`${field.join(".")}: ${JSON.stringify(odd)}`)
         }

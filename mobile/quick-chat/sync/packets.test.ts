@@ -46,7 +46,12 @@ const moved = {
 it.each([
   ["a title alone", sync(), "packet"],
   ["a move", { ...moved, owner: { mailboxId: "office" } }, "packet"],
-  ["null in place of what is left out", { ...moved, owner: { mailboxId: "office", label: null } }, "invalid"],
+  ["null in place of what is left out", { ...moved, owner: { mailboxId: "office", label: null } }, "packet"],
+  [
+    "a kind of step that came later",
+    sync(turn({ steps: [{ kind: "map_search", title: "查地图" }] })),
+    "packet"
+  ],
   ["a later version", { v: 2, kind: "quick.sync" }, "unknown"],
   ["a kind that came later", { v: 1, kind: "quick.pin" }, "unknown"],
   ["no kind", { v: 2 }, "invalid"],

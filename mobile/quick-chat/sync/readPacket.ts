@@ -1,4 +1,4 @@
-import { QUICK_TITLE_MAX_CHARACTERS } from "@quarnix/contracts/ai/quickConversation"
+import { QUICK_TITLE_MAX_CHARACTERS, QuickTurnStep } from "@quarnix/contracts/ai/quickConversation"
 import { QuickPacket } from "@quarnix/contracts/ai/quickSyncPackets"
 import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
@@ -14,8 +14,19 @@ const first = (text: string, most: number): string => Array.from(text).slice(0, 
 /** Of a recognised text that is too long. The rest is room for the mark. */
 const OCR_KEPT = 19_980
 
-/** Computers need not know what a phone can keep: what is too long for it is cut before it is judged. */
-const cutToLength = (key: string, value: unknown): unknown => {
+const isStepKind = Schema.is(QuickTurnStep.fields.kind)
+
+/**
+ * Computers need not know what a phone can keep: what is too long for it is cut before it is judged. Nor are they all of its
+ * age: a kind of step that is new is another one, and what is null is left out.
+ */
+const asKept = (key: string, value: unknown): unknown => {
+  if (value === null && !/^\d+$/.test(key)) return undefined
+  if (key === "steps" && Array.isArray(value)) {
+    return value.map((step: unknown) =>
+      Predicate.hasProperty(step, "kind") && !isStepKind(step.kind) ? { ...step, kind: "other" } : step
+    )
+  }
   if (key === "ocrText" && typeof value === "string") return truncateQuickOcrText(value, OCR_KEPT)
   if (key === "conversation" && Predicate.hasProperty(value, "title") && typeof value.title === "string") {
     return { ...value, title: first(value.title, QUICK_TITLE_MAX_CHARACTERS) }
@@ -27,7 +38,7 @@ const cutToLength = (key: string, value: unknown): unknown => {
 export const parseQuickPacket = (plaintext: string): QuickPacket | "invalid" | "unknown" => {
   let value: unknown
   try {
-    value = JSON.parse(plaintext, cutToLength)
+    value = JSON.parse(plaintext, asKept)
   } catch {
     return "invalid"
   }
