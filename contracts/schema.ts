@@ -77,12 +77,19 @@ export const withDefault = <S extends Schema.Constraint>(schema: S, value: NoInf
     })
   )
 
+/** Made when it is first needed: the app's start would wait for hundreds of them. */
+const later = <A>(make: () => A): (() => A) => {
+  let made: { readonly value: A } | undefined
+  return () => (made ??= { value: make() }).value
+}
+
+const jsonCodec = <A>(schema: Schema.Constraint) =>
+  Schema.make<Schema.Codec<A>>(Schema.toCodecJson(schema).ast)
+
 /** Whether the schema reads the value. */
 export const reads = (schema: Schema.Constraint) => {
-  const decode = Schema.decodeUnknownOption(
-    Schema.make<Schema.ConstraintDecoder<unknown>>(Schema.toCodecJson(schema).ast)
-  )
-  return (value: unknown): boolean => Option.isSome(decode(value))
+  const decode = later(() => Schema.decodeUnknownOption(jsonCodec(schema)))
+  return (value: unknown): boolean => Option.isSome(decode()(value))
 }
 
 /** For answers: a computer may refuse a null in what it is asked. */
@@ -186,14 +193,35 @@ export const readableEntries = (schema: Schema.Constraint) => {
 
 /** A value as its schema would write it. None where it can't be read. */
 const rewritten = (schema: Schema.Constraint) => {
-  const codec = Schema.make<Schema.Codec<unknown>>(Schema.toCodecJson(schema).ast)
-  const decode = Schema.decodeUnknownOption(codec)
-  const encode = Schema.encodeUnknownOption(codec)
-  return (value: unknown): Option.Option<unknown> => Option.flatMap(decode(value), encode)
+  const decode = later(() => Schema.decodeUnknownOption(jsonCodec(schema)))
+  const encode = later(() => Schema.encodeUnknownOption(jsonCodec(schema)))
+  return (value: unknown): Option.Option<unknown> => Option.flatMap(decode()(value), encode())
 }
 
 const issueOf = <A>(result: Result.Result<A, Schema.SchemaError>) =>
   Effect.fromResult(Result.mapError(result, (error) => error.issue))
+
+/** Reads a record as agreed. Only where that fails, it is mended first. */
+const orMended = <Fields extends Schema.Struct.Fields>(
+  schema: Schema.Struct<Fields>,
+  mend: (given: Readonly<Record<string, unknown>>) => unknown
+) => {
+  type Held = Schema.Struct<Fields>["Type"]
+  const decode = later(() => Schema.decodeUnknownResult(jsonCodec<Held>(schema)))
+  const encode = later(() => Schema.encodeUnknownResult(jsonCodec<Held>(schema)))
+  const tolerant = Schema.Unknown.pipe(
+    // It has just been read: to look through all of it again would cost as much.
+    Schema.decodeTo(Schema.Any as unknown as Schema.Codec<Held>, {
+      decode: SchemaGetter.transformEffect((given: unknown) => {
+        const read = decode()(given)
+        const isMended = Result.isFailure(read) && typeof given === "object" && given !== null
+        return issueOf(isMended ? decode()(mend({ ...given })) : read)
+      }),
+      encode: SchemaGetter.transformEffect((held: Held) => issueOf(encode()(held)))
+    })
+  )
+  return tolerant as unknown as Schema.Codec<Held, Schema.Struct<Fields>["Encoded"]>
+}
 
 /**
  * A record that other programs write as agreed, or nearly so. Where it can't be read, its fields are read one by one. What
@@ -203,33 +231,18 @@ export const mended = <Fields extends Schema.Struct.Fields>(
   schema: Schema.Struct<Fields>,
   instead: { readonly [Name in keyof Fields]?: (given: Readonly<Record<string, unknown>>) => unknown }
 ) => {
-  type Held = Schema.Struct<Fields>["Type"]
-  const codec = Schema.make<Schema.Codec<Held>>(Schema.toCodecJson(schema).ast)
-  const decode = Schema.decodeUnknownResult(codec)
-  const encode = Schema.encodeUnknownResult(codec)
   const fields = Object.entries(schema.fields).map(
     ([name, field]) => [name, reads(Schema.Struct({ [name]: field }))] as const
   )
-  const mend = (given: unknown): unknown => {
-    if (typeof given !== "object" || given === null) return given
+  return orMended(schema, (given) => {
     const record: Record<string, unknown> = { ...given }
     for (const [name, isRead] of fields) {
       if (isRead(record)) continue
       delete record[name]
-      if (!isRead(record)) record[name] = instead[name]?.({ ...given })
+      if (!isRead(record)) record[name] = instead[name]?.(given)
     }
     return record
-  }
-  const tolerant = Schema.Unknown.pipe(
-    Schema.decodeTo(Schema.Any as unknown as Schema.Codec<Held>, {
-      decode: SchemaGetter.transformEffect((given: unknown) => {
-        const read = decode(given)
-        return issueOf(Result.isSuccess(read) ? read : decode(mend(given)))
-      }),
-      encode: SchemaGetter.transformEffect((held: Held) => issueOf(encode(held)))
-    })
-  )
-  return tolerant as unknown as Schema.Codec<Held, Schema.Struct<Fields>["Encoded"]>
+  })
 }
 
 /** How many entries of an answer's lists could not be read. Absent where all were. */
@@ -243,39 +256,21 @@ export const withEntries = <Fields extends Schema.Struct.Fields & typeof LEFT_OU
   schema: Schema.Struct<Fields>,
   lists: { readonly [Name in keyof Fields]?: Schema.Constraint }
 ) => {
-  type Answer = Schema.Struct<Fields>["Type"]
-  const codec = Schema.make<Schema.Codec<Answer>>(Schema.toCodecJson(schema).ast)
-  const decode = Schema.decodeUnknownResult(codec)
-  const encode = Schema.encodeUnknownResult(codec)
   const readers = Object.entries(lists).map(
     ([name, item]) => [name, readableEntries(item as Schema.Constraint)] as const
   )
-
-  const withoutUnread = (given: unknown): unknown => {
-    if (typeof given !== "object" || given === null) return given
+  return orMended(schema, (given) => {
     const answer: Record<string, unknown> = { ...given }
-    let leftOut = typeof answer["leftOut"] === "number" ? answer["leftOut"] : 0
+    let leftOut = typeof given["leftOut"] === "number" ? given["leftOut"] : 0
     for (const [name, readable] of readers) {
-      const list = answer[name]
+      const list = given[name]
       if (!Array.isArray(list)) continue
       const read = readable(list)
       leftOut += list.length - read.length
       answer[name] = read
     }
     return leftOut === 0 ? answer : { ...answer, leftOut }
-  }
-
-  const answer = Schema.Unknown.pipe(
-    // It has just been read: to look through all of it again would cost as much.
-    Schema.decodeTo(Schema.Any as unknown as Schema.Codec<Answer>, {
-      decode: SchemaGetter.transformEffect((given: unknown) => {
-        const whole = decode(given)
-        return issueOf(Result.isSuccess(whole) ? whole : decode(withoutUnread(given)))
-      }),
-      encode: SchemaGetter.transformEffect((held: Answer) => issueOf(encode(held)))
-    })
-  )
-  return answer as unknown as Schema.Codec<Answer, Schema.Struct<Fields>["Encoded"]>
+  })
 }
 
 /**
