@@ -57,20 +57,28 @@ it.each([
 })
 
 it.each([
-  ["12个月", 12],
-  ["１５．４％", 15.4],
-  ["15.4%/年", 15.4],
-  ["1,200天", 1200],
-  ["4倍LPR", 4],
-  ["1年6个月", null],
-  ["3个半月", null],
-  ["30-60天", null],
-  ["1/2", null],
-  ["1,5", null],
-  ["十二", null]
-])("%s, pasted into a field for a plain number, is %s", (text, value) => {
-  const read = () => requiredNumber(sanitizeNumberInput(text, false), "月数")
-  if (value === null) expect(read).toThrow("月数格式不正确")
+  ["12个月", "停工留薪期月数", 12],
+  ["１５．４％", "年利率", 15.4],
+  ["15.4%/年", "年利率", 15.4],
+  ["1,200天", "误工天数", 1200],
+  ["30日", "未休年休假天数", 30],
+  ["4倍LPR", "LPR 倍数", 4],
+  ["1年6个月", "停工留薪期月数", null],
+  ["3个半月", "停工留薪期月数", null],
+  ["30-60天", "误工天数", null],
+  ["1/2", "误工天数", null],
+  ["1,5", "误工天数", null],
+  ["十二", "误工天数", null],
+  // Ninety days are not ninety months.
+  ["90天", "停工留薪期月数", null],
+  ["1年", "未签合同月数", null],
+  ["2个月", "误工天数", null],
+  ["6个月", "被扶养人年龄", null],
+  ["3天", "工作日加班时数", null],
+  ["1.5%/月", "年利率", null]
+])("%s, pasted into the field for %s, is %s", (text, label, value) => {
+  const read = () => requiredNumber(sanitizeNumberInput(text, false), label)
+  if (value === null) expect(read).toThrow(`${label}格式不正确`)
   else expect(read()).toBe(value)
 })
 

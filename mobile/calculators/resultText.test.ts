@@ -47,6 +47,8 @@ it("describes dates, numbers with their unit, switches and lists as the user see
     "计入起始日：否",
     "计入结束日：是"
   ])
+  const injury = { ...defaultForm("workInjury"), injuryPaidLeaveMonths: "18个月" }
+  expect(describeInputs("workInjury", injury)).toContain("停工留薪期：18月")
   const rows = [
     { id: 1, name: "房产", amount: "1,000", allocation: "partyA" },
     { id: 2, name: "车", amount: "", allocation: "split" }

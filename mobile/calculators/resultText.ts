@@ -7,6 +7,7 @@ import type {
   FormFieldSpec,
   ListColumnSpec
 } from "./scene"
+import { withoutUnit } from "./sceneInput"
 import { LIST_SPECS, listItems, sceneLabel, visibleSections } from "./sceneRegistry"
 import { warningLines } from "./warnings"
 
@@ -54,7 +55,7 @@ const describeField = (form: CalculatorForm, field: FormFieldSpec): string => {
       return moneyText(text)
     case "decimal":
     case "integer":
-      return text.trim() === "" ? "" : text.trim() + (field.unit ?? "")
+      return text.trim() === "" ? "" : withoutUnit(text) + (field.unit ?? "")
     case "multiline":
       return text.trim()
     case "list":

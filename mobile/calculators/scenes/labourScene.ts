@@ -13,7 +13,7 @@ import {
 } from "../rules/labourCompensation"
 import { DEFAULT_REGION_PARAMS } from "../rules/regionalParameters"
 import type { CalculationOutcome, CalculatorSceneDefinition, FieldHints, FormSectionSpec } from "../scene"
-import { nonNegativeNumber } from "../sceneInput"
+import { nonNegativeNumber, writtenNumber } from "../sceneInput"
 import { withWarnings } from "../warnings"
 
 export type LaborForm = {
@@ -120,7 +120,7 @@ const fieldHints = (form: LaborForm): FieldHints => {
     ...(seniority !== undefined && {
       seniorityPreview: { text: describeSeniority(seniority), tone: "info" }
     }),
-    ...(Number(form.unusedLeave) % 1 > 0 && {
+    ...(writtenNumber(form.unusedLeave) % 1 > 0 && {
       unusedLeave: {
         text: "折算后不足 1 整天的部分不支付（《企业职工带薪年休假实施办法》第十二条）",
         tone: "warning"

@@ -202,7 +202,8 @@ it.each<[string, WorkInjuryForm, ReadonlyArray<string>, ReadonlyArray<string>]>(
 
 it.each([
   ["12", undefined],
-  ["13", "warning"]
+  ["13", "warning"],
+  ["18个月", "warning"]
 ])("%s months of paid leave have a hint of tone %s", (injuryPaidLeaveMonths, tone) => {
   const hints = workInjuryScene.fieldHints({ ...LEVEL_10, injuryPaidLeaveMonths })
   expect(hints["injuryPaidLeaveMonths"]?.tone).toBe(tone)

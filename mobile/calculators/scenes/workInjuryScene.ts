@@ -10,7 +10,7 @@ import type {
   FieldValue,
   FormSectionSpec
 } from "../scene"
-import { nonNegativeNumber, optionalNumber } from "../sceneInput"
+import { nonNegativeNumber, optionalNumber, writtenNumber } from "../sceneInput"
 import { REGION_OPTIONS, regionalFigureHints } from "./regionalFigures"
 
 /** The flags say whether a figure still stands as the region's data filled it in. */
@@ -193,7 +193,7 @@ const fieldHints = (form: WorkInjuryForm): FieldHints => {
   const figures = hasSubsidies(form) ? [wage, ...subsidies] : [wage]
   return {
     ...regionalFigureHints(REGION_PARAMS[form.injuryRegion], figures),
-    ...(Number(form.injuryPaidLeaveMonths) > USUAL_PAID_LEAVE_MONTHS && {
+    ...(writtenNumber(form.injuryPaidLeaveMonths) > USUAL_PAID_LEAVE_MONTHS && {
       injuryPaidLeaveMonths: {
         text: "一般不超过 12 个月；经确认可以延长，但延长不超过 12 个月（《工伤保险条例》第三十三条）",
         tone: "warning"
