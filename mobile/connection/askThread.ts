@@ -10,20 +10,21 @@ export type ThreadCommand<Input, A, E> = AtomCommand<
   E
 >
 
+/** Sends a command to the computer of a conversation. */
+export const commandThread = <Input extends { readonly threadId: ThreadId }, A, E>(
+  { environmentId, threadId }: ScopedThreadRef,
+  command: ThreadCommand<Input, A, E>,
+  asked: Omit<Input, "threadId">
+) => {
+  const input = { ...asked, threadId } as unknown as Input
+  return runAtomCommand(appAtomRegistry, command, { environmentId, input }, { reportFailure: false })
+}
+
 /** Asks the computer of a conversation for something, and tells the user if it comes to nothing. */
 export const askThread = async <Input extends { readonly threadId: ThreadId }, A, E>(
-  { environmentId, threadId }: ScopedThreadRef,
+  thread: ScopedThreadRef,
   command: ThreadCommand<Input, A, E>,
   asked: Omit<Input, "threadId">,
   title: string,
   otherwise = "请稍后再试。"
-): Promise<boolean> => {
-  const input = { ...asked, threadId } as unknown as Input
-  const result = await runAtomCommand(
-    appAtomRegistry,
-    command,
-    { environmentId, input },
-    { reportFailure: false }
-  )
-  return succeededOrAlert(result, title, otherwise)
-}
+): Promise<boolean> => succeededOrAlert(await commandThread(thread, command, asked), title, otherwise)

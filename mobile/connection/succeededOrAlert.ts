@@ -35,6 +35,10 @@ export const commandFailure = (
   return isRpcClientError(failure) ? UNCONFIRMED : { title, detail: userFacingErrorText(failure, otherwise) }
 }
 
+/** Whether the connection ended before the computer's answer: it may have done what it was asked. */
+export const mayHaveArrived = (result: AsyncResult.AsyncResult<unknown, unknown>): boolean =>
+  AsyncResult.isFailure(result) && isRpcClientError(squashAtomCommandFailure(result))
+
 /** Tells the user that a command failed, and answers whether it succeeded. */
 export const succeededOrAlert = (
   result: AsyncResult.AsyncResult<unknown, unknown>,

@@ -18,13 +18,19 @@ import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
+import { RpcClientError } from "effect/rpc/RpcClientError"
+import { SocketCloseError } from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
 import * as SubscriptionRef from "effect/SubscriptionRef"
+
+const lost = new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) })
 
 interface HeldCommand {
   readonly command: { readonly type: string }
   readonly accept: () => Promise<void>
   readonly refuse: (message: string) => Promise<void>
+  /** The connection ends before the answer. */
+  readonly lose: () => Promise<void>
 }
 
 /** A computer that keeps each command until the test has it answered, for a phone that remembers nothing. */
@@ -33,14 +39,18 @@ export const officeByHand = () => {
   const sent: Array<HeldCommand> = []
   const dispatch = ({ commandId: _, ...command }: { readonly commandId: string; readonly type: string }) =>
     Effect.gen(function* () {
-      const receipt = yield* Deferred.make<{ readonly sequence: number }, OrchestrationDispatchCommandError>()
+      const receipt = yield* Deferred.make<
+        { readonly sequence: number },
+        OrchestrationDispatchCommandError | RpcClientError
+      >()
       sent.push({
         command,
         accept: () => (Effect.runSync(Deferred.succeed(receipt, { sequence: 1 })), settled()),
         refuse: (message) => {
           Effect.runSync(Deferred.fail(receipt, new OrchestrationDispatchCommandError({ message })))
           return settled()
-        }
+        },
+        lose: () => (Effect.runSync(Deferred.fail(receipt, lost)), settled())
       })
       return yield* Deferred.await(receipt)
     })

@@ -10,7 +10,7 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
-import { beforeEach, expect, it, vi } from "vitest"
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
 
 vi.spyOn(console, "warn").mockReturnValue()
@@ -168,6 +168,26 @@ it("an answer that the computer could not pass on stands there once the question
   expect(fields()).toEqual(STILL_THERE)
   await shows(asked, given, failed, closed)
   expect(fields()).toEqual(BACK)
+})
+
+it.each([
+  ["is told a moment later", true, GIVEN],
+  ["never comes", false, BACK]
+])("after a lost connection, an answer that %s", async (name, isTold, expected) => {
+  composerDrafts.change(() => ({}))
+  const { answered, asked, closed, fields, write } = request(name)
+  await shows(asked)
+  write()
+  void submitUserInput(thread, open())
+  await settled()
+  await office.sent.pop()!.lose()
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] })
+  onTestFinished(() => void vi.useRealTimers())
+  await shows(asked, closed)
+  expect(fields()).toEqual(STILL_THERE)
+  if (isTold) await shows(asked, closed, answered("七天", { ...photograph, id: "u" }))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(fields()).toEqual(expected)
 })
 
 it("an answer of which the phone never heard again is known by what the conversation shows", async () => {

@@ -29,6 +29,9 @@ import {
 } from "./questionDrafts"
 import { answeredAfter, answeredAfterAtom } from "./userInputAnswers"
 
+/** Computers tell that a question is closed a moment before they tell how it was answered. */
+const ANSWER_FOLLOWS_WITHIN_MS = 5000
+
 /** The list of conversations says at least whether one waits for any answer. */
 const waitsForNone = ({ environmentId, threadId }: ScopedThreadRef): boolean => {
   const { snapshot, status } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
@@ -55,12 +58,15 @@ const isChoiceGiven = (question: PendingQuestion | undefined, draft: ComposerDra
 const isTickOnItsWay = ({ attachments, submission, text }: ComposerDraft): boolean =>
   submission === "sent" && text.trim() === "" && attachments.length === 0
 
-/** What became of a field whose question is closed. Null while it may still be open. */
+/**
+ * What became of a field whose question is closed. Null while it may still be open; "not told" while the computer may yet
+ * name the answer that was sent from here.
+ */
 const endOf = (
   thread: ScopedThreadRef,
   data: OrchestrationThread,
   key: string
-): "given" | "not given" | null => {
+): "given" | "not given" | "not told" | null => {
   const question = questionOfDraft(thread, key)
   if (question === null) return null
   const { activities } = data
@@ -76,7 +82,8 @@ const endOf = (
   if (answers === null) {
     // An answer from here may be among them. It may also have come too late.
     if (answeredAfter(thread, requestId) === failedAnswers) return null
-    return failedAnswers === 0 && isTickOnItsWay(draft) ? "given" : "not given"
+    if (failedAnswers > 0 || draft.submission !== "sent") return "not given"
+    return isTickOnItsWay(draft) ? "given" : "not told"
   }
   const words = draft.text.trim()
   const given = getQuestionAnswerText(entryOf(answers, questionId))
@@ -90,15 +97,43 @@ const endOf = (
   return isGiven ? "given" : "not given"
 }
 
-const settleAll = async (thread: ScopedThreadRef): Promise<void> => {
+/** For how long each field has waited to hear of its answer, while the computer was there to tell it. */
+class AwaitedAnswers {
+  readonly #timers = new Map<string, ReturnType<typeof setTimeout>>()
+  readonly #overdue = new Set<string>()
+  readonly #onOverdue: () => void
+
+  constructor(onOverdue: () => void) {
+    this.#onOverdue = onOverdue
+  }
+
+  isOverdue(key: string): boolean {
+    if (!this.#timers.has(key)) {
+      const giveUp = () => {
+        this.#overdue.add(key)
+        this.#onOverdue()
+      }
+      this.#timers.set(key, setTimeout(giveUp, ANSWER_FOLLOWS_WITHIN_MS))
+    }
+    return this.#overdue.has(key)
+  }
+
+  beginAnew(): void {
+    this.#timers.forEach((timer) => clearTimeout(timer))
+    this.#timers.clear()
+    this.#overdue.clear()
+  }
+}
+
+const settleAll = async (thread: ScopedThreadRef, awaited: AwaitedAnswers): Promise<void> => {
   await composerDrafts.ensureLoaded().catch(() => undefined)
   // What the phone remembers of a thread can be older than its questions.
   const { data, status } = appAtomRegistry.get(environmentThreadDetails.stateAtom(thread))
-  if (data === undefined || status !== "live") return
+  if (data === undefined || status !== "live") return awaited.beginAnew()
   for (const key of Object.keys(appAtomRegistry.get(composerDraftsAtom))) {
     const end = endOf(thread, data, key)
     if (end === "given") scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(key))
-    if (end === "not given")
+    if (end === "not given" || (end === "not told" && awaited.isOverdue(key)))
       returnAnswer(thread, key, questionsIn(data, questionOfDraft(thread, key)?.requestId))
   }
 }
@@ -108,10 +143,14 @@ const settleAll = async (thread: ScopedThreadRef): Promise<void> => {
  * get stays with the user. The result ends that.
  */
 export const settleClosedQuestions = (thread: ScopedThreadRef): (() => void) => {
-  const settle = () => void settleAll(thread)
+  const settle = () => void settleAll(thread, awaited)
+  const awaited = new AwaitedAnswers(settle)
   const ends = [
     appAtomRegistry.subscribe(environmentThreadDetails.stateAtom(thread), settle, { immediate: true }),
     appAtomRegistry.subscribe(answeredAfterAtom, settle)
   ]
-  return () => ends.forEach((end) => end())
+  return () => {
+    ends.forEach((end) => end())
+    awaited.beginAnew()
+  }
 }

@@ -6,9 +6,10 @@ import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import type { UserInputAttachments } from "@quarnix/contracts/orchestration/turnInputs"
 import * as Atom from "effect/reactivity/Atom"
 import { pickingName } from "../../composer/attachments/pickingName"
-import { askThread } from "../../connection/askThread"
+import { askThread, commandThread } from "../../connection/askThread"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { threadEnvironment } from "../../connection/environmentThreads"
+import { mayHaveArrived, succeededOrAlert } from "../../connection/succeededOrAlert"
 import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/underWay"
 import type { PendingUserInput } from "../../feed/requests/pendingRequests"
 import {
@@ -160,15 +161,15 @@ export const submitUserInput = async (
     setAnsweredAfter(key, failedAnswers)
     // From now on the conversation may show them, also if no answer comes, or the app ends before.
     await markAsSent(thread, keys)
-    const isGiven = await askThread(
-      thread,
-      threadEnvironment.respondToUserInput,
-      { requestId, answers, ...files },
-      "提交失败",
-      "答案没有送达电脑，请重试。"
-    )
-    if (isGiven) return keptValues.forget(questionPageName(thread, requestId))
-    for (const each of keys) updateComposerDraftSettings(each, { submission: "refused" })
+    const result = await commandThread(thread, threadEnvironment.respondToUserInput, {
+      requestId,
+      answers,
+      ...files
+    })
+    if (succeededOrAlert(result, "提交失败", "答案没有送达电脑，请重试。"))
+      return keptValues.forget(questionPageName(thread, requestId))
+    if (!mayHaveArrived(result))
+      for (const each of keys) updateComposerDraftSettings(each, { submission: "refused" })
     setAnsweredAfter(key, null)
   })
 }
