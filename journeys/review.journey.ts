@@ -59,6 +59,7 @@ journeyOnBoth(
     // By then it has asked again, every three seconds, and got no answer.
     await phone.waitForTimeout(3500)
     await reads(phone, "预付款比例过高，且没有担保")
+    await reads(phone, "连接断了，这里是断开前的进展，连上后更新。")
     await consoleOf(sandbox).setAwake(office!, true)
     await phone.getByText("不处理也能出意见书").waitFor({ timeout: 30_000 })
     await reads(phone, "乙方侧 · 标准 · 已审完")

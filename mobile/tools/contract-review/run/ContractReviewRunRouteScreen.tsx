@@ -131,7 +131,7 @@ export default function ContractReviewRunRouteScreen() {
   const given = useRouteText("ContractReviewRun")
   const [environmentId, runId] = [given("environmentId") ?? "none", given("runId") ?? ""]
   const run = useContractReviewRun(environmentId, runId)
-  const { detail, error, refresh } = run
+  const { detail, error, isHere, refresh } = run
   if (detail === null)
     return <NothingToShow title="合同审查" reason={error} onAction={() => void refresh()} />
   const props = { detail, environmentId, run }
@@ -140,7 +140,7 @@ export default function ContractReviewRunRouteScreen() {
     case "analyzing":
       return (
         <Screen title={title}>
-          <AnalyzingView detail={detail} />
+          <AnalyzingView detail={detail} isHere={isHere} />
         </Screen>
       )
     case "awaiting_confirm":
@@ -148,7 +148,7 @@ export default function ContractReviewRunRouteScreen() {
     case "reviewing":
       return (
         <Screen title={title} subtitle={runSubtitle(detail)}>
-          <ReviewingView detail={detail} />
+          <ReviewingView detail={detail} isHere={isHere} />
         </Screen>
       )
     case "completed":

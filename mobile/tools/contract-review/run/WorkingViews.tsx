@@ -11,9 +11,13 @@ import { FindingCard } from "./FindingCard"
 
 interface ViewProps {
   readonly detail: VeskoraReviewDetail
+  /** Otherwise nobody knows how far it is by now. */
+  readonly isHere: boolean
 }
 
-export function AnalyzingView({ detail }: ViewProps) {
+const CUT_OFF = "连接断了，这里是断开前的进展，连上后更新。"
+
+export function AnalyzingView({ detail, isHere }: ViewProps) {
   const { progress, projectTitle, sourceName } = detail
   const [startedAt] = useState(Date.now)
   return (
@@ -23,13 +27,13 @@ export function AnalyzingView({ detail }: ViewProps) {
         title="电脑正在读合同"
         steps={analyzingSteps(progress)}
         startedAt={startedAt}
-        footnote="可以先离开，读完在合同审查首页能看到。"
+        footnote={isHere ? "可以先离开，读完在合同审查首页能看到。" : CUT_OFF}
       />
     </View>
   )
 }
 
-export function ReviewingView({ detail }: ViewProps) {
+export function ReviewingView({ detail, isHere }: ViewProps) {
   const { findings, progress } = detail
   const [startedAt] = useState(Date.now)
   const percent = Math.round(progressFraction(progress) * 100)
@@ -59,12 +63,12 @@ export function ReviewingView({ detail }: ViewProps) {
         {findings.map((finding) => (
           <FindingCard key={finding.findingId} finding={finding} />
         ))}
-        {findings.length === 0 && (
+        {findings.length === 0 && isHere && (
           <AppText className="px-2 text-sm text-foreground-muted">还没有发现风险点</AppText>
         )}
       </View>
       <AppText className="px-2 text-center text-sm text-foreground-muted">
-        可以先离开，审完在合同审查首页能看到。
+        {isHere ? "可以先离开，审完在合同审查首页能看到。" : CUT_OFF}
       </AppText>
     </View>
   )

@@ -49,6 +49,7 @@ export const useContractReviewRun = (environment: string, runId: string) => {
 
   return {
     detail,
+    isHere: reachability === "here",
     error: error === null || isAsking ? null : toolErrorText(error),
     refresh: run.refresh,
     /** Answers whether the computer has stored the decision. A failure is shown in an alert. */
