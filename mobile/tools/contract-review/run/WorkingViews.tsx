@@ -58,15 +58,17 @@ export function ReviewingView({ detail, isHere }: ViewProps) {
           </View>
         </Card>
       </View>
-      <View className="gap-2">
-        <SectionLabel title="已发现" note="会继续增加" />
-        {findings.map((finding) => (
-          <FindingCard key={finding.findingId} finding={finding} />
-        ))}
-        {findings.length === 0 && isHere && (
-          <AppText className="px-2 text-sm text-foreground-muted">还没有发现风险点</AppText>
-        )}
-      </View>
+      {(isHere || findings.length > 0) && (
+        <View className="gap-2">
+          <SectionLabel title="已发现" note="会继续增加" />
+          {findings.map((finding) => (
+            <FindingCard key={finding.findingId} finding={finding} />
+          ))}
+          {findings.length === 0 && (
+            <AppText className="px-2 text-sm text-foreground-muted">还没有发现风险点</AppText>
+          )}
+        </View>
+      )}
       <AppText className="px-2 text-center text-sm text-foreground-muted">
         {isHere ? "可以先离开，审完在合同审查首页能看到。" : CUT_OFF}
       </AppText>
