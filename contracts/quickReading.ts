@@ -154,15 +154,15 @@ const readerOf = memoize((ast: SchemaAST.AST): Read => {
 
 /**
  * For records that arrive in great number. They are read as before, only sooner. Defaults must be constant, and no step
- * may have an effect.
+ * may have an effect. A schema that also takes other forms names the one for the usual one.
  */
-export const quickToRead = <S extends Schema.Struct<Schema.Struct.Fields>>(schema: S): S => {
+export const quickToRead = <S extends Schema.Constraint>(schema: S, usual: Schema.Constraint = schema): S => {
   const { ast } = Schema.toCodecJson(schema)
   // Another object with the same meaning, for which no quick reading is known.
   const readAnew = SchemaParser.decodeUnknownEffect(Schema.make<Schema.Codec<unknown>>(ast).annotate({}))
   SchemaCompiler.set(ast, {
     get decode(): SchemaCompiler.Decode {
-      const read = readerOf(ast)
+      const read = readerOf(Schema.toCodecJson(usual).ast)
       return (value, { onExcessProperty }) => (onExcessProperty === "error" ? UNSURE : read(value))
     },
     decodeEffect: (value, options) => (value === ABSENT ? Effect.succeed(value) : readAnew(value, options))

@@ -5,6 +5,7 @@ import * as Schema from "effect/Schema"
 import * as SchemaGetter from "effect/SchemaGetter"
 import * as SchemaIssue from "effect/SchemaIssue"
 import * as SchemaTransformation from "effect/SchemaTransformation"
+import { quickToRead } from "./quickReading.ts"
 import { readableText } from "./readableText.ts"
 
 // How a field may be missing on the wire. These four are different things to a peer:
@@ -220,7 +221,7 @@ const orMended = <Fields extends Schema.Struct.Fields>(
       encode: SchemaGetter.transformEffect((held: Held) => issueOf(encode()(held)))
     })
   )
-  return tolerant as unknown as Schema.Codec<Held, Schema.Struct<Fields>["Encoded"]>
+  return quickToRead(tolerant, schema) as unknown as Schema.Codec<Held, Schema.Struct<Fields>["Encoded"]>
 }
 
 /**
