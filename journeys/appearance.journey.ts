@@ -63,7 +63,7 @@ journey(
     await crash(dying)
 
     // What the app had begun is noted elsewhere too, and would be finished at once. Here the database stands for itself.
-    await phone.addInitScript(() => localStorage.removeItem("veskora:unfinished-write"))
+    await phone.addInitScript(() => localStorage.removeItem("veskora:unfinished-write:preferences"))
     await phone.goto(gallery)
     await expect.poll(() => chosen(phone)).toEqual(["松林", "22", "深色", "文字"])
     const title = phone.getByRole("heading", { name: "文字" })
