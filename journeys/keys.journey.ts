@@ -25,6 +25,8 @@ journey("whoever has only keys chooses, writes and decides", async ({ sandbox, t
   await hasFocus("tab", "案件")
   await key("Space")
   await tablet.getByRole("tab", { name: "案件", selected: true }).waitFor()
+  // The tabs find their place once the page of the case is there.
+  await tablet.getByRole("heading", { name: "时间线" }).waitFor()
   await tablet.getByRole("tab", { name: "概况" }).focus()
   await key("ArrowRight")
   await key("Space")
