@@ -75,12 +75,32 @@ const readUnion = ({ types }: SchemaAST.Union): Read => {
   return (value) => (value === null && mayBeNull ? null : read(value))
 }
 
+const MOST_LEVELS = 20
+
+const isPlainJson = (value: unknown, levels = MOST_LEVELS): boolean => {
+  if (typeof value === "string" || typeof value === "boolean" || value === null) return true
+  if (typeof value !== "object") return Number.isFinite(value)
+  if (levels === 0) return false
+  if (Array.isArray(value)) return value.every((each) => isPlainJson(each, levels - 1))
+  if (Object.getPrototypeOf(value) !== Object.prototype) return false
+  for (const key in value) if (!isPlainJson((value as never)[key], levels - 1)) return false
+  return true
+}
+
+/** What is left open may be whatever JSON can say. */
+const readOpen = (ast: SchemaAST.AST): Read => {
+  const readOther = libraryRead(ast)
+  return (value) => (isPlainJson(value) ? value : readOther(value))
+}
+
 /** How a value is read once it has the form in which it is held. */
 const readHeld = (ast: SchemaAST.AST): Read | undefined => {
   if ("encodingChecks" in ast && ast.encodingChecks !== undefined) return undefined
   switch (ast._tag) {
     case "Unknown":
       return (value) => value
+    case "Declaration":
+      return ast.annotations === Schema.Json.ast.annotations ? readOpen(ast) : undefined
     case "String":
       return (value) => (typeof value === "string" ? value : UNSURE)
     case "Number":
@@ -151,6 +171,16 @@ const readerOf = memoize((ast: SchemaAST.AST): Read => {
   }
   return read
 })
+
+/** Whether a value is one of the plain cases that a schema reads. Made when it is first needed. */
+export const isPlainlyRead = (schema: Schema.Constraint): ((value: unknown) => boolean) => {
+  let read: Read | undefined
+  return (value) => {
+    read ??= readerOf(Schema.toCodecJson(schema).ast)
+    const given = read(value)
+    return given !== UNSURE && given !== ABSENT
+  }
+}
 
 /**
  * For records that arrive in great number. They are read as before, only sooner. Defaults must be constant, and no step

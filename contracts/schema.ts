@@ -5,7 +5,7 @@ import * as Schema from "effect/Schema"
 import * as SchemaGetter from "effect/SchemaGetter"
 import * as SchemaIssue from "effect/SchemaIssue"
 import * as SchemaTransformation from "effect/SchemaTransformation"
-import { quickToRead } from "./quickReading.ts"
+import { isPlainlyRead, quickToRead } from "./quickReading.ts"
 import { readableText } from "./readableText.ts"
 
 // How a field may be missing on the wire. These four are different things to a peer:
@@ -89,8 +89,9 @@ const jsonCodec = <A>(schema: Schema.Constraint) =>
 
 /** Whether the schema reads the value. */
 export const reads = (schema: Schema.Constraint) => {
+  const isPlain = isPlainlyRead(schema)
   const decode = later(() => Schema.decodeUnknownOption(jsonCodec(schema)))
-  return (value: unknown): boolean => Option.isSome(decode()(value))
+  return (value: unknown): boolean => isPlain(value) || Option.isSome(decode()(value))
 }
 
 /** For answers: a computer may refuse a null in what it is asked. */
