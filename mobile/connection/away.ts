@@ -21,3 +21,7 @@ export const UNCONFIRMED = {
   title: "没有收到电脑的确认",
   detail: "连接中断了。连上后如果还没有办好，请再试一次。"
 }
+
+/** For a list of which the part of some computers is missing. */
+export const missingUntilBack = (computers: ReadonlyArray<string>, what: string): string =>
+  `${computers.join("、")} 没有连上，那里的${what}要连上后才能看到。`

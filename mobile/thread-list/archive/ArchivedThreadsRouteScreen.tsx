@@ -4,7 +4,7 @@ import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { View } from "react-native"
 import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
-import { NO_NETWORK, whyAway } from "../../connection/away"
+import { missingUntilBack, NO_NETWORK, whyAway } from "../../connection/away"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import type { WorkspaceEnvironment } from "../../connection/computers/workspaceState"
@@ -83,8 +83,10 @@ function ArchiveError({ message, onRetry }: { readonly message: string; readonly
 const whyNotAll = (away: ReadonlyArray<WorkspaceEnvironment>, listedCount: number): string | null => {
   if (away.length === 0) return null
   if (away.length === listedCount) return whyAway()
-  const names = away.map(({ environmentLabel }) => environmentLabel).join("、")
-  return `${names} 没有连上，那里的归档要连上后才能看到。`
+  return missingUntilBack(
+    away.map(({ environmentLabel }) => environmentLabel),
+    "归档"
+  )
 }
 
 /** What was archived on any of the computers, and the way back into the list. */

@@ -2,6 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
+import { missingUntilBack } from "../../../connection/away"
 import { useReachability } from "../../../connection/computers/reachability"
 import { useServerConfigs } from "../../../connection/environmentServers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
@@ -125,7 +126,10 @@ export default function ContractReviewHomeRouteScreen() {
   const away = computers.filter((computer) => !computer.isOld && !isUsable(computer))
   const awayText =
     away.length > 0
-      ? `${away.map(({ label }) => label).join("、")} 没有连上，那里的审查要连上后才能看到。`
+      ? missingUntilBack(
+          away.map(({ label }) => label),
+          "审查"
+        )
       : null
   const emptyText = hasFailed ? "没拉到最近审查，下拉再试一次" : (awayText ?? "还没有审查过合同")
   return (
