@@ -16,9 +16,7 @@ export default function StaleComputerPromptWorker() {
   useEffect(() => {
     if (queue.length === 0) return
     const timer = setTimeout(() => {
-      for (const { environmentId, label } of drainStaleComputerPrompts()) {
-        void promptRemoveStaleSameNameComputers(environmentId, label)
-      }
+      for (const request of drainStaleComputerPrompts()) void promptRemoveStaleSameNameComputers(request)
     }, STALE_PROMPT_SETTLE_MS)
     return () => clearTimeout(timer)
     // oxlint-disable-next-line react/exhaustive-effect-dependencies -- another screen starts the wait anew

@@ -27,8 +27,16 @@ const queueAtom = Atom.make<Queue>([]).pipe(
 
 export const usePendingStaleComputerPrompts = (): Queue => useAtomValue(queueAtom)
 
-export const enqueueStaleComputerPrompt = (environmentId: EnvironmentId, label?: string): void =>
-  appAtomRegistry.update(queueAtom, (queue) => enqueueStalePromptRequest(queue, { environmentId, label }))
+const phaseOf = (environmentId: EnvironmentId) =>
+  appAtomRegistry.get(remoteEnvironments.runtimeStateAtom(environmentId))?.connectionState
+
+export const enqueueStaleComputerPrompt = (environmentId: EnvironmentId, label?: string): void => {
+  const saved = [...appAtomRegistry.get(savedConnectionsByIdAtom).keys()]
+  const awake = new Set(saved.filter((id) => phaseOf(id) === "connected"))
+  appAtomRegistry.update(queueAtom, (queue) =>
+    enqueueStalePromptRequest(queue, { environmentId, label, awake })
+  )
+}
 
 export const drainStaleComputerPrompts = (): Queue => {
   const queue = appAtomRegistry.get(queueAtom)
@@ -62,21 +70,17 @@ const savedName = async (environmentId: EnvironmentId): Promise<string | undefin
   return undefined
 }
 
-const phaseOf = (environmentId: EnvironmentId) =>
-  appAtomRegistry.get(remoteEnvironments.runtimeStateAtom(environmentId))?.connectionState
-
 /** Offers to remove the older entries of a newly paired computer, each by itself: one may be old and the next asleep. */
-export const promptRemoveStaleSameNameComputers = async (
-  environmentId: EnvironmentId,
-  label?: string
-): Promise<void> => {
+export const promptRemoveStaleSameNameComputers = async ({
+  awake,
+  environmentId,
+  label
+}: StalePromptRequest): Promise<void> => {
   const name = label ?? (await savedName(environmentId))
   if (name === undefined) return
-  const candidates = [...appAtomRegistry.get(savedConnectionsByIdAtom)].map(([id, { environmentLabel }]) => ({
-    environmentId: id,
-    label: environmentLabel,
-    phase: phaseOf(id)
-  }))
+  const candidates = [...appAtomRegistry.get(savedConnectionsByIdAtom)]
+    .filter(([id]) => !awake.has(id))
+    .map(([id, { environmentLabel }]) => ({ environmentId: id, label: environmentLabel, phase: phaseOf(id) }))
   for (const { environmentId: stale } of findStaleSameNameComputers(candidates, environmentId, name)) {
     if (!(await askWhetherToRemove(stale))) continue
     // It was only slow: with it would go all that waits for it.

@@ -70,7 +70,11 @@ it("says what would go with an old computer before that is decided", () => {
 })
 
 it("keeps one request for each new computer, and its name once that is known", () => {
-  const request = (id: string, label?: string) => ({ environmentId: EnvironmentId.make(id), label })
+  const request = (id: string, label?: string) => ({
+    environmentId: EnvironmentId.make(id),
+    label,
+    awake: new Set<never>()
+  })
   const waiting = [request("a"), request("b", "书房")]
   expect(names.enqueueStalePromptRequest(waiting, request("b"))).toBe(waiting)
   expect(names.enqueueStalePromptRequest(waiting, request("a", "客厅"))).toEqual([

@@ -130,6 +130,8 @@ export interface StalePromptRequest {
   readonly environmentId: EnvironmentId
   /** The new computer's name, where it is known already. */
   readonly label?: string | undefined
+  /** Those that were connected while it was paired: another of its name that sleeps since then is no older entry. */
+  readonly awake: ReadonlySet<EnvironmentId>
 }
 
 /** One request for each computer. One that knows the name takes the place of one that does not. */
