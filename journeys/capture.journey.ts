@@ -1,7 +1,8 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journeyOnAndroidAlone } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
-import { office, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -172,5 +173,21 @@ spokenOnBoth(
     await openTab(phone, "工作台")
     await expect.poll(toDos).toBe(before + 1)
     expect(await told.count()).toBe(0)
+  }
+)
+
+journeyOnAndroidAlone(
+  "a busy phone that hears of the last word and of the press after it in one go keeps that word",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    await begin(phone, "加日程")
+    await enter(phone, "日程标题", "一审")
+    const add = phone.getByRole("button", { name: "加日程" })
+    await phone.getByRole("textbox", { name: "日程标题" }).fillAndPress("一审开庭审理", add)
+    await reads(phone, "日程加好了")
+    expect(await consoleOf(sandbox).toldLast("veskora.workbench.createEvent")).toMatchObject({
+      title: "一审开庭审理"
+    })
   }
 )

@@ -278,7 +278,7 @@ export class Phone implements AnyPhone {
   })
 
   readonly #search = searchOn(this)
-  readonly getByRole: AnyPhone["getByRole"] = (...sought) => this.#search.getByRole(...sought)
+  readonly getByRole = (...sought: Parameters<AnyPhone["getByRole"]>) => this.#search.getByRole(...sought)
   readonly getByText: AnyPhone["getByText"] = (...sought) => this.#search.getByText(...sought)
   readonly getByTestId: AnyPhone["getByTestId"] = (id) => this.#search.getByTestId(id)
 }

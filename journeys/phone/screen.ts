@@ -8,6 +8,9 @@ const LINE_HEIGHT = 60
 const SCROLL_HEIGHT = 20_000
 const FRAME_MS = 16
 
+/** How soon the app's renderer draws what comes of an event: at its end, or when there is time. */
+const PRIORITY = { unstable_DefaultEventPriority: 0, unstable_DiscreteEventPriority: 1 } as const
+
 export interface Window {
   readonly width: number
   readonly height: number
@@ -63,6 +66,8 @@ export class Screen {
   readonly #commands: Array<() => void> = []
   #fields: ReadonlyArray<View> = []
   #isFrameDue = false
+  #isTouched = false
+  #priority: number = PRIORITY.unstable_DefaultEventPriority
   readonly keyboard: Keyboard
 
   /** Another object whenever something has changed: there is no need to look twice at the same. */
@@ -248,7 +253,19 @@ export class Screen {
   /** The side that the app's renderer talks to. */
   readonly renderer = {
     ...this.#measures,
-    registerEventHandler: (handle: Handle) => void (this.handle = handle),
+    registerEventHandler: (handle: Handle) => {
+      this.handle = (...event) => {
+        const [, type] = event
+        if (type === "topTouchEnd") this.#isTouched = false
+        if (!this.#isTouched && type !== "topScroll") this.#priority = PRIORITY.unstable_DiscreteEventPriority
+        try {
+          handle(...event)
+        } finally {
+          this.#priority = PRIORITY.unstable_DefaultEventPriority
+          if (type === "topTouchStart") this.#isTouched = true
+        }
+      }
+    },
     createNode: (tag: number, kind: string, _root: number, props: object, owner: unknown): View => ({
       tag,
       kind,
@@ -306,7 +323,7 @@ export class Screen {
     },
     setNativeProps: () => {},
     sendAccessibilityEvent: () => {},
-    unstable_getCurrentEventPriority: () => 32,
-    unstable_DefaultEventPriority: 32
+    ...PRIORITY,
+    unstable_getCurrentEventPriority: () => this.#priority
   }
 }

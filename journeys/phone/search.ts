@@ -209,6 +209,14 @@ class Search implements Found {
     this.#phone.acts.note()
     this.#phone.screen.keyboard.replace(view, text)
   }
+  /** So quickly that a busy app hears of both in one go. */
+  async fillAndPress(text: string, button: Found) {
+    const { view } = await this.#ready()
+    const pressed = await (button as Search).#ready()
+    this.#phone.acts.note()
+    this.#phone.screen.keyboard.replace(view, text)
+    await this.#phone.screen.touch(pressed.view)
+  }
 
   async count() {
     return this.#find().length

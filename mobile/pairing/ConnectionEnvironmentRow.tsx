@@ -174,7 +174,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
           <Field
             label="名称"
             value={change.label}
-            onChangeText={(label) => setTyped({ ...typed, label })}
+            onChangeText={(label) => setTyped((last) => ({ ...last, label }))}
             autoCapitalize="words"
             placeholder="我的电脑"
           />
@@ -182,7 +182,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
             <Field
               label="URL"
               value={change.displayUrl}
-              onChangeText={(address) => setTyped({ ...typed, displayUrl: address })}
+              onChangeText={(address) => setTyped((last) => ({ ...last, displayUrl: address }))}
               autoCapitalize="none"
               keyboardType="url"
               placeholder="192.168.1.100:8080"

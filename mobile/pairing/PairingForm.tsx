@@ -34,7 +34,7 @@ export function PairingForm({
   /** Why the last pairing failed. */
   readonly error: string | null
   readonly isPairing: boolean
-  readonly onChange: (fields: ParsedPairingUrl) => void
+  readonly onChange: (change: (last: ParsedPairingUrl) => ParsedPairingUrl) => void
   readonly onChooseDesktop: (desktop: AccountDesktop) => void
   readonly onScan: () => void
   readonly onSubmit: () => void
@@ -59,7 +59,7 @@ export function PairingForm({
           placeholder="192.168.1.100:8080"
           value={host}
           // The relay details of a link belong to what the link said, not to what is typed over it.
-          onChangeText={(text) => onChange({ host: text, code })}
+          onChangeText={(text) => onChange((last) => ({ host: text, code: last.code }))}
           autoCapitalize="none"
           autoCorrect={false}
           keyboardType="url"
@@ -78,7 +78,7 @@ export function PairingForm({
           accessibilityLabel="配对码"
           placeholder="abc-123-xyz"
           value={code}
-          onChangeText={(text) => onChange({ host, code: text })}
+          onChangeText={(text) => onChange((last) => ({ host: last.host, code: text }))}
           autoCapitalize="none"
           autoCorrect={false}
           returnKeyType="done"

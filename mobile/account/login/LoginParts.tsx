@@ -4,6 +4,7 @@ import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { DEFAULT_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
 import { AuthText, AuthTextLink } from "../../theme/auth/AuthParts"
 import { useAuthPalette } from "../../theme/auth/authStyle"
+import { useAfterTyping } from "../../theme/presses/useAfterTyping"
 import { AppText, type AppTextProps } from "../../theme/text/AppText"
 import { touchTargetHitSlop } from "../../theme/touchTarget"
 import { loadAccountSession, PLEASE_SIGN_IN, SESSION_UNREADABLE } from "../signingIn"
@@ -171,7 +172,7 @@ export function SendCodeButton({
       accessibilityRole="button"
       disabled={disabled}
       hitSlop={touchTargetHitSlop(96, 34)}
-      onPress={onPress}
+      onPress={useAfterTyping(onPress)}
       style={({ pressed }) => ({
         height: 34,
         justifyContent: "center",

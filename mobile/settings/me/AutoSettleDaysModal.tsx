@@ -6,6 +6,7 @@ import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { DialogWindow } from "../../theme/overlays/DialogWindow"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
+import { useAfterTyping } from "../../theme/presses/useAfterTyping"
 import { AppText } from "../../theme/text/AppText"
 import { AppTextInput } from "../../theme/text/AppTextInput"
 import { Button } from "../../theme/views/Button"
@@ -39,11 +40,11 @@ function Choices({ currentDays, onClose, onSave }: Omit<AutoSettleDaysModalProps
     onSave(days)
     onClose()
   }
-  const confirm = () => {
+  const confirm = useAfterTyping(() => {
     const days = parseAutoSettleDaysDraft(text, MIN, MAX)
     if (days === null) setIsWrong(true)
     else choose(days)
-  }
+  })
   return (
     <View className="gap-4 px-5">
       <View className="gap-1">

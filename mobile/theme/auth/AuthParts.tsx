@@ -11,6 +11,7 @@ import {
 import type { SymbolName } from "../icons/symbolIcons"
 import { SymbolView } from "../icons/SymbolView"
 import { usePageTitle } from "../navigation/usePageTitle"
+import { useAfterTyping } from "../presses/useAfterTyping"
 import { AppText, type AppTextProps } from "../text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../text/AppTextInput"
 import { touchTargetHitSlop } from "../touchTarget"
@@ -158,7 +159,7 @@ export function AuthButton({
       accessibilityLabel={accessibilityLabel}
       aria-busy={isBusy}
       disabled={disabled}
-      onPress={onPress}
+      onPress={useAfterTyping(onPress)}
       style={({ pressed }) => authButtonStyle(palette, variant, { height, pressed, disabled })}
     >
       {icon && !isBusy && <SymbolView name={icon} size={18} tintColor={text.color} />}

@@ -1,5 +1,6 @@
 import { Pressable } from "react-native"
 import { joinClasses } from "../joinClasses"
+import { useAfterTyping } from "../presses/useAfterTyping"
 import { AppText } from "../text/AppText"
 
 /** One answer at the foot of a dialog. */
@@ -15,7 +16,7 @@ export function DialogButton({
   return (
     <Pressable
       accessibilityRole="button"
-      onPress={onPress}
+      onPress={useAfterTyping(onPress)}
       className="min-h-11 items-center justify-center rounded-full px-4 active:bg-subtle"
     >
       <AppText

@@ -1,5 +1,6 @@
 import { useState } from "react"
 import { Pressable, TextInput, View } from "react-native"
+import { useAfterTyping } from "../presses/useAfterTyping"
 import { AppText } from "../text/AppText"
 import { DialogWindow } from "./DialogWindow"
 
@@ -17,9 +18,9 @@ interface RenameDialogProps {
 function RenameForm({ title, initialTitle, onSave, onCancel }: Omit<RenameDialogProps, "visible">) {
   const [name, setName] = useState(initialTitle)
   const empty = name.trim() === ""
-  const save = () => {
+  const save = useAfterTyping(() => {
     if (!empty) onSave(name)
-  }
+  })
   return (
     <>
       <AppText accessibilityRole="header" className="font-orvel-semibold text-lg">

@@ -1,15 +1,18 @@
 import type { ComponentProps } from "react"
 import { TextInput } from "react-native"
 import { joinClasses } from "../joinClasses"
+import { useAfterTyping } from "../presses/useAfterTyping"
 
-export type AppTextInputProps = ComponentProps<typeof TextInput>
+export interface AppTextInputProps extends Omit<ComponentProps<typeof TextInput>, "onSubmitEditing"> {
+  readonly onSubmitEditing?: (() => void) | undefined
+}
 
 /** For the frame around a bare field: in the browser it shows where the keyboard is, in place of what it holds. */
 export const FIELD_FRAME =
   "web:-outline-offset-2 web:outline-foreground web:has-[input:focus-visible]:outline-2 web:has-[input:focus-visible]:outline-solid"
 
 /** A bordered field for one value. Callers may replace every class and colour of it. */
-export function AppTextInput({ className, ...props }: AppTextInputProps) {
+export function AppTextInput({ className, onSubmitEditing, ...props }: AppTextInputProps) {
   return (
     <TextInput
       className={joinClasses(
@@ -19,6 +22,7 @@ export function AppTextInput({ className, ...props }: AppTextInputProps) {
       placeholderTextColorClassName="accent-placeholder"
       selectionColorClassName="accent-foreground-secondary"
       cursorColorClassName="accent-foreground-secondary"
+      onSubmitEditing={useAfterTyping(onSubmitEditing)}
       {...props}
     />
   )

@@ -1,5 +1,6 @@
 import { Pressable } from "react-native"
 import { joinClasses } from "../joinClasses"
+import { useAfterTyping } from "../presses/useAfterTyping"
 import { AppText } from "../text/AppText"
 
 const LOOKS = {
@@ -38,7 +39,7 @@ export function Button({
       accessibilityRole="button"
       accessibilityLabel={spoken}
       disabled={disabled}
-      onPress={onPress}
+      onPress={useAfterTyping(onPress)}
       className={joinClasses(
         "min-h-11 items-center justify-center rounded-full px-5 py-2.5 active:opacity-70",
         classes.button,

@@ -3,6 +3,7 @@ import { Pressable, View } from "react-native"
 import type { SymbolName } from "../icons/symbolIcons"
 import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
+import { useAfterTyping } from "../presses/useAfterTyping"
 import { AppText } from "../text/AppText"
 
 interface ControlPillProps {
@@ -56,6 +57,7 @@ export function ControlPill({
   activateOnPressIn = false,
   className
 }: ControlPillProps) {
+  const act = useAfterTyping(onPress)
   const firedOnTouch = useRef(false)
   const forgetting = useRef<ReturnType<typeof setTimeout>>(undefined)
   const classes = look(variant, Boolean(label), disabled)
@@ -70,14 +72,14 @@ export function ControlPill({
         if (!activateOnPressIn) return
         clearTimeout(forgetting.current)
         firedOnTouch.current = true
-        onPress?.()
+        act?.()
       }}
       onPressOut={() => {
         forgetting.current = setTimeout(() => (firedOnTouch.current = false), RELEASE_PRESS_MS)
       }}
       onPress={() => {
         if (firedOnTouch.current) firedOnTouch.current = false
-        else onPress?.()
+        else act?.()
       }}
     >
       {iconNode ? (

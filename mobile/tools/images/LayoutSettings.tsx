@@ -15,7 +15,8 @@ const FEW = [...PER_PAGE_PRESETS, 4] as const
 export function LayoutSettings({ settings }: { readonly settings: ImageSettings }) {
   const [isChoosing, setIsChoosing] = useState(false)
   const { header, landscapePhotos, pageNumbers, perPage } = settings
-  const set = (next: Partial<ImageSettings>) => imageBatch.change({ settings: { ...settings, ...next } })
+  const set = (next: Partial<ImageSettings>) =>
+    imageBatch.change({ settings: { ...imageBatch.get().settings, ...next } })
   const setPerPage = (count: ImageSettings["perPage"]) => set(withPerPage(settings, count))
   const isFew = FEW.some((count) => count === perPage)
   return (

@@ -4,6 +4,7 @@ import { useUniwindTheme } from "../../../theme/appearance/appearance"
 import { LineIcon } from "../../../theme/icons/LineIcon"
 import { joinClasses } from "../../../theme/joinClasses"
 import { catchSecondTap } from "../../../theme/presses/pressGuard"
+import { useAfterTyping } from "../../../theme/presses/useAfterTyping"
 import { AppText } from "../../../theme/text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../../../theme/text/AppTextInput"
 import { useTouchTargetHitSlop } from "../../../theme/touchTarget"
@@ -158,7 +159,7 @@ function QuestionPrimaryButton({ busy, disabled, label, onPress }: PrimaryButton
       accessibilityRole="button"
       aria-busy={busy}
       disabled={disabled}
-      onPress={onPress}
+      onPress={useAfterTyping(onPress)}
       className={joinClasses(
         "min-h-12 flex-1 items-center justify-center rounded-full px-3 active:opacity-70",
         disabled ? "bg-subtle" : "bg-primary"

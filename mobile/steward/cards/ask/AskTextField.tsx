@@ -1,6 +1,7 @@
 import { type ComponentRef, type Ref } from "react"
 import { Pressable, TextInput, View } from "react-native"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { useAfterTyping } from "../../../theme/presses/useAfterTyping"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import { useStewardTextScale } from "../../look/textScale"
@@ -23,7 +24,8 @@ interface AskTextFieldProps {
 
 /** For an answer in the lawyer's own words. */
 export function AskTextField(props: AskTextFieldProps) {
-  const { disabled, leadsOn, onChange, onFocusChange, onMove, onSend, placeholder, ref, value } = props
+  const { disabled, leadsOn, onChange, onFocusChange, onMove, placeholder, ref, value } = props
+  const send = useAfterTyping(props.onSend)
   const palette = useStewardPalette()
   const { inputFontSize } = useStewardTextScale()
   const canSend = !disabled && value.trim() !== ""
@@ -38,7 +40,7 @@ export function AskTextField(props: AskTextFieldProps) {
         placeholder={placeholder}
         placeholderTextColor={palette.fgMuted}
         returnKeyType="send"
-        onSubmitEditing={onSend}
+        onSubmitEditing={send}
         onFocus={() => onFocusChange(true)}
         onBlur={() => onFocusChange(false)}
         className="min-h-11 min-w-0 flex-1 font-sans"
@@ -57,7 +59,7 @@ export function AskTextField(props: AskTextFieldProps) {
         accessibilityRole="button"
         accessibilityLabel={leadsOn ? "下一题" : "发送"}
         disabled={!canSend}
-        onPress={onSend}
+        onPress={send}
         className="h-11 w-11 items-center justify-center rounded-full active:opacity-70"
         style={{ backgroundColor: canSend ? palette.inkAccent : palette.cardBtnBg }}
       >

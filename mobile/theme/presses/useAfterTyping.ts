@@ -1,0 +1,18 @@
+import { useLayoutEffect, useMemo, useRef } from "react"
+
+/**
+ * A busy phone tells the app of the last letters and of the press after them in one go, before anything is drawn anew. The
+ * press then waits for that, and acts on what was typed instead of what could be seen.
+ */
+export const useAfterTyping = <Act extends (() => void) | undefined>(act: Act): Act => {
+  const latest = useRef<(() => void) | undefined>(act)
+  useLayoutEffect(() => {
+    latest.current = act
+  })
+  const isThere = act !== undefined
+  // React draws what comes of typing in such a turn, too, and has asked for one before.
+  return useMemo(
+    () => (isThere ? () => queueMicrotask(() => latest.current?.()) : undefined) as Act,
+    [isThere]
+  )
+}
