@@ -18,7 +18,8 @@ const DISHONEST: Readonly<Record<string, Steps>> = {
     await press(phone, "发送")
     await phone.getByRole("button", { name: "停止助手" }).waitFor()
     await consoleOf(sandbox).switchOnService("relay", "leaves-out-frames")
-    await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
+    // Where nothing follows a frame that is left out, it is missed only with the next sign of life: seconds each time.
+    await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached", timeout: 120_000 })
     await consoleOf(sandbox).switchOnService("relay")
   },
 
