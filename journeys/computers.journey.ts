@@ -36,7 +36,8 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await openComputers(phone)
   // The code only fills the form: the user sees which computer it is.
   await phone.getByRole("textbox", { name: "主机" }).waitFor()
-  await press(phone, "添加电脑")
+  // The code serves once, however often she taps.
+  await phone.getByRole("button", { name: "添加电脑" }).last().dblclick()
   await phone.getByRole("button", { name: /^办公室电脑/ }).click()
   await reads(phone, "直连 · 未加密 · 已连接")
 

@@ -199,8 +199,8 @@ class Search implements Found {
   async dblclick() {
     const { view } = await this.#ready()
     this.#phone.acts.note()
-    await this.#phone.screen.touch(view)
-    await this.#phone.screen.touch(view)
+    // A busy app hears of both taps in one go.
+    await Promise.all([this.#phone.screen.touch(view), this.#phone.screen.touch(view)])
   }
   async fill(text: string) {
     const { view } = await this.#ready()

@@ -1,6 +1,7 @@
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
-import { useEffect, useEffectEvent, useState } from "react"
+import { useEffect, useEffectEvent, useId, useState } from "react"
 import { preferComputer } from "../connection/computers/computerPreferences"
+import { onceAtATime, useIsUnderWay } from "../connection/underWay"
 import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamera"
 import { showAlert } from "../platform/screen/alerts"
 import { AuthSubPage } from "../theme/auth/AuthSubPage"
@@ -47,7 +48,9 @@ export default function ConnectionsNewRouteScreen() {
   const byLink = usePairingByLink()
 
   const [isScanning, setIsScanning] = useState(opensScanner && computer === null)
-  const [isPairing, setIsPairing] = useState(false)
+  // A code serves once: who taps twice must not be told that it has expired.
+  const pairing = `pairing by address ${useId()}`
+  const isPairing = useIsUnderWay(pairing)
   // A link that was scanned and has not served yet fills the form again.
   const [fields, setFields] = useState(() => readPairingUrl(byLink.link))
   const { desktops } = useDiscoveredDesktops(!isScanning && computer === null)
@@ -68,9 +71,7 @@ export default function ConnectionsNewRouteScreen() {
     const link = buildPairingUrl(fields.host, fields.code, fields)
     if (link === null) return byLink.setError(PAIRING_ERROR_ADDRESS)
     setFields(readPairingUrl(link))
-    setIsPairing(true)
     const isPaired = await byLink.pair(link)
-    setIsPairing(false)
     // The user may have left while the computer answered.
     if (isPaired && navigation.isFocused()) leave()
   }
@@ -132,7 +133,7 @@ export default function ConnectionsNewRouteScreen() {
           onChange={setFields}
           onChooseDesktop={setComputer}
           onScan={() => void startScanning()}
-          onSubmit={() => void pair()}
+          onSubmit={() => void onceAtATime(pairing, pair)}
         />
       )}
     </AuthSubPage>

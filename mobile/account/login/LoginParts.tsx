@@ -172,7 +172,7 @@ export function SendCodeButton({
       accessibilityRole="button"
       disabled={disabled}
       hitSlop={touchTargetHitSlop(96, 34)}
-      onPress={useAfterTyping(onPress)}
+      onPress={useAfterTyping(onPress, disabled)}
       style={({ pressed }) => ({
         height: 34,
         justifyContent: "center",

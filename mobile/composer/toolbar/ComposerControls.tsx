@@ -5,7 +5,6 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
-import { useAfterTyping } from "../../theme/presses/useAfterTyping"
 import { AppText } from "../../theme/text/AppText"
 import { sendKeysTooltip } from "./sendKeysTooltip"
 import type { PillInRow } from "./wordsInRow"
@@ -223,18 +222,11 @@ interface ActionPressProps extends Omit<ComposerActionButtonProps, "icon" | "var
 }
 
 /** Sends, or stops. Who taps twice must not stop what the first tap has sent: the button is another by then. */
-export function ActionPress({ isStop, onPress, ...press }: ActionPressProps) {
-  return (
-    <DecidingView isDeciding={isStop}>
-      <Pressable
-        ref={sendKeysTooltip(!isStop)}
-        accessibilityRole="button"
-        {...press}
-        onPress={useAfterTyping(onPress)}
-      />
-    </DecidingView>
-  )
-}
+export const ActionPress = ({ isStop, ...press }: ActionPressProps) => (
+  <DecidingView isDeciding={isStop}>
+    <Pressable ref={sendKeysTooltip(!isStop)} accessibilityRole="button" {...press} />
+  </DecidingView>
+)
 
 export function ComposerActionButton({
   disabled = false,

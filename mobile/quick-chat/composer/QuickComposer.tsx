@@ -10,7 +10,11 @@ import { ComposerShell } from "../../composer/toolbar/ComposerShell"
 import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import { modelDisplayLabel } from "../../models/modelCatalog"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
-import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { hasKeyboard } from "../../platform/screen/focus"
@@ -80,15 +84,17 @@ export function QuickComposer(props: QuickComposerProps) {
 
   const send = async () => {
     if (selectedModel === null) return
+    // A busy phone may draw the last letters only after the press.
+    const { text: written } = getComposerDraftSnapshot(draftKey)
     if (!attachments.every(isReadable)) {
       if (!(await confirmWithout())) return
       for (const { id } of attachments.filter((each) => !isReadable(each))) own.remove(id)
-      if (text.trim() === "" && !attachments.some(isReadable)) {
+      if (written.trim() === "" && !attachments.some(isReadable)) {
         return showAlert("无法发送", "请先输入问题或添加可用附件。")
       }
     }
     if (hasKeyboard()) requestAnimationFrame(() => field.current?.focus())
-    const question = { text, attachments: attachments.filter(isReadable) }
+    const question = { text: written, attachments: attachments.filter(isReadable) }
     await sendFromField({ draftKey, own }, question, (turnId) =>
       onSend({ ...question, turnId, model: selectedModel })
     )

@@ -159,7 +159,7 @@ export function AuthButton({
       accessibilityLabel={accessibilityLabel}
       aria-busy={isBusy}
       disabled={disabled}
-      onPress={useAfterTyping(onPress)}
+      onPress={useAfterTyping(onPress, disabled)}
       style={({ pressed }) => authButtonStyle(palette, variant, { height, pressed, disabled })}
     >
       {icon && !isBusy && <SymbolView name={icon} size={18} tintColor={text.color} />}

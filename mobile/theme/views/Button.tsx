@@ -39,7 +39,7 @@ export function Button({
       accessibilityRole="button"
       accessibilityLabel={spoken}
       disabled={disabled}
-      onPress={useAfterTyping(onPress)}
+      onPress={useAfterTyping(onPress, disabled)}
       className={joinClasses(
         "min-h-11 items-center justify-center rounded-full px-5 py-2.5 active:opacity-70",
         classes.button,

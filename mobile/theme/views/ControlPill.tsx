@@ -57,7 +57,7 @@ export function ControlPill({
   activateOnPressIn = false,
   className
 }: ControlPillProps) {
-  const act = useAfterTyping(onPress)
+  const act = useAfterTyping(onPress, disabled)
   const firedOnTouch = useRef(false)
   const forgetting = useRef<ReturnType<typeof setTimeout>>(undefined)
   const classes = look(variant, Boolean(label), disabled)

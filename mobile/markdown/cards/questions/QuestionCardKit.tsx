@@ -159,7 +159,7 @@ function QuestionPrimaryButton({ busy, disabled, label, onPress }: PrimaryButton
       accessibilityRole="button"
       aria-busy={busy}
       disabled={disabled}
-      onPress={useAfterTyping(onPress)}
+      onPress={useAfterTyping(onPress, disabled)}
       className={joinClasses(
         "min-h-12 flex-1 items-center justify-center rounded-full px-3 active:opacity-70",
         disabled ? "bg-subtle" : "bg-primary"
