@@ -37,7 +37,8 @@ journey(
     await phone.getByRole("textbox", { name: "消息" }).pressSequentially("写了一半")
     await press(other, "在这里使用")
     await hasText(other, "写了一半")
-    await reads(phone, ELSEWHERE)
+    // It is led back to its address first, and until it has heard of the other there, it waits for its turn.
+    await phone.getByRole("button", { name: "在这里使用" }).waitFor()
     await expect.poll(() => phonesAt(sandbox, office!)).toBe(1)
     await other.reload()
     await hasText(other, "写了一半")
