@@ -1,4 +1,5 @@
-import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { type ReactNode, useMemo, useState } from "react"
+import { useLatest } from "../../theme/presses/useLatest"
 import { useLinkOpener } from "../media/opening/useLinkOpener"
 import type { NativeMarkdownTextStyle } from "./look/textStyle"
 import type { changeNodes } from "./parse/changeNodes"
@@ -32,16 +33,6 @@ export interface SelectableMarkdownTextProps {
 }
 
 const NO_SKILLS: ReadonlyArray<MentionableSkill> = []
-
-/** The same function while there is one, whichever it is: a new one would draw a whole text anew. */
-const useLatest = <Argument,>(latest: ((argument: Argument) => void) | undefined) => {
-  const current = useRef(latest)
-  useLayoutEffect(() => {
-    current.current = latest
-  })
-  const isThere = latest !== undefined
-  return useMemo(() => (isThere ? (argument: Argument) => current.current?.(argument) : undefined), [isThere])
-}
 
 /** Markdown as a well-set page that can be selected, copied, and read while it grows. */
 export function SelectableMarkdownText({

@@ -40,11 +40,11 @@ function Choices({ currentDays, onClose, onSave }: Omit<AutoSettleDaysModalProps
     onSave(days)
     onClose()
   }
-  const confirm = useAfterTyping(() => {
+  const confirm = () => {
     const days = parseAutoSettleDaysDraft(text, MIN, MAX)
     if (days === null) setIsWrong(true)
     else choose(days)
-  })
+  }
   return (
     <View className="gap-4 px-5">
       <View className="gap-1">
@@ -79,7 +79,7 @@ function Choices({ currentDays, onClose, onSave }: Omit<AutoSettleDaysModalProps
           <Pressable
             accessibilityRole="button"
             accessibilityLabel="应用自定义天数"
-            onPress={confirm}
+            onPress={useAfterTyping(confirm)}
             className="min-h-11 justify-center rounded-full bg-primary px-5 active:opacity-70"
           >
             <AppText className="font-orvel-bold text-sm text-primary-foreground">确定</AppText>
