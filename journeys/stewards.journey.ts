@@ -12,7 +12,8 @@ journeyIn("--computers", "4")(
     await signInAndPairOverRelay(phone, sandbox)
     await pairAnother(phone, sandbox, travel!)
     await toMainTabs(phone)
-    const chip = (label: string) => phone.getByRole("radio", { name: new RegExp(`^${label}`) })
+    const chip = (label: string) =>
+      phone.getByRole("radio", { name: new RegExp(`^${label}(?: 离线)? · \\d+ 项`) })
     const waitingAt = async (label: string) => Number((await chip(label).innerText()).match(/\d+/))
     await phone.getByRole("button", { name: /^律助/ }).click()
     await chip(travel!.label).waitFor()

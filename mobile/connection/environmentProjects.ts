@@ -1,23 +1,110 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { createProjectEnvironmentAtoms } from "@quarnix/client-runtime/state/projects/projectEnvironmentAtoms"
+import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
+import {
+  arrayElementsEqual,
+  parseProjectKey,
+  type ProjectCellKey,
+  projectKey
+} from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { createEnvironmentProjectAtoms } from "@quarnix/client-runtime/state/shell/projectAtoms"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { entryOf } from "@quarnix/shared/entryOf"
+import * as Option from "effect/Option"
+import * as Atom from "effect/reactivity/Atom"
+import { type NameCase, type NamedProject, namesInParts, withPlace } from "./caseNames"
+import { mapsEqual } from "./computers/environmentPresentation"
+import { computerNamesAtom } from "./computers/environments"
 import { environmentCatalog } from "./environmentCatalog"
 import { environmentSnapshotAtom } from "./environmentShells"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { useCell } from "./useCell"
+import { WORKBENCH_PROJECT_ID } from "./workbenchProject"
 
 /** What can be asked of a case and of the files in its folder. */
 export const projectEnvironment = createProjectEnvironmentAtoms(connectionAtomRuntime)
 
-export const environmentProjects = createEnvironmentProjectAtoms({
+/** As their computers call them. Nobody else reads these: two of them may have one name. */
+const listed = createEnvironmentProjectAtoms({
   catalogValueAtom: environmentCatalog.catalogValueAtom,
   snapshotAtom: environmentSnapshotAtom
 })
 
-/** The cases of all computers. */
-export const useProjects = (): ReadonlyArray<ScopedProject> => useAtomValue(environmentProjects.projectsAtom)
+type Namesakes = ReadonlyMap<ScopedProject, NamedProject>
 
-export const useProject = (ref: ScopedProjectRef | null): ScopedProject | null =>
+/** The cases of which there is another of the same name, each with the name that tells it from that one. */
+const namesakesAtom = Atom.make((get): Namesakes => {
+  const before = Option.getOrNull(get.self<Namesakes>())
+  const computers = get(computerNamesAtom)
+  const cases = get(listed.projectsAtom).flatMap((project) => {
+    const { environmentId, id, title, workspaceRoot: folder } = project
+    const environmentLabel = computers.get(environmentId) ?? "电脑"
+    return id === WORKBENCH_PROJECT_ID ? [] : [{ project, environmentId, environmentLabel, folder, title }]
+  })
+  return new Map(
+    [...namesInParts(cases)].map(([{ project }, parts]) => {
+      const named = { ...project, title: withPlace(parts.place, parts.title), parts }
+      return [project, reuseUnchanged(before?.get(project), named)]
+    })
+  )
+}).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("mobile:namesakes"))
+
+const projectAtoms = Atom.family((key: ProjectCellKey) =>
+  Atom.make((get): NamedProject | null => {
+    const project = get(listed.projectAtom(parseProjectKey(key)))
+    return project && (get(namesakesAtom).get(project) ?? project)
+  }).pipe(Atom.withLabel(`mobile:project:${key}`))
+)
+
+export const environmentProjects = {
+  projectsAtom: Atom.make((get): ReadonlyArray<NamedProject> => {
+    const projects = get(listed.projectsAtom)
+    const namesakes = get(namesakesAtom)
+    return namesakes.size === 0 ? projects : projects.map((project) => namesakes.get(project) ?? project)
+  }).pipe(Atom.withEquality(arrayElementsEqual), Atom.withLabel("mobile:projects")),
+  projectAtom: (ref: ScopedProjectRef) => projectAtoms(projectKey(ref))
+}
+
+/** The cases of all computers. */
+export const useProjects = (): ReadonlyArray<NamedProject> => useAtomValue(environmentProjects.projectsAtom)
+
+export const useProject = (ref: ScopedProjectRef | null): NamedProject | null =>
   useCell(ref === null ? null : environmentProjects.projectAtom(ref))
+
+/** What a case is called by now, where only its ids and an earlier title are at hand. */
+export const useCaseTitleNow = (
+  of: { readonly environmentId: string; readonly projectId: string; readonly title: string } | null
+): string | undefined => {
+  const ref = of && {
+    environmentId: EnvironmentId.make(of.environmentId),
+    projectId: ProjectId.make(of.projectId)
+  }
+  return useProject(ref)?.title ?? of?.title
+}
+
+/** What a case is called, for what is said in passing. */
+export const caseTitle = (ref: ScopedProjectRef): string | undefined =>
+  appAtomRegistry.get(environmentProjects.projectAtom(ref))?.title
+
+type Places = Readonly<Record<string, string>>
+
+/** By their ids, the cases of a computer of which there is another of the same name, and what tells each from that one. */
+export const sharedCasesAtom = Atom.family((environmentId: string) =>
+  Atom.make((get): Places => {
+    const places = [...get(namesakesAtom).values()].flatMap(({ environmentId: own, id, parts }) =>
+      own === environmentId && parts ? [[id, parts.place] as const] : []
+    )
+    return reuseUnchanged(Option.getOrNull(get.self<Places>()), Object.fromEntries(places))
+  }).pipe(Atom.withLabel(`mobile:shared-cases:${environmentId}`))
+)
+
+/** Names the cases that a computer speaks of in other answers, as soon as those come in. */
+export const nameCaseAtom = Atom.family((environmentId: string) =>
+  Atom.make((get): NameCase => {
+    const places = get(sharedCasesAtom(environmentId))
+    return (projectId, title) => title && withPlace(entryOf(places, projectId), title)
+  }).pipe(Atom.withLabel(`mobile:name-case:${environmentId}`))
+)

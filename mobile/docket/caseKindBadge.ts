@@ -14,9 +14,11 @@ const KINDS: ReadonlyArray<readonly [badge: string, words: RegExp]> = [
   ["合", /合同/]
 ]
 
-/** One character for the kind of a case, read off its title or its cause of action. */
+const kindIn = (text: string) => KINDS.find(([, words]) => words.test(text))?.[0]
+
+/** One character for the kind of a case, read off its title or its cause of action. A folder before it says less. */
 export const caseKindBadge = (text: string): string | null =>
-  KINDS.find(([, words]) => words.test(text))?.[0] ?? null
+  kindIn(text.slice(text.lastIndexOf(" · ") + 1)) ?? kindIn(text) ?? null
 
 /** The same where something has to stand. What a case is about says more than how it is called. */
 export const caseBadge = (title: string, causeOfAction: string | null | undefined): string =>

@@ -1,6 +1,7 @@
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { expect, it } from "vitest"
-import { buildCaseListEntries, WORKBENCH_PROJECT_ID } from "./caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../connection/workbenchProject"
+import { buildCaseListEntries } from "./caseListEntries"
 import { threadOf } from "./thread.testing"
 
 const project = (id: string, title: string, environmentId = "office") =>

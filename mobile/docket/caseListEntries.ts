@@ -1,20 +1,16 @@
-import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
-import { type EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { compareNames } from "@quarnix/shared/compareNames"
 import { compareText } from "@quarnix/shared/compareText"
+import type { NamedProject } from "../connection/caseNames"
+import { WORKBENCH_PROJECT_ID } from "../connection/workbenchProject"
 import { activityTime } from "./conversationStatus"
 import { timeOf } from "./threadOrder"
 
-/** Every computer has this project for conversations that belong to no case. It is not listed as a case. */
-export const WORKBENCH_PROJECT_ID = ProjectId.make("veskora-workbench")
-
 /** A case of one computer, with what its conversations say of it. */
-export interface CaseListEntry {
+export interface CaseListEntry extends Pick<NamedProject, "parts" | "title"> {
   readonly environmentId: EnvironmentId
   readonly projectId: ProjectId
-  readonly title: string
-  /** On its computer. */
-  readonly folder: string
   /** Without the archived ones. */
   readonly threadCount: number
   readonly latestActivityAt: string | null
@@ -28,7 +24,7 @@ export const buildCaseListEntries = ({
   projects,
   threads
 }: {
-  readonly projects: ReadonlyArray<ScopedProject>
+  readonly projects: ReadonlyArray<NamedProject>
   readonly threads: ReadonlyArray<ScopedThreadShell>
 }): ReadonlyArray<CaseListEntry> => {
   const activity = new Map<string, { count: number; latest: string | null }>()
@@ -43,9 +39,16 @@ export const buildCaseListEntries = ({
   }
   return projects
     .filter(({ id }) => id !== WORKBENCH_PROJECT_ID)
-    .map(({ environmentId, id: projectId, title, workspaceRoot: folder }) => {
+    .map(({ environmentId, id: projectId, parts, title }) => {
       const { count = 0, latest = null } = activity.get(caseEntryKey({ environmentId, projectId })) ?? {}
-      return { environmentId, projectId, title, folder, threadCount: count, latestActivityAt: latest }
+      return {
+        environmentId,
+        projectId,
+        title,
+        ...(parts && { parts }),
+        threadCount: count,
+        latestActivityAt: latest
+      }
     })
     .toSorted(
       (a, b) =>

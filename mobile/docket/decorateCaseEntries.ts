@@ -1,14 +1,8 @@
 import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvironments"
 import type { CaseListEntry } from "./caseListEntries"
-import { placesToName } from "./sharedCases"
 
 export interface DecoratedCaseEntry extends CaseListEntry {
   readonly environmentLabel: string
-  /**
-   * There is another case of this name: wherever this one is named, so is the place that tells them apart. Mostly that is
-   * its computer.
-   */
-  readonly computerToName?: string
   readonly offline: boolean
   /** It is being connected: nobody is told that it is away. */
   readonly isComing?: boolean
@@ -24,7 +18,7 @@ export const decorateCaseEntries = ({
   readonly entries: ReadonlyArray<CaseListEntry>
 }): ReadonlyArray<DecoratedCaseEntry> => {
   const computers = new Map(environments.map((computer) => [computer.environmentId, computer]))
-  const placed = entries.map((entry): DecoratedCaseEntry => {
+  return entries.map((entry): DecoratedCaseEntry => {
     const computer = computers.get(entry.environmentId)
     return {
       ...entry,
@@ -33,10 +27,5 @@ export const decorateCaseEntries = ({
       ...(computer?.isComing && { isComing: true }),
       ...(computer && { absence: absenceOf(computer) })
     }
-  })
-  const places = placesToName(placed)
-  return placed.map((entry) => {
-    const computerToName = places.get(entry)
-    return computerToName === undefined ? entry : { ...entry, computerToName }
   })
 }

@@ -5,8 +5,6 @@ import { NO_CASE_CONTEXT, type CaptureContext } from "../capture/captureContext"
 import { startCapture, useCaptureState } from "../capture/captureState"
 import { pickCaptureTarget } from "../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../capture/targets/captureTargetsAtom"
-import { useComputerToName } from "../docket/computerToName"
-import { withComputer } from "../docket/sharedCases"
 import { ControlPillMenu } from "../theme/views/menu/ControlPillMenu"
 import { PillButton } from "./PillButton"
 import { type PlusMenuId, tabPlusMenuItems } from "./plusMenu"
@@ -29,7 +27,6 @@ export function PlusMenu({
     canCreate: pickCaptureTarget(targets, environmentId, { connected: true, allowOfflineSync: true }) !== null
   })
   const ofCase = environmentId === null || projectId === null ? undefined : { environmentId, projectId }
-  const computer = useComputerToName(ofCase ?? null)
   const titled = ofCase && { ...ofCase, ...(projectTitle !== null && { projectTitle }) }
   const begin: Readonly<Record<PlusMenuId, () => void>> = {
     "record-note": () => startCapture(context),
@@ -41,7 +38,7 @@ export function PlusMenu({
   return (
     <ControlPillMenu
       accessibilityLabel="新建"
-      title={projectTitle === null ? undefined : `存到 ${withComputer(computer, projectTitle)}`}
+      title={projectTitle === null ? undefined : `存到 ${projectTitle}`}
       actions={actions}
       onPressAction={({ nativeEvent: { event } }) => begin[event as PlusMenuId]()}
     >

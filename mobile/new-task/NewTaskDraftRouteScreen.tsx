@@ -4,6 +4,7 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
+import { titleBesideComputer } from "../connection/caseNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
@@ -120,7 +121,7 @@ function useCaseOfTask(title: string | null) {
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const project = useAtomValue(selectedProjectAtom)
   const computer = environments.find((each) => each.environmentId === environmentId)?.environmentLabel
-  const label = project?.title ?? title ?? ""
+  const label = project ? titleBesideComputer(project) : (title ?? "")
   return {
     caseLine: label !== "" && (
       <ComposerCaseLine label={label} place={environments.length > 1 ? computer : undefined} />

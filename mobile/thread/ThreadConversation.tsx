@@ -4,7 +4,7 @@ import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/t
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type Ref, useEffect } from "react"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
-import { WORKBENCH_PROJECT_ID } from "../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../connection/workbenchProject"
 import { withLatestTurn } from "../feed/marks/threadMarks"
 import { changeThreadMarks } from "../feed/marks/threadMarksAtom"
 import { appendCodexArtifactTemplateUsePrompt } from "../feed/replies/directives/artifactTemplates"

@@ -5,7 +5,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
-import { WORKBENCH_PROJECT_ID } from "../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../connection/workbenchProject"
 import { AskBeforeActing } from "../feed/replies/chat/AskBeforeActing"
 import { ChatSettingsSheet } from "../feed/replies/chat/ChatSettingsSheet"
 import { chatSettingsDeleteNote } from "../feed/replies/chat/deleteNote"

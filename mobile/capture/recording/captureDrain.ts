@@ -1,7 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { makePasses } from "@quarnix/shared/passes"
-import { computerToName } from "../../docket/computerToName"
-import { withComputer } from "../../docket/sharedCases"
+import { nameCaseAtom } from "../../connection/environmentProjects"
 import { showCaptureNotice } from "../captureState"
 import { fileNoteOnComputer, transcribeOnComputer } from "../notes/captureOnComputer"
 import { drainCaptureOutbox } from "../notes/drainCaptureOutbox"
@@ -29,9 +28,11 @@ export const runDrain = makePasses(async () => {
     file: async (environmentId, input) => {
       const result = await fileNoteOnComputer(environmentId, input)
       if (result.outcome !== "filed") return result
-      const { projectId, projectTitle } = result
-      const computer = computerToName({ environmentId, projectId })
-      return { ...result, projectTitle: withComputer(computer, projectTitle) }
+      const projectTitle = appAtomRegistry.get(nameCaseAtom(environmentId))(
+        result.projectId,
+        result.projectTitle
+      )
+      return { ...result, projectTitle }
     },
     save: saveQueuedNote,
     remove: removeQueuedNote,

@@ -1,6 +1,5 @@
-import { useComputerToName } from "../../docket/computerToName"
+import { useCaseTitleNow } from "../../connection/environmentProjects"
 import { KindBadge } from "../../docket/KindBadge"
-import { withComputer } from "../../docket/sharedCases"
 import { AppText } from "../../theme/text/AppText"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { SpokenAlert } from "../../theme/views/SpokenAlert"
@@ -29,12 +28,12 @@ export function CaseRow({
   readonly none: string
   readonly onPress: () => void
 }) {
-  const computer = useComputerToName(chosen)
+  const title = useCaseTitleNow(chosen)
   return (
     <LinkRow
       label={label}
       mark={chosen?.badge && <KindBadge label={chosen.badge} />}
-      value={chosen === null ? undefined : withComputer(computer, chosen.title)}
+      value={title}
       placeholder={none}
       onPress={onPress}
     />

@@ -6,8 +6,6 @@ import { ActivityIndicator, View } from "react-native"
 import { askAgain, useKnown } from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useProjects } from "../../connection/environmentProjects"
-import { useComputerToName } from "../../docket/computerToName"
-import { withComputer } from "../../docket/sharedCases"
 import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
@@ -19,7 +17,6 @@ import { useAsOf } from "../asOf"
 import { AsOfNote } from "../AsOfNote"
 import { whyUnread } from "../cache/caseFileErrors"
 import { isOfAnotherCase } from "../caseOfAnswer"
-import { caseOfPaper } from "../papers/caseOfPaper"
 import { caseFolderAtom, listCaseFolder } from "./caseFolderAtom"
 import type { CaseTreeSearchMatch } from "./caseTreeSearch"
 import {
@@ -68,14 +65,8 @@ const useCaseFolder = (environmentId: EnvironmentId, cwd: string, partialPath: s
   }
 }
 
-const useCaseOfFolder = (environmentId: EnvironmentId, folder: string) => {
-  const project = caseOfPaper({ environmentId, folder }, useProjects())
-  return project && { environmentId, projectId: project.id }
-}
-
 function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
   const { cwd, environmentId, onBack, onSelectFile, projectName } = props
-  const computer = useComputerToName(useCaseOfFolder(environmentId, cwd))
   const { toggleAuxiliaryPane } = useAdaptiveWorkspaceLayout()
   const { bottom } = useSafeAreaInsets()
   const [place, setPlace] = useState(() => initialFileNavigatorState(cwd))
@@ -119,7 +110,7 @@ function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
     <View className="min-h-0 flex-1 bg-screen">
       <AndroidScreenHeader
         title="案卷文件"
-        subtitle={withComputer(computer, navigatorSubtitle(projectName, place))}
+        subtitle={navigatorSubtitle(projectName, place)}
         onBack={onBack}
         embedded={onBack === undefined}
         actions={[

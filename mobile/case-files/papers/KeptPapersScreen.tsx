@@ -1,14 +1,13 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareText } from "@quarnix/shared/compareText"
 import { useNavigation } from "@react-navigation/native"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { View } from "react-native"
+import { type NamedProject, namesInParts, ownTitle, withPlace } from "../../connection/caseNames"
 import { type TabEnvironment, useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
-import { placesToName, withComputer } from "../../docket/sharedCases"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { momentLabel } from "../../theme/time/momentLabel"
@@ -35,7 +34,7 @@ const savedAt = (paper: KeptPaper) => readableForm(paper)?.savedAt ?? ""
 /** Below the names of their cases, the latest first. Cases of one name have headings of their own, each with its place. */
 const rowsOf = (
   papers: ReadonlyArray<KeptPaper>,
-  projects: ReadonlyArray<ScopedProject>,
+  projects: ReadonlyArray<NamedProject>,
   computers: ReadonlyArray<TabEnvironment>
 ): ReadonlyArray<ListRow> => {
   const labels = new Map(computers.map(({ environmentId, label }) => [environmentId, label]))
@@ -53,17 +52,15 @@ const rowsOf = (
   })
   const cases = new Map(
     [
-      ...projects.map(({ environmentId, title, workspaceRoot }) =>
-        placed(environmentId, workspaceRoot, title)
-      ),
+      ...projects.map((project) => placed(project.environmentId, project.workspaceRoot, ownTitle(project))),
       ...titled.map(({ of }) => of)
     ].map((each) => [each.key, each])
   )
-  const places = placesToName([...cases.values()])
+  const names = namesInParts([...cases.values()])
   return [...Map.groupBy(titled, ({ of }) => of.key)].flatMap(([key, ofCase]) => {
     const own = cases.get(key)!
     return [
-      { key, title: withComputer(places.get(own), own.title), count: ofCase.length },
+      { key, title: withPlace(names.get(own)?.place, own.title), count: ofCase.length },
       ...ofCase.map(({ paper }) => ({
         key: JSON.stringify([paper.environmentId, paper.folder, paper.path]),
         paper

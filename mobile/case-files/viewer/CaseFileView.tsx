@@ -1,12 +1,11 @@
-import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useIsFocused, useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
 import { beginQuestion } from "../../composer/beginQuestion"
+import type { NamedProject } from "../../connection/caseNames"
 import { useReachability } from "../../connection/computers/reachability"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { useComputerToName } from "../../docket/computerToName"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
 import { projectDisplayTitle } from "../../new-task/home/homeTexts"
 import { showAlert } from "../../platform/screen/alerts"
@@ -34,7 +33,7 @@ const FORMATS = [
 interface CaseFileViewProps {
   readonly environmentId: EnvironmentId
   /** Null for a paper whose case the phone does not know any more. */
-  readonly project: ScopedProject | null
+  readonly project: NamedProject | null
   readonly cwd: string
   readonly fullPath: string
   readonly name: string
@@ -115,7 +114,7 @@ export function CaseFileView(props: CaseFileViewProps) {
     readText: read?.readAgain
   })
   const { download, key } = downloading
-  const computer = useComputerToName(project && { environmentId, projectId: project.id })
+  const computer = project?.parts?.place ?? null
   const { handOver, isRunning, isSaved } = useHandOver({
     ...downloading,
     file,

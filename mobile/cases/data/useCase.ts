@@ -1,9 +1,10 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
-import type { ScopedProject, ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
+import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
+import { type NamedProject, ownTitle, withPlace } from "../../connection/caseNames"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProject } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
@@ -17,7 +18,7 @@ import { caseOverviewAtom } from "./caseDetailAtoms"
 export interface Case {
   readonly ref: ScopedProjectRef
   /** Null while its computer has not been heard of since it was paired. */
-  readonly project: ScopedProject | null
+  readonly project: NamedProject | null
   readonly title: string
   readonly computerLabel: string
   /** Without the archived ones, and without the steward's. */
@@ -51,10 +52,19 @@ export const useCase = (ref: ScopedProjectRef): Case => {
   }
 }
 
-/** The parties against each other, or else the name of the case. */
-export const useCaseTitle = (ref: ScopedProjectRef): string => {
+/** The parties against each other, or else the name of the case; and its place, where another is called the same. */
+export const useCaseHeading = (ref: ScopedProjectRef) => {
   const { environmentId, projectId } = ref
   const { answer } = useAtomValue(caseOverviewAtom({ environmentId, input: { projectId } }))
   const project = useProject(ref)
-  return answer === null ? project?.title || "案件" : caseDetailTopBarTitle(answer)
+  return {
+    title: answer === null ? (project && ownTitle(project)) || "案件" : caseDetailTopBarTitle(answer),
+    place: project?.parts?.place ?? null
+  }
+}
+
+/** The same in one line. */
+export const useCaseTitle = (ref: ScopedProjectRef): string => {
+  const { place, title } = useCaseHeading(ref)
+  return withPlace(place, title)
 }

@@ -9,7 +9,6 @@ import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { environmentSnapshotAtom } from "../../connection/environmentShells"
 import { useLastContact } from "../../connection/lastContact"
 import { ComputerLine } from "../../docket/ComputerLine"
-import { useComputerToName } from "../../docket/computerToName"
 import { useTabBarContentInset } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { CaseStewardButton } from "../../steward/face/CaseStewardButton"
@@ -19,7 +18,7 @@ import { TOP_BAR, topBarSolidHeight } from "../../theme/topBar"
 import { SegmentedChoice } from "../../theme/views/SegmentedChoice"
 import { useWaitingTasksOfCase } from "../../thread-list/tasks/pendingTaskCells"
 import { caseOffsetAtom, casePlaceAtom, moveInCase } from "../data/casePlace"
-import { type Case, useCaseTitle } from "../data/useCase"
+import { type Case, useCaseHeading } from "../data/useCase"
 import { type CaseDetail, useCaseMaterials } from "../data/useCaseDetail"
 import { useSavedPapers } from "../data/useSavedPapers"
 import type { CaseDetailTab } from "../rules/caseTabs"
@@ -86,8 +85,7 @@ export function CaseDetailPage({
   const { top } = useSafeAreaInsets()
   const paddingBottom = useTabBarContentInset()
   const [searchVersion, setSearchVersion] = useState(0)
-  const barTitle = useCaseTitle(ref)
-  const computer = useComputerToName(ref)
+  const heading = useCaseHeading(ref)
 
   const compact = width < ROOMY_WIDTH
   const nameSize = useNameSize(compact)
@@ -117,9 +115,9 @@ export function CaseDetailPage({
     offset: caseOffsetAtom(ref),
     header: (
       <>
-        {computer !== null && (
+        {heading.place !== null && (
           <View className="px-4 pb-2">
-            <ComputerLine name={computer} />
+            <ComputerLine name={heading.place} />
           </View>
         )}
         {data === null ? (
@@ -129,7 +127,7 @@ export function CaseDetailPage({
             className="px-4 font-orvel-bold"
             style={nameSize}
           >
-            {title}
+            {heading.title}
           </AppText>
         ) : (
           <CaseHeaderV10
@@ -210,8 +208,8 @@ export function CaseDetailPage({
       {!embedded && (
         <CaseDetailTopBarV10
           of={of}
-          title={barTitle}
-          computer={computer}
+          title={heading.title}
+          computer={heading.place}
           isScrolled={isScrolled}
           showTitle={isTitleGone}
           onSearch={() => {

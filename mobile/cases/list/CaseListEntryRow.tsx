@@ -1,5 +1,6 @@
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { Pressable, View } from "react-native"
+import { ownTitle } from "../../connection/caseNames"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { ComputerLine } from "../../docket/ComputerLine"
 import { formatCaseThreadTime } from "../../docket/conversationStatus"
@@ -48,19 +49,20 @@ function NextEvent({ label, title, tone }: CaseNextEvent) {
 /** A case in the list: what it is, how far it has come, and what comes next. */
 export function CaseListEntryRow(props: CaseListEntryRowProps) {
   const { dimmed, entry, meta, next, now, onPress, selected } = props
-  const { computerToName, environmentLabel, latestActivityAt, threadCount, title } = entry
+  const { environmentLabel, latestActivityAt, parts, threadCount } = entry
+  const title = ownTitle(entry)
   const subline =
     meta === undefined
       ? caseEntrySubline({
           threadCount,
           latestLabel: latestActivityAt && formatCaseThreadTime(latestActivityAt, now),
-          environmentLabel: computerToName === undefined ? environmentLabel : undefined
+          environmentLabel: parts === undefined ? environmentLabel : undefined
         })
       : caseMetaLine(meta)
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[`打开案件 ${title}`, computerToName].filter(Boolean).join("，")}
+      accessibilityLabel={[`打开案件 ${title}`, parts?.place].filter(Boolean).join("，")}
       accessibilityHint={[subline, ...(next === null ? [] : [`${next.label} ${next.title}`])].join("，")}
       aria-current={selected || undefined}
       accessibilityState={{ selected }}
@@ -83,7 +85,7 @@ export function CaseListEntryRow(props: CaseListEntryRowProps) {
           <AppText numberOfLines={3} className="font-orvel-semibold text-base">
             {title}
           </AppText>
-          {computerToName !== undefined && <ComputerLine name={computerToName} />}
+          {parts && <ComputerLine name={parts.place} />}
           <View className="flex-row items-center gap-2">
             {meta !== undefined && <StageBar {...meta.stage} />}
             <RowText className="min-w-0 shrink text-sm text-foreground-muted">{subline}</RowText>

@@ -1,8 +1,8 @@
 import { Pressable, View } from "react-native"
+import { ownTitle, withPlace } from "../../connection/caseNames"
 import { caseEntryKey } from "../../docket/caseListEntries"
 import { ComputerLine } from "../../docket/ComputerLine"
 import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
-import { withComputer } from "../../docket/sharedCases"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { recentCaseSubline, selectRecentCases } from "../rules/recentCases"
@@ -22,20 +22,19 @@ export function RecentCases({
       {selectRecentCases(entries).map((entry) => {
         const key = caseEntryKey(entry)
         const { overdue, text } = recentCaseSubline(entry, nextOf.get(key) ?? null, now)
-        const { computerToName = null } = entry
         return (
           <Pressable
             key={key}
             accessibilityRole="button"
-            accessibilityLabel={`最近案件 ${entry.title}`}
-            accessibilityHint={withComputer(computerToName, text)}
+            accessibilityLabel={`最近案件 ${ownTitle(entry)}`}
+            accessibilityHint={withPlace(entry.parts?.place, text)}
             onPress={() => onSelect(entry)}
             className="min-h-20 min-w-0 flex-1 justify-between gap-2 rounded-2xl bg-card p-3 active:opacity-70"
           >
             <AppText numberOfLines={2} className="font-orvel-semibold text-sm">
-              {entry.title}
+              {ownTitle(entry)}
             </AppText>
-            {computerToName !== null && <ComputerLine name={computerToName} />}
+            {entry.parts && <ComputerLine name={entry.parts.place} />}
             <AppText
               numberOfLines={2}
               className={joinClasses("text-xs", overdue ? "text-danger-foreground" : "text-foreground-muted")}

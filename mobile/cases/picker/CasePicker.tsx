@@ -2,6 +2,7 @@ import type { LegendListRef } from "@legendapp/list/react-native"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { type ReactNode, use, useEffect, useRef, useState } from "react"
 import { View } from "react-native"
+import { ownTitle } from "../../connection/caseNames"
 import { useComputerState } from "../../connection/computers/environments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useCell } from "../../connection/useCell"
@@ -171,7 +172,7 @@ export function CasePicker(props: CasePickerProps) {
                 tile={
                   choice.badge === null ? CONVERSATION_TILE : <CaseTile of={choice} badge={choice.badge} />
                 }
-                title={choice.title}
+                title={ownTitle(choice)}
                 detail={choice.detail}
                 isChosen={chosen === undefined ? undefined : isChosen(choice)}
                 leadsOn={leadsOn}

@@ -9,7 +9,7 @@ import { relativeTime } from "../../theme/time/relativeTime"
 
 export interface CaseChoice extends Pick<
   DecoratedCaseEntry,
-  "absence" | "environmentId" | "environmentLabel" | "isComing" | "offline" | "projectId" | "title"
+  "absence" | "environmentId" | "environmentLabel" | "isComing" | "offline" | "parts" | "projectId" | "title"
 > {
   /** One character for its kind. Null for what a computer keeps outside of any case. */
   readonly badge: string | null
@@ -31,7 +31,7 @@ export const caseChoices = (
 ): ReadonlyArray<CaseChoice> =>
   entries.map((entry, place) => {
     const { absence, environmentId, environmentLabel, isComing } = entry
-    const { computerToName, latestActivityAt, offline, projectId, title } = entry
+    const { latestActivityAt, offline, parts, projectId, title } = entry
     const known = register.get(caseEntryKey(entry))
     return {
       environmentId,
@@ -41,9 +41,10 @@ export const caseChoices = (
       ...(absence !== undefined && { absence }),
       projectId,
       title,
+      ...(parts && { parts }),
       badge: caseBadge(title, known?.causeOfAction),
       detail: joined(
-        computerToName,
+        parts?.place,
         joined(known?.causeOfAction, known?.instanceLabel) || known?.stage.label,
         latestActivityAt === null ? "还没有会话" : `最近 ${relativeTime(latestActivityAt, now)}`,
         latestActivityAt !== null && place === 0 && "最近活跃"

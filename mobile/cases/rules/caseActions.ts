@@ -96,7 +96,7 @@ export const caseActionItem = (
     tag,
     title: title.trim() === "" ? tag : title,
     projectTitle: null,
-    computerToName: null,
+    place: null,
     caseName: null,
     location: null,
     subtitle: isTask ? "" : (days?.label ?? milestoneMoment(action.startsAt, today) ?? ""),

@@ -1,5 +1,6 @@
 import type { ThreadId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
+import { titleBesideComputer } from "../../connection/caseNames"
 import type { CaseListEntry } from "../../docket/caseListEntries"
 import { relayPairingOf } from "../../persistence/connections/relayPairings"
 import { showAlert } from "../../platform/screen/alerts"
@@ -12,13 +13,10 @@ const TITLE = "无法加入案件"
 
 /** Hands a quick conversation to a computer, which continues it in a case. Answers whether it was taken. */
 export const addQuickConversationToProject = async (
-  {
-    environmentId,
-    projectId,
-    title: projectTitle
-  }: Pick<CaseListEntry, "environmentId" | "projectId" | "title">,
+  chosen: Pick<CaseListEntry, "environmentId" | "parts" | "projectId" | "title">,
   threadId: ThreadId
 ): Promise<boolean> => {
+  const { environmentId, projectId } = chosen
   // The computer must have received the whole conversation first.
   if (!hasRunningQuickTurn(threadId)) await requestQuickSync(true)
   // Another question may have been asked during the synchronization. Its answer would belong to no conversation.
@@ -31,6 +29,8 @@ export const addQuickConversationToProject = async (
   const owner = relayPairingOf(environmentId)
   if (owner === null) return true
   const transferredAt = new Date().toISOString()
+  // Her other phones may call this computer something else.
+  const projectTitle = titleBesideComputer(chosen)
   const transfer = { projectId, projectTitle, ownerMailboxId: owner.did, transferredAt }
   await forwardQuickTransfer(threadId, transfer).catch((error: unknown) => {
     logFailure("[quick-chat] 标记转交失败，等电脑的转交包同步回来", error)

@@ -1,7 +1,7 @@
 import type { CaseChoice } from "../../cases/picker/caseChoices"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { decorateCaseEntries } from "../../docket/decorateCaseEntries"
 
 /** For each computer, the place of its conversations that belong to no case. */

@@ -8,7 +8,7 @@ import * as Atom from "effect/reactivity/Atom"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import {
   buildModelOptions,
   isModelSelectionUnavailable,

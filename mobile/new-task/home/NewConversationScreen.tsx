@@ -7,13 +7,12 @@ import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { useHomePrefill } from "../../composer/homePrefill"
 import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
+import { titleBesideComputer } from "../../connection/caseNames"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { useIsUnderWay } from "../../connection/underWay"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
-import { useComputerToName } from "../../docket/computerToName"
-import { withComputer } from "../../docket/sharedCases"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { openConversationFromHome } from "../../frame/navigation/openConversationFromHome"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
@@ -60,13 +59,10 @@ const useLastProject = () => {
   const projects = useProjects()
   const threads = useWhileSeen(environmentThreadShells.threadShellsAtom)
   const project = selectRecentProjectWithConversation({ projects, threads })
-  const computer = useComputerToName(
-    project ? { environmentId: project.environmentId, projectId: project.id } : null
-  )
   if (project === undefined) return null
   const { environmentId, id: projectId, title } = project
   return {
-    title: withComputer(computer, title),
+    title,
     onOpen: () => navigation.navigate("CaseThreads", { environmentId, projectId })
   }
 }
@@ -164,7 +160,7 @@ export function NewConversationScreen({
     <AskedLine
       environmentId={target.environmentId}
       // The case may not have been heard of yet.
-      caseTitle={shownCase?.title ?? (isOfCase ? "案件" : null)}
+      caseTitle={shownCase ? titleBesideComputer(shownCase) : isOfCase ? "案件" : null}
       onChooseCase={chooseCase}
       onChooseComputer={chooseComputer}
       onAskPhone={() => moveQuestion({ kind: "quick" })}

@@ -1,4 +1,4 @@
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 
 interface Project {
   readonly environmentId: string

@@ -1,5 +1,5 @@
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 
 const QUICK: HomeConversationTarget = { kind: "quick" }
 

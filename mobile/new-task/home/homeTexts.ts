@@ -1,4 +1,4 @@
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 
 export const greetingForHour = (hour: number): string => {
   if (hour >= 5 && hour < 11) return "早上好"

@@ -2,6 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
 import { arrayElementsEqual } from "@quarnix/client-runtime/state/scopedKeys"
 import * as Atom from "effect/reactivity/Atom"
+import { caseTitle } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { environmentShell } from "../../connection/environmentShells"
 import { showAlert } from "../../platform/screen/alerts"
@@ -157,12 +158,14 @@ export const drainOutbox = (): (() => void) => {
       }),
     complete: completeQueuedMessageDelivery,
     giveBack: restoreRejectedQueuedMessage,
-    giveBackAsTask: (message, isGivenUp) =>
-      restoreAsNewTask(
+    giveBackAsTask: (message, isGivenUp) => {
+      const projectId = listedOf(read, message).ofCase?.id
+      return restoreAsNewTask(
         message,
-        listedOf(read, message).ofCase?.title,
+        projectId && caseTitle({ environmentId: message.environmentId, projectId }),
         isGivenUp ? "消息已取回" : "会话已不存在"
-      ),
+      )
+    },
     takeBack: returnWanted,
     settle: settleDelivered,
     attachmentsInField: (message) => getComposerDraftSnapshot(recoveryDraftKey(message)).attachments,

@@ -5,8 +5,9 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import type { ProjectId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentCatalog } from "../../connection/environmentCatalog"
+import { caseTitle } from "../../connection/environmentProjects"
 import { environmentShell } from "../../connection/environmentShells"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { isComposerDraftEmpty } from "../drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { threadOfDraft } from "../drafts/draftKeys"
@@ -46,8 +47,7 @@ const makeTaskOf = ({ draftKeys, environmentId, threadId }: WrittenThread, proje
   const project = { environmentId, projectId, createdAt: new Date().toISOString() }
   for (const key of draftKeys) composerDrafts.move(key, taskKey)
   updateComposerDraftSettings(taskKey, { project })
-  const { snapshot } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
-  if (isFirst) tellOfNewTask("会话已删除", recordIn(snapshot?.projects ?? [], projectId)?.title)
+  if (isFirst) tellOfNewTask("会话已删除", caseTitle({ environmentId, projectId }))
 }
 
 /** Before a computer that could not say whether a conversation is there is asked again. */

@@ -7,18 +7,15 @@ import { Pressable, View } from "react-native"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
 import { beginQuestion } from "../../composer/beginQuestion"
+import { titleBesideComputer } from "../../connection/caseNames"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentSnapshotAtom } from "../../connection/environmentShells"
 import { useThreadShells } from "../../connection/environmentThreadShells"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { caseBadge } from "../../docket/caseKindBadge"
-import {
-  type CaseListEntry,
-  buildCaseListEntries,
-  caseEntryKey,
-  WORKBENCH_PROJECT_ID
-} from "../../docket/caseListEntries"
+import { type CaseListEntry, buildCaseListEntries, caseEntryKey } from "../../docket/caseListEntries"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -49,7 +46,8 @@ interface CaseRowProps {
 
 function CaseRow({ badge, entry, now }: CaseRowProps) {
   const navigation = useNavigation()
-  const { environmentId, latestActivityAt, projectId, threadCount, title } = entry
+  const { environmentId, latestActivityAt, projectId, threadCount } = entry
+  const title = titleBesideComputer(entry)
   const detail = [`${threadCount} 个会话`, latestActivityAt && relativeTime(latestActivityAt, now)]
     .filter(Boolean)
     .join(" · ")

@@ -1,7 +1,7 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { fieldsOf, isJsonObject } from "@quarnix/shared/jsonFields"
+import type { NameCase } from "../../connection/caseNames"
 import { caseKindBadge } from "../../docket/caseKindBadge"
-import { withComputer } from "../../docket/sharedCases"
 import { earlierDay, formatAssistantDateTime } from "./assistantTime"
 import { assistantKindTitle, cardKind, isKnownKind } from "./cardKinds"
 import type { AssistantCardViewModel, CardDetails, CardKind, CardReading } from "./cardView"
@@ -53,8 +53,7 @@ const DEFAULTS: Omit<CardDetails, "title" | "badgeTone" | "primaryLabel"> = {
 export interface CaseFacts {
   /** What it is about. */
   readonly causeOfAction?: (projectId: string) => string | null | undefined
-  /** Where there is another case of the same name: what tells it from that one. */
-  readonly computerToName?: (projectId: string) => string | null
+  readonly nameCase?: NameCase
 }
 
 /** What is written in fields that have no names here. Those for programs have no Chinese in them. */
@@ -90,7 +89,7 @@ const readerOf = (card: VeskoraAssistantCard): NonNullable<CardKind["read"]> => 
 export const assistantCardView = (
   card: VeskoraAssistantCard,
   now: number,
-  { causeOfAction, computerToName }: CaseFacts = {}
+  { causeOfAction, nameCase = (_, title) => title }: CaseFacts = {}
 ): AssistantCardViewModel => {
   const { approve = "批准", title: kindTitle, tone = "neutral" } = cardKind(card.kind)
   const projectId = card.projectId ?? null
@@ -111,6 +110,7 @@ export const assistantCardView = (
       headline,
       now,
       caseBadge,
+      nameCase,
       kindTitle: (kind) => (isKnownKind(kind) ? assistantKindTitle(kind) : null)
     })
   }
@@ -131,7 +131,7 @@ export const assistantCardView = (
     kind: card.kind,
     kindTitle,
     projectId,
-    projectTitle: projectTitle && withComputer(projectId && computerToName?.(projectId), projectTitle),
+    projectTitle: nameCase(projectId, projectTitle),
     caseBadge: caseBadge(projectId, projectTitle),
     sources: (card.sources ?? [])
       .map(({ label }) => assistantSourceChip(label))

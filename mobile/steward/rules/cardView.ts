@@ -1,5 +1,6 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import type { JsonObject } from "@quarnix/shared/jsonFields"
+import type { NameCase } from "../../connection/caseNames"
 
 type BadgeTone = "signal" | "danger" | "neutral"
 
@@ -138,6 +139,7 @@ export interface CardReading {
   readonly now: number
   /** One character for the kind of a case. */
   readonly caseBadge: (projectId: string | null, title: string | null) => string | null
+  readonly nameCase: NameCase
   readonly kindTitle: (kind: string) => string | null
 }
 

@@ -1,6 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { useComputerToName } from "../../docket/computerToName"
-import { withComputer } from "../../docket/sharedCases"
+import { useCaseTitleNow } from "../../connection/environmentProjects"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { stewardSnapshotAtom, useSaid } from "../data/stewardCells"
 import { selectTab } from "../desk/deskPresses"
@@ -34,14 +33,13 @@ export function DeskHeader({ desk, isSeen }: DeskHeaderProps) {
   )
   const avatarUrl = useSaid(environmentId, "avatarDataUrl") ?? null
   const goBack = useGoBack()
+  const title = useCaseTitleNow(project && { environmentId, projectId: project.id, title: project.title })
   const isOneOfSeveral = useIsOneOfSeveral(desk)
-  const computer = useComputerToName(project && { environmentId, projectId: project.id })
-  const own = withComputer(computer, "本案助理")
   return (
     <StewardHeader
       activeTab={tab}
-      caseTitle={tab === "chat" ? (project?.title ?? null) : null}
-      caseSubtitle={waitingInCase > 0 ? `${own} · ${waitingInCase} 项待确认` : own}
+      caseTitle={tab === "chat" ? (title ?? null) : null}
+      caseSubtitle={waitingInCase > 0 ? `本案助理 · ${waitingInCase} 项待确认` : "本案助理"}
       isAwaited={isAwaited}
       liveActive={isAtWork}
       avatarUrl={avatarUrl}

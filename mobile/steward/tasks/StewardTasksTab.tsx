@@ -7,6 +7,7 @@ import { useIsFocused } from "@react-navigation/native"
 import { View } from "react-native"
 import { whenBack } from "../../connection/away"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { nameCaseAtom } from "../../connection/environmentProjects"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
@@ -89,6 +90,7 @@ function DoingCard({ desk: { environmentId }, now }: StewardPageProps & { readon
 function RecurringCard({ desk: { environmentId }, now }: StewardPageProps & { readonly now: number }) {
   const recurringTasks = useSaid(environmentId, "recurringTasks") ?? []
   const today = useSaid(environmentId, "today") ?? ""
+  const nameCase = useAtomValue(nameCaseAtom(environmentId))
   const isOfToday = saidDay(today, now) === "今天"
   return (
     <PageCard icon="clock" title={`定时任务 · ${recurringTasks.length} 项`}>
@@ -97,7 +99,10 @@ function RecurringCard({ desk: { environmentId }, now }: StewardPageProps & { re
           <PageRow key={task.id}>
             <RowText
               title={task.title}
-              subtitle={recurringTaskMeta(task, { today: isOfToday ? today : null, now })}
+              subtitle={recurringTaskMeta(
+                { ...task, projectTitle: nameCase(task.projectId, task.projectTitle ?? null) },
+                { today: isOfToday ? today : null, now }
+              )}
               subtitleLines={3}
             />
             {task.status === "active" ? (

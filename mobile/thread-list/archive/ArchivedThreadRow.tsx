@@ -1,5 +1,6 @@
 import { memo } from "react"
 import { View } from "react-native"
+import { titleBesideComputer } from "../../connection/caseNames"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { KindBadge } from "../../docket/KindBadge"
 import { AppText, RowTextWithEnd } from "../../theme/text/AppText"
@@ -43,7 +44,7 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
               className="text-sm text-foreground-muted"
               end={environmentLabel === null ? "" : ` · ${environmentLabel}`}
             >
-              {project.title}
+              {titleBesideComputer(project)}
             </RowTextWithEnd>
           </View>
         </View>

@@ -9,6 +9,7 @@ import { useWorkspaceState } from "../../connection/computers/environments"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import type { WorkspaceEnvironment } from "../../connection/computers/workspaceState"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { useProjects } from "../../connection/environmentProjects"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -122,7 +123,15 @@ export default function ArchivedThreadsRouteScreen() {
   }, [isFocused])
 
   const environmentLabels = new Map(environments.map((computer) => [computer.environmentId, computer.label]))
-  const rows = flattenArchivedThreads({ snapshots, environmentLabels, environmentId, searchQuery, order })
+  const projects = useProjects()
+  const rows = flattenArchivedThreads({
+    snapshots,
+    projects,
+    environmentLabels,
+    environmentId,
+    searchQuery,
+    order
+  })
   const error = loadError ?? whyNotAll(away, listed.length)
   const isFirstLoad = isLoading && rows.length === 0 && error === null
   // On those that have not answered there may well be archived conversations.

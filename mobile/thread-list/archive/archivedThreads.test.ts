@@ -37,6 +37,7 @@ it.each([
 ] as const)("%s first, with “%s” on %s: %s", (order, searchQuery, environmentId, expected) => {
   const rows = flattenArchivedThreads({
     snapshots,
+    projects: [],
     environmentLabels: new Map([[EnvironmentId.make("home"), "家里的电脑"]]),
     environmentId: environmentId && EnvironmentId.make(environmentId),
     searchQuery,

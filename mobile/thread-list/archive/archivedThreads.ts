@@ -1,6 +1,5 @@
 import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import {
-  type ScopedProject,
   type ScopedThreadShell,
   scopeProject,
   scopeThreadShell
@@ -9,6 +8,7 @@ import type { ArchivedThreads } from "@quarnix/client-runtime/state/shell/archiv
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareText } from "@quarnix/shared/compareText"
 import { textFinder } from "@quarnix/shared/textFinder"
+import type { NamedProject } from "../../connection/caseNames"
 import { timeOf } from "../../docket/threadOrder"
 import { rowId } from "../order/threadMoves"
 
@@ -17,7 +17,7 @@ export type ArchiveOrder = "newest" | "oldest"
 export interface ArchivedRow {
   readonly key: ScopedThreadKey
   readonly thread: ScopedThreadShell
-  readonly project: ScopedProject
+  readonly project: NamedProject
 }
 
 export const archivedTime = ({ archivedAt, updatedAt }: ScopedThreadShell): string => archivedAt ?? updatedAt
@@ -30,10 +30,13 @@ export const flattenArchivedThreads = ({
   environmentId,
   environmentLabels,
   order,
+  projects: known,
   searchQuery,
   snapshots
 }: {
   readonly snapshots: ArchivedThreads["snapshots"]
+  /** The cases as the phone calls them. */
+  readonly projects: ReadonlyArray<NamedProject>
   readonly environmentLabels: ReadonlyMap<EnvironmentId, string>
   /** Null for all computers. */
   readonly environmentId: EnvironmentId | null
@@ -44,8 +47,11 @@ export const flattenArchivedThreads = ({
   const rows = snapshots
     .filter((each) => environmentId === null || each.environmentId === environmentId)
     .flatMap(({ environmentId: computer, snapshot }) => {
-      const projects = new Map(
-        snapshot.projects.map((project) => [project.id, scopeProject(computer, project)])
+      const projects = new Map<string, NamedProject>(
+        [
+          ...snapshot.projects.map((project) => scopeProject(computer, project)),
+          ...known.filter((project) => project.environmentId === computer)
+        ].map((project) => [project.id, project])
       )
       return snapshot.threads.flatMap((shell): ReadonlyArray<ArchivedRow> => {
         const project = projects.get(shell.projectId)

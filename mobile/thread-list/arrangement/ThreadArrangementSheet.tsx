@@ -19,7 +19,7 @@ import { capableComputersAtom, type ThreadCapability } from "../actions/threadCa
 import { useWakingNow } from "../list/useWakingNow"
 import { shelfRulesAtom } from "../order/orderedSection"
 import { createThreadMovePlanner, threadDragAction, type ThreadSection } from "../order/threadMoves"
-import { useProjectTitle } from "../projects/useProjectTitle"
+import { projectNames } from "../projects/projectGroups"
 import { buildThreadListV2Items } from "../sections/threadSections"
 import { gapPosition, layArrangement, SECTION_LABELS, threadDragGapOffset } from "./arrangementRows"
 import { DragHandle } from "./DragHandle"
@@ -113,7 +113,12 @@ export default function ThreadArrangementSheet({ onClose }: { readonly onClose: 
   const [expanded, setExpanded] = useState<ReadonlySet<ThreadSection>>(new Set())
   const { canReorder, now, planners, rows, sections } = useArrangement(expanded)
   // Many conversations have the same title, such as the one that each case has with its assistant.
-  const caseOf = useProjectTitle(useProjects())
+  const caseOf = projectNames(
+    useProjects().map(({ environmentId, id: projectId, title }) => ({
+      title,
+      projectRefs: [{ environmentId, projectId }]
+    }))
+  )
 
   const supports = ({ environmentId }: ScopedThreadShell, capability: ThreadCapability) =>
     configs.get(environmentId)?.environment.capabilities[capability] === true

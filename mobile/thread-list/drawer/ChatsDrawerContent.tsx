@@ -17,7 +17,6 @@ import { DrawerList } from "./DrawerList"
 import type { DrawerRowItem } from "./DrawerRow"
 import { useDrawerSearch } from "./drawerSearch"
 import {
-  caseNameOf,
   RecentConversations,
   type RecentConversationsProps,
   useConversationItem,
@@ -59,7 +58,7 @@ function ByCase({ expandedKeys, onExpand, onSelectThread, search, threads }: ByC
   const conversation = useConversationItem(onSelectThread)
   const items = buildActiveGroups({ ...search, entries, threads, expandedKeys }).flatMap(
     ({ entry, hiddenCount, key, total, visible }): ReadonlyArray<DrawerRowItem> => [
-      { kind: "case", key, title: caseNameOf(entry) },
+      { kind: "case", key, title: entry.title },
       ...visible.map((thread) => ({ kind: "of-case" as const, ...conversation(thread) })),
       ...(hiddenCount > 0
         ? [{ kind: "more" as const, key: `${key} more`, total, onPress: () => onExpand(key) }]

@@ -8,8 +8,6 @@ import {
   caseConversationSummary,
   resolveConversationStatus
 } from "../../docket/conversationStatus"
-import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
-import { withComputer } from "../../docket/sharedCases"
 import { timeOf } from "../../docket/threadOrder"
 import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutboxManager"
 import { quickConversationsAtom } from "../../quick-chat/cells/quickChatAtoms"
@@ -26,9 +24,6 @@ import type { DrawerSearch } from "./drawerSearch"
 
 export const useDrawerThreads = (): ReadonlyArray<ScopedThreadShell> =>
   useThreadShells().filter(({ archivedAt }) => archivedAt === null)
-
-export const caseNameOf = ({ computerToName, title }: DecoratedCaseEntry) =>
-  withComputer(computerToName, title)
 
 /** It says what it is at, unless that is done. */
 export const useConversationItem = (onSelect: (thread: ScopedThreadShell) => void) => {
@@ -71,7 +66,7 @@ export function RecentConversations({
   const { value: quickConversations } = useAtomValue(quickConversationsAtom)
   const syncs = useSyncsToComputer()
   const conversation = useConversationItem(onSelectThread)
-  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), caseNameOf(entry)]))
+  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
   const recent = [
     ...threads.filter(search.isFound).map((thread) => {
       const item = conversation(thread)

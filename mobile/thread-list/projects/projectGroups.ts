@@ -7,8 +7,8 @@ import { scopedProjectKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
-import { foldersToName, withComputer } from "../../docket/sharedCases"
+import { foldersToName, ownTitle, withPlace } from "../../connection/caseNames"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 
 // One case can lie on several computers, and one folder be opened twice: lists show it once.
 
@@ -48,12 +48,12 @@ const distinct = (values: ReadonlyArray<string | null | undefined>) => [
 
 const deriveProjectGroupLabel = (projects: ReadonlyArray<ScopedProject>): string => {
   const [first] = projects
-  const titles = distinct(projects.map(({ title }) => title))
+  const titles = distinct(projects.map(ownTitle))
   const displayNames = distinct(projects.map(({ repositoryIdentity }) => repositoryIdentity?.displayName))
   const names = distinct(projects.map(({ repositoryIdentity }) => repositoryIdentity?.name))
   const given = titles.length === 1 && ![...displayNames, ...names].includes(titles[0]) ? titles : []
   const [label] = [given, displayNames, names].find((found) => found.length === 1) ?? []
-  return projects.length > 1 && label ? label : (first?.title ?? "")
+  return projects.length > 1 && label ? label : first ? ownTitle(first) : ""
 }
 
 /** One case as lists and pickers show it. */
@@ -111,7 +111,7 @@ export const buildHomeProjectScopes = ({
   const folders = foldersToName(scopes)
   return scopes.map((scope) => {
     const { key, projectRefs, projects: ofScope, title } = scope
-    return { key, title: withComputer(folders.get(scope), title), projects: ofScope, projectRefs }
+    return { key, title: withPlace(folders.get(scope), title), projects: ofScope, projectRefs }
   })
 }
 
@@ -124,7 +124,9 @@ interface OfCase extends ScopedProjectRef {
 }
 
 /** How lists name the case that a conversation or a task belongs to. */
-export const projectNames = (scopes: ReadonlyArray<HomeProjectScope>): ((of: OfCase) => string) => {
+export const projectNames = (
+  scopes: ReadonlyArray<Pick<HomeProjectScope, "projectRefs" | "title">>
+): ((of: OfCase) => string) => {
   const titles = new Map(
     scopes.flatMap(({ projectRefs, title }) =>
       projectRefs.map(

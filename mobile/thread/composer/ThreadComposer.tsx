@@ -8,9 +8,7 @@ import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerActionButton } from "../../composer/toolbar/ComposerControls"
 import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { WORKBENCH_PROJECT_ID } from "../../docket/caseListEntries"
-import { useComputerToName } from "../../docket/computerToName"
-import { withComputer } from "../../docket/sharedCases"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { ModelPickerSheet } from "../../models/ModelPickerSheet"
@@ -73,7 +71,6 @@ function Composer({
   const navigation = useNavigation()
   const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
   const project = useAtomValue(threadProjectAtom(thread))
-  const computer = useComputerToName(project && { environmentId, projectId: project.id })
   const isOfCase = useAtomValue(
     selectedThreadAtom(thread),
     (shown) => shown !== null && shown.projectId !== WORKBENCH_PROJECT_ID
@@ -95,7 +92,7 @@ function Composer({
       {hasChips && (
         <ChatContextChips
           // After a start it may not have been heard of yet, and what is read would move when it is.
-          caseTitle={isOfCase ? withComputer(computer, project?.title ?? "案件") : undefined}
+          caseTitle={isOfCase ? (project?.title ?? "案件") : undefined}
           onPressCase={
             project
               ? () => navigation.navigate("CaseThreads", { environmentId, projectId: project.id })

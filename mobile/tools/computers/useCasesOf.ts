@@ -1,16 +1,11 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import type { CaseListEntry } from "../../docket/caseListEntries"
-import { useComputerToName } from "../../docket/computerToName"
-import { withComputer } from "../../docket/sharedCases"
 
 /** The cases of one computer, the one with the latest activity first. */
 export const useCasesOf = (environmentId: string | null): ReadonlyArray<CaseListEntry> =>
   useAtomValue(caseEntriesAtom).filter((entry) => entry.environmentId === environmentId)
 
 /** What a case is called beside others that may have its name: papers of one client must not end up with another. */
-export const useCaseName = (environmentId: string | null, projectId: string | null): string | null => {
-  const title = useCasesOf(environmentId).find((entry) => entry.projectId === projectId)?.title
-  const place = useComputerToName(environmentId && projectId ? { environmentId, projectId } : null)
-  return title === undefined ? null : withComputer(place, title)
-}
+export const useCaseName = (environmentId: string | null, projectId: string | null): string | null =>
+  useCasesOf(environmentId).find((entry) => entry.projectId === projectId)?.title ?? null

@@ -13,7 +13,7 @@ export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonl
       {badge !== null && <KindBadge label={badge} />}
       <RowText
         // Beside its computer or its days, a case needs another line: often one is told from the next by its end.
-        {...((item.computerToName !== null || item.severalDays !== null) && { numberOfLines: 2 })}
+        {...((item.place !== null || item.severalDays !== null) && { numberOfLines: 2 })}
         className="min-w-0 shrink text-xs text-foreground-muted"
       >
         {text}

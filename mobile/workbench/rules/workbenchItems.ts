@@ -6,7 +6,7 @@ import type {
 } from "@quarnix/contracts/product/workbenchMethods"
 import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
-import { plainTitle, withComputer } from "../../docket/sharedCases"
+import { plainTitle, withPlace } from "../../connection/caseNames"
 import { type CalendarDate, addDays, dayNumber, dayLabel, writtenDate } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 import { type ClockTime, writtenTime } from "../../theme/time/clockTime"
@@ -56,7 +56,7 @@ export interface WorkbenchItem {
   readonly title: string
   readonly projectTitle: string | null
   /** Where there is another case of the same name: the computer, or the folder, that tells them apart. */
-  readonly computerToName: string | null
+  readonly place: string | null
   /** The case as lists show it: with that. */
   readonly caseName: string | null
   readonly location: string | null
@@ -110,9 +110,9 @@ const orNull = (text: string | null | undefined): string | null => (isBlank(text
 const joined = (parts: ReadonlyArray<string | null | undefined>): string =>
   parts.filter((part) => !isBlank(part)).join(" · ")
 
-const caseNameOf = (projectTitle: string | null | undefined, computer: string | null): string | null => {
+const caseNameOf = (projectTitle: string | null | undefined, place: string | null): string | null => {
   const title = orNull(projectTitle)
-  return title && withComputer(computer, title)
+  return title && withPlace(place, title)
 }
 
 const targetOf = ({ environmentId }: WorkbenchSource, projectId: string | null | undefined) =>
@@ -166,12 +166,12 @@ const eventItem = (
   source: WorkbenchSource,
   event: VeskoraWorkbenchEvent,
   { now, today }: Present,
-  computerToName: string | null
+  place: string | null
 ): WorkbenchItem => {
   const completed = !isBlank(event.completedAt)
   const eventKind = normalizeEventKind(event.kind)
   const showCheckbox = event.recurring !== true && event.readOnly !== true
-  const caseName = caseNameOf(event.projectTitle, computerToName)
+  const caseName = caseNameOf(event.projectTitle, place)
   const location = orNull(event.location)?.trim() ?? null
   const undated: WorkbenchItem = {
     id: `${source.environmentId}:${event.key}`,
@@ -184,7 +184,7 @@ const eventItem = (
     // Calendars that are subscribed to have entries without one.
     title: orNull(event.title) ?? (eventKind === "other" ? "日程" : EVENT_TAGS[eventKind]),
     projectTitle: orNull(event.projectTitle),
-    computerToName,
+    place,
     caseName,
     location,
     // When it is, only the lawyer can read.
@@ -226,11 +226,11 @@ const taskItem = (
   source: WorkbenchSource,
   task: VeskoraWorkbenchTask,
   { now, today }: Present,
-  computerToName: string | null
+  place: string | null
 ): WorkbenchItem => {
   const date = writtenDate(task.dueOn)
   const completed = task.status === "done"
-  const caseName = caseNameOf(task.projectTitle, computerToName)
+  const caseName = caseNameOf(task.projectTitle, place)
   return {
     id: `${source.environmentId}:${task.taskId}`,
     kind: "task",
@@ -241,7 +241,7 @@ const taskItem = (
     tag: "待办",
     title: orNull(task.title) ?? "待办",
     projectTitle: orNull(task.projectTitle),
-    computerToName,
+    place,
     caseName,
     location: null,
     subtitle: joined([caseName || task.code, ISSUES.get(task.issue ?? "")]),
@@ -259,8 +259,8 @@ const taskItem = (
 }
 
 /** For those who hear a button without the row around it. */
-export const spokenTitle = ({ computerToName, title }: WorkbenchItem): string =>
-  computerToName === null ? title : `${title}，${computerToName}`
+export const spokenTitle = ({ place, title }: WorkbenchItem): string =>
+  place === null ? title : `${title}，${place}`
 
 /** When an event begins, as lists say it. Null for a to-do, and where no day is known. */
 export const startLabel = ({ date, kind, startTime }: WorkbenchItem): string | null => {
@@ -358,7 +358,7 @@ export const collectWorkbenchItems = (
     const { environmentId, label, offlineWriteSupported, online } = source
     const { sharedCases = {}, snapshot, toBeMade } = source
     /** Where it has to be said. */
-    const computerOf = ({
+    const placeOf = ({
       projectId,
       projectTitle
     }: Pick<VeskoraWorkbenchEvent, "projectId" | "projectTitle">) =>
@@ -366,13 +366,13 @@ export const collectWorkbenchItems = (
       (alike.size > 0 && alike.has(plainTitle({ title: projectTitle ?? "" })) ? label : null)
     const circumstances = [environmentId, online, offlineWriteSupported, today].join()
     for (const task of snapshot?.tasks ?? []) {
-      const computer = computerOf(task)
+      const place = placeOf(task)
       const ofTask = toBeMade.has(task.taskId) ? `${circumstances},to be made` : circumstances
-      take(madeOnce(task, `${ofTask},${computer}`, () => taskItem(source, task, present, computer)))
+      take(madeOnce(task, `${ofTask},${place}`, () => taskItem(source, task, present, place)))
     }
     for (const event of snapshot?.events ?? []) {
-      const computer = computerOf(event)
-      take(madeOnce(event, `${circumstances},${computer}`, () => eventItem(source, event, present, computer)))
+      const place = placeOf(event)
+      take(madeOnce(event, `${circumstances},${place}`, () => eventItem(source, event, present, place)))
     }
   }
   return [...items.values()].toSorted(compareByDate)

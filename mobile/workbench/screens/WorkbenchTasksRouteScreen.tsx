@@ -76,7 +76,7 @@ export default function WorkbenchTasksRouteScreen() {
       !isOfOneCase || (target?.environmentId === environmentId && target.projectId === projectId)
   )
   const asked = isOfOneCase ? reports.filter((each) => each.environmentId === environmentId) : reports
-  const projectTitle = isOfOneCase ? (items[0]?.projectTitle ?? null) : null
+  const projectTitle = isOfOneCase ? (items[0]?.caseName ?? null) : null
   const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, days)
   const whyNotAll = useAtomValue(

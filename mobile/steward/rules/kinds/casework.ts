@@ -17,11 +17,14 @@ import { countTile, doneTile, quoteBody, row, rowsBody } from "../rows"
 
 // What changes a case or its file.
 
-const candidatesOf = (payload: JsonObject): ReadonlyArray<CaseCandidate> =>
+const candidatesOf = ({
+  nameCase,
+  payload
+}: Pick<CardReading, "nameCase" | "payload">): ReadonlyArray<CaseCandidate> =>
   entriesOf(payload["candidates"]).flatMap((entry) => {
     const [projectId, title] = [textOf(entry["projectId"]), wordsOf(entry["title"])]
     const reason = wordsOf(entry["reason"]) || null
-    return projectId === "" || title === "" ? [] : [{ projectId, title, reason }]
+    return projectId === "" || title === "" ? [] : [{ projectId, title: nameCase(projectId, title), reason }]
   })
 
 const valueOf = (value: unknown): string =>
@@ -71,7 +74,8 @@ const DOCUMENTS = {
   contract_or_evidence: "新进材料"
 }
 
-const readTriage = ({ headline, payload }: CardReading) => {
+const readTriage = (reading: CardReading) => {
+  const { headline, payload } = reading
   const actions = listOf(payload["actions"]).flatMap((entry, position) => {
     const fields = fieldsOf(entry)
     const label = wordsOf(fields["label"], fields["title"], entry)
@@ -92,7 +96,7 @@ const readTriage = ({ headline, payload }: CardReading) => {
       docKindLabel: spokenLabel(DOCUMENTS, textOf(payload["docKind"])),
       summary: proseOf(payload["summary"]) || null,
       detectedProjectId: textOf(payload["detectedProjectId"]) || null,
-      candidates: candidatesOf(payload),
+      candidates: candidatesOf(reading),
       actions
     },
     isUnclear: actions.length === 0,
@@ -130,14 +134,15 @@ const readGap = ({ headline, payload }: CardReading) => ({
   receiptTile: doneTile("补证", "blue")
 })
 
-const readNote = ({ caseBadge, now, payload }: CardReading) => {
+const readNote = (reading: CardReading) => {
+  const { caseBadge, now, payload } = reading
   const recorded = formatAssistantClock(textOf(payload["recordedAt"]), now)
   return {
     headerNote: recorded === null ? "手机上记的" : `手机上记的 · ${recorded}`,
     body: quoteBody(proseOf(payload["text"])),
     noteFile: {
       label: payload["candidateSource"] === "match" ? "可能是" : "最近在办",
-      candidates: candidatesOf(payload).map((candidate) => ({
+      candidates: candidatesOf(reading).map((candidate) => ({
         ...candidate,
         badge: caseBadge(candidate.projectId, candidate.title)
       })),

@@ -1,7 +1,5 @@
 import { Pressable, View } from "react-native"
 import { CaseFileTypeIcon } from "../../../case-files/kinds/CaseFileTypeIcon"
-import { ComputerLine } from "../../../docket/ComputerLine"
-import { useComputerToName } from "../../../docket/computerToName"
 import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText, RowText, RowTextWithEnd } from "../../../theme/text/AppText"
@@ -26,8 +24,7 @@ interface RunRowProps {
 }
 
 export function RunRow({ onPress, run }: RunRowProps) {
-  const { environmentId, projectId, score, sourceName } = run
-  const computer = useComputerToName(projectId === null ? null : { environmentId, projectId })
+  const { score, sourceName } = run
   const status = normalizeStatus(run.status)
   const subtitle = listRowSubtitle(run)
   return (
@@ -42,7 +39,6 @@ export function RunRow({ onPress, run }: RunRowProps) {
         <RowTextWithEnd end={subtitle.end} className="text-sm text-foreground-muted">
           {subtitle.start}
         </RowTextWithEnd>
-        {computer !== null && <ComputerLine name={computer} />}
       </View>
       {status === "completed" && score !== null ? (
         <AppText

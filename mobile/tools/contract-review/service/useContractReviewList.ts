@@ -5,6 +5,7 @@ import { useIsFocused } from "@react-navigation/native"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import { JUST_NOW_MS } from "../../../connection/cachedQuery"
+import { nameCaseAtom } from "../../../connection/environmentProjects"
 import { useIsAppActive } from "../../../theme/time/useIsAppActive"
 import { isUsable, toolComputersAtom } from "../../computers/toolComputers"
 import { reviewPollingActive } from "../rules/reviewValues"
@@ -41,7 +42,16 @@ const runsOfAll = Atom.family((key: string) => {
   }))
   return {
     atom: Atom.make((get) =>
-      computers.map(({ environmentId, runs }) => ({ environmentId, ...get(runs.atom) }))
+      computers.map(({ environmentId, runs }) => {
+        const { answer, ...known } = get(runs.atom)
+        const nameCase = get(nameCaseAtom(environmentId))
+        const named = answer?.map((run): ReviewRunListEntry => ({
+          ...run,
+          environmentId,
+          projectTitle: nameCase(run.projectId, run.projectTitle)
+        }))
+        return { ...known, answer: named ?? null }
+      })
     ),
     look: () => Promise.all(computers.map(({ runs }) => runs.look())),
     refresh: () => Promise.all(computers.map(({ runs }) => runs.refresh()))
@@ -69,9 +79,7 @@ export const useContractReviewList = () => {
   return {
     computers,
     runs: known
-      .flatMap(({ answer, environmentId }): ReadonlyArray<ReviewRunListEntry> =>
-        (answer ?? []).map((run) => ({ ...run, environmentId }))
-      )
+      .flatMap(({ answer }) => answer ?? [])
       .toSorted((a, b) => Date.parse(b.updatedAt) - Date.parse(a.updatedAt)),
     isLoading: known.some(({ answer, isAsking }) => isAsking && answer === null),
     hasFailed: known.some(({ error }) => error !== null),

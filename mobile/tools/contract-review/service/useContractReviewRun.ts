@@ -5,6 +5,7 @@ import { useIsFocused } from "@react-navigation/native"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import { useReachability } from "../../../connection/computers/reachability"
+import { nameCaseAtom } from "../../../connection/environmentProjects"
 import { onceAtATime } from "../../../connection/underWay"
 import { useIsAppActive } from "../../../theme/time/useIsAppActive"
 import { tellToolFailure } from "../../computers/tellToolFailure"
@@ -34,6 +35,7 @@ export const useContractReviewRun = (environment: string, runId: string) => {
   const environmentId = EnvironmentId.make(environment)
   const run = runOf(JSON.stringify([environmentId, runId]))
   const { answer: detail, error, isAsking } = useAtomValue(run.atom)
+  const nameCase = useAtomValue(nameCaseAtom(environmentId))
   const reachability = useReachability(environmentId)
   const isActive = useIsAppActive()
   const isSeen = useIsFocused() && isActive
@@ -48,7 +50,7 @@ export const useContractReviewRun = (environment: string, runId: string) => {
   }, [run, isSeen, isMoving])
 
   return {
-    detail,
+    detail: detail && { ...detail, projectTitle: nameCase(detail.projectId, detail.projectTitle) },
     isHere: reachability === "here",
     error: error === null || isAsking ? null : toolErrorText(error),
     refresh: run.refresh,

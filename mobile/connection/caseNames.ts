@@ -1,0 +1,110 @@
+import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
+import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
+
+// Where several cases have one name, only the place of each says whose papers and dates one sees: its computer, and on one
+// computer its folder.
+
+interface InFolder {
+  readonly environmentId: string
+  readonly title: string
+  /** On its computer. */
+  readonly folder: string
+}
+
+interface Placed extends InFolder {
+  readonly environmentLabel: string
+}
+
+/** Of what the name of a case is made, where another one is called the same. */
+export interface NameParts {
+  /** The name that it has by itself. */
+  readonly title: string
+  /** What tells it from the others: its computer, its folder, or both. */
+  readonly place: string
+  /** The folder alone, where its computer has several of that name. */
+  readonly folder: string | undefined
+}
+
+/**
+ * A case as the app knows it. Its `title` says which one it is, also beside others of that name, so it can be shown, said and
+ * searched as it is.
+ */
+export interface NamedProject extends ScopedProject {
+  readonly parts?: NameParts
+}
+
+type Named = Pick<NamedProject, "parts" | "title">
+
+/** What a case is called beside others, by its id and the title that its computer gives. */
+export type NameCase = <Title extends string | null | undefined>(
+  projectId: string | null | undefined,
+  title: Title
+) => Title | string
+
+/** Equal for titles that people take for the same. */
+export const plainTitle = ({ title }: Pick<InFolder, "title">): string => title.trim().toLowerCase()
+
+/** The place comes first, because of a long line the end is cut. Without one, the case goes by its name. */
+export const withPlace = (place: string | null | undefined, title: string): string =>
+  place ? `${place} · ${title}` : title
+
+/** For where the place has a line of its own. */
+export const ownTitle = ({ parts, title }: Named): string => parts?.title ?? title
+
+/** For where its computer is named anyway. */
+export const titleBesideComputer = ({ parts, title }: Named): string =>
+  parts === undefined ? title : withPlace(parts.folder, parts.title)
+
+interface Step {
+  readonly name: string
+  /** From the case's folder up to here. */
+  readonly way: string
+}
+
+/** From the inside out, to the drive. */
+const stepsOf = ({ folder }: InFolder): ReadonlyArray<Step> => {
+  const path = splitAbsolutePath(folder)
+  const names = path === null ? [folder] : [...path.segments.toReversed(), path.root]
+  let way = ""
+  return names.map((name) => ({ name, way: (way += `${name}\0`) }))
+}
+
+/**
+ * For each case of which its computer has another of the same name, the innermost name by which its folder differs from those
+ * of the others: mostly that of the client.
+ */
+export const foldersToName = <Case extends InFolder>(
+  cases: ReadonlyArray<Case>
+): ReadonlyMap<Case, string> => {
+  const folders = new Map<Case, string>()
+  const groups = Map.groupBy(cases, (each) => `${each.environmentId}:${plainTitle(each)}`)
+  for (const alike of groups.values()) {
+    if (alike.length === 1) continue
+    const taken = new Map<string, number>()
+    const steps = alike.map(stepsOf)
+    for (const { way } of steps.flat()) taken.set(way, (taken.get(way) ?? 0) + 1)
+    alike.forEach((own, place) => {
+      const step = steps[place]!.find(({ way }) => taken.get(way) === 1)
+      if (step !== undefined) folders.set(own, step.name)
+    })
+  }
+  return folders
+}
+
+/** For each case of which there is another of the same name on any computer, its name in parts. */
+export const namesInParts = <Case extends Placed>(
+  cases: ReadonlyArray<Case>
+): ReadonlyMap<Case, NameParts> => {
+  const groups = [...Map.groupBy(cases, plainTitle).values()].filter((alike) => alike.length > 1)
+  return new Map(
+    groups.flatMap((alike) => {
+      const folders = foldersToName(alike)
+      const isOnSeveral = alike.some(({ environmentId }) => environmentId !== alike[0]!.environmentId)
+      return alike.flatMap((each) => {
+        const folder = folders.get(each)
+        const place = [isOnSeveral && each.environmentLabel, folder].filter(Boolean).join(" · ")
+        return place === "" ? [] : [[each, { title: each.title, place, folder }] as const]
+      })
+    })
+  )
+}

@@ -1,0 +1,4 @@
+import { ProjectId } from "@quarnix/contracts/identifiers"
+
+/** Every computer has this project for conversations that belong to no case. It is not listed as a case. */
+export const WORKBENCH_PROJECT_ID = ProjectId.make("veskora-workbench")
