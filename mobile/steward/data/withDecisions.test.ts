@@ -124,6 +124,19 @@ it.each<readonly [string, Decision, ReadonlyArray<string | undefined>, ReadonlyA
   expect(shown.queuedIds).toEqual(queuedIds)
 })
 
+it("what was given to another case stands there while its computer sleeps", () => {
+  const payload = { candidates: [{ projectId: "b", title: "林知夏诉栎岸" }] }
+  const paper = card("paper", {
+    kind: "file_triage",
+    projectId: "a",
+    projectTitle: "周砚秋诉贺临川",
+    payload
+  })
+  const moved = decision(queued, "paper", "approve", { patch: { triageProjectId: "b" } })
+  const { snapshot } = withDecisions({ ...SNAPSHOT, waiting: [paper] }, [moved])
+  expect(snapshot.doing[0]).toMatchObject({ projectId: "b", projectTitle: "林知夏诉栎岸" })
+})
+
 it("a prompt is a message from the moment at which it was written", () => {
   const prompt: Decision = {
     ...queued,

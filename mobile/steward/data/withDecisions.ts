@@ -4,9 +4,11 @@ import type {
   VeskoraAssistantMessage,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
+import { fieldsOf } from "@quarnix/shared/jsonFields"
 import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import type { OperationInput, OperationReply } from "../../mailbox/commands/callComputer"
 import type { Decision } from "../../mailbox/decisions"
+import { entriesOf, wordsOf } from "../rules/payload"
 import { applyDecidedCard, findAssistantCard } from "./applyDecidedCard"
 
 /** What a screen shows of one steward. */
@@ -24,11 +26,23 @@ const STATUS_AFTER: Readonly<Record<VeskoraAssistantDecision, string>> = {
   undo: "undone"
 }
 
+/** The lawyer may have given it to another case than the steward proposed. */
+const movedTo = (
+  { payload, projectId }: VeskoraAssistantCard,
+  patch: OperationInput<"assistant.decide">["patch"]
+): Partial<VeskoraAssistantCard> => {
+  const chosen = patch?.triageProjectId ?? patch?.projectId
+  if (chosen === undefined || chosen === projectId) return {}
+  const candidate = entriesOf(fieldsOf(payload)["candidates"]).find((each) => each["projectId"] === chosen)
+  return { projectId: chosen, projectTitle: wordsOf(candidate?.["title"]) || null }
+}
+
 const decided = (
   card: VeskoraAssistantCard,
   { decision, patch }: Pick<OperationInput<"assistant.decide">, "decision" | "patch">
 ): VeskoraAssistantCard => ({
   ...card,
+  ...movedTo(card, patch),
   status: STATUS_AFTER[decision],
   ...(patch?.snoozeUntil !== undefined && { snoozedUntil: patch.snoozeUntil })
 })
