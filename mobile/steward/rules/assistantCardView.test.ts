@@ -106,8 +106,8 @@ it.each<[string, string, unknown, object, Partial<VeskoraAssistantCard>?]>([
   [
     "a hearing is cancelled, and not moved",
     "schedule_change",
-    { op: "cancel", from: { startsAt: "2026-12-14T09:30" } },
-    { primaryLabel: "确认取消" }
+    { op: "cancel", from: { startsAt: "2027-12-14T09:30" } },
+    { primaryLabel: "确认取消", appointment: "2027 年 12 月 14 日 09:30" }
   ],
   [
     "an operation that only its name says harms nothing",

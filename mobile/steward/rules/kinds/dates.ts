@@ -101,13 +101,14 @@ const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
   const conflicts = warningsIn(payload["conflicts"]).map(({ text }) => text)
   const isTaken = conflicts.length > 0
   const primaryLabel = labelIn(isTaken ? CONFIRM_TAKEN : CONFIRM, operation)
-  // The one that is meant.
-  const time = parseAssistantTime(operation === "cancel" ? from : to)
+  const meant = operation === "cancel" ? from : to
+  const time = parseAssistantTime(meant)
   return {
     body: rowsBody([
       ...timeRows(operation, shown("from", from), shown("to", to)),
       ...row("地点", wordsOf(payload["location"]))
     ]),
+    appointment: whenOf(meant, now) || null,
     primaryLabel: primaryLabel ?? null,
     isUnclear: primaryLabel === undefined || time === null,
     ...(isTaken && { note: `和${conflicts.join("、")}冲突`, noteTone: "danger", badgeTone: "danger" }),
