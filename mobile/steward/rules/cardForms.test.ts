@@ -58,7 +58,8 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ["conflict_intake", hits({ reason: "现委托人" }), "现委托人 关联方命中", warned("建案")],
   ["conflict_intake", hits([{ id: "p-1" }]), "一处没有写明的事项 关联方命中", warned("建案")],
   ["conflict_intake", hits([null, "", {}]), "", twice("建案")],
-  ["conflict_intake", hits("无"), "", twice("建案")],
+  ["conflict_intake", hits(["无", "未检出冲突"]), "", twice("建案")],
+  ["conflict_intake", { conflicts: ["贺临川"] }, "贺临川 关联方命中", warned("建案")],
   ["conflict_intake", { counterparties: [{ name: "贺临川" }, "万榆"] }, "相对方 贺临川、万榆", twice("建案")],
   ["conflict_intake", [{ hits: ["贺临川"] }], "", AT_COMPUTER],
 
@@ -100,6 +101,7 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
 
   ["payment_record", { amount: "50000" }, "¥50,000", twice("登记回款")],
   ["payment_record", { amount: "5万元" }, "5万元", twice("登记回款")],
+  ["payment_record", { amount: 5, unit: "万元" }, "5万元", twice("登记回款")],
   ["payment_record", { amountCents: "5000000" }, "¥50,000", twice("登记回款")],
   ["payment_record", { amount: 50000, currency: "USD" }, "50,000 USD", AT_COMPUTER],
   ["payment_record", { amountCents: 5000000, currency: "人民币" }, "¥50,000", twice("登记回款")],
@@ -129,6 +131,12 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
     warned("写入档案")
   ],
   ["case_facts", { facts: "" }, "", AT_COMPUTER],
+  [
+    "case_facts",
+    { facts: [{ label: "本金", value: 120, unit: "万元" }] },
+    "本金 120万元",
+    ["写入档案", null]
+  ],
   ["file_triage", { actions: ["归卷", { detail: "改名" }] }, "归卷；改名", warned("确认办理")],
   [
     "file_triage",

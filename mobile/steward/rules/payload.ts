@@ -67,7 +67,8 @@ interface Warning {
   readonly fields: JsonObject
 }
 
-const ALL_WELL = /^(?:(?:暂?无|没有|未发现|不存在)(?:利益)?(?:冲突)?|none|no|false|0)[。.]?$/i
+const ALL_WELL =
+  /^(?:(?:暂?无|没有|未(?:发现|检出|检索到|命中)|不存在)(?:利益|时间|日程)?(?:冲突)?|none|no|false|0)[。.]?$/i
 
 /** What is warned of, in whatever form that comes. A warning of which nothing can be read is one all the same. */
 export const warningsIn = (value: unknown): ReadonlyArray<Warning> =>

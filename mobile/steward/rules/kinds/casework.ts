@@ -8,6 +8,7 @@ import {
   joined,
   listOf,
   missingNote,
+  numberOf,
   proseOf,
   textOf,
   warningsIn,
@@ -43,8 +44,10 @@ const readFacts = ({ payload }: CardReading) => {
   const facts: Array<CardDetails["facts"][number]> = []
   const unread: Array<string> = []
   listOf(payload["facts"]).forEach((entry, position) => {
-    const { accepted, id, label, name, title, value } = fieldsOf(entry)
-    const said = valueOf(typeof entry === "object" ? value : entry)
+    const { accepted, id, label, name, title, unit, value } = fieldsOf(entry)
+    const read = valueOf(typeof entry === "object" ? value : entry)
+    // "120" of "120万元" would be another sum.
+    const said = numberOf(value) === null ? read : read + wordsOf(unit)
     const about = wordsOf(label, name, title)
     if (said === "") unread.push(about || wordsOf(entry))
     else {
@@ -106,7 +109,7 @@ const readTriage = (reading: CardReading) => {
 }
 
 const readIntake = ({ payload }: CardReading) => {
-  const { hits } = payload
+  const hits = payload["hits"] ?? payload["conflicts"]
   const conflictHits = warningsIn(hits).map(({ fields, text }) => {
     const role = wordsOf(fields["note"], fields["role"], fields["reason"])
     return { name: text, role: role === "" || text.includes(role) ? "关联方命中" : role }

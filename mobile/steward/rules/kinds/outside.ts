@@ -63,6 +63,8 @@ const amountOf = (payload: CardReading["payload"]): string => {
     currency === null ? `¥${withCommas(sum)}` : `${withCommas(sum)} ${currency}`
   const cents = numberOf(amountCents)
   if (cents !== null) return written((cents / 100).toFixed(cents % 100 === 0 ? 0 : 2))
+  const unit = wordsOf(payload["unit"])
+  if (unit !== "" && !isYuan(unit)) return joined([wordsOf(amount, amountText), unit, currency], "")
   const whole = numberOf(amount) ?? numberOf(amountText)
   // A sum of yuan may come as 0.30000000000000004.
   if (whole !== null) return written(String(Number(whole.toFixed(3))))
