@@ -1,7 +1,7 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 
 /** Behind the number of a switchboard. */
-const EXTENSION = /\s*(?:转|分机|ext\.?|x)[^\d+]*(?=[\d+])/gi
+const EXTENSION = /\s*(?:转|分机|ext\.?|x)[^\d+]*(?=[\d+])|(?<=(?<!\d)\d{7,8})[-－—–](?=\d{1,5}(?!\d))/gi
 
 /** With or without the country before it. */
 const MOBILE = "(?:\\+?86[\\s-]*)?1[3-9]\\d[\\s-]?\\d{4}[\\s-]?\\d{4}(?!\\d)"
