@@ -139,7 +139,18 @@ it("what has waited for more than a day is done only if it is still wanted", asy
       before: "b",
       title
     } as const
-    updateThreadChanges(environmentId, () => [{ ...change, does: "updateMetadata" }])
+    // Its time is over, so nobody has to be asked about it.
+    const snoozed: ThreadChange = {
+      environmentId,
+      threadId: ThreadId.make("a"),
+      commandId: CommandId.make("snooze"),
+      press: "snooze",
+      pressedAt,
+      does: "snooze",
+      snoozedUntil: pressedAt,
+      before: null
+    }
+    updateThreadChanges(environmentId, () => [{ ...change, does: "updateMetadata" }, snoozed])
   }
   renamed("借款")
   await settled()

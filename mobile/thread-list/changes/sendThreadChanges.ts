@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
 import { isStillDue, subjectOf, type ThreadChange } from "@quarnix/client-runtime/state/threads/threadChanges"
-import type { CommandId } from "@quarnix/contracts/identifiers"
+import type { CommandId, EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentShell } from "../../connection/environmentShells"
 import { threadEnvironment } from "../../connection/environmentThreads"
@@ -137,6 +137,7 @@ export const sendThreadChanges = (): (() => void) => {
     const changes = appAtomRegistry.get(threadChangesAtom)
     const now = Date.now()
     const isOld = ({ pressedAt }: ThreadChange) => now - Date.parse(pressedAt) > LONGEST_WAIT_MS
+    let askedOf: EnvironmentId | null = null
     for (const [place, change] of changes.entries()) {
       const { before, commandId, does, environmentId, press, pressedAt, threadId, title } = change
       const { error, isConnected, status, thread } = listOf(change)
@@ -164,8 +165,13 @@ export const sendThreadChanges = (): (() => void) => {
         continue
       }
       if (!isTold && (error === null || now - Date.parse(pressedAt) > JUST_PRESSED_MS)) continue
-      if (isOld(change)) ask(changes.filter((each) => each.environmentId === environmentId && isOld(each)))
+      if (isOld(change)) askedOf ??= environmentId
       else if ((failures.get(commandId)?.notBefore ?? 0) <= now) void send(change)
+    }
+    // Only now: what has settled itself meanwhile is not asked about.
+    if (askedOf !== null) {
+      const left = appAtomRegistry.get(threadChangesAtom)
+      ask(left.filter((each) => each.environmentId === askedOf && isOld(each)))
     }
   }
 
