@@ -40,16 +40,21 @@ it.each([
   )
 })
 
-it("today's appointments and deadlines are told, whatever is late stands above them", () => {
+it("all that is due today is told, whatever is late stands above it", () => {
   const items = itemsOf(
     eventFixture("2026-05-13T09:30", "hearing", { title: "hearing" }),
     eventFixture(today, "deadline", { title: "appeal" }),
     eventFixture(today, "deadline", { title: "in a row" }),
     eventFixture(today, "deadline", { title: "done", completedAt: "2026-05-13" }),
-    taskFixture(today)
+    taskFixture(today, { title: "fee" }),
+    taskFixture(today, { title: "paid", status: "done" })
   )
   const shown = items.filter(({ title }) => title === "in a row")
-  expect(titlesOf(othersOfDay(workbenchDayScheduleItems(items, today), shown))).toEqual(["appeal", "hearing"])
+  expect(titlesOf(othersOfDay(workbenchDayScheduleItems(items, today), shown))).toEqual([
+    "appeal",
+    "fee",
+    "hearing"
+  ])
 })
 
 it.each<[string, ReadonlyArray<Entry>, string]>([

@@ -12,15 +12,12 @@ export const workbenchDayScheduleItems = (
 export const isAppointment = ({ eventKind }: WorkbenchItem): boolean =>
   eventKind !== null && eventKind !== "deadline"
 
-/** What else a page tells of today. A deadline that older matters push out of its few rows must not be missed. */
+/** What else a page tells of today. What is due today must not be missed because older matters push it out of its few rows. */
 export const othersOfDay = (
   ofDay: ReadonlyArray<WorkbenchItem>,
   shown: ReadonlyArray<WorkbenchItem | undefined>
 ): ReadonlyArray<WorkbenchItem> =>
-  ofDay.filter(
-    (item) =>
-      !shown.includes(item) && (isAppointment(item) || (item.eventKind === "deadline" && !item.completed))
-  )
+  ofDay.filter((item) => !shown.includes(item) && (isAppointment(item) || !item.completed))
 
 export interface WorkbenchNextEvent {
   readonly item: WorkbenchItem
