@@ -42,6 +42,13 @@ it("what was added for a sleeping computer stands in its case, once", () => {
   expect(withDecisions(made, [decision("workbench.createEvent", nextDay)]).events).toHaveLength(3)
 })
 
+it("two courts that ask for her at one time stand there both", () => {
+  const at = (location: string) =>
+    decision("workbench.createEvent", { ...hearing, projectId: null, allDay: false, location })
+  const { events } = withDecisions({ events: [], tasks: [] }, [at("海淀法院"), at("朝阳法院")])
+  expect(events.map(({ location }) => location)).toEqual(["海淀法院", "朝阳法院"])
+})
+
 it("what is to be done once more stands there beside what was done", () => {
   const before = taskFixture(null, { title: "答辩状", status: "done" })
   const { tasks } = withDecisions({ events: [], tasks: [before] }, [newTask])

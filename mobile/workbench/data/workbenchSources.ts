@@ -62,7 +62,9 @@ const withDecision = (
         (event) =>
           event.title === title &&
           (event.projectId ?? null) === projectId &&
-          event.startsAt.startsWith(startsAt)
+          // Two courts may have asked for her at one time.
+          (event.location ?? "").trim() === location &&
+          event.startsAt.replace(" ", "T").startsWith(startsAt)
       )
       if (isMade) return snapshot
       const event = { key: id, eventId: id, title, kind, startsAt, allDay, location, readOnly: true }
