@@ -23,7 +23,7 @@ import { formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { type ChosenCase, EVENT_KINDS, isEventForm, NEW_EVENT } from "./captureForms"
+import { type ChosenCase, chosenStart, EVENT_KINDS, isEventForm, NEW_EVENT } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
@@ -43,6 +43,7 @@ const useNextHour = () => {
 export default function CaptureEventRouteScreen() {
   const { environmentId, initialCase, name, onlyCasesOf } = useInitialCase("CaptureEvent")
   const [form, setForm, startOver] = useKeptState(name, isEventForm, NEW_EVENT)
+  const [found] = useState(form)
   const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
   useBackInstead(open === "date" || open === "time", () => setOpen(null))
   const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent", name)
@@ -50,7 +51,7 @@ export default function CaptureEventRouteScreen() {
   const today = useToday()
   const nextHour = useNextHour()
   const { allDay, kind, picked, place, text } = form
-  const { date, time } = form.when ?? nextHour
+  const { date, time } = chosenStart(form, found, today) ?? nextHour
   const change = (next: Partial<typeof form>) => setForm((last) => ({ ...last, ...next }))
   const chosen = picked === undefined ? initialCase : picked
   const title = trimmedTitle(text, EVENT_TITLE_MAX)

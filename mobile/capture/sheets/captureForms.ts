@@ -41,6 +41,16 @@ export const isEventForm = Schema.is(EventForm)
 
 export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDay: false, place: "" }
 
+/** An hour that was found there alone is meant for today once its day is over. A day that is chosen now holds. */
+export const chosenStart = (
+  { when }: EventForm,
+  found: EventForm,
+  today: CalendarDate
+): EventForm["when"] => {
+  const isLeftOver = when !== null && when === found.when && found.text === "" && when.date < today
+  return isLeftOver ? { ...when, date: today } : when
+}
+
 const TodoForm = Schema.Struct({
   text: Schema.String,
   dueOn: Schema.NullOr(Day),
