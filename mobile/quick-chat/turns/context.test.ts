@@ -31,13 +31,23 @@ const context = (
   ).map(({ content }) => content)
 
 it("tells only what was answered to the end, and as much of it as the model can read", () => {
-  const turns = [stored("一".repeat(30)), stored("停了", "stopped"), stored("三"), stored("失败", "failed")]
+  const turns = [stored("一".repeat(30)), stored("三"), stored("现在问", "failed")]
   const long = "一".repeat(30)
   expect(context(turns, 64_000)).toEqual(["规则", long, `${long}的回答`, "三", "三的回答", "现在问"])
   // Ten characters stay: seven tokens are room for them, and six are not.
   const without = (count: number) => expect.stringMatching(new RegExp(`^规则\n\n这段对话较早的 ${count} 轮`))
   expect(context(turns, 1007)).toEqual([without(1), "三", "三的回答", "现在问"])
   expect(context(turns, 1006)).toEqual([without(2), "现在问"])
+})
+
+it("says that a question is missing whose answer was stopped", () => {
+  const missing = expect.stringMatching(/^规则\n\n这段对话较早的 1 轮.*因回答中断没有附上/)
+  expect(context([stored("停了", "stopped"), stored("三")], 64_000)).toEqual([
+    missing,
+    "三",
+    "三的回答",
+    "现在问"
+  ])
 })
 
 it("puts what was read in attachments behind the question", () => {

@@ -23,8 +23,10 @@ const lengthOf = (messages: ReadonlyArray<QuickChatMessage>) =>
   messages.reduce((sum, { content }) => sum + (content?.length ?? 0), 0)
 
 /** Else the model would answer as if there had never been a contract. */
-const tellOfLeftOut = (count: number): string =>
-  `\n\n这段对话较早的 ${count} 轮（连同其中的材料）因篇幅没有附上。问题涉及其中内容时，先说明你已看不到，请用户重新附上，不要猜测。`
+const tellOfLeftOut = (count: number, why: string): string =>
+  count === 0
+    ? ""
+    : `\n\n这段对话较早的 ${count} 轮（连同其中的材料）因${why}没有附上。问题涉及其中内容时，先说明你已看不到，请用户重新附上，不要猜测。`
 
 /** What a model is told of a conversation. Where it is too much, the oldest turns are left out, and it knows that. */
 export const buildQuickContextMessages = (
@@ -38,18 +40,20 @@ export const buildQuickContextMessages = (
 ): ReadonlyArray<QuickChatMessage> => {
   const asked: QuickChatMessage = { role: "user", content: userContent(question) }
   const room = Math.max(contextWindow - maxOutputTokens, 1) * CHARACTERS_PER_TOKEN
-  const exchanges = earlier
-    .filter(({ status, turn }) => status === "completed" && turn.answer.status === "completed")
-    .map(({ turn }): ReadonlyArray<QuickChatMessage> => [
-      { role: "user", content: userContent(turn.user) },
-      { role: "assistant", content: turn.answer.text }
-    ])
+  const isAnswered = ({ status, turn }: QuickStoredTurn) =>
+    status === "completed" && turn.answer.status === "completed"
+  // What is only asked again is there.
+  const brokenOff = earlier.filter((each) => !isAnswered(each) && each.turn.user.text !== question.text)
+  const exchanges = earlier.filter(isAnswered).map(({ turn }): ReadonlyArray<QuickChatMessage> => [
+    { role: "user", content: userContent(turn.user) },
+    { role: "assistant", content: turn.answer.text }
+  ])
   let length = systemPrompt.length + lengthOf([asked, ...exchanges.flat()])
   let leftOut = 0
   while (length > room && exchanges.length > 0) {
     length -= lengthOf(exchanges.shift()!)
     leftOut += 1
   }
-  const content = systemPrompt + (leftOut > 0 ? tellOfLeftOut(leftOut) : "")
+  const content = systemPrompt + tellOfLeftOut(leftOut, "篇幅") + tellOfLeftOut(brokenOff.length, "回答中断")
   return [{ role: "system", content }, ...exchanges.flat(), asked]
 }
