@@ -13,7 +13,7 @@ import { summarizeToolGroup, toolGroupAction } from "./toolGroups"
 const LONGEST_ANSWER = 40
 
 const isQuestion = ({ sourceActivityKind: kind }: WorkLogEntry) => kind.startsWith("user-input.")
-const isApproval = ({ sourceActivityKind: kind }: WorkLogEntry) => kind.startsWith("approval.")
+export const isApproval = ({ sourceActivityKind: kind }: WorkLogEntry) => kind.startsWith("approval.")
 
 /** What is asked of the user belongs to whatever work it stands in. */
 export const isRequestStep = ({ workEntry }: ThreadFeedActivity): boolean =>

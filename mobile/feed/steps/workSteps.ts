@@ -1,5 +1,6 @@
 import type { ThreadFeedActivity } from "../entries/feedActivity"
 import { workEntryRowLabel, workEntryStepHeadline } from "../entries/stepTexts"
+import { isApproval } from "../rows/runSummary"
 import type { ThreadFeedRow, WorkGroupStep } from "../rows/threadFeedRow"
 import { toolGroupAction } from "../rows/toolGroups"
 import { getQuestionAnswerPreview } from "../worklog/questionAnswers"
@@ -54,6 +55,10 @@ const hasMoreThanText = ({ workEntry }: ThreadFeedActivity): boolean =>
   workEntry.questionAnswer !== undefined ||
   (workEntry.veskora?.webResults ?? []).length > 0
 
+/** What was asked for stands in the title, and does not say whether it was allowed. */
+const decisionOn = (entry: WorkLogEntry, title: string): string | null =>
+  isApproval(entry) && entry.label !== title ? entry.label : null
+
 interface WorkStepTexts {
   readonly title: string
   /** What came of it. */
@@ -70,7 +75,7 @@ export const workStepTexts = (step: ThreadFeedActivity): WorkStepTexts => {
   const preview = questionAnswer === undefined ? null : getQuestionAnswerPreview(questionAnswer) || null
   return {
     title,
-    result: result ?? preview,
+    result: result ?? preview ?? decisionOn(step.workEntry, title),
     // Often all that is known of a step stands in its title.
     canExpand: hasMoreThanText(step) || (result === null && step.canExpand && step.getFullDetail() !== null),
     getDetail: () => (result === null ? step.getFullDetail() : null)
