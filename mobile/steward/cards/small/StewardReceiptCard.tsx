@@ -48,15 +48,16 @@ export function StewardReceiptCard(props: StewardReceiptCardProps) {
           >
             {result}
           </StewardText>
-          <View className="min-w-0 shrink flex-row items-baseline gap-1">
+          {/* With large letters, the time would leave no room for the case beside it. */}
+          <View className="min-w-0 shrink flex-row flex-wrap items-baseline gap-x-1">
             {metaLeft !== null && (
               <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
-                {metaLeft}
+                {metaRight === null ? metaLeft : `${metaLeft} ·`}
               </StewardText>
             )}
             {metaRight !== null && (
               <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
-                {metaLeft === null ? metaRight : `· ${metaRight}`}
+                {metaRight}
               </StewardText>
             )}
           </View>
