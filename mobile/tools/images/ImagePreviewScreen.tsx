@@ -180,6 +180,9 @@ export default function ImagePreviewScreen() {
           <AppText className="text-center text-sm text-foreground-muted">
             {isCut ? "有分页切在消息中间，可到电脑上调整" : "左右滑动看每一页"}
           </AppText>
+          {caseName && (
+            <AppText className="text-center text-sm text-foreground-muted">{`存进「${caseName}」`}</AppText>
+          )}
         </View>
       )}
       {/* While the computer is at work, the bar grows over the page, which stays where it is. */}
