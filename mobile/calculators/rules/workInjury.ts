@@ -39,7 +39,7 @@ export interface WorkInjuryInput {
   readonly employmentSubsidyMonths?: number | undefined
 }
 
-interface WorkInjuryResult {
+export interface WorkInjuryResult {
   readonly wageBasisCents: number
   /** What is paid once, the wages of the paid leave included; the monthly allowance is not part of it. */
   readonly lumpSumTotalCents: number

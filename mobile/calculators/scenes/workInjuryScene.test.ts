@@ -31,7 +31,7 @@ const subsidyMonths = (form: WorkInjuryForm) => [form.injuryMedicalMonths, form.
 
 const BASIS = "计发工资基数 ¥10,000.00（按统筹地区月平均工资 60% 保底、300% 封顶）"
 
-it.each<[string, WorkInjuryForm, string, ReadonlyArray<string>]>([
+it.each<[string, WorkInjuryForm, string, ReadonlyArray<string>, string?]>([
   [
     "a light injury with paid leave",
     { ...LEVEL_10, injuryPaidLeaveMonths: "3" },
@@ -103,13 +103,15 @@ it.each<[string, WorkInjuryForm, string, ReadonlyArray<string>]>([
       "停工留薪期工资：2 个月 × 本人工资 = ¥20,000.00",
       "一次性工伤医疗补助金：待填（各省标准不同，请填写）",
       "一次性伤残就业补助金：待填（各省标准不同，请填写）"
-    ]
+    ],
+    "未含一次性工伤医疗补助金、一次性伤残就业补助金：月数待填"
   ]
-])("%s", (_, form, primary, steps) => {
+])("%s", (_, form, primary, steps, warning) => {
   expect(resultOf(form)).toMatchObject({
     primary,
     summary: `工伤${form.injuryLevel}级/本人工资10000`,
-    steps
+    steps,
+    ...(warning !== undefined && { warning })
   })
 })
 

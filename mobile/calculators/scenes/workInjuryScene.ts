@@ -1,7 +1,12 @@
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, parseCnyToCents } from "../cents"
 import { DEFAULT_REGION_PARAMS, REGION_PARAMS, type RegionParams } from "../rules/regionalParameters"
-import { calculateWorkInjury, DISABILITY_LEVELS, hasMonthlyAllowance } from "../rules/workInjury"
+import {
+  calculateWorkInjury,
+  DISABILITY_LEVELS,
+  hasMonthlyAllowance,
+  type WorkInjuryResult
+} from "../rules/workInjury"
 import type {
   CalculationOutcome,
   CalculatorSceneDefinition,
@@ -11,6 +16,7 @@ import type {
   FormSectionSpec
 } from "../scene"
 import { nonNegativeNumber, optionalNumber, writtenNumber } from "../sceneInput"
+import { withWarnings } from "../warnings"
 import { REGION_OPTIONS, regionalFigureHints } from "./regionalFigures"
 
 /** The flags say whether a figure still stands as the region's data filled it in. */
@@ -238,6 +244,12 @@ const describeParameters = (form: WorkInjuryForm): string => {
 const describeAllowance = (cents: number | null): string =>
   cents === null ? "；每月伤残津贴待填" : `；每月伤残津贴 ${formatCnyCents(cents)}`
 
+/** The headline itself says when the monthly allowance is open. */
+const warnOfOpenSubsidies = (form: WorkInjuryForm, { items }: WorkInjuryResult): string | null => {
+  const open = hasSubsidies(form) ? items.filter(({ cents }) => cents === null) : []
+  return open.length === 0 ? null : `未含${open.map(({ label }) => label).join("、")}：月数待填`
+}
+
 const calculate = (form: WorkInjuryForm): CalculationOutcome =>
   calculateScene(() => {
     // The first field that cannot be read ends the calculation, so this order is the order of complaints. Hidden fields
@@ -269,7 +281,8 @@ const calculate = (form: WorkInjuryForm): CalculationOutcome =>
         )
       ],
       legalBasis: benefits.legalBasis,
-      parameterVersion: `${benefits.dataVersion}；${describeParameters(form)}`
+      parameterVersion: `${benefits.dataVersion}；${describeParameters(form)}`,
+      ...withWarnings(warnOfOpenSubsidies(form, benefits))
     }
   })
 
