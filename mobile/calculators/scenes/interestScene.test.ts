@@ -62,6 +62,10 @@ it.each<[Partial<InterestForm>, string | undefined]>([
     { interestStart: "2020-08-19" },
     "2020-08-20 前成立的借贷合同另有规定，请核对利率（民间借贷司法解释第三十一条）"
   ],
+  [
+    { lprMultiplier: "4" },
+    "借款合同成立于 2025-05-20 前的，上限按成立时的一年期 LPR 计算，请手填年利率（民间借贷司法解释第二十五条）"
+  ],
   [{ interestStart: "2025-05-20" }, undefined],
   [{ interestStart: "2024-03-01", rateMode: "custom", customAnnualRate: "12" }, undefined]
 ])("%j at a rate that may not have been in force", (more, warning) => {

@@ -156,7 +156,13 @@ const warnOfFormerRate = (
   amountAt: (annualRate: ExactFraction) => string
 ): string | null => {
   const { interestStart: start, rateMode } = form
-  if (rateMode === "custom" || start >= LPR_TABLE[0].effectiveFrom) return null
+  if (rateMode === "custom") return null
+  if (start >= LPR_TABLE[0].effectiveFrom) {
+    // A part of a loan that was repaid since: its limit is still that of the day of the contract.
+    return ownMultiple(form) === 4
+      ? `借款合同成立于 ${LPR_TABLE[0].effectiveFrom} 前的，上限按成立时的一年期 LPR 计算，请手填年利率（民间借贷司法解释第二十五条）`
+      : null
+  }
   const rate = formerLprOn(start)
   if (rate === undefined) {
     return `${LPR_LIMITS_SINCE} 前成立的借贷合同另有规定，请核对利率（民间借贷司法解释第三十一条）`
