@@ -41,6 +41,8 @@ it.each([
   ["5000元（5千元）", null],
   ["2023年借款50万元", null],
   ["第1笔50万元", null],
+  ["10万（已还5000）", null],
+  ["2套680万元", null],
   ["5万至8千元", null],
   ["3000-4000", null],
   ["12000*3", null],
@@ -75,7 +77,8 @@ it.each([
   ["2个月", "误工天数", null],
   ["6个月", "被扶养人年龄", null],
   ["3天", "工作日加班时数", null],
-  ["1.5%/月", "年利率", null]
+  ["1.5%/月", "年利率", null],
+  ["1‰", "每日万分比", null]
 ])("%s, pasted into the field for %s, is %s", (text, label, value) => {
   const read = () => requiredNumber(sanitizeNumberInput(text, false), label)
   if (value === null) expect(read).toThrow(`${label}格式不正确`)

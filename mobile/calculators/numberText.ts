@@ -19,7 +19,7 @@ const NO_AMOUNT = new RegExp(
 const BEFORE_ALL_FIGURES = new RegExp(`^[${FOREIGN_BEHIND}${BETWEEN_FIGURES}]+`)
 
 /** Without these, "1年6个月" would be 16 months, "3个半月" 3, and "1/2" twelve. */
-const NO_NUMBER = new RegExp(`[^\\d.,半零〇一二两三四五六七八九十${BETWEEN_FIGURES}]`, "g")
+const NO_NUMBER = new RegExp(`[^\\d.,千‰半零〇一二两三四五六七八九十${BETWEEN_FIGURES}]`, "g")
 
 /**
  * Keeps of a text what can stand in a number field: digits, one decimal point, and whatever would make another number

@@ -11,7 +11,7 @@ const REPEATED_IN_WORDS = /[壹贰叁肆伍陆柒捌玖拾][零壹贰叁肆伍�
  * What stands between the figures of two things. Were it dropped, "第1笔50万" would be 150万, and "3000-4000" thirty
  * million. The hyphen has to stay last: these are put between the brackets of patterns.
  */
-export const BETWEEN_FIGURES = "年月日天期第项笔号条次个至到或、\t\n+*×xX÷/=~～—–-"
+export const BETWEEN_FIGURES = "年月日天期第项笔号条次个人户套栋至到或还付()、\t\n+*×xX÷/=~～—–-"
 
 /** There it is only a unit, as in 2.5万元/年 and 12个月. */
 export const BEHIND_ALL_FIGURES = new RegExp(`[${BETWEEN_FIGURES}]+$`)
@@ -24,7 +24,11 @@ const zerosOf = (unit: string): number =>
  * thousands, as it does when spoken. Null for what is no amount, or could be meant in two ways.
  */
 export const readWrittenAmount = (text: string): bigint | null => {
-  const amount = text.replace(REPEATED_IN_WORDS, "").replace(BEHIND_ALL_FIGURES, "").replace(/元$/, "")
+  const amount = text
+    .replace(REPEATED_IN_WORDS, "")
+    .replace(/^\(/, "")
+    .replace(BEHIND_ALL_FIGURES, "")
+    .replace(/元$/, "")
   const parts = [...amount.matchAll(PART)]
   if (parts.length === 0 || parts.map(([part]) => part).join("") !== amount) return null
 
