@@ -144,6 +144,22 @@ it("the next start reads on where the last one ended", async () => {
   asked.mockRestore()
 })
 
+it("news are read once it is known what the computers have carried out", async () => {
+  const asked = vi.spyOn(globalThis, "fetch")
+  const pulls = () => asked.mock.calls.filter(([url]) => String(url).includes("sinceSeq="))
+  const receipts = Promise.withResolvers<number>()
+  const drain = vi.spyOn(app.offlineCommandOutbox, "drain").mockReturnValue(receipts.promise)
+  end()
+  asked.mockClear()
+  end = app.startOfflineSync()
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  expect(pulls()).toEqual([])
+  receipts.resolve(0)
+  await until(() => pulls().length > 0)
+  drain.mockRestore()
+  asked.mockRestore()
+})
+
 it("what a sleeping computer published is there again after the phone's memory was cleared", async () => {
   const database = await openDatabase()
   const stored = () => Effect.runPromise(database.loadCache(office, "workbench", app.SNAPSHOT_KEY))

@@ -100,9 +100,11 @@ const pullRecords = async (): Promise<void> => {
 /** Sends what waits, and fetches what is new. What fails is tried the next time. */
 const requestOfflineSync = (): void => {
   if (getAccountUserId() === null) return
-  void offlineCommandOutbox.drain().catch(() => undefined)
+  // Else what a computer has changed since it carried out a command would look older than that command.
+  const sent = offlineCommandOutbox.drain().catch(() => undefined)
   void syncKeyStore
     .load()
+    .then(() => sent)
     .then(pullRecords)
     .catch(() => undefined)
     .then(askForKeys)
