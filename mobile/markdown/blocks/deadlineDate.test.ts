@@ -85,6 +85,10 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["次年底前履行完毕", null],
   ["自声明日起15日内", null],
 
+  // Days before an end that is named too.
+  ["届满前7日申请续封（4月20日届满）", null],
+  ["交割前5个工作日通知（6月30日前交割）", null],
+
   // Periods whose beginning is known.
   ["自二〇二六年三月一日收到裁定之日起三十日内", "2026-03-31"],
   ["2026年3月1日送达，15日内上诉", "2026-03-16"],

@@ -92,8 +92,11 @@ const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
   [`${WORDS}(?:(?:期限?|时效|封|冻结|扣押|保全|截)[至到]|期限|${EXPIRY})${IS}${DAY}${EXPIRY}?`, theDay],
   [`${WORDS}${DAY}${EXPIRY}`, theDay],
   [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${EXPIRY}`, theDay],
-  // "收到判决书之日起15日内（即12月1日前）"
-  [`\\D*${PERIOD}内?${WORDS}(?:\\(|,?即)[即至于]*${DAY}(?:前|${EXPIRY})\\)?${WORDS}`, ([, , day]) => day!],
+  // "收到判决书之日起15日内（即12月1日前）", but not "届满前7日申请续封（12月1日届满）"
+  [
+    `\\D*(?<!前)${PERIOD}内?${WORDS}(?:\\(|,?即)[即至于]*${DAY}(?:前|${EXPIRY})\\)?${WORDS}`,
+    ([, , day]) => day!
+  ],
   // "自11月3日收到判决书之日起15日内上诉", "11月3日收到判决书，上诉期15日", "送达日11月3日，15日内上诉"
   ...[
     `${DAY}${ITS_EVENT}${CLAUSE}(?=起)`,
