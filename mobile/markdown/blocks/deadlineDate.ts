@@ -14,7 +14,7 @@ const DOUBT = new RegExp(
     "已(?!定)|开始|原定|对方|预计|估计|可能|大[概约致]|争取|力争|初[定步]|拟|最早|左右|上下|轮候|中断|中止|取消|超过|除非|除外",
     "延[期长后至到]|推迟|顺延|改[期为至到在于]|更改|变更[为至到]|调整[为至到]",
     // What has been done, who is away, which law holds, and a calendar that isn't this one
-    "了|[寄发送]来|休假|放假|出差|外出|国外|计息|适用|农历|阴历",
+    "了|被退|[寄发送]来|休假|放假|出差|外出|国外|计息|适用|农历|阴历",
     // "利息计算至12月1日", "12月1日签订的合同", "12月1日前期"
     "[计算][^,;。]*[至到]\\d|[租款息资金额]截至",
     "\\d(?:[^,;。]*的|前[妻台任期款述])"
@@ -22,7 +22,7 @@ const DOUBT = new RegExp(
 )
 /** They only look like it. */
 const NO_DOUBT =
-  /不服|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|诉前|前往|了解|草拟|拟定|会计|审计/g
+  /[如若]果?(?:需|不服)|不服|不再续|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|诉前|前往|了解|草拟|拟定|会计|审计|已(?=(?:于?\d{4}-\d\d-\d\d)?(?:送达|收到|签收))/g
 
 const DAY = "(\\d{4}-\\d\\d-\\d\\d)"
 const PERIOD = "(\\d{1,3})(年|个月|个?工作日|个?自然日|[日天]|周|个?星期)"
@@ -37,7 +37,7 @@ const ONE_BEGINNING = `(?!.*${BEGINNING}.*${BEGINNING})`
  * What a period begins with has to be of the day before it: "3月1日判决生效后10日" may begin later. "自3月2日起15日" may
  * count the 2nd already.
  */
-const ITS_EVENT = `(?!起|(?!${BEGINNING})${CLAUSE}${BEGINNING}${CLAUSE}[起后])`
+const ITS_EVENT = `(?!算?起|(?!${BEGINNING})${CLAUSE}${BEGINNING}${CLAUSE}[起后])`
 /** Between the beginning of a period and its length. */
 const LEADING_TO = "[起后]?,?起?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
 const EXPIRY = "(?:止|截止|到期|届满|期满)"
@@ -47,6 +47,9 @@ const TO_BRING = "请?(?:准时|按时|携带|带[好齐上]|[到出]庭|参加)
 const ERRAND =
   "(?:提交|递交|补充|补正|缴|交[付费纳齐给材]|[付还][款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
   "|报价|立案|申请|办理|完成|领取|见面|面谈|会面|会见|阅卷)"
+/** What is to be done before a last day. */
+const ADVICE = "(?:,(?:[^\\d年月日天周旬季节夜前后起早晚夕]|提前|此前)*)?"
+const RECEIPT = "(?:收到|签收|送达|领取|接到|收悉)"
 const IS = "(?:日期?|时间)?[为是于至:(,]*"
 
 const isCovered = (date: CalendarDate): boolean => coveredYears().includes(yearOf(date))
@@ -90,8 +93,18 @@ const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
   [`${WORDS}最迟[于在]?${DAY}${WORDS}`, theDay],
   // "举证期限至12月1日", "截止日期：12月1日", "冻结12月1日到期", "12月1日诉讼时效届满"
   [`${WORDS}(?:(?:期限?|时效|封|冻结|扣押|保全|截)[至到]|期限|${EXPIRY})${IS}${DAY}${EXPIRY}?`, theDay],
-  [`${WORDS}${DAY}${EXPIRY}`, theDay],
-  [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${EXPIRY}`, theDay],
+  [`${WORDS}${DAY}${EXPIRY}${ADVICE}`, theDay],
+  [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${EXPIRY}${ADVICE}`, theDay],
+  // "上诉期15日，12月1日届满", "上诉期15日，应于12月1日前提交上诉状"
+  [
+    `${CLAUSE}(?:期限?|时效)${CLAUSE}${PERIOD},(?:(?:将?[于至])?${DAY}${EXPIRY}${ADVICE}|[应须需请]当?[于在]?${DAY}前${CLAUSE})`,
+    ([, , end, last]) => end ?? last!
+  ],
+  // "收到判决书之日起15日内上诉（11月3日收到）"
+  [
+    `(?!.*生效)${CLAUSE}${RECEIPT}${CLAUSE}[起后]${CLAUSE}${PERIOD}(?:内${CLAUSE})?[,(]于?${DAY}${RECEIPT}\\)?`,
+    ([count, unit, start], today) => endOfPeriod([start!, count!, unit!], today)
+  ],
   // "收到判决书之日起15日内（即12月1日前）", but not "届满前7日申请续封（12月1日届满）"
   [
     `\\D*(?<!前)${PERIOD}内?${WORDS}(?:\\(|,?即)[即至于]*${DAY}(?:前|${EXPIRY})\\)?${WORDS}`,
