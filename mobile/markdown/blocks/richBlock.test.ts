@@ -156,6 +156,7 @@ it.each<[string, RichBlockKind, unknown]>([
 it.each<[string, RichBlockKind, unknown, string]>([
   ["a list for a body", "checklist", ["甲"], "- [ ] 甲"],
   ["no total", "calc", { items: [{ label: "利息", amount: "1" }] }, "**计算**\n- 利息：1"],
+  ["a total without a sum", "calc", { items: ["利息"], total: { label: "合计" } }, "**计算**\n- 利息：—"],
   ["only a sum for a total", "calc", { items: ["利息"], total: 3 }, "**计算**\n- 利息：—\n\n**合计：3**"],
   [
     "no name for the first column",

@@ -15,7 +15,7 @@ export interface CalcBlock {
 }
 
 const totalOf = (value: unknown): CalcBlock["total"] => {
-  const { amount = value, label = null } = record(value) ?? {}
+  const { amount = null, label = null } = record(value) ?? { amount: value }
   const sum = text(amount)
   return sum === null ? null : { label: text(label) ?? "合计", amount: sum }
 }
