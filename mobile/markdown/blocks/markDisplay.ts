@@ -1,3 +1,4 @@
+import { formatDateDisplay, localDateKey, monthDayLabel, yearOf } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 import type { BlockMark } from "./blockMarks"
 import { record } from "./fields"
@@ -33,8 +34,8 @@ export const citationOfficialText = (mark: BlockMark): string | null => {
 export const formatMarkTime = (at: string, now: Date): string => {
   const time = new Date(at)
   if (Number.isNaN(time.getTime())) return ""
-  const day = `${time.getMonth() + 1}月${time.getDate()}日`
-  if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`
+  const [day, today] = [localDateKey(time), localDateKey(now)]
+  if (yearOf(day) !== yearOf(today)) return formatDateDisplay(day)
   const clock = clockLabel(time)
-  return time.toDateString() === now.toDateString() ? clock : `${day} ${clock}`
+  return day === today ? clock : `${monthDayLabel(day)} ${clock}`
 }
