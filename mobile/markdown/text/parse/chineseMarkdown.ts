@@ -165,8 +165,11 @@ const marked = new Marked({
     },
     lheading(text) {
       const heading = Tokenizer.prototype.lheading.call(this, text)
-      if (heading === undefined || IS_TEXT.test(heading.text)) return undefined
-      return heading.depth === 2 && HAN.test(heading.text) ? undefined : heading
+      if (heading === undefined) return undefined
+      if (!IS_TEXT.test(heading.text) && !(heading.depth === 2 && HAN.test(heading.text))) return heading
+      // The parser adds the next line to the words that were read last.
+      this.lexer.inlineQueue.pop()
+      return undefined
     },
     // "签名：" above "________": longer than what divides a text, it is a blank to be filled in.
     hr(text) {
