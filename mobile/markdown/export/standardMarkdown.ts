@@ -10,7 +10,7 @@ import { inStandardForm } from "./standardForm"
 // become 3, 4 and 5. A backslash says that a sign is no mark.
 
 /** Also what would make a link, a note that nobody sees, or a list of "2024. 1. 5". */
-const SIGNS = /(?<!\\)(?:^=+$|[*_<]|~~?|\]\(|\[(?=[^[\]]+\]:)|(?<=^(?:19|20)\d\d)\.(?=\s))/g
+const SIGNS = /(?<!\\)(?:^=+$|^>|[*_<]|~~?|\]\(|\[(?=[^[\]]+\]:)|(?<=^(?:19|20)\d\d)\.(?=\s))/g
 
 const escaped = (text: string): string => text.replace(SIGNS, (signs) => signs.replace(/./g, "\\$&"))
 

@@ -54,7 +54,8 @@ const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
 /** More lists and quotes begin on one line than any phone shows inside one another. Each is read once for every one around it. */
 const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
 
-const QUOTE = /^(?: {0,3}>[^\n]*(?:\n|$))+/
+/** ">30天" and ">=60%" are more than that. */
+const QUOTE = /^(?: {0,3}>(?![\d=¥￥$])[^\n]*(?:\n|$))+/
 const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
 
 /** "2024. 1. 5 立案" */
