@@ -3,10 +3,23 @@ import { entryOf } from "@quarnix/shared/entryOf"
 const NAMES: Readonly<Record<string, string>> = {
   amp: "&",
   apos: "'",
+  emsp: "\u2003",
+  ensp: "\u2002",
+  ge: "≥",
   gt: ">",
+  hellip: "…",
+  ldquo: "“",
+  le: "≤",
   lt: "<",
+  mdash: "—",
+  middot: "·",
   nbsp: "\u00a0",
-  quot: '"'
+  plusmn: "±",
+  quot: '"',
+  rdquo: "”",
+  sect: "§",
+  times: "×",
+  yen: "¥"
 }
 
 const REFERENCE = /&(?:#(\d+)|#x([\da-f]+)|(\w+));/gi

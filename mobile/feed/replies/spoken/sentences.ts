@@ -1,3 +1,4 @@
+import { withFormulasAsWords } from "../../../theme/text/formulas"
 import { withoutTags } from "../../../theme/text/htmlText"
 import { withLinkNames } from "../../../theme/text/linkNames"
 import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
@@ -12,7 +13,9 @@ const SIGNS =
 
 /** Markdown as one would read it out. */
 const readOut = (markdown: string): string =>
-  withoutTags(withLinkNames(nameCodexFileCitations(nameCodexArtifactTemplates(markdown))))
+  withoutTags(
+    withLinkNames(nameCodexFileCitations(nameCodexArtifactTemplates(withFormulasAsWords(markdown))))
+  )
     .replace(SIGNS, "")
     .replace(/[\s|]+/g, " ")
     .trim()

@@ -49,7 +49,8 @@ it.each([
     "[甲][1]成立[^1]\n\n[1]: /a\n[^1]: 《民法典》\n[注]: 2024年",
     "<link 甲>成立[^1][^1]: 《民法典》[注]: 2024年"
   ],
-  ["A&amp;B &lt;甲&gt; &constructor;", "A&B <甲> &constructor;"]
+  ["A&amp;B &lt;甲&gt; &constructor;", "A&B <甲> &constructor;"],
+  ["&ldquo;5&times;3&rdquo;", "“5×3”"]
 ])("reads %s", (markdown, marks) => {
   expect(marksOf(markdown)).toBe(marks)
 })
