@@ -53,6 +53,11 @@ const TAG = new RegExp(
   "g"
 )
 
+const STRUCK = /<(del|s|strike)>[^]*?<\/\1>|(?<!~)~~(?!\s)[^~\n]*[^\s~]~~(?!~)/gi
+
+/** Without what is struck out, for where that could not be seen: "乙方~~不~~承担" would say the opposite. */
+export const withoutStruck = (text: string): string => text.replace(STRUCK, "")
+
 /** What somebody reads of a text with tags in it: each row of a table on its line, and its figures apart. */
 export const withoutTags = (html: string): string => {
   if (!html.includes("<")) return withCharacters(html)

@@ -1,5 +1,5 @@
 import { withFormulasAsWords } from "./formulas"
-import { withoutTags } from "./htmlText"
+import { withoutStruck, withoutTags } from "./htmlText"
 import { withLinkNames } from "./linkNames"
 import { withoutSignsInText } from "./signsInText"
 
@@ -28,7 +28,7 @@ const withoutSigns = (text: string): string => {
 
 /** What was written with signs for its form, on one line, as it reads when it is set. */
 export const plainLine = (text: string): string => {
-  const words = withFormulasAsWords(text.replace(FENCED, ""))
+  const words = withFormulasAsWords(withoutStruck(text.replace(FENCED, "")))
     .replace(LINE_ACROSS, "")
     .replace(ROW, (row) => row.replaceAll("|", " "))
     .replace(BEGINNING, "")

@@ -1,5 +1,5 @@
 import { withFormulasAsWords } from "../../../theme/text/formulas"
-import { withoutTags } from "../../../theme/text/htmlText"
+import { withoutStruck, withoutTags } from "../../../theme/text/htmlText"
 import { withLinkNames } from "../../../theme/text/linkNames"
 import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
 import { nameCodexFileCitations } from "../directives/fileCitations"
@@ -14,7 +14,9 @@ const SIGNS =
 /** Markdown as one would read it out. */
 const readOut = (markdown: string): string =>
   withoutTags(
-    withLinkNames(nameCodexFileCitations(nameCodexArtifactTemplates(withFormulasAsWords(markdown))))
+    withLinkNames(
+      nameCodexFileCitations(nameCodexArtifactTemplates(withFormulasAsWords(withoutStruck(markdown))))
+    )
   )
     .replace(SIGNS, "")
     .replace(/[\s|]+/g, " ")

@@ -58,6 +58,9 @@ const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
 const QUOTE = /^(?: {0,3}>(?![\d=¥￥$])[^\n]*(?:\n|$))+/
 const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
 
+/** "<del>20%</del>": without it, what no longer holds would stand there as if it did. */
+const STRUCK = /^<(del|s|strike)>((?:(?!<\/?\1>)[^]){1,2000})<\/\1>/i
+
 /** "2024. 1. 5 立案" */
 const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
 
@@ -92,6 +95,15 @@ const marked = new Marked({
         const [note] = NOTE.exec(text) ?? []
         if (note === undefined) return undefined
         return { type: "paragraph", raw: note, text: note, tokens: this.lexer.inline(note) }
+      }
+    },
+    {
+      name: "struck",
+      level: "inline",
+      tokenizer(text) {
+        const [raw, , words] = STRUCK.exec(text) ?? []
+        if (raw === undefined || words === undefined) return undefined
+        return { type: "del", raw, text: words, tokens: this.lexer.inlineTokens(words) }
       }
     },
     {

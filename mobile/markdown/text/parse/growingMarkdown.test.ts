@@ -26,6 +26,7 @@ it.each([
   ["应当**“返还”**借款", "应当<bold “返还”>借款"],
   ["~~甲方：~~乙方", "<strikethrough 甲方：>乙方"],
   [">30天\n>=60%", ">30天<soft_break >>=60%"],
+  ["由<del>20%</del>改为<s>5%</s>10%", "由<strikethrough 20%>改为<strikethrough 5%>10%"],
   ["医疗费：9元\n误工费：8元\n---\n合计：17元", "医疗费：9元<soft_break >误工费：8元合计：17元"],
   ["成立，*（如有）*以合同为准", "成立，<italic （如有）>以合同为准"],
   ["工期3~5天，费用10~15万元", "工期3~5天，费用10~15万元"],
@@ -83,6 +84,7 @@ describe("the examples of the markdown standard", () => {
     })
     expect(new Set(different.map(({ markdown }) => markdown.trim()))).toEqual(
       new Set([
+        "<del>*foo*</del>",
         // Marks or letters beside the signs, and no blanks.
         'a*"foo"*',
         "*$*alpha.\n\n*£*bravo.\n\n*€*charlie.",

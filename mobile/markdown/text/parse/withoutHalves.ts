@@ -46,6 +46,9 @@ const HALF_CHARACTER = /(?:[\\!]|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
 const PAIRED = /\*+|~+/g
 const PAIRS = new Set(["*", "**", "***", "~~"])
 
+/** What is struck out by a tag, up to where the text ends. */
+const HALF_STRUCK = /<(del|s|strike)>(?:(?!<\/\1>)[^])+$/i
+
 /** The text with everything closed that is open at its end. */
 const closed = (begun: string): string => {
   const text = begun.slice(0, endBeforeHalfFormula(begun))
@@ -68,7 +71,9 @@ const closed = (begun: string): string => {
   while (open.length > 0 && written.endsWith(open.at(-1)!)) {
     written = written.slice(0, -open.pop()!.length).trimEnd()
   }
-  return written + open.toReversed().join("")
+  const whole = written + open.toReversed().join("")
+  const [, tag] = HALF_STRUCK.exec(whole) ?? []
+  return tag === undefined ? whole : `${whole}</${tag}>`
 }
 
 /** Signs belong together within one paragraph, item or cell. */
