@@ -6,7 +6,7 @@ import { entryOf } from "@quarnix/shared/entryOf"
  * An amount in dollars is no formula, and "\[2026\]" are brackets: one has a command in it. None is longer than some lines.
  */
 const FORMULA =
-  /\$\$(?=[^$]*\\[a-z%])([^$]{1,600})\$\$|\$(?=[^$\n]*\\[a-z%])([^$\n]{1,300})\$|\\\[((?:(?!\\[[\]])[^]){1,600})\\\]|\\\(((?:(?!\\[()]).){1,300})\\\)/gi
+  /\$\$(?=[^$]*\\[a-z%])([^$]{1,600})\$\$|\$(?=[^$\n]*\\[a-z%])([^$\n]{1,300})\$(?!\d)|\\\[((?:(?!\\[[\]])[^]){1,600})\\\]|\\\(((?:(?!\\[()]).){1,300})\\\)/gi
 const FORMULA_HERE = new RegExp(`^(?:${FORMULA.source})`, "i")
 
 const COMMAND = /\\[a-z%]/i

@@ -46,7 +46,7 @@ const LINES = "dd|div|dt|h[1-6]|li|p|tr"
 const TAG = new RegExp(
   [
     String.raw`<!--[^]*?-->`,
-    String.raw`</?(?:${INLINE})(?:\s[^<>]*)?/?>`,
+    String.raw`</?(?:${INLINE})(?:\s+[a-z][^<>]*|\s*)/?>`,
     // Behind these, blanks and lines only set out the markup.
     String.raw`(?:<(?<line>[Bb][Rr]|hr|/(?:${LINES}))\s*/?>|<(?<cell>/t[dh])\s*>|</?(?:${BLOCKS}|${LINES}|t[dh])(?:\s[^<>]*)?/?>)\s*`
   ].join("|"),

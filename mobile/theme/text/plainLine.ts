@@ -5,7 +5,7 @@ import { withoutSignsInText } from "./signsInText"
 
 /** Cards and code; what follows a fence that is not closed belongs to it. */
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
-const BEGINNING = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+/gm
+const BEGINNING = /^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+|>$)+/gm
 const ROW = /^[ \t]*\|.*\|[ \t]*$/gm
 const LINE_ACROSS = /^[ \t]*[|:-][ \t|:-]*$/gm
 
@@ -21,7 +21,7 @@ const withoutSigns = (text: string): string => {
   for (const { 0: set, index } of signs.matchAll(SET)) {
     words += text.slice(end, index)
     end = index + set.length
-    for (let place = index; place < end; place++) if (!"*~`".includes(signs[place]!)) words += text[place]
+    for (let place = index; place < end; place++) if (signs[place] !== set[0]) words += text[place]
   }
   return words + text.slice(end)
 }
@@ -30,7 +30,7 @@ const withoutSigns = (text: string): string => {
 export const plainLine = (text: string): string => {
   const words = withFormulasAsWords(withoutStruck(text.replace(FENCED, "")))
     .replace(LINE_ACROSS, "")
-    .replace(ROW, (row) => row.replaceAll("|", " "))
+    .replace(ROW, (row) => row.replace(/\\?\|/g, (stroke) => (stroke === "|" ? " " : "|")))
     .replace(BEGINNING, "")
   // Twice, for what is set within what is set.
   const plain = withoutSigns(withoutSigns(withLinkNames(words))).replace(ESCAPED, "$1")

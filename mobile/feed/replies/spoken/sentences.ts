@@ -9,7 +9,7 @@ const END = /[。！？；!?;](?=[^。！？；!?;])|\n/g
 
 /** Only what sets the text. The numbers of a list are read out, and so are signs between figures. */
 const SIGNS =
-  /^[ \t]*[|:-][ \t|:-]*$|^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+)+|(?<!\*|\d(?=\*\*\d))\*\*(?!\*)|~~|`/gm
+  /^[ \t]*[|:-][ \t|:-]*$|^[ \t]*(?:(?:#{1,6}|>|[-*+])[ \t]+|>$)+|(?<!\*|\d(?=\*\*\d))\*\*(?!\*)|~~|`/gm
 
 /** Markdown as one would read it out. */
 const readOut = (markdown: string): string =>

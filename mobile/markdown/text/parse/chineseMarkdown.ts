@@ -43,7 +43,8 @@ const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
  * "[^1]: 《民法典》第六百六十七条", "[注]: 仅供参考": the standard takes the first word behind such a mark for an address
  * that nobody needs to see.
  */
-const NOTE = /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]))[^\n]*/i
+const NOTE =
+  /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]|[a-z][^\s/\\:]*\p{Script=Han}))[^\n]*/iu
 
 /** Up to the next sign, or a piece of it. */
 const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_$]{0,1000}/
@@ -57,6 +58,9 @@ const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
 /** ">30天" and ">=60%" are more than that. */
 const QUOTE = /^(?: {0,3}>(?![\d=¥￥$])[^\n]*(?:\n|$))+/
 const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
+
+/** "+ 利息 500", "- 已付 2,000" and "= 8,500" are a sum, of which the signs say what is added and what is not. */
+const SUM = /^ {0,3}[-+] [^\n]*\n(?:[ \t]*[^\s=][^\n]*\n)*[ \t]*=(?!=)[^\n]*\d/
 
 /** "<del>20%</del>": without it, what no longer holds would stand there as if it did. */
 const STRUCK = /^<(del|s|strike)>((?:(?!<\/?\1>)[^]){1,2000})<\/\1>/i
@@ -146,12 +150,12 @@ const marked = new Marked({
       }
     },
     list(text) {
-      if (TOO_DEEP.test(text) || DAY.test(text)) return undefined
+      if (TOO_DEEP.test(text) || DAY.test(text) || SUM.test(text)) return undefined
       return Tokenizer.prototype.list.call(this, text.slice(0, listEnd(text)))
     },
     // Paragraphs of a document are set in by four blanks, as wide as two letters.
     code(text) {
-      return HAN.test(/^[^\n]*/.exec(text)![0]) ? undefined : false
+      return HAN.test(/^(?:[ \t]+\S[^\n]*(?:\n|$))*/.exec(text)![0]) ? undefined : false
     },
     // What follows on the next line is markdown again.
     html(text) {
