@@ -65,6 +65,9 @@ const SUM = /^ {0,3}[-+] [^\n]*\n(?:[ \t]*[^\s=][^\n]*\n)*[ \t]*=(?!=)[^\n]*\d/
 /** "<del>20%</del>": without it, what no longer holds would stand there as if it did. */
 const STRUCK = /^<(del|s|strike)>((?:(?!<\/?\1>)[^]){1,2000})<\/\1>/i
 
+/** Subclauses of an English contract are set in as well. */
+const CLAUSE_NUMBER = /^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s/
+
 /** "2024. 1. 5 立案" */
 const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
 
@@ -155,7 +158,8 @@ const marked = new Marked({
     },
     // Paragraphs of a document are set in by four blanks, as wide as two letters.
     code(text) {
-      return HAN.test(/^(?:[ \t]+\S[^\n]*(?:\n|$))*/.exec(text)![0]) ? undefined : false
+      const isText = HAN.test(/^(?:[ \t]+\S[^\n]*(?:\n|$))*/.exec(text)![0]) || CLAUSE_NUMBER.test(text)
+      return isText ? undefined : false
     },
     // What follows on the next line is markdown again.
     html(text) {

@@ -29,6 +29,7 @@ it.each([
   ["由<del>20%</del>改为<s>5%</s>10%", "由<strikethrough 20%>改为<strikethrough 5%>10%"],
   ["[1]: LPR按3%", "[1]: LPR按3%"],
   ["本金 9\n- 已付 2\n= 7", "本金 9<soft_break >- 已付 2<soft_break >= 7"],
+  ["    (a) the Buyer having paid", "(a) the Buyer having paid"],
   ["医疗费：9元\n误工费：8元\n---\n合计：17元", "医疗费：9元<soft_break >误工费：8元合计：17元"],
   ["成立，*（如有）*以合同为准", "成立，<italic （如有）>以合同为准"],
   ["工期3~5天，费用10~15万元", "工期3~5天，费用10~15万元"],
