@@ -61,6 +61,12 @@ it("sets an appeal as a court expects it, with the parties on the left and who s
   })
 })
 
+it("keeps the items of a quoted list apart", () => {
+  expect(blocksOf("> 1. 本金100\n> 2. 5000元")).toMatchObject([
+    { kind: "quote", runs: [{ text: "1. 本金100\n2. 5000元" }] }
+  ])
+})
+
 it("reads tags as the rest of the app does, and leaves what is to be filled in", () => {
   const table =
     "<table>\n  <tr><th>年度</th>\n  <th>利息</th></tr>\n  <tr><td>2024</td><td>5000</td></tr>\n</table>"

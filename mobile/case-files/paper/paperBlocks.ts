@@ -18,12 +18,35 @@ const tableRows = (table: MarkdownNode): ReadonlyArray<PaperTableRow> =>
     cells: childrenOf(row).map(inlineRuns)
   }))
 
-/** Lists and quotes within a quote are lines of it. */
-const quoteRuns = (quote: MarkdownNode): PaperRuns => {
-  const lines = childrenOf(quote)
-    .map(inlineRuns)
-    .filter((runs) => runs.length > 0)
-  return joinedRuns(lines.flatMap((runs, index) => (index === 0 ? runs : [{ text: "\n" }, ...runs])))
+const linesOf = (block: Unplaced): ReadonlyArray<PaperRuns> => {
+  switch (block.kind) {
+    case "rule":
+      return []
+    case "table":
+      return block.rows.map(({ cells }) =>
+        cells.flatMap((cell, index) => (index === 0 ? cell : [{ text: "  " }, ...cell]))
+      )
+    case "item":
+      return block.marker === "" ? [block.runs] : [[{ text: `${block.marker} ` }, ...block.runs]]
+    default:
+      return [block.runs]
+  }
+}
+
+/** Lists, tables and quotes within a quote are lines of it. */
+const quoteRuns = (quote: MarkdownNode): PaperRuns =>
+  joinedRuns(
+    childrenOf(quote)
+      .flatMap((child) => [...blocksOf(child)].flatMap(linesOf))
+      .flatMap((runs, index) => (index === 0 ? runs : [{ text: "\n" }, ...runs]))
+  )
+
+const markupRuns = ({ content = "" }: MarkdownNode): PaperRuns =>
+  joinedRuns([{ text: withoutTags(content).trim() }])
+
+const lineRuns = (node: MarkdownNode): PaperRuns => {
+  if (node.type === "blockquote") return quoteRuns(node)
+  return node.type === "html_block" ? markupRuns(node) : inlineRuns(node)
 }
 
 function* itemBlocks(item: MarkdownNode, marker: string, depth: number): Generator<Unplaced> {
@@ -32,7 +55,7 @@ function* itemBlocks(item: MarkdownNode, marker: string, depth: number): Generat
     if (child.type === "list") yield* listBlocks(child, depth + 1)
     else if (child.type === "table" || child.type === "code_block") yield* blocksOf(child)
     else {
-      const runs = child.type === "blockquote" ? quoteRuns(child) : inlineRuns(child)
+      const runs = lineRuns(child)
       if (runs.length === 0) continue
       yield { kind: "item", marker: next, depth, runs }
       next = ""
@@ -59,8 +82,8 @@ function* blocksOf(node: MarkdownNode): Generator<Unplaced> {
       yield { kind: "table", rows: tableRows(node) }
       break
     case "html_block": {
-      const text = withoutTags(node.content ?? "").trim()
-      if (text !== "") yield { kind: "paragraph", runs: [{ text }] }
+      const runs = markupRuns(node)
+      if (runs.length > 0) yield { kind: "paragraph", runs }
       break
     }
     case "code_block": {
