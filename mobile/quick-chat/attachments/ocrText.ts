@@ -1,7 +1,8 @@
 import { fieldsOf, isJsonObject } from "@quarnix/shared/jsonFields"
 import * as Predicate from "effect/Predicate"
 
-const CHINESE = "[\\p{Script=Han}\\u3000-\\u303f\\uff01-\\uff5e]"
+/** No letters and figures of full width: "１００ ２００" are two sums. */
+const CHINESE = "[\\p{Script=Han}\\u3000-\\u303f\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff5e]"
 
 /** Recognition sets blanks between characters that belong together. Each is judged by itself: one may follow the other. */
 const BLANK_BETWEEN_CHINESE = new RegExp(`(?<=${CHINESE}) (?=${CHINESE})`, "gu")

@@ -124,6 +124,7 @@ it("what failed can be tried again, and what was removed stays away", async () =
 
 it.each([
   [{ segments: [{ text: "甲 乙 丙 ， a b 丁" }] }, "甲乙丙， a b 丁"],
+  [{ segments: [{ text: "１０００ ２０００" }] }, "１０００ ２０００"],
   [
     {
       segments: [
