@@ -1,6 +1,6 @@
 import { MessageId, TurnId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { answerShareText, formatThreadShareText, type SharedMessage } from "./shareTexts"
+import { answerShareText, formatThreadShareText, messageShareText, type SharedMessage } from "./shareTexts"
 
 const message = (
   id: string,
@@ -38,6 +38,17 @@ it("an answer in parts is shared whole, in its order, without a trace of the com
   expect(answerShareText(feed, "e")).toBe("四\n\n五")
   const withStep = feed.flatMap((entry) => (entry.message.id === "e" ? [{}, entry] : [entry]))
   expect(answerShareText(withStep, "e")).toBe("五")
+})
+
+it("files are called by their names, as on the screen, and not by the folders of whoever they are about", () => {
+  const text =
+    "[稿](/案件/韩清和/离婚/起诉状.docx)、![借条](https://a.cn/a.png?of=韩清和)、`E:\\\\案件\\\\笔录.md`、[院](https://court.gov.cn/a.pdf)"
+  expect(messageShareText(text)).toBe("起诉状.docx、借条、笔录.md、[院](https://court.gov.cn/a.pdf)")
+  // Also where the words don't stand at the beginning of their lines, or have a stroke before them.
+  expect(messageShareText("    见[稿](/案件/a.docx)，\n    `/案件/b.docx`")).toBe(
+    "    见a.docx，\n    b.docx"
+  )
+  expect(messageShareText("|甲|\n|-|\n|乙\\|丙 [稿](/案件/a.docx)|")).toBe("|甲|\n|-|\n|乙\\|丙 a.docx|")
 })
 
 it("a conversation is shared as it was led, after what is missing of it", () => {

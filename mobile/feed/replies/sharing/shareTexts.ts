@@ -3,6 +3,7 @@ import { flattenVeskoraMarkdown } from "../../../markdown/blocks/flattenReply"
 import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
 import { nameCodexFileCitations } from "../directives/fileCitations"
 import { renderAssistantCitationsAsText } from "../quotes/assistantCitations"
+import { nameLinkedFiles } from "./namedFiles"
 
 // What leaves the app reads like a text: cards are written out, quotations stand as such, and nothing tells of folders
 // on the user's computer.
@@ -16,8 +17,10 @@ const asWritten = (quoted: string) => quoted
 
 /** One message as markdown that reads well anywhere. */
 export const messageShareText = (text: string): string =>
-  flattenVeskoraMarkdown(
-    nameCodexFileCitations(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text, asWritten)))
+  nameLinkedFiles(
+    flattenVeskoraMarkdown(
+      nameCodexFileCitations(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text, asWritten)))
+    )
   )
     .replace(/^(?:[ \t\r]*\n)+/, "")
     .trimEnd()

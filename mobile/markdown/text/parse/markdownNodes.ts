@@ -178,14 +178,17 @@ const tableRows = (table: Tokens.Table, place: Place, start: number): ReadonlyAr
         const found = [text, written].find((each) => line.includes(each, cellFrom)) ?? text
         cellFrom = Math.max(cellFrom, line.indexOf(found, cellFrom))
         const cellStart = beg + cellFrom
+        // Each stroke in it has a backslash before it, which its text lacks.
+        const within: Place = (offset) =>
+          place(offset + (found === text ? 0 : text.slice(0, offset - cellStart).split("|").length - 1))
         cellFrom += found.length
         return {
           type: "table_cell",
           beg: place(cellStart),
-          end: place(cellStart + text.length),
+          end: within(cellStart + text.length),
           isHeader: row === 0,
           ...(align && { align }),
-          children: inlineNodes(tokens, place, cellStart)
+          children: inlineNodes(tokens, within, cellStart)
         } as const
       })
     } as const
@@ -251,8 +254,11 @@ const blockNode = (token: Token, place: Place, start: number, depth: number): Ma
       return { type: "horizontal_rule", ...at }
     case "html":
       return { type: "html_block", ...at, content: text }
-    default:
-      return { type: "paragraph", ...at, children: inlineNodes(partsOf(token), place, start) }
+    default: {
+      // Lines that are set in have their words alone in its text.
+      const within = withinLines(place, start, token.raw, text)
+      return { type: "paragraph", ...at, children: inlineNodes(partsOf(token), within, 0) }
+    }
   }
 }
 
