@@ -30,7 +30,8 @@ const SCHEME = /^[a-z][a-z\d+.-]*:/i
 const ENDING = /\.[\w-]+$/
 
 /** Letters of all languages, and blanks between words. */
-const NAME = String.raw`(?:[\w.()#&+,'-]|[^\0-\x7f\s])+(?: +(?:[\w.()#&+,'-]|[^\0-\x7f\s])+)*`
+const WORD = String.raw`(?:[\w.()[\]#&+,'%~!=;$-]|[^\0-\x7f\s])+`
+const NAME = `${WORD}(?: +${WORD})*`
 const POSITION = String.raw`(?::\d+){0,2}`
 const PATH_WITH_FOLDERS = new RegExp(`^(?:${NAME}/)+${NAME}${POSITION}$`)
 const NAME_ALONE = new RegExp(`^${NAME}${POSITION}$`)

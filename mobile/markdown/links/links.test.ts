@@ -16,6 +16,8 @@ describe("a link", () => {
     ["证据\\借条.pdf", { path: "证据\\借条.pdf", label: "借条.pdf" }],
     ["file://files.example.com/卷/借条.pdf", { label: "借条.pdf（files.example.com）" }],
     ["起诉状(1).docx", { label: "起诉状(1).docx" }],
+    ["合同[定稿].docx", { label: "合同[定稿].docx" }],
+    ["100%股权转让协议.docx", { label: "100%股权转让协议.docx" }],
     ["证据/借条#2.pdf", { path: "证据/借条#2.pdf", label: "借条#2.pdf" }],
     ["证据/借条 & 收据, 原件.pdf", { label: "借条 & 收据, 原件.pdf" }],
     ["证据/借条#2.md#L3", { path: "证据/借条#2.md", line: 3 }],
