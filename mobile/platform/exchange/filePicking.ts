@@ -251,6 +251,8 @@ export const filePicking: FilePicking = {
         launchImageLibraryAsync({
           mediaTypes: videos ? ["images", "videos"] : ["images"],
           allowsMultipleSelection: most > 1,
+          // The pages of a contract come as she chose them.
+          orderedSelection: true,
           selectionLimit: most,
           quality: 1
         })
