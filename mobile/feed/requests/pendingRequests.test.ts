@@ -59,6 +59,11 @@ describe("a request for leave", () => {
     expect(shown?.detail).toBe("打开 判决书\\u202efdp.exe")
   })
 
+  it("hides nothing below empty lines", () => {
+    const [shown] = approvalsOf(approval({ detail: "ls\n\n \r\n\nrm -rf 证据\n  ls" }))
+    expect(shown?.detail).toBe("ls\nrm -rf 证据\n  ls")
+  })
+
   it("is the latest of its id, and the oldest stands first", () => {
     const requests = approvalsOf(
       approval({ detail: "one" }, 1),

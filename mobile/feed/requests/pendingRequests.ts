@@ -115,8 +115,11 @@ const isDecision = Schema.is(ProviderApprovalDecision)
 /** They turn the letters around them, so that a command, or the name of a program, reads like another one. */
 const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
 
+/** Only the first lines of a long text show at once. Empty ones would hide what stands below them. */
+const EMPTY_LINES = /(\r?\n)(?:\s*\n)+/g
+
 const asWritten = (text: string): string =>
-  text.replace(TURNING, (sign) => `\\u${sign.charCodeAt(0).toString(16)}`)
+  text.replace(TURNING, (sign) => `\\u${sign.charCodeAt(0).toString(16)}`).replace(EMPTY_LINES, "$1")
 
 const isApprovalOption = (option: unknown): option is ProviderApprovalOption =>
   isJsonObject(option) &&
