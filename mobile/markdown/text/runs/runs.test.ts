@@ -42,6 +42,14 @@ it.each([
   expect(runsOf(markdown)).toEqual(runs)
 })
 
+it.each([
+  ["[https://www.court.gov.cn/判决](https://b.cn/?a=1)", "https://www.court.gov.cn/判决（b.cn）"],
+  ["[www.court.gov.cn](https://court.gov.cn/a) [判决](https://b.cn)", "www.court.gov.cn 判决"]
+])("%s says whose site it leads to where its words name another", (markdown, text) => {
+  const runs = runsOf(markdown)
+  expect(runs.map((each) => each.text).join("")).toBe(text)
+})
+
 it.each(["证据/借条 (1).pdf", "C:\\案件\\(2024)京1\\_a b.pdf", "\\\\nas\\案件\\.旧\\a.pdf"])(
   "leads to %s whether the agent writes it as it is or as markdown wants it",
   (href) => {

@@ -1,4 +1,5 @@
 import { withoutTags } from "../../../theme/text/htmlText"
+import { webPage } from "../../links/destinations"
 import {
   resolveMarkdownInlineCodePresentation,
   resolveMarkdownLinkPresentation
@@ -14,13 +15,24 @@ const appendAll = (
   for (const node of nodes) appendNode(runs, node, style)
 }
 
+const siteOf = (host: string) => host.replace(/^www\./, "")
+
+/** The words of a link may name one site while it leads to another. Whoever presses has to see whose it is. */
+const otherSite = (node: MarkdownNode, host: string): string => {
+  const named = webPage(nodeTextContent(node).trim())
+  return named === null || siteOf(named.hostname) === siteOf(host) ? "" : `（${host}）`
+}
+
 const appendLink = (runs: Array<NativeMarkdownRun>, node: MarkdownNode, style: RunStyle): void => {
   const link = resolveMarkdownLinkPresentation(node.href ?? "")
   switch (link.kind) {
     case "file":
       return appendRun(runs, { ...style, href: link.href, fileIcon: link.icon }, link.label)
-    case "external":
-      return appendAll(runs, childrenOf(node), { ...style, href: link.href, externalHost: link.host })
+    case "external": {
+      const look = { ...style, href: link.href, externalHost: link.host }
+      appendAll(runs, childrenOf(node), look)
+      return appendRun(runs, look, otherSite(node, link.host))
+    }
     case "link":
       return appendAll(runs, childrenOf(node), link.href === null ? style : { ...style, href: link.href })
   }
