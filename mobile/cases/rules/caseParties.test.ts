@@ -19,6 +19,7 @@ it.each([
   [{ roleLabel: "反诉被告", role: "defendant" }, "借款案", ""],
   [{ roleLabel: "一审被告" }, "借款案", ""],
   [{ roleLabel: "被告人", role: "defendant" }, "借款案", ""],
+  [{ roleLabel: "上诉人（原审被告人）", opposing: "某检察院" }, "借款案", ""],
   [{ roleLabel: "其他", role: "defendant" }, "贺某 诉 周某", "贺某（原告方） 周某（我方）"],
   [{}, "周某 诉 贺某", "周某（我方） 贺某（null）"],
   [{ role: "third_party" }, "借款案", ""],

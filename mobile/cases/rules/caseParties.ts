@@ -70,8 +70,9 @@ export const caseParties = (overview: Named): ReadonlyArray<CaseParty> => {
   const side = sideOf(parties)
   const opposing = { name: trimmed(parties.opposing), badge: side?.opposing ?? null, isMine: false }
   const named = [mine, opposing].filter(({ name }) => name !== "")
-  // Of two, one would stand there as the plaintiff.
-  if (side === null && named.length === 2) return []
+  // Of two, one would stand there as the plaintiff. Whom a prosecutor accuses has not sued him, also when he appeals.
+  const isUnknown = side === null || opposing.name.includes("检察院")
+  if (isUnknown && named.length === 2) return []
   return side?.isBringing === false ? named.toReversed() : named
 }
 
