@@ -28,6 +28,11 @@ it.each<[string, ReadonlyArray<Entry>, string | undefined]>([
     [event("2026-05-06", "meeting", { recurring: true }), tomorrow],
     "明天 开庭 orange"
   ],
+  [
+    "what lasts for months hides no hearing",
+    [event("2026-05-06", "other", { endsAt: "2027-05-06" }), tomorrow],
+    "明天 开庭 orange"
+  ],
   ["a meeting keeps its colour", [event("2026-05-25", "meeting")], "5月25日 会见 violet"],
   [
     "a deadline says for what",

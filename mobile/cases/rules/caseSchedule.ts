@@ -4,6 +4,7 @@ import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
 import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
 import {
   compareByDate,
+  isUnderWay,
   WORKBENCH_REVIEW_LOOKBACK_DAYS,
   type WorkbenchItem
 } from "../../workbench/rules/workbenchItems"
@@ -91,7 +92,8 @@ export const nextEventForCase = (
   today: string
 ): CaseNextEvent | null => {
   const now = dayNumber(today)
-  const [next] = items.filter(isDateStillOpen(today)).toSorted(compareByDate)
+  const open = items.filter(isDateStillOpen(today)).toSorted(compareByDate)
+  const next = open.find((item) => !isUnderWay(item, today)) ?? open[0]
   if (next === undefined) return null
   const left = dayNumber(next.date!) - now
   return {

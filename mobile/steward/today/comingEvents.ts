@@ -1,6 +1,6 @@
 import { compareText } from "@quarnix/shared/compareText"
 import { minutesAfterMidnight } from "../../theme/time/clockTime"
-import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { isUnderWay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 /** So long after its beginning an event is still the one that counts: the lawyer may be late, or at the door. */
 const GRACE_MINUTES = 15
@@ -12,7 +12,8 @@ export interface PresentTime {
   readonly nowMinutes: number
 }
 
-const orderOf = ({ date, startTime }: WorkbenchItem): string => `${date}${startTime ?? "99:99"}`
+const orderOf = (item: WorkbenchItem, today: string): string =>
+  isUnderWay(item, today) ? "later" : `${item.date}${item.startTime ?? "99:99"}`
 
 const isAhead = (
   { completed, date, kind, startTime }: WorkbenchItem,
@@ -23,14 +24,14 @@ const isAhead = (
   return begins === null || begins >= nowMinutes - GRACE_MINUTES
 }
 
-/** The next event and the one after it. What takes all day comes after what has its hour. */
+/** The next event and the one after it. What takes all day comes after what has its hour, and what lasts for months after all else. */
 export const comingEvents = (
   items: ReadonlyArray<WorkbenchItem>,
   time: PresentTime
 ): readonly [next?: WorkbenchItem, then?: WorkbenchItem] => {
   const [next, then] = items
     .filter((item) => isAhead(item, time))
-    .map((item) => [orderOf(item), item] as const)
+    .map((item) => [orderOf(item, time.today), item] as const)
     .toSorted(([a], [b]) => compareText(a, b))
     .map(([, item]) => item)
   if (next === undefined) return []

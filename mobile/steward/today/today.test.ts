@@ -18,6 +18,7 @@ it.each([
   const items = itemsOf(
     eventFixture(today, "deadline", { title: "all day", allDay: true }),
     eventFixture("2026-05-14T08:00:00", "meeting", { title: "tomorrow" }),
+    eventFixture("2026-04-06", "other", { title: "for months", endsAt: "2026-07-06" }),
     eventFixture("2026-05-12T23:00:00", "hearing", { title: "yesterday" }),
     taskFixture(today),
     at("10:30", "late"),

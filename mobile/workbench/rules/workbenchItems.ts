@@ -258,6 +258,16 @@ const taskItem = (
   }
 }
 
+/** From so many days on, something is no appointment of today. */
+const MANY_DAYS = 8
+
+/** Has been going on for a while, such as a bail or a seizure, and must not stand before tomorrow's hearing. */
+export const isUnderWay = ({ eventKind, severalDays }: WorkbenchItem, today: CalendarDate): boolean => {
+  if (severalDays === null || eventKind === "hearing") return false
+  const { first, last } = severalDays
+  return first < today && today < last && dayNumber(last) - dayNumber(first) >= MANY_DAYS
+}
+
 /** For those who hear a button without the row around it. */
 export const spokenTitle = ({ place, title }: WorkbenchItem): string =>
   place === null ? title : `${title}，${place}`
