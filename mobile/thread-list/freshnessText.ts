@@ -12,12 +12,14 @@ export const freshnessText = (
    * that was noted.
    */
   lastContact: string | null,
-  now: number
+  now: number,
+  /** Says which computers were last there long before. */
+  older = ""
 ): string | null => {
   if (!hasSnapshot) return null
   if (hasLiveShell) return isWhole ? null : "还有电脑的会话正在加载"
   const age = lastContact === null ? "本机保存" : relativeTime(lastContact, now)
-  const shown = `显示的是${age}的内容`
+  const shown = `显示的是${age}的内容${older}`
   const { connectionError, connectionState } = connection
   if (connectionState === "offline") return `${PHONE_OFFLINE}，${shown}`
   if (connectionState === "error" && connectionError !== null) {

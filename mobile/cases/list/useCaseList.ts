@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { environmentShellSummaryAtom } from "../../connection/environmentShells"
-import { oldestContactAtom } from "../../connection/lastContact"
+import { sharedAgeAtom } from "../../connection/sharedAge"
 import { useCell } from "../../connection/useCell"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
@@ -23,6 +23,7 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
   const { isConnecting, isLoading, refresh } = useWorkbenchData(isSeen)
   const meta = useCaseListMeta(isSeen)
   const { hasSynchronizingShell, isWhole: isListed } = useAtomValue(environmentShellSummaryAtom)
+  const age = useAtomValue(sharedAgeAtom)
   const now = useNow(isSeen)
   const today = localDateKey(new Date(now))
   const { counts, keys } = useAtomValue(caseFiltersAtom(today))
@@ -41,7 +42,8 @@ export const useCaseList = ({ query, tab }: Pick<CaseSearch, "query" | "tab">, i
       ...computers,
       caseCount: entries.length,
       isListed,
-      lastSyncedAt: useAtomValue(oldestContactAtom),
+      lastSyncedAt: age.at,
+      older: age.older,
       now
     }),
     isConnecting,

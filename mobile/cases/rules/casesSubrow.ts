@@ -18,13 +18,16 @@ export const buildCasesSubrow = ({
   isBeingRead,
   isListed,
   lastSyncedAt,
-  now
+  now,
+  older = ""
 }: TabEnvironments & {
   readonly caseCount: number
   /** Each computer has told which cases it has, now or before. */
   readonly isListed: boolean
   readonly lastSyncedAt: string | null
   readonly now: number
+  /** Says which computers were last there long before. */
+  readonly older?: string
 }): CasesSubrow => {
   const [first] = computers
   if (isBeingRead || isBeingConnected(computers)) {
@@ -38,7 +41,7 @@ export const buildCasesSubrow = ({
   if (connected.length === 0) {
     const isPhoneOffline = first.connectionState === "offline"
     const away = computers.map((computer) => ({ name: nameOf(computer), absence: absenceOf(computer) }))
-    return { online: false, text: awayText(away, isPhoneOffline, lastSyncedAt, now) }
+    return { online: false, text: awayText(away, isPhoneOffline, lastSyncedAt, now) + older }
   }
   const names = connected.map(nameOf)
   const there = names.length > 2 ? `${names[0]} 等 ${names.length} 台在线` : `${names.join("、")} 在线`
