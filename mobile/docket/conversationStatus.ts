@@ -32,7 +32,7 @@ export const CONVERSATION_STATUS_LABEL: Readonly<Record<ThreadListV2Status, stri
   working: "运行中",
   unheard: null,
   failed: "失败",
-  broken: null,
+  broken: "没有写完",
   ready: null
 }
 
