@@ -49,6 +49,7 @@ it("asks about what was found, numbered as on the screen", () => {
     ...run,
     score: null,
     failedCount: 20,
+    leftOut: 2,
     findings: [finding]
   } as unknown as VeskoraReviewDetail
   expect(buildReviewAskText(detail).split("\n")).toEqual([
@@ -57,6 +58,7 @@ it("asks about what was found, numbered as on the screen", () => {
     "发现 1 处风险：",
     "1. [中] 没有送达地址（缺条款）",
     "另有 20 项没审成，以上不包括它们。",
+    "另有 2 项没有读出，以上不包括它们。",
     "请帮我据此给客户写一段审查意见。"
   ])
 })

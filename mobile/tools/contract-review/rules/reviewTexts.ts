@@ -94,6 +94,7 @@ export const findingLocation = ({
 export const buildReviewAskText = ({
   failedCount,
   findings,
+  leftOut,
   score,
   sourceName,
   stance
@@ -109,5 +110,6 @@ export const buildReviewAskText = ({
       return `${index + 1}. [${riskLevel(finding.riskLevel).label}] ${finding.title}${place}`
     }),
     ...(failedCount > 0 ? [`另有 ${failedCount} 项没审成，以上不包括它们。`] : []),
+    ...(leftOut ? [`另有 ${leftOut} 项没有读出，以上不包括它们。`] : []),
     "请帮我据此给客户写一段审查意见。"
   ].join("\n")
