@@ -149,3 +149,18 @@ journey(
     await reads(other, "另一个账号的电脑")
   }
 )
+
+journey("a start that gets stuck says so, and the app still opens once it goes on", async ({ phone }) => {
+  const goingOn = Promise.withResolvers<void>()
+  await phone.route(/\/RootApp-/, async (route) => {
+    await goingOn.promise
+    await route.continue()
+  })
+  await phone.reload({ waitUntil: "domcontentloaded" })
+  // Nobody waits for it here.
+  await phone.evaluate(() => document.getAnimations().forEach((animation) => animation.finish()))
+  const notice = phone.getByRole("heading", { name: "梧岚还没有打开" })
+  await notice.waitFor()
+  goingOn.resolve()
+  await notice.waitFor({ state: "hidden" })
+})

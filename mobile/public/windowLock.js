@@ -20,3 +20,15 @@ globalThis.askForWork = () => {
 
 // Before the app's scripts run, so that the first picture does not have to wait for the answer.
 globalThis.firstAsked = globalThis.askForWork()
+
+// After a while the page says by itself that the app has not opened. What is drawn of the last start is not the app yet.
+const waitingToOpen = setInterval(() => {
+  const texts = [...document.querySelectorAll("#root [dir]")]
+  if (texts.every((text) => text.closest("[aria-hidden]") !== null)) return
+  clearInterval(waitingToOpen)
+  const [root, notice] = [document.querySelector("#root"), document.querySelector("#not-open")]
+  notice.hidden = true
+  notice.style.animationDelay = "0s"
+  // All of the app goes when something fails outside of any screen.
+  new MutationObserver(() => (notice.hidden = root.childElementCount > 0)).observe(root, { childList: true })
+}, 500)
