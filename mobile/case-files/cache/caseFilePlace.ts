@@ -22,7 +22,14 @@ export const paperPlace = ({ cwd, relativePath }: Pick<CaseFileRef, "cwd" | "rel
 export const caseFileCacheKey = (file: CaseFileRef): string =>
   JSON.stringify([file.environmentId, paperPlace(file), ...(file.exportFormat ? [file.exportFormat] : [])])
 
-const shortHash = (text: string) => bytesToHex(sha256(utf8ToBytes(text))).slice(0, 16)
+const hashes = new Map<string, string>()
+
+/** The list of kept papers asks for those of all of them whenever one is opened, and a phone takes long for each. */
+const shortHash = (text: string): string => {
+  const known = hashes.get(text) ?? bytesToHex(sha256(utf8ToBytes(text))).slice(0, 16)
+  hashes.set(text, known)
+  return known
+}
 
 /** The version is part of the name, so a changed file never opens with its old content. */
 export const caseFileCacheName = (
