@@ -1,3 +1,5 @@
+import { localDateKey, plusMonths } from "../../theme/time/calendarDate"
+
 /** Yearly figures per resident, in cents, for the whole region and for its towns and countryside. */
 export interface ResidentsFigure {
   readonly overall: number
@@ -78,3 +80,9 @@ const BEIJING: RegionParams = {
 export const REGION_PARAMS: { readonly [region: string]: RegionParams } = { beijing: BEIJING }
 
 export const DEFAULT_REGION_PARAMS = BEIJING
+
+/** Regions publish them anew each summer. Null as long as these are the latest. */
+export const warnOfOldWages = ({ dataVersion, shortLabel }: RegionParams): string | null =>
+  localDateKey(new Date()) < plusMonths(`${dataVersion}-01`, 12)
+    ? null
+    : `带入的${shortLabel}工资数据是 ${dataVersion} 的，请按最新公布的数据填写`

@@ -1,4 +1,4 @@
-import { expect, it } from "vitest"
+import { beforeEach, expect, it, vi } from "vitest"
 import { DEFAULT_LABOR_FORM, type LaborForm, labourScene } from "./labourScene"
 
 const TEN_THOUSAND: LaborForm = {
@@ -7,6 +7,12 @@ const TEN_THOUSAND: LaborForm = {
   terminationDate: "2025-09-20",
   monthlyWage: "10000"
 }
+
+// The wages of a region are the latest for a year.
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 31) })
+  return () => vi.useRealTimers()
+})
 
 const resultOf = (changes: Partial<LaborForm>) => {
   const outcome = labourScene.calculate({ ...TEN_THOUSAND, ...changes })
@@ -144,6 +150,12 @@ it("names its figures, and says when the user replaced them", () => {
   expect(resultOf({ avgMonthlyWage: "13000" }).parameterVersion).toBe(
     `${builtIn.replace("¥12,116.00", "¥13,000.00")}（含手填覆盖）`
   )
+})
+
+it("says when the wages that it fills in are no longer the latest", () => {
+  vi.setSystemTime(new Date(2027, 7, 1))
+  expect(resultOf({}).warning).toBe("带入的北京工资数据是 2026-08 的，请按最新公布的数据填写")
+  expect(resultOf({ avgMonthlyWage: "13000" }).warning).toBeUndefined()
 })
 
 it.each<[string, Partial<LaborForm>]>([

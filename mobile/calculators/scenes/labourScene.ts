@@ -11,7 +11,7 @@ import {
   severanceBasis,
   type TerminationType
 } from "../rules/labourCompensation"
-import { DEFAULT_REGION_PARAMS } from "../rules/regionalParameters"
+import { DEFAULT_REGION_PARAMS, warnOfOldWages } from "../rules/regionalParameters"
 import type { CalculationOutcome, CalculatorSceneDefinition, FieldHints, FormSectionSpec } from "../scene"
 import { nonNegativeNumber, writtenNumber } from "../sceneInput"
 import { withWarnings } from "../warnings"
@@ -265,7 +265,10 @@ const calculate = (form: LaborForm): CalculationOutcome =>
         "《企业职工带薪年休假实施办法》第 10、11 条"
       ],
       parameterVersion: describeParameters(parameters.avgMonthlyWageCents, parameters.minMonthlyWageCents),
-      ...withWarnings(warnOfYears(input, claims))
+      ...withWarnings(
+        warnOfYears(input, claims),
+        parameters.avgMonthlyWageCents === REGION.avgMonthlyWageCents ? warnOfOldWages(REGION) : null
+      )
     }
   })
 

@@ -1,6 +1,11 @@
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, parseCnyToCents } from "../cents"
-import { DEFAULT_REGION_PARAMS, REGION_PARAMS, type RegionParams } from "../rules/regionalParameters"
+import {
+  DEFAULT_REGION_PARAMS,
+  REGION_PARAMS,
+  type RegionParams,
+  warnOfOldWages
+} from "../rules/regionalParameters"
 import {
   calculateWorkInjury,
   DISABILITY_LEVELS,
@@ -256,6 +261,7 @@ const calculate = (form: WorkInjuryForm): CalculationOutcome =>
     // are not read, because the user could not correct them.
     const subsidyMonths = (text: string, label: string) =>
       hasSubsidies(form) ? optionalNumber(text, label) : undefined
+    const region = REGION_PARAMS[form.injuryRegion]
     const benefits = calculateWorkInjury({
       disabilityLevel: form.injuryLevel,
       monthlyWageCents: parseCnyToCents(form.injuryWage),
@@ -282,7 +288,10 @@ const calculate = (form: WorkInjuryForm): CalculationOutcome =>
       ],
       legalBasis: benefits.legalBasis,
       parameterVersion: `${benefits.dataVersion}；${describeParameters(form)}`,
-      ...withWarnings(warnOfOpenSubsidies(form, benefits))
+      ...withWarnings(
+        warnOfOpenSubsidies(form, benefits),
+        region && form.injuryAverageWageAuto ? warnOfOldWages(region) : null
+      )
     }
   })
 
