@@ -81,6 +81,8 @@ export const inThreadOrder = (
   let last = 0
   /** The first one that has no answer yet. */
   let askedAt: number | null = null
+  /** When the computer heard of that one or of a later one, by its own clock. */
+  let heardOfIt = Infinity
   /** By how much a turn has to move to stand below its question, where the computer's clock was set back before it. */
   const delays = new Map<string, number>()
   const delayOf = (turnId: string | null, begunAt: number): number => {
@@ -93,6 +95,7 @@ export const inThreadOrder = (
     const { role, turnId } = placed.message
     if (role === "user") {
       last = Math.max(last, time)
+      heardOfIt = Math.min(askedAt === null ? Infinity : heardOfIt, timeOf(placed))
       askedAt ??= last
     } else {
       last = Math.max(last, time + delayOf(turnId, Math.min(time, begun.get(turnId ?? "") ?? time)))
@@ -100,7 +103,9 @@ export const inThreadOrder = (
     }
     return { placed, time: last }
   })
-  delayOf(latestTurn, begun.get(latestTurn ?? "") ?? Infinity)
+  // One that broke off without a word, before that question was asked, has nothing to do with it.
+  const latestBegun = begun.get(latestTurn ?? "") ?? Infinity
+  if (heardOfIt <= latestBegun) delayOf(latestTurn, latestBegun)
   const done = steps.map(({ placed, time }) => ({
     placed,
     time: time + (delays.get(placed.turnId ?? "") ?? 0)

@@ -124,6 +124,17 @@ describe("a run, as it goes on", () => {
     expect(said(linesOf(conversation({})))).toEqual(talk)
   })
 
+  it("leaves a turn that broke off without a word above the questions after it", () => {
+    const messages = [
+      ask,
+      message("user", "还有呢", 20),
+      message("assistant", "没有了", 30, { turnId: "t2" }),
+      message("user", "再查", 40)
+    ]
+    const lines = linesOf({ messages, activities: [read("借条.pdf", 5)] })
+    expect(lines.at(-1)).toBe("我：再查")
+  })
+
   it("keeps it where the computer's clock was set back", () => {
     const again = { turnId: "t2" }
     const messages = [
