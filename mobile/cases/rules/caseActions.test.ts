@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
-import { eventFixture, itemsOf, today } from "../../workbench/rules/workbench.testing"
-import { caseActionItem, isActionTicked, openActions, severalDaysOf } from "./caseActions"
+import { eventFixture, itemsOf, taskFixture, today } from "../../workbench/rules/workbench.testing"
+import { addedActions, caseActionItem, isActionTicked, openActions, severalDaysOf } from "./caseActions"
 import { buildCaseStatCells } from "./caseStats"
 import { buildTimelineNodes } from "./caseTimeline"
 
@@ -20,6 +20,13 @@ it.each([
   ["it cannot be ticked", { kind: "suggestions" } as never, [tick("a", true)], false]
 ])("an action counts as done: %s", (_, action, decisions, expected) => {
   expect(isActionTicked(action, decisions)).toBe(expected)
+})
+
+it("what was added stands there until its computer has made it", () => {
+  const payload = { projectId: "case", title: "补交鉴定申请", dueOn: today }
+  const added = [{ id: "new", op: "workbench.createTask", payload }] as never
+  const shown = (taskId: string) => addedActions(added, itemsOf(taskFixture(today, { ...payload, taskId })))
+  expect([shown("new"), shown("made")]).toMatchObject([[{ taskId: "new", dueOn: today }], []])
 })
 
 it("a hearing of several days is not late on its second", () => {

@@ -35,6 +35,28 @@ export const isActionTicked = (action: VeskoraCaseAction, decisions: ReadonlyArr
   return ticks.at(-1) ?? false
 }
 
+/** What was added for the case since its overview was asked for. A computer that sleeps does not list it for days. */
+export const addedActions = (
+  decisions: ReadonlyArray<Decision>,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): ReadonlyArray<Todo> => {
+  // Until its computer has made it, it goes by the id of the decision.
+  const isStillToBeMade = (id: string) => ofCase.some(({ eventId, taskId }) => (eventId ?? taskId) === id)
+  return decisions.flatMap(({ id, op, payload }): ReadonlyArray<Todo> => {
+    if (!isStillToBeMade(id)) return []
+    if (op === "workbench.createTask") {
+      const { dueOn, title } = payload
+      const unknown = { code: null, overdueDays: null, origin: null, issue: null }
+      return [
+        { ...unknown, kind: "task", key: id, taskId: id, title, dueOn, priority: "normal", status: "open" }
+      ]
+    }
+    if (op !== "workbench.createEvent") return []
+    const startsAt = payload.time === null ? payload.date : `${payload.date}T${payload.time}`
+    return [{ kind: "event", key: id, eventId: id, title: payload.title, startsAt, overdueDays: 0 }]
+  })
+}
+
 /** An overview does not say which of its dates can be ticked. */
 const knownDate = (
   { eventId, startsAt }: Extract<VeskoraCaseAction, { readonly kind: "event" }>,
@@ -83,11 +105,14 @@ export const caseActionItem = (
   const { kind, title } = action
   const isTask = kind === "task"
   const tag = isTask ? "待办" : "日程"
-  const days = isTask ? null : severalDaysOf(action, ofCase)
   const known = isTask ? undefined : knownDate(action, ofCase)
+  const days = isTask ? null : severalDaysOf(action, known === undefined ? ofCase : [known])
   const showCheckbox = known?.showCheckbox ?? true
+  const id = `${environmentId}:${isTask ? action.taskId : action.eventId}`
+  // What its computer has not made yet, it could not tick.
+  const isMade = ofCase.find((item) => item.id === id)?.checkable !== false
   return {
-    id: `${environmentId}:${isTask ? action.taskId : action.eventId}`,
+    id,
     kind,
     eventKind: known?.eventKind ?? null,
     environmentId,
@@ -107,7 +132,7 @@ export const caseActionItem = (
     dateLabel: null,
     countdown: null,
     showCheckbox,
-    checkable: checkable && showCheckbox,
+    checkable: checkable && showCheckbox && isMade,
     completed,
     offline: !online,
     target: null

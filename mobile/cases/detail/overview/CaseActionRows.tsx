@@ -17,6 +17,7 @@ import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import { SwipedTodoRow } from "../../../workbench/views/SwipedTodoRows"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import {
+  addedActions,
   caseActionItem,
   milestoneDueLabel,
   milestoneMoment,
@@ -160,7 +161,7 @@ const useTicks = (
   const decisions = useAtomValue(decisionsAtom(environmentId))
   const ahead = useMemo(() => decisions.filter((each) => isAheadOf(each, { askedAt })), [askedAt, decisions])
   const open = useMemo(
-    () => openActions(actions.items, ahead, ofCase, today),
+    () => openActions([...addedActions(ahead, ofCase), ...actions.items], ahead, ofCase, today),
     [actions.items, ahead, ofCase, today]
   )
   const { keptIds, onToggle, undoId } = useWorkbenchToggle()
