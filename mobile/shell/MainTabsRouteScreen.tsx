@@ -24,8 +24,7 @@ import { useStewardNews } from "../steward/face/useStewardNews"
 import type { MainTabKey } from "../theme/navigation/feature"
 import { SelectedTabContext } from "../theme/navigation/useIsSeen"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { workbenchReportsAtom, workbenchSourcesAtom } from "../workbench/data/workbenchAtom"
-import { isEverythingKnown } from "../workbench/rules/reports"
+import { whyNotAllDatesAtom, workbenchSourcesAtom } from "../workbench/data/workbenchAtom"
 import WorkbenchTab from "../workbench/screens/WorkbenchTab"
 import { GlassTabBar } from "./bars/GlassTabBar"
 import { LeftRail } from "./bars/LeftRail"
@@ -37,7 +36,7 @@ import { ScreenErrorBoundary } from "./ScreenErrorBoundary"
 
 /** Part of the first bundle, because the app opens on it. */
 function FirstTab() {
-  const isAllKnown = useAtomValue(workbenchReportsAtom, isEverythingKnown)
+  const isAllKnown = useAtomValue(whyNotAllDatesAtom) === null
   useFirstPicture(useAtomValue(workbenchSourcesAtom), isAllKnown)
   return <WorkbenchTab />
 }

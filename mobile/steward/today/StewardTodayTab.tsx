@@ -2,8 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
 import { useNow, useToday } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
-import { workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
-import { isEverythingKnown } from "../../workbench/rules/reports"
+import { whyNotAllDatesAtom, workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
 import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { Notices } from "./Notices"
 import { RevenueCard } from "./RevenueCard"
@@ -19,7 +18,7 @@ export function StewardTodayTab({ desk }: StewardPageProps) {
   const today = useToday(isSeen)
   const workbench = useWorkbenchData(isSeen)
   const items = useAtomValue(workbenchItemsAtom(today))
-  const isAllKnown = isEverythingKnown(workbench.reports)
+  const isAllKnown = useAtomValue(whyNotAllDatesAtom) === null
   const date = new Date(now)
   return (
     <StewardPage desk={desk} onRefresh={workbench.refresh}>

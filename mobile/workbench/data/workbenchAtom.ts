@@ -19,10 +19,13 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
     const before = Option.getOrNull(get.self<Omit<WorkbenchSource, "label" | "online">>())
     const known = get(workbenchOf(environmentId))
     const decisions = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
+    // What was added for a computer that has not told of its dates yet must not be missed.
+    const isAnyAdded = decisions.some(({ op }) => op.startsWith("workbench.create"))
+    const answer = known.answer ?? (isAnyAdded ? { events: [], tasks: [] } : null)
     return {
       environmentId,
       offlineWriteSupported: get(takesCommandsAsleepAtom(environmentId)),
-      snapshot: known.answer && reuseUnchanged(before?.snapshot, withDecisions(known.answer, decisions)),
+      snapshot: answer && reuseUnchanged(before?.snapshot, withDecisions(answer, decisions)),
       toBeMade: new Set(decisions.flatMap(({ id, op }) => (op === "workbench.createTask" ? [id] : []))),
       fetchedAt: known.fetchedAt
     }
@@ -61,8 +64,10 @@ export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchRepo
             ? "here"
             : "refused"
     const absence = absenceOf(computer)
-    const waitingTicks = get(decisionsAtom(environmentId)).filter(
-      ({ isQueued, op }) => isQueued && op.startsWith("workbench.complete")
+    const waiting = get(decisionsAtom(environmentId)).filter(({ isQueued }) => isQueued)
+    const waitingTicks = waiting.filter(({ op }) => op.startsWith("workbench.complete")).length
+    const waitingCards = waiting.filter(
+      ({ op, payload }) => op === "assistant.decide" && payload.decision === "approve"
     ).length
     return [
       {
@@ -72,6 +77,7 @@ export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchRepo
         absence,
         fetchedAt: answer && fetchedAt,
         waitingTicks,
+        waitingCards,
         leftOut: answer?.leftOut
       }
     ]
@@ -93,7 +99,10 @@ export const whyNotAllDatesAtom = Atom.make((get): string | null => {
   const { environments } = get(tabEnvironmentsAtom)
   if (environments.length === 0) return NOT_EVERYTHING_KNOWN
   const reasons = environments.map(({ environmentId }) => get(whyNoDatesAtom(environmentId)))
-  return reasons.find((reason) => reason !== null) ?? null
+  const hasUnread = environments.some(
+    ({ environmentId }) => (get(workbenchOf(environmentId)).answer?.leftOut ?? 0) > 0
+  )
+  return reasons.find((reason) => reason !== null) ?? (hasUnread ? NOT_EVERYTHING_KNOWN : null)
 }).pipe(Atom.withLabel("mobile:why-not-all-dates"))
 
 /** Everything that they know of, in the order of the days; the same list as before while nothing of it has changed. */

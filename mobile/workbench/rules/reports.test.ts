@@ -38,10 +38,13 @@ it.each([
     []
   ],
   [
-    "where ticks wait, though the computer is there again",
-    [{ ...report("办公室", "here", morning), waitingTicks: 2 }, report("分所", "here", morning)],
+    "where ticks and cards wait, though the computer is there again",
+    [
+      { ...report("办公室", "here", morning), waitingTicks: 2, waitingCards: 1 },
+      report("分所", "here", morning)
+    ],
     false,
-    ["2 处勾选等 办公室 确认"]
+    ["2 处勾选等 办公室 确认", "律师助理的 1 项决定等 办公室 执行，日程可能会变"]
   ]
 ])("names %s", (_, reports, isPhoneOffline, lines) => {
   expect(reportLines(reports, isPhoneOffline, now)).toEqual(lines)

@@ -13,13 +13,11 @@ export interface WorkbenchReport {
   readonly fetchedAt: string | null
   /** How many ticks it has not confirmed yet. They are shown as done. */
   readonly waitingTicks?: number
+  /** How many cards of its steward it has not carried out yet. They may bring other dates. */
+  readonly waitingCards?: number
   /** How many of its dates and to-dos could not be read. */
   readonly leftOut?: number | undefined
 }
-
-/** Only then does an empty list mean that there is nothing. */
-export const isEverythingKnown = (reports: ReadonlyArray<WorkbenchReport>): boolean =>
-  reports.every(({ fetchedAt, leftOut = 0 }) => fetchedAt !== null && leftOut === 0)
 
 const WHY = { coming: "正在连接", refused: "没有给出日程" }
 
@@ -48,6 +46,9 @@ export const reportLines = (
   const waiting = reports.flatMap(({ label, waitingTicks = 0 }) =>
     waitingTicks === 0 ? [] : [`${waitingTicks} 处勾选等 ${label} 确认`]
   )
+  const cards = reports.flatMap(({ label, waitingCards = 0 }) =>
+    waitingCards === 0 ? [] : [`律师助理的 ${waitingCards} 项决定等 ${label} 执行，日程可能会变`]
+  )
   const unread = reports.flatMap(({ label, leftOut = 0 }) =>
     leftOut === 0 ? [] : [`${label} 另有 ${leftOut} 项没有读出，请到电脑上查看`]
   )
@@ -55,6 +56,7 @@ export const reportLines = (
     ...Array.from(old, ([why, fetchedAt]) => withAge(why, fetchedAt, now)),
     ...never,
     ...unread,
-    ...waiting
+    ...waiting,
+    ...cards
   ]
 }

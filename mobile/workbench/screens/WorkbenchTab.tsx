@@ -11,11 +11,10 @@ import { useNow } from "../../theme/time/useNow"
 import { ListNote } from "../../theme/views/ListNote"
 import { useWorkbenchData, type WorkbenchData } from "../data/useWorkbenchData"
 import { useWorkbenchToggle } from "../data/useWorkbenchToggle"
-import { hasOldComputerAtom, workbenchItemsAtom } from "../data/workbenchAtom"
+import { hasOldComputerAtom, whyNotAllDatesAtom, workbenchItemsAtom } from "../data/workbenchAtom"
 import { useWorkbenchDay } from "../drawnFirst/useWorkbenchDay"
 import { paneTitleOf, WorkbenchPage } from "../drawnFirst/WorkbenchPage"
 import { DATES_AFTER_UPDATE, NOT_EVERYTHING_KNOWN } from "../rules/headings"
-import { isEverythingKnown } from "../rules/reports"
 import { ReportLines } from "../views/ReportLines"
 import { SwipedTodoRows } from "../views/SwipedTodoRows"
 import { useOpenCase } from "../views/useOpenCase"
@@ -59,7 +58,7 @@ export default function WorkbenchTab() {
             </View>
           )
         }
-        isAllKnown={isEverythingKnown(reports)}
+        isAllKnown={useAtomValue(whyNotAllDatesAtom) === null}
         age={<ReportLines reports={reports} now={now} />}
         toggle={toggle}
         onOpenCase={openCase}
