@@ -42,6 +42,13 @@ const beginningsOf = (steps: ReadonlyArray<Timed<ThreadFeedActivity>>): Readonly
   return begun
 }
 
+/** Said while the agent was at work, as the computer itself tells: the steps before it have nothing to do with it. */
+const isInterjection = ({ message }: MessageEntry): boolean => message.veskora?.steering === true
+
+/** Its computer has noted by its own clock when it heard of it. Others know only when the phone wrote it. */
+export const isHeardByComputer = ({ message }: MessageEntry): boolean =>
+  message.updatedAt !== message.createdAt
+
 /** No question stands among the steps that it led to, or below its answer. */
 const questionsFirst = (
   messages: ReadonlyArray<Timed<MessageEntry>>,
@@ -64,7 +71,10 @@ const questionsFirst = (
       }
       const before = reversed[index + 1]
       // What the agent was told while it worked stays where it came.
-      const isToldMeanwhile = before?.placed.message.role === "user" || before?.placed.message.turnId === turn
+      const isToldMeanwhile =
+        isHeardByComputer(each.placed) ||
+        before?.placed.message.role === "user" ||
+        before?.placed.message.turnId === turn
       next = Math.min(each.time, isToldMeanwhile ? next : Math.max(begunAt, before?.time ?? 0))
       return { ...each, time: next }
     })
@@ -96,7 +106,7 @@ export const inThreadOrder = (
     if (role === "user") {
       last = Math.max(last, time)
       heardOfIt = Math.min(askedAt === null ? Infinity : heardOfIt, timeOf(placed))
-      askedAt ??= last
+      if (!isInterjection(placed)) askedAt ??= last
     } else {
       last = Math.max(last, time + delayOf(turnId, Math.min(time, begun.get(turnId ?? "") ?? time)))
       askedAt = null

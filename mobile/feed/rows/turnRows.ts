@@ -1,6 +1,6 @@
 import type { OrchestrationLatestTurn } from "@quarnix/contracts/orchestration/threadContents"
 import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
-import { heardAt } from "../entries/threadOrder"
+import { heardAt, isHeardByComputer } from "../entries/threadOrder"
 import { formatDurationZh } from "../status/durationText"
 import { once } from "../worklog/sameAsBefore"
 import { failuresText } from "./runSummary"
@@ -137,19 +137,26 @@ const saysItself = ({ entries }: Turn) =>
       entry.activities.some(({ workEntry }) => workEntry.sourceActivityKind === "runtime.error")
   )
 
-/** A turn that had not said or done anything stands where it ended. */
+/**
+ * A turn that had not said or done anything stands where it began, by the computer's clock. Messages that have only the
+ * phone's time are compared with its end: who stops a turn does so by that clock, too.
+ */
 const placeOf = (
-  { completedAt, turnId }: BrokenTurn,
+  { completedAt, startedAt, turnId }: BrokenTurn,
   { latestTurn }: TurnTimes,
   entries: ReadonlyArray<ThreadFeedEntry>
 ) => {
   const delivered = entries.filter((entry) => entry.type !== "message" || entry.pendingMessage === undefined)
   const endedAt = Date.parse(completedAt ?? "")
-  return latestTurn?.turnId === turnId
-    ? delivered.at(-1)
-    : delivered.findLast(
-        (entry) => Date.parse(entry.type === "message" ? heardAt(entry.message) : entry.createdAt) <= endedAt
-      )
+  const begunAt = Date.parse(startedAt ?? completedAt ?? "")
+  const isBefore = (entry: ThreadFeedEntry) =>
+    entry.type === "message"
+      ? Date.parse(heardAt(entry.message)) <= (isHeardByComputer(entry) ? begunAt : endedAt)
+      : Date.parse(entry.createdAt) <= begunAt
+  const last = delivered.at(-1)
+  // The next question may be there before its own turn.
+  const isAskedSince = last?.type === "message" && isHeardByComputer(last) && !isBefore(last)
+  return latestTurn?.turnId === turnId && !isAskedSince ? last : delivered.findLast(isBefore)
 }
 
 export const deriveThreadFeedTurnRows = (

@@ -1,0 +1,42 @@
+import { expect, it } from "vitest"
+import { activity, at, linesOf, message } from "../scriptedRun.testing"
+
+// What an agent did stands below the question that led to it.
+
+/** A question that its computer has heard half a second after it was written. */
+const asked = (text: string, second: number, more = {}) =>
+  message("user", text, second, { createdAt: at(second - 0.5), ...more })
+const step = (second: number, turnId: string) =>
+  activity("tool.completed", second, { requestKind: "file-read", title: "Read file" }, { turnId })
+const stopped = {
+  turnId: "t2",
+  state: "interrupted",
+  startedAt: at(21),
+  completedAt: at(23),
+  reason: null
+} as const
+
+it("a run that was stopped at once stays under its question when the next is asked", () => {
+  const messages = [asked("一", 1), message("assistant", "答一", 9), asked("二", 20), asked("三", 30)]
+  const lines = linesOf({ messages, latestTurn: stopped, brokenTurns: new Map([["t2", stopped]]) })
+  expect(lines).toEqual(["我：一", "答：答一", "我：二", "— 你停止了这次运行", "我：三"])
+})
+
+it("what is said to a second run leaves the steps before it where they are", () => {
+  const meanwhile = { veskora: { steering: true } }
+  const messages = [
+    asked("一", 1),
+    asked("二", 5, meanwhile),
+    message("assistant", "答一", 9),
+    asked("快点", 20, meanwhile)
+  ]
+  const latestTurn = { turnId: "t2", state: "running", startedAt: at(10), completedAt: null } as const
+  expect(linesOf({ messages, activities: [step(12, "t2")], latestTurn })).toEqual([
+    "我：一",
+    "我：二",
+    "答：答一",
+    "· 读取文件",
+    "我：快点",
+    "~ 思考中"
+  ])
+})
