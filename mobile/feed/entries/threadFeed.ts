@@ -45,9 +45,23 @@ const messageEntry = once((message: OrchestrationMessage): MessageEntry => ({
 
 const activityOf = once(toThreadFeedActivity)
 
-const stepsOf = once((activities: ReadonlyArray<OrchestrationThreadActivity>) =>
-  deriveWorkLogEntries(activities).map(activityOf)
-)
+const inOwnTurn = once((step: ThreadFeedActivity) => {
+  const begun = new Map<string | null, ThreadFeedActivity>()
+  return (turnId: string | null): ThreadFeedActivity => {
+    if (step.turnId === turnId) return step
+    const own = begun.get(turnId) ?? { ...step, turnId }
+    begun.set(turnId, own)
+    return own
+  }
+})
+
+/** A step stands in the turn that began it. Work in the background may end in a later one, or between two. */
+const stepsOf = once((activities: ReadonlyArray<OrchestrationThreadActivity>) => {
+  const turns = new Map<string, string | null>(activities.map(({ id, turnId }) => [id, turnId]))
+  return deriveWorkLogEntries(activities)
+    .map(activityOf)
+    .map((step) => inOwnTurn(step)(turns.get(step.id) ?? step.turnId))
+})
 
 const groupOf = sameAsBefore((activities: ReadonlyArray<ThreadFeedActivity>): ActivityGroupEntry => {
   const { createdAt, id, turnId } = activities[0]!

@@ -40,3 +40,22 @@ it("what is said to a second run leaves the steps before it where they are", () 
     "~ 思考中"
   ])
 })
+
+it("work in the background stays under the question that began it", () => {
+  const messages = [
+    asked("一", 1),
+    message("assistant", "答一", 9),
+    asked("二", 20),
+    message("assistant", "答二", 30, { turnId: "t2" })
+  ]
+  const task = { taskId: "index", summary: "整理索引" }
+  const activities = [
+    activity("task.progress", 3, task),
+    activity("task.completed", 25, { ...task, summary: "索引已更新", status: "completed" }, { turnId: "t2" })
+  ]
+  expect(
+    linesOf({ messages, activities, expandedTurnIds: new Set(["t1", "t2"]) }).map((line) =>
+      line.replace(/运行了.*/, "…")
+    )
+  ).toEqual(["我：一", "v …", "· 索引已更新", "答：答一", "我：二", "答：答二"])
+})
