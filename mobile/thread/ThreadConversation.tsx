@@ -22,6 +22,7 @@ import { threadDraftKey } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import {
   activeWorkStartedAtAtom,
+  askedAtAtom,
   arrivedMessagesAtom,
   brokenTurnsAtom,
   earlierTurnsAtom,
@@ -60,9 +61,10 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const contentPresentation = useAtomValue(threadContentAtom(thread))
   const toldTurn = useAtomValue(toldTurnAtom(thread))
   const session = useAtomValue(threadSessionAtom(thread))
+  const askedAt = useAtomValue(askedAtAtom(thread))
   useEffect(
-    () => changeThreadMarks(thread, (marks) => withLatestTurn(marks, toldTurn, session)),
-    [session, thread, toldTurn]
+    () => changeThreadMarks(thread, (marks) => withLatestTurn(marks, toldTurn, session, askedAt)),
+    [askedAt, session, thread, toldTurn]
   )
   useReplyTicks(thread)
   const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))

@@ -137,15 +137,28 @@ export const toldTurnAtom = threadFamily(
   (get, thread) => workOf(get, thread)?.latestTurn ?? null
 )
 
+/** When the computer heard of the last question. */
+export const askedAtAtom = threadFamily(
+  "asked-at",
+  (get, thread) =>
+    get(environmentThreadDetails.messagesAtom(thread)).findLast(({ role }) => role === "user")?.updatedAt ??
+    null
+)
+
 /** The turn that the agent is at, or was at last. */
 export const latestTurnAtom = threadFamily("latest-turn", (get, thread) =>
-  feedTurnOf(get(toldTurnAtom(thread)), get(threadSessionAtom(thread)))
+  feedTurnOf(get(toldTurnAtom(thread)), get(threadSessionAtom(thread)), get(askedAtAtom(thread)))
 )
 
 /** All turns of which this phone knows that they broke off. */
 export const brokenTurnsAtom = threadFamily("broken-turns", (get, thread) => {
   const marks = get(threadMarksAtom(thread))
-  const { brokenTurns } = withLatestTurn(marks, get(toldTurnAtom(thread)), get(threadSessionAtom(thread)))
+  const { brokenTurns } = withLatestTurn(
+    marks,
+    get(toldTurnAtom(thread)),
+    get(threadSessionAtom(thread)),
+    get(askedAtAtom(thread))
+  )
   return new Map(brokenTurns.map((turn) => [turn.turnId, turn]))
 })
 

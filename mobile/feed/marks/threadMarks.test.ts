@@ -53,6 +53,12 @@ it("keeps the reason when the session forgets it", () => {
   expect(marks.brokenTurns).toMatchObject([{ turnId: "t1", reason: "余额不足" }])
 })
 
+it("knows that an agent could not even start at the question after a failed turn", () => {
+  const failedAgain = { ...session("error", "余额不足"), updatedAt: at(12) }
+  const { brokenTurns } = withLatestTurn(NO_MARKS, turn("error"), failedAgain, at(11))
+  expect(brokenTurns).toMatchObject([{ turnId: `session:${at(12)}` }])
+})
+
 it("forgets that a turn failed which has gone on since, and ended by itself", () => {
   const marks = withLatestTurn(NO_MARKS, turn("error"), session("error", "网络不通"))
   expect(marks.brokenTurns).toHaveLength(1)

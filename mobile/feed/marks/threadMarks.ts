@@ -31,12 +31,27 @@ export const NO_MARKS: ThreadMarks = { brokenTurns: [], decisions: [] }
 /** More than anybody scrolls back to. */
 const MOST = 200
 
-/** The turn that the thread is at, or was at last. A session may also fail before it has begun one. */
+/** The session has failed again, at a question that came after the turn that had failed. */
+const isAskedBetween = (
+  { completedAt }: OrchestrationLatestTurn,
+  askedAt: string | null,
+  { updatedAt }: OrchestrationSession
+): boolean =>
+  Date.parse(completedAt ?? "") < Date.parse(askedAt ?? "") &&
+  Date.parse(askedAt ?? "") < Date.parse(updatedAt)
+
+/**
+ * The turn that the thread is at, or was at last. A session may also fail before it has begun one. `askedAt` is when the
+ * computer heard of the last question.
+ */
 export const feedTurnOf = (
   latestTurn: OrchestrationLatestTurn | null,
-  session: OrchestrationSession | null
+  session: OrchestrationSession | null,
+  askedAt: string | null = null
 ): LatestTurn | null =>
-  session?.status === "error" && latestTurn?.state !== "error" && latestTurn?.state !== "running"
+  session?.status === "error" &&
+  latestTurn?.state !== "running" &&
+  (latestTurn?.state !== "error" || isAskedBetween(latestTurn, askedAt, session))
     ? {
         turnId: `session:${session.updatedAt}`,
         state: "error",
@@ -55,9 +70,10 @@ const isLetGo = (session: OrchestrationSession | null): boolean =>
 /** How the latest turn ended, if it did not end by itself. */
 export const brokenTurnOf = (
   latestTurn: OrchestrationLatestTurn | null,
-  session: OrchestrationSession | null
+  session: OrchestrationSession | null,
+  askedAt: string | null = null
 ): BrokenTurn | null => {
-  const turn = feedTurnOf(latestTurn, session)
+  const turn = feedTurnOf(latestTurn, session, askedAt)
   if (turn === null || session?.status === "running" || session?.status === "starting") return null
   const state = session?.status === "error" ? "error" : turn.state
   if (state !== "error" && state !== "interrupted") return null
@@ -92,14 +108,15 @@ export const withBrokenTurn = (marks: ThreadMarks, broken: BrokenTurn): ThreadMa
 export const withLatestTurn = (
   marks: ThreadMarks,
   latestTurn: OrchestrationLatestTurn | null,
-  session: OrchestrationSession | null
+  session: OrchestrationSession | null,
+  askedAt: string | null = null
 ): ThreadMarks => {
   const isMended = ({ turnId }: BrokenTurn) =>
     latestTurn?.state === "completed" && turnId === latestTurn.turnId
   const known = marks.brokenTurns.some(isMended)
     ? { ...marks, brokenTurns: marks.brokenTurns.filter((turn) => !isMended(turn)) }
     : marks
-  const broken = brokenTurnOf(latestTurn, session)
+  const broken = brokenTurnOf(latestTurn, session, askedAt)
   const isOldNews = isLetGo(session) && known.brokenTurns.some(({ turnId }) => turnId === broken?.turnId)
   return broken === null || isOldNews ? known : withBrokenTurn(known, broken)
 }
