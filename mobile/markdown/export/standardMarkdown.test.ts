@@ -1,57 +1,80 @@
 import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
-import { Lexer, type Token } from "marked"
+import { Lexer } from "marked"
 import { expect, it } from "vitest"
+import { parseMarkdown } from "../text/parse/growingMarkdown"
+import { childrenOf, type MarkdownNode } from "../text/parse/markdownNode"
+import { blockNodes } from "../text/parse/markdownNodes"
+import { nativeMarkdownWithPreservedSoftBreaks } from "../text/parse/softBreaks"
+import { itemNumbers, listMarker } from "../text/runs/listMarkers"
+import { nativeMarkdownTextRuns } from "../text/runs/textRuns"
 import { standardMarkdown } from "./standardMarkdown"
 
-const textOf = (token: Token): string => {
-  if ("tokens" in token && token.tokens) return token.tokens.map(textOf).join("")
-  if (token.type === "list") return (token["items"] as ReadonlyArray<Token>).map(textOf).join("")
-  return token.type === "br" ? "\n" : "text" in token ? token.text : ""
+/** Words with their marks; of signs nobody sees whether they are bold. */
+const inline = (node: MarkdownNode): string =>
+  nativeMarkdownTextRuns(node)
+    .flatMap(({ bold, code, href, italic, strikethrough, text }) =>
+      Array.from(text.replace(/[^\S\n]|\u200b|\ufe0f/g, ""), (sign) => {
+        const look = /[\p{L}\p{N}]/u.test(sign) ? [bold && "b", italic && "i"] : []
+        return { sign, look: [...look, code && "c", strikethrough && "s", href].filter(Boolean).join() }
+      })
+    )
+    .map(({ look, sign }, index, all) => (look === (all[index - 1]?.look ?? "") ? sign : `{${look}}${sign}`))
+    .join("")
+    .trim()
+
+const shown = (node: MarkdownNode): string => {
+  const children = childrenOf(node)
+  switch (node.type) {
+    case "list":
+      return children
+        .map((item, index) => {
+          const marker = listMarker(item, itemNumbers(node)?.[index] ?? null, 0)
+          return marker.replace("\ufe0e", "") + childrenOf(item).map(shown).join("\n")
+        })
+        .join("\n")
+    case "table":
+      return children.map((row) => childrenOf(row).map(inline).join("|")).join("\n")
+    case "blockquote":
+      return children.map((child) => `>${shown(child)}`).join("\n")
+    case "heading":
+      return `${node.level}#${inline(node)}`
+    case "code_block":
+      return node.content!
+    default:
+      return inline({ ...node, children: node.children ?? [{ ...node, type: "html_inline" }] })
+  }
 }
 
-/** As a reader of markdown has it who knows the standard alone. */
-const readElsewhere = (markdown: string) => new Lexer().lex(standardMarkdown(markdown)).map(textOf)
+const textOf = (blocks: ReadonlyArray<MarkdownNode>) => blocks.map(shown).join("\n")
+const shownHere = (markdown: string) =>
+  textOf(parseMarkdown(markdown).map(nativeMarkdownWithPreservedSoftBreaks))
+/** By somebody who knows the standard alone. */
+const readElsewhere = (markdown: string) =>
+  textOf(blockNodes(new Lexer().lex(standardMarkdown(markdown)), (place) => place))
 
 it.each([
-  ["金额：____元（大写：____），**张*、李***", ["金额：____元（大写：____），张*、李*"]],
-  ["between <Party A> and <date>", ["between <Party A> and <date>"]],
-  [
-    "3. 流水\r\n7. 借条\r\n   - 原件____和____\r\n12. 记录",
-    ["3. 流水", "7. 借条", "原件____和____", "12. 记录"]
-  ],
-  [
-    "<table><tr><td>2024</td><td>5000</td></tr><tr><td>2025</td></tr></table>\n\n后",
-    ["2024　5000\n2025", "后"]
-  ],
-  [
-    "**原告：**张三，约定**“月息2分”**，**注意：****保全**，**（一）款：**无",
-    ["原告：张三，约定“月息2分”，注意：保全，（一）款：无"]
-  ],
-  ["甲与**____**公司，**____省**", ["甲与____公司，____省"]],
-  ["    第一条 **甲方**\n乙\n====\n丙", ["第一条 甲方\n乙\n====\n丙"]],
-  [">30天\n后", [">30天\n后"]],
-  ["1. 甲\n二、程序\n1. 乙", ["甲", "二、程序", "乙"]],
-  ["见[^1]和[甲方](以下简称甲)\n\n[^1]: 《民法典》", ["见[^1]和[甲方](以下简称甲)", "[^1]: 《民法典》"]],
-  ["> 第五条\n据此，应当返还。\n---\n2024. 1. 5 立案", ["第五条", "据此，应当返还。", "2024. 1. 5 立案"]]
-])("%j is read elsewhere as it is here", (markdown, texts) => {
-  expect(readElsewhere(markdown).filter((text) => text !== "")).toEqual(texts)
+  REPLY_EXAMPLE,
+  "原告：张三\r\n性别：男\n---\n2024. 1. 5 立案",
+  "3. 流水\n7. 借条\n   - 原件____和____\n12. 记录\n\n1) 甲\n2) 乙",
+  "- 甲\n\n+ 乙\n\n1. 甲\n二、程序\n1. 乙\n   ```\n   a\n\n   b\n   ```\n3. [x] 丙",
+  "<table><tr><td>2024</td><td>5000</td></tr><tr><td>2025</td></tr></table>\n\n后",
+  "    第一条 ____省\n    **甲方**\n乙\n====\n丙",
+  "见[^1]和[甲方](以下简称甲)，1*2*3，between <Party A> and <date>\n\n[^1]: 《民法典》",
+  "> 第五条\n>\n> 1. 本金\n据此，应当返还。",
+  "|主张|抗辩|\n|-|-:|\n|利息|二分<br>A\\|B|____|",
+  "| 条 | 款 |\n| - | - |\n| 7 | 5%|10% |",
+  "请登录https://a.cn/b?c=1，**于3月1日前**缴费，见“C:\\1.txt”&amp;lt;"
+])("%j is read elsewhere as it is here", (markdown) => {
+  expect(readElsewhere(markdown)).toBe(shownHere(markdown))
 })
 
-it.each([
-  [
-    "|主张|抗辩|\n|-|-|\n|利息|二分|____|",
-    "|  | 主张 | 抗辩 |\n| --- | - | - |\n| 利息 | 二分 | \\_\\_\\_\\_ |"
-  ],
-  [
-    "| 条 | 款 |\n| - | - |\n| 7 | 5%|10% |\n| 8 | 无 |",
-    "| 条 | 款 |\n| - | - |\n| 7 | 5%\\|10% |\n| 8 | 无 |"
-  ],
-  ["费用<td>5</td><td>6</td></tr>共11", "费用<td>5　<td>6　<br>共11"]
-])("%j keeps all of its figures: %j", (markdown, written) => {
-  expect(standardMarkdown(markdown)).toBe(written)
-})
+const MARKED =
+  `**原告：** **“立即”** **¥5** **____** **____省** ~~20%~~ ~~（一）~~ <del>不</del> *甲。* ***乙：*** **甲~~乙~~** ~~**丙**~~
+  \`1*2\` **\`a\`** **[借条](https://a.cn)** [借条！](https://a.cn) ！ ! 甲 5 。`.split(/\s+/)
 
-it("changes nothing but marks", () => {
-  const withoutMarks = (markdown: string) => markdown.replace(/[*\\]/g, "")
-  expect(withoutMarks(standardMarkdown(REPLY_EXAMPLE))).toBe(withoutMarks(REPLY_EXAMPLE))
+it("keeps each mark, whatever stands beside it", () => {
+  for (const first of MARKED)
+    for (const second of MARKED)
+      for (const text of [first + second, `甲${first}乙${second}丙`, `（${first}，${second}）`])
+        expect(readElsewhere(text), text).toBe(shownHere(text))
 })

@@ -1,64 +1,91 @@
-import { formulaAt } from "../../theme/text/formulas"
-import { withoutTags } from "../../theme/text/htmlText"
 import { parseMarkdown } from "../text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../text/parse/markdownNode"
-import { itemNumbers } from "../text/runs/listMarkers"
-import { type Edit, edited } from "./edits"
-import { inStandardForm } from "./standardForm"
+import { itemNumbers, listMarker } from "../text/runs/listMarkers"
+import { fenceFor, writeInline } from "./writeMarks"
 
-// Whoever makes documents reads markdown by its standard: there, blanks to be filled in are bold, and clauses 3, 7 and 12
-// become 3, 4 and 5. A backslash says that a sign is no mark.
+// Whoever makes documents reads markdown by its standard. What we show is written anew for them, from our own reading.
 
-/** Also what would make a link, a note that nobody sees, or a list of "2024. 1. 5". */
-const SIGNS = /(?<!\\)(?:^=+$|^>|[*_<]|~~?|\]\(|\[(?=[^[\]]+\]:)|(?<=^(?:19|20)\d\d)\.(?=\s))/g
+/** Signs that would begin a heading, a quote, a list, a table or a line across. */
+const BEGINNING = /^(?:#{1,6}(?=\s|$)|[>|:=]|[-+](?=[-+\s:|]|$)|\d{1,9}(?=[.)](?:\s|$)))/gm
 
-const escaped = (text: string): string => text.replace(SIGNS, (signs) => signs.replace(/./g, "\\$&"))
+/** Each line stays one, as on the screen. */
+const writeLines = (nodes: ReadonlyArray<MarkdownNode>): string =>
+  writeInline(nodes)
+    .replace(BEGINNING, (sign) => (/\d/.test(sign) ? `${sign}\\` : `\\${sign}`))
+    .replaceAll("\n", "  \n")
 
-const editsOf = (node: MarkdownNode, source: string): ReadonlyArray<Edit> => {
-  const { beg, content = "", end } = node
-  const written = source.slice(beg, end)
-  switch (node.type) {
-    case "text":
-      if (formulaAt(written)?.raw === written) return [{ beg, end, text: escaped(content) }]
-      return written.trim() === content.trim() ? [{ beg, end, text: escaped(written) }] : []
-    case "html_inline": {
-      const text = withoutTags(written)
-      if (text === written) return [{ beg, end, text: escaped(written) }]
-      // Of a table within a sentence the figures would run together.
-      return text.trim() === "" && text !== "" ? [{ beg, end, text: text === "\n" ? "<br>" : text }] : []
-    }
-    case "html_block": {
-      const text = escaped(withoutTags(written).trim()).replaceAll("\n", "  \n")
-      return [{ beg, end: beg + written.trimEnd().length, text }]
+const writeTable = (table: MarkdownNode): string => {
+  const rows = childrenOf(table).map((row) =>
+    childrenOf(row).map((cell) =>
+      writeInline(childrenOf(cell)).replaceAll("|", "\\|").replaceAll("\n", "<br>")
+    )
+  )
+  const marks = childrenOf(childrenOf(table)[0]!).map(
+    ({ align }) => ({ left: ":--", center: ":-:", right: "--:", none: "---" })[align ?? "none"]
+  )
+  return rows
+    .toSpliced(1, 0, marks)
+    .map((cells) => `| ${cells.join(" | ")} |`)
+    .join("\n")
+}
+
+const isText = (node?: MarkdownNode) => node?.type === "paragraph" || node?.type === "html_block"
+
+/** By the standard, a list right below another one goes on with it, and all are counted on from the first number. */
+const writeList = (list: MarkdownNode, before: string): string => {
+  const numbers = itemNumbers(list)
+  const markers = childrenOf(list).map((item, index) => listMarker(item, numbers?.[index] ?? null, 0))
+  const isCounted = markers.every((marker, index) => /^\D/.test(marker) || marker === `${index + 1}.`)
+  const isApart = numbers !== null && (!isCounted || /^\d+\. /.test(before))
+  const items = childrenOf(list).map((item, index) => {
+    const children = childrenOf(item)
+    const text = writeBlocks(children, true)
+    // Then the items are paragraphs, which keep their numbers.
+    if (isApart) return markers[index]!.replace(/[.)]$/, "\\$&") + (isText(children[0]) ? " " : "\n\n") + text
+    const marker = numbers === null ? (before.startsWith("- ") ? "* " : "- ") : `${index + 1}. `
+    const box = item.type === "task_list_item" ? `[${item.checked ? "x" : " "}] ` : ""
+    return marker + box + text.replace(/\n(?!\n)/g, `\n${" ".repeat(marker.length)}`)
+  })
+  return items.join(isApart ? "\n\n" : "\n")
+}
+
+const writeBlock = (node: MarkdownNode, before: string): string => {
+  const { content = "", language = "", level = 1, type } = node
+  switch (type) {
+    case "heading": {
+      const text = writeInline(childrenOf(node)).replaceAll("\n", " ")
+      return `${"#".repeat(level)} ${text.replace(/#+$/, "\\$&")}`
     }
     case "list":
-      return listEdits(node, source)
-    // An address may be the words of its link.
-    case "link":
-      return []
+      return writeList(node, before)
+    case "table":
+      return writeTable(node)
+    case "blockquote":
+      return writeBlocks(childrenOf(node)).replace(/^/gm, "> ")
+    case "code_block": {
+      const fence = fenceFor(content, 3)
+      return `${fence}${language.replaceAll("`", "")}\n${content}\n${fence}`
+    }
+    case "horizontal_rule":
+      return "___"
     default:
-      return childrenOf(node).flatMap((child) => editsOf(child, source))
+      return writeLines(type === "html_block" ? [node] : childrenOf(node))
   }
 }
 
-/** Items that are not numbered from 1 on become paragraphs, which keep their numbers. */
-const listEdits = (list: MarkdownNode, source: string): ReadonlyArray<Edit> => {
-  const numbers = itemNumbers(list)
-  const isUsual = numbers === null || numbers.every((number, index) => number === index + 1)
-  return childrenOf(list).flatMap((item, index) => {
-    const inside = editsOf(item, source)
-    if (isUsual) return inside
-    const [written = ""] = /^\s*\d*/.exec(source.slice(item.beg, item.end)) ?? []
-    const text = `${index === 0 ? "" : "\n"}${numbers[index]}\\`
-    return [{ beg: item.beg, end: item.beg + written.length, text }, ...inside]
-  })
+const writeBlocks = (blocks: ReadonlyArray<MarkdownNode>, isItem = false): string => {
+  let text = ""
+  let before = ""
+  for (const block of blocks) {
+    const written = writeBlock(block, before)
+    if (written === "") continue
+    const isBelow = isItem && /^(?:[-*]|1\.) /.test(written)
+    text += (text === "" ? "" : isBelow ? "\n" : "\n\n") + written
+    before = written
+  }
+  return text
 }
 
 /** The same text for those who know the standard alone. */
-export const standardMarkdown = (markdown: string): string => {
-  const source = inStandardForm(markdown.replace(/\r\n?/g, "\n"))
-  return edited(
-    source,
-    parseMarkdown(source).flatMap((block) => editsOf(block, source))
-  )
-}
+export const standardMarkdown = (markdown: string): string =>
+  writeBlocks(parseMarkdown(markdown.replace(/\r\n?/g, "\n")))

@@ -1,7 +1,7 @@
 const isBlank = (text: string | undefined) => text !== undefined && /^[ \t\n]*$/.test(text)
 
 /** What stands between the strokes of a row. One behind a backslash is a letter, and those at both ends need not be there. */
-export const cellsOf = (row: string): ReadonlyArray<string> => {
+const cellsOf = (row: string): ReadonlyArray<string> => {
   const cells = row.replace(/\\.|\|/g, (sign) => (sign === "|" ? "\n" : sign)).split("\n")
   if (isBlank(cells[0])) cells.shift()
   if (isBlank(cells.at(-1))) cells.pop()

@@ -1,0 +1,152 @@
+import { withoutTags } from "../../theme/text/htmlText"
+import { childrenOf, type MarkdownNode, nodeTextContent } from "../text/parse/markdownNode"
+
+// By the standard, the signs of a mark count only where what stands on both sides of them allows that.
+
+const SIGNS = { bold: "**", italic: "*", strikethrough: "~~" } as const
+type Mark = keyof typeof SIGNS
+
+const isMark = (type: MarkdownNode["type"]): type is Mark => type in SIGNS
+
+/** A character, or what is written already. */
+interface Piece {
+  readonly text: string
+  readonly isWritten?: boolean
+  /** The outermost first. */
+  readonly marks: ReadonlyArray<Mark>
+  readonly href?: string | undefined
+}
+
+const escaped = (text: string): string =>
+  text
+    .replace(/[\\`*_~[\]<]|&(?=#?\w+;)/g, "\\$&")
+    // What is to be a link is one already.
+    .replace(/(?<=https?|ftp):(?=\/\/)|(?<=www)\.|(?<=[\w.+-])@(?=\w)/gi, "\\$&")
+
+const linkTo = (href: string, words: string): string =>
+  /^https?:[^\s<>]+$/.test(href) && words === escaped(href)
+    ? `<${href}>`
+    : `[${words}](<${href.replace(/[\\<>]|&(?=#?\w+;)/g, "\\$&")}>)`
+
+/** Longer than any in the text. */
+export const fenceFor = (text: string, least: number): string =>
+  "`".repeat(Math.max(least, ...Array.from(text.matchAll(/`+/g), ([{ length }]) => length + 1)))
+
+const codeOf = (text: string): string => {
+  const fence = fenceFor(text, 1)
+  const blank = /^`|`$|^ .* $/.test(text) ? " " : ""
+  return fence + blank + text + blank + fence
+}
+
+const piecesOf = (node: MarkdownNode, around: Omit<Piece, "text">): ReadonlyArray<Piece> => {
+  const { alt, content = "", href = "", title = "", type } = node
+  const plain = (text: string) => Array.from(text, (character) => ({ ...around, text: character }))
+  switch (type) {
+    case "text":
+      return plain(content)
+    case "html_inline":
+    case "html_block":
+      return plain(withoutTags(content))
+    case "soft_break":
+    case "line_break":
+      return plain("\n")
+    case "code_inline":
+      return [{ ...around, text: codeOf(content), isWritten: true }]
+    case "image":
+      return [{ ...around, text: `!${linkTo(href, escaped(alt ?? title))}`, isWritten: true }]
+    default: {
+      // Blanks to be filled in are never bold.
+      const isBlank = type !== "strikethrough" && /^[\s_]+$/.test(nodeTextContent(node))
+      const isSet = isMark(type) && !isBlank && !around.marks.includes(type)
+      const marks = isSet ? [...around.marks, type] : around.marks
+      const within = { ...around, marks, ...(type === "link" && { href }) }
+      return childrenOf(node).flatMap((child) => piecesOf(child, within))
+    }
+  }
+}
+
+const isLetter = (text = ""): boolean => /^[^\s\p{P}\p{S}]/u.test(text)
+const isApart = (text = " "): boolean => /^[\s\p{P}$+<=>^`|]/u.test(text)
+
+/** "**原告：**张三" is bold to us alone, "**原告**：张三" to everybody. */
+const begunAtLetters = (pieces: ReadonlyArray<Piece>): ReadonlyArray<Piece> => {
+  let last: Piece | undefined
+  return pieces.map((piece) => {
+    const { href, isWritten, marks, text } = piece
+    const before = last?.href === href ? last : undefined
+    const mayBegin = (mark: Mark) => {
+      if (isWritten || mark === "strikethrough") return !/^\s/.test(text)
+      return !/[\s_]|\u200d|\ufe0f/.test(text) && (isLetter(text) || isApart(before?.text))
+    }
+    last = { ...piece, marks: marks.filter((mark) => before?.marks.includes(mark) || mayBegin(mark)) }
+    return last
+  })
+}
+
+/** An invisible letter, where signs would otherwise be read as others. */
+const BESIDE = "\u200b"
+
+interface Part {
+  readonly text: string
+  /** Of signs, whether a mark begins with them or ends. */
+  readonly begins?: boolean
+}
+
+const partsOf = (pieces: ReadonlyArray<Piece>): ReadonlyArray<Part> => {
+  const parts: Array<Part> = []
+  const add = (part: Part) => {
+    const last = parts.at(-1)
+    // Signs that follow one another count as one.
+    const isMore =
+      last?.begins === part.begins && (part.begins === undefined || last?.text[0] === part.text[0])
+    const between = last?.text.endsWith("`") && part.text.startsWith("`") ? BESIDE : ""
+    if (last && isMore) parts[parts.length - 1] = { ...last, text: last.text + between + part.text }
+    else parts.push(part)
+  }
+  let open: ReadonlyArray<Mark> = []
+  let plain = ""
+  for (const { isWritten, marks, text } of [...pieces, { text: "", marks: [], isWritten: true }]) {
+    const changed = open.findIndex((mark, place) => mark !== marks[place])
+    const kept = changed < 0 ? open.length : changed
+    if (isWritten || kept < open.length || kept < marks.length) {
+      if (plain !== "") add({ text: escaped(plain) })
+      plain = ""
+    }
+    for (const mark of open.slice(kept).toReversed()) add({ text: SIGNS[mark], begins: false })
+    for (const mark of marks.slice(kept)) add({ text: SIGNS[mark], begins: true })
+    if (isWritten) add({ text })
+    else plain += text
+    open = marks
+  }
+  return parts
+}
+
+const writeParts = (parts: ReadonlyArray<Part>): string => {
+  let written = ""
+  for (const [index, { begins, text }] of parts.entries()) {
+    const next = parts[index + 1]
+    const before = /.$/su.exec(written.slice(-2))?.[0]
+    const isFollowed = begins === false && next?.begins === true && next.text[0] === text[0]
+    const after = isFollowed ? BESIDE : next?.text
+    if (begins === false && !isLetter(before) && (next?.begins === false || !isApart(after)))
+      written += BESIDE
+    written += text
+    if (isFollowed || (begins === true && !isLetter(after) && !isApart(before))) written += BESIDE
+  }
+  return written
+}
+
+/** What stands within a paragraph, heading or cell. */
+export const writeInline = (nodes: ReadonlyArray<MarkdownNode>): string => {
+  const found = nodes.flatMap((node) => piecesOf(node, { marks: [] }))
+  const pieces = begunAtLetters(begunAtLetters(found).toReversed()).toReversed()
+  let written = ""
+  for (let from = 0, end = 0; from < pieces.length; from = end) {
+    const { href } = pieces[from]!
+    while (end < pieces.length && pieces[end]!.href === href) end++
+    const words = writeParts(partsOf(pieces.slice(from, end)))
+    // "看!" before a link would make it an image.
+    written = href === undefined ? written + words : written.replace(/!$/, "\\!") + linkTo(href, words)
+  }
+  return written.replace(/[ \t]*\n[ \t\n]*/g, "\n").replace(/^[ \t\n]+|[ \t\n]+$/g, "")
+}
