@@ -37,6 +37,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   // A last day.
   ["２０２６年 3月15 日之前提交", "2026-03-15"],
   ["二〇二七年一月五日前", "2027-01-05"],
+  ["二○二七年一月五日前", "2027-01-05"],
   ["2026-3-15前", "2026-03-15"],
   ["①3月15日前答辩", "2026-03-15"],
   ["2026-04-03 17:00前提交质证意见", "2026-04-03"],
@@ -92,17 +93,27 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["如需上诉，请在4月20日前提交上诉状", "2026-04-20"],
   ["3月5日送达，上诉期15日，3月20日届满", "2026-03-20"],
   ["上诉期15日，应于4月20日前提交上诉状", "2026-04-20"],
-  ["查封4月20日到期，应提前申请续封", "2026-04-20"],
   ["判决书已于3月5日送达，上诉期15日", "2026-03-20"],
   ["收到判决书之日起15日内上诉（3月5日收到）", "2026-03-20"],
   ["判决生效后10日内付款（3月5日送达）", null],
   ["举证期限15日，4月20日开庭", null],
   ["上诉期从3月5日算起，15日内", null],
   ["3月5日送达被退回，15日内答辩", null],
+  ["3月5日公告送达判决书，15日内上诉", null],
+  ["3月5日邮寄送达，15日内上诉", null],
+  ["3月5日通知领取判决书，15日内上诉", null],
+  ["若3月5日送达，则3月20日届满", null],
+  // The 15th of March, or fifteen days.
+  ["3月9日收到传票，15日", null],
+  // Whoever may have it enforced has two years from the day on which it should have been paid.
+  ["3月5日送达判决，二年内申请执行", null],
 
-  // Days before an end that is named too.
+  // Some time before an end that is named too, or in another matter than it.
   ["届满前7日申请续封（4月20日届满）", null],
+  ["提前至少7日申请续封（4月20日届满）", null],
+  ["查封4月20日到期，应提前申请续封", null],
   ["交割前5个工作日通知（6月30日前交割）", null],
+  ["交房后15日内付款（4月20日前交房）", null],
 
   // Periods whose beginning is known.
   ["自二〇二六年三月一日收到裁定之日起三十日内", "2026-03-31"],
@@ -128,12 +139,17 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["3月1日送达判决书，3月5日对方签收，15日内上诉", null],
   // The last day is a Saturday: an appeal has until Monday, a seizure has not.
   ["2026年2月27日送达，15日内上诉", null],
+  // Nobody knows yet which Mondays of 2028 are holidays.
+  ["2027年12月19日送达，15日内上诉", null, new Date(2027, 11, 20)],
+  // The day that begins it isn't known.
+  ["1月底收到裁定，两个月内申请", null],
 
   // Back from a day.
   ["4月20日开庭，庭前3日提交证据", "2026-04-17"],
   ["5月8日开庭前3个工作日提交", "2026-04-30"],
   ["合同5月1日到期，提前一个月通知", "2026-04-01"],
   ["4月20日开庭前3日内提交", null],
+  ["4月20日开庭前3日以内提交", null],
 
   // It may be another day, or none.
   ["原定4月20日开庭取消", null],
@@ -151,6 +167,9 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["利息计至4月20日", null],
   ["社保缴纳至4月20日", null],
   ["欠付租金截至4月20日", null],
+  ["欠款截止4月20日", null],
+  ["物业费交至4月20日止", null],
+  ["调取4月20日前银行流水", null],
   ["法官休假至4月20日", null],
   ["4月20日前法官休假", null],
   ["法官估计4月20日前宣判", null],

@@ -10,19 +10,25 @@ import { plainDeadline } from "./deadline/plainDeadline"
 /** With one of these, whatever else is said may mean another day, or none. */
 const DOUBT = new RegExp(
   [
-    "[?不非未无没勿莫禁若如或否每逢逾暂待曾尚约另]",
-    "已(?!定)|开始|原定|对方|预计|估计|可能|大[概约致]|争取|力争|初[定步]|拟|最早|左右|上下|轮候|中断|中止|取消|超过|除非|除外",
+    "[?不非未无没勿莫禁若如或否倘每逢逾暂待曾尚约另]",
+    "已(?!定)|开始|原定|对方|假设|预计|估计|可能|大[概约致]|争取|力争|初[定步]|拟|最早|左右|上下|轮候|中断|中止|取消|超过|除非|除外",
     "延[期长后至到]|推迟|顺延|改[期为至到在于]|更改|变更[为至到]|调整[为至到]",
     // What has been done, who is away, which law holds, and a calendar that isn't this one
-    "了|被退|[寄发送]来|休假|放假|出差|外出|国外|计息|适用|农历|阴历",
-    // "利息计算至12月1日", "12月1日签订的合同", "12月1日前期"
-    "[计算][^,;。]*[至到]\\d|[租款息资金额]截至",
-    "\\d(?:[^,;。]*的|前[妻台任期款述])"
+    "了|[寄发送]来|休假|放假|休庭|出差|外出|国外|计息|适用|农历|阴历",
+    // Nobody has it in hand yet: "11月3日公告送达", "11月3日送达被退回", "11月3日通知领取判决书"
+    "(?:公告|寄)[^,;。]*送达|送达(?:公告|[^,;。]*[退败])|通知(?!书)[^,;。]*领取",
+    // "11月3日收到传票，15日" may be the 15th of the month. The years for enforcement begin when a debt was to be paid.
+    ",[于在]?\\d{1,2}日$|年内[^,;。]*申请(?:强制)?执行",
+    // "利息计算至12月1日", "物业费交至12月1日止", "欠款截止12月1日", but not "付款截止12月1日"
+    "(?:[计算][^,;。]*|[缴交付发])[至到]\\d|(?:[租息资金额]|(?<![付缴交还])款)截[至止](?!日|时)",
+    // "12月1日签订的合同", "12月1日前期", "调取12月1日前银行流水"
+    "\\d(?:[^,;。]*的|前(?:[妻台任期款述]|提是))",
+    "(?:核[对实算]|结[清算]|调取|整理|提[供交]|汇总|梳理|统计|收集|支付|补缴|查[询阅明]|审[查核阅])[\\d-]+前[^,;。)]"
   ].join("|")
 )
 /** They only look like it. */
 const NO_DOUBT =
-  /[如若]果?(?:需|不服)|不服|不再续|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|违约|合约|约定|起诉|提起|一起|发起|诉前|前往|了解|草拟|拟定|会计|审计|已(?=(?:于?\d{4}-\d\d-\d\d)?(?:送达|收到|签收))/g
+  /[如若]果?(?:需|不服)|不服|不再续|不予(?:受理|立案)(?=通知|裁定|决定)|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|[违合租签续履解]约|约定|起诉|提起|一起|发起|诉前|前往|了解|草拟|拟定|会计|审计|已(?=(?:于?\d{4}-\d\d-\d\d)?(?:送达|收到|签收))/g
 
 const DAY = "(\\d{4}-\\d\\d-\\d\\d)"
 const PERIOD = "(\\d{1,3})(年|个月|个?工作日|个?自然日|[日天]|周|个?星期)"
@@ -47,8 +53,8 @@ const TO_BRING = "请?(?:准时|按时|携带|带[好齐上]|[到出]庭|参加)
 const ERRAND =
   "(?:提交|递交|补充|补正|缴|交[付费纳齐给材]|[付还][款清给]|支付|寄|发[送出函给]|送[交给]|回复|答复|反馈|答辩|举证" +
   "|报价|立案|申请|办理|完成|领取|见面|面谈|会面|会见|阅卷)"
-/** What is to be done before a last day. */
-const ADVICE = "(?:,(?:[^\\d年月日天周旬季节夜前后起早晚夕]|提前|此前)*)?"
+/** What is to be done before a last day. How long before, "提前" leaves open. */
+const ADVICE = "(?:,(?:[^\\d年月日天周旬季节夜前后起早晚夕]|此前)*)?"
 const RECEIPT = "(?:收到|签收|送达|领取|接到|收悉)"
 const IS = "(?:日期?|时间)?[为是于至:(,]*"
 
@@ -76,7 +82,7 @@ const theDay: Reading = ([day]) => day!
 const endOfPeriod: Reading = ([start, count, unit], today) => {
   const end = start! > today ? null : countFrom(start!, Number(count), unit!)
   // On a day of rest an appeal has time until the next workday, and a seizure has not.
-  return end !== null && isStatutoryWorkday(end) ? end : null
+  return end !== null && isCovered(end) && isStatutoryWorkday(end) ? end : null
 }
 
 const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
@@ -105,11 +111,14 @@ const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
     `(?!.*生效)${CLAUSE}${RECEIPT}${CLAUSE}[起后]${CLAUSE}${PERIOD}(?:内${CLAUSE})?[,(]于?${DAY}${RECEIPT}\\)?`,
     ([count, unit, start], today) => endOfPeriod([start!, count!, unit!], today)
   ],
-  // "收到判决书之日起15日内（即12月1日前）", but not "届满前7日申请续封（12月1日届满）"
-  [
-    `\\D*(?<!前)${PERIOD}内?${WORDS}(?:\\(|,?即)[即至于]*${DAY}(?:前|${EXPIRY})\\)?${WORDS}`,
-    ([, , day]) => day!
-  ],
+  // "收到判决书之日起15日内，即12月1日前", "上诉期15日（12月1日届满）". Not the end of another thing, as in "提前至少7日申请续封
+  // （12月1日届满）" and "交房后7日内付款（12月1日前交房）"
+  ...[`(?:\\(|,)?即[于至]*${DAY}(?:前|${EXPIRY})\\)?`, `\\(${DAY}(?:前|${EXPIRY})\\)`].map(
+    (end): readonly [string, Reading] => [
+      `[^\\d前早]*${PERIOD}(?:内${WORDS})?${end}${WORDS}`,
+      ([, , day]) => day!
+    ]
+  ),
   // "自11月3日收到判决书之日起15日内上诉", "11月3日收到判决书，上诉期15日", "送达日11月3日，15日内上诉"
   ...[
     `${DAY}${ITS_EVENT}${CLAUSE}(?=起)`,
@@ -121,7 +130,7 @@ const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
   ),
   // "12月1日开庭，庭前3日提交证据", "合同12月1日到期，提前30日通知"
   [
-    `${CLAUSE}${DAY}(?:开庭,?(?:开?庭)?|${EXPIRY},?(?:${EXPIRY}|提)?)前${PERIOD}(?!内)${WORDS}`,
+    `${CLAUSE}${DAY}(?:开庭,?(?:开?庭)?|${EXPIRY},?(?:${EXPIRY}|提)?)前${PERIOD}(?![之以]?[内上])${WORDS}`,
     ([end, count, unit]) => countFrom(end!, -Number(count), unit!)
   ]
 ]
@@ -135,8 +144,10 @@ const REPLACED_DAY = new RegExp(
   "g"
 )
 
-/** What has been before the day in question: "11月3日立案，12月1日前举证". */
-const EARLIER_CLAUSE = new RegExp(`^${ONE_BEGINNING}${CLAUSE}${DAY}${CLAUSE}[,;。](?=.*${DAY})`)
+/** What has been before the day in question: "11月3日立案，12月1日前举证", but not "若11月3日送达，则11月18日届满". */
+const EARLIER_CLAUSE = new RegExp(
+  `^${ONE_BEGINNING}(?![^,;。]*(?:[若如倘]|假设))${CLAUSE}${DAY}${CLAUSE}[,;。](?=.*${DAY})`
+)
 const BEGUN = new RegExp(BEGINNING)
 
 const withoutPast = (text: string, today: CalendarDate): string => {

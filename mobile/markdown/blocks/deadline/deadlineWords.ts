@@ -39,9 +39,10 @@ const nearestDay = (
   return dates.toSorted((one, other) => distance(one) - distance(other))[0] ?? ""
 }
 
+// What was received "at the end of June" begins a period on a day that nobody knows.
 // Groups without names: the phone's engine doesn't hand them to `replace`.
 const WRITTEN_DAY =
-  /(?<![\d.年])(?:(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?![\d.])日?|(?:(\d{4}|[今本明])年)?(\d{1,2})月(?:(\d{1,2})(?:[日号]|(?=前|[,;。()]|$))|[底末]))/g
+  /(?<![\d.年])(?:(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?![\d.])日?|(?:(\d{4}|[今本明])年)?(\d{1,2})月(?:(\d{1,2})(?:[日号]|(?=前|[,;。()]|$))|[底末](?![^,;。前]*(?:收|送达|领取|生效))))/g
 
 const WEEKDAYS = "一二三四五六日天"
 
@@ -57,7 +58,7 @@ const RELATIVE_DAYS: ReadonlyArray<
   [/明天|(?<![声证说])明日/g, (today) => addDays(today, 1)],
   [/(?<!大)后天/g, (today) => addDays(today, 2)],
   [
-    new RegExp(`${THIS_OR_NEXT}(?:周|星期|礼拜)([一二三四五六日天])(?![程常期])`, "g"),
+    new RegExp(`${THIS_OR_NEXT}(?:周|星期|礼拜)([一二三四五六日天])(?![程常期一二三四五六])`, "g"),
     (today, next, name = "") => {
       const sunday = addDays(lastOfWeek(today), next === undefined ? 0 : 7)
       const day = addDays(sunday, Math.min(WEEKDAYS.indexOf(name), 6) - 6)

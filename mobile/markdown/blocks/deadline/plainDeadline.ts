@@ -43,13 +43,13 @@ const SPELLINGS: ReadonlyArray<readonly [RegExp, string]> = [
   [/[,;。]逾期[^,;。()]*/g, ""],
   // "请提前30分钟到庭"
   [/提前(?:[\d一二三四五十]+分钟|半个?小时|[1一]个?小时)(?=[到抵进签入])/g, "准时"],
-  [/(?:最迟)?不超过|不得?[迟晚]于|最晚|至迟/g, "最迟"],
+  [/(?:最迟)?不得?超过|不得?[迟晚]于|最晚|至迟/g, "最迟"],
   [new RegExp(`(?<=[\\d今本明]年)[底末]|(?:${NOTHING_BEFORE}|(?<=年))年[底末]`, "g"), "12月底"],
   [/(?<!\d)(?=2\d年\d{1,2}月\d{1,2}[日号])/g, "20"],
   [/(?<=期限?)[内的]?最后1[天日]/g, "截止"],
   [/[之以]前/g, "前"],
-  [/庭前(?=会议)/g, ""],
-  [/(?<!\d)[之次]?日起/g, "起"],
+  [/庭前(?=会议)|最后(?=期限)/g, ""],
+  [/(?<![\d当])[之次]?日起/g, "起"],
   // "收到之日（12月1日）起"
   [/之日(?=\()/g, ""],
   // "12月1日（含）前", "12月1日前（收到后15日内）"
@@ -63,6 +63,8 @@ export const plainDeadline = (phrase: string): string => {
   const text = phrase
     // A number in a circle would join the one behind it: "①1月8日前".
     .replace(/[①-⒛]/g, ",")
+    // Courts also write "二○二六年" with a drawn circle.
+    .replaceAll("○", "〇")
     // oxlint-disable-next-line no-restricted-properties -- Once for a calendar that opens.
     .normalize("NFKC")
     // A blank beside a Chinese character means nothing, but in "2026-04-20 09:00" it does.
