@@ -16,6 +16,15 @@ export const parseCnyToCents = (text: string): number => {
   return Number(cents)
 }
 
+/** The text of an amount that is paid each month, day or year, unless it is written for another time: 20万/年. */
+export const paidPer = (period: "年" | "月" | "日", text: string): string => {
+  const written: ReadonlyArray<string> = text.replaceAll("天", "日").match(/[年月日]/g) ?? []
+  if (written.length > 0 && !written.includes(period)) {
+    throw new CalculatorInputError(`“${text}”不是每${period}的金额`)
+  }
+  return text
+}
+
 /** Reads a money field that counts as 0 while it is blank. */
 export const optionalCents = (text: string): number => optionalInputCents(text) ?? 0
 

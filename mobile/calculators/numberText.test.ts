@@ -10,8 +10,10 @@ it.each([
   ["¥1,234.5", false, "1,234.5"],
   ["-5", false, "5"],
   ["0x10", false, "0x10"],
-  ["标的额 3．5 万元", true, "3.5万元"],
-  ["5万", false, "5"],
+  ["标的额 3．5 万元", true, "3.5 万元"],
+  ["5万", false, "5万"],
+  ["年薪20万", true, "年20万"],
+  ["月利率1.5%", false, "月1.5%"],
   ["", true, ""]
 ])("a number field keeps of %j (money: %s) %j", (text, isMoney, kept) => {
   expect(sanitizeNumberInput(text, isMoney)).toBe(kept)
@@ -30,6 +32,9 @@ it.each([
   ["RMB 5,000", 5000],
   ["￥5000人民币", 5000],
   ["加班费500元", 500],
+  ["5000元加班费", 5000],
+  ["3.5 万元人民币（税前）", 35_000],
+  ["\u200b5000元", 5000],
   ["100万美元", null],
   ["HK＄500", null],
   ["USD 500", null],
@@ -45,6 +50,13 @@ it.each([
   ["2套680万元", null],
   ["5万至8千元", null],
   ["3000-4000", null],
+  ["3000 4000", null],
+  ["3000扣1000", null],
+  ["工资5000奖金1000", null],
+  ["伍拾万元整，已还3000", null],
+  ["5千伍佰元", null],
+  ["10万的5%", null],
+  ["50余万元", null],
   ["12000*3", null],
   ["３０００＋４０００", null],
   ["3000\t4000", null],
@@ -78,7 +90,16 @@ it.each([
   ["6个月", "被扶养人年龄", null],
   ["3天", "工作日加班时数", null],
   ["1.5%/月", "年利率", null],
-  ["1‰", "每日万分比", null]
+  ["月利率1.5%", "年利率", null],
+  ["年利率15.4%", "年利率", 15.4],
+  // In a contract 0.05% a day are 5 for this field.
+  ["0.05%", "每日万分比", null],
+  ["万分之5", "每日万分比", 5],
+  ["万分之5", "年利率", null],
+  ["1‰", "每日万分比", null],
+  ["LPR的4倍", "年利率", null],
+  ["35周岁", "受害人年龄", 35],
+  ["30分钟", "工作日加班时数", null]
 ])("%s, pasted into the field for %s, is %s", (text, label, value) => {
   const read = () => requiredNumber(sanitizeNumberInput(text, false), label)
   if (value === null) expect(read).toThrow(`${label}格式不正确`)

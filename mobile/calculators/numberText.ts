@@ -1,40 +1,34 @@
 import { halfWidth } from "./halfWidth"
-import { BETWEEN_FIGURES } from "./writtenAmount"
-
-/** Without these, "50万" and "三万5" would become other amounts. They are kept, to be read or to be refused. */
-const PART_OF_AN_AMOUNT = "元角分零〇一二两三四五六七八九十百千万亿壹贰叁肆伍陆柒捌玖拾佰仟萬億"
-
-/** Nor is money of another country yuan: these stay, so that "100万美元" and "USD 500" are refused. */
-const FOREIGN_MONEY = "美港澳欧英镑韩台铢卢盾郎坡$€£A-Za-z"
-/** Behind an amount they belong to "加元" and "新币", before it to "加班费" and "新工资". */
-const FOREIGN_BEHIND = "加新"
+import { FOREIGN_MONEY, IN_WORDS } from "./writtenAmount"
 
 /** On a keyboard without Chinese, 30w stands for 30万 and 15k for 15千. */
 const TYPED_UNITS: { readonly [letter: string]: string } = { w: "万", k: "千" }
 
-const NO_AMOUNT = new RegExp(
-  `[^\\d.,${PART_OF_AN_AMOUNT}${FOREIGN_MONEY}${FOREIGN_BEHIND}${BETWEEN_FIGURES}]`,
-  "g"
-)
-const BEFORE_ALL_FIGURES = new RegExp(`^[${FOREIGN_BEHIND}${BETWEEN_FIGURES}]+`)
+/** An amount begins with one of these. Some are no figures, and stay so that "三万5" and "USD 500" are refused. */
+const FIRST_OF_AMOUNT = new RegExp(`[\\d.元角分${IN_WORDS}${FOREIGN_MONEY}]`)
+const FIRST_OF_NUMBER = new RegExp(`[\\d.‰${IN_WORDS}]`)
 
-/** Without these, "1年6个月" would be 16 months, "3个半月" 3, and "1/2" twelve. */
-const NO_NUMBER = new RegExp(`[^\\d.,千‰半零〇一二两三四五六七八九十${BETWEEN_FIGURES}]`, "g")
+/** The last one before the figures says for how long they count: 年薪20万 is no monthly wage, 月利率1.5% no yearly rate. */
+const TIME = /[年季月周日天](?=[^年季月周日天]*$)/
 
 /**
- * Keeps of a text what can stand in a number field: digits, one decimal point, and whatever would make another number
- * of them if it were dropped. Each character is judged by itself: what is typed one by one, in whatever place, must come to the same as
- * what is pasted.
+ * Keeps of a text what can stand in a number field. What introduces the figures goes; behind them nothing does, or
+ * "3000扣1000" would be thirty million: it is read with them, or refused. What is typed one by one, in whatever place,
+ * must come to the same as what is pasted.
  */
 export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
-  const typed = halfWidth(text)
-  const kept = isMoney
+  // Without the marks that nobody sees, such as those in texts of web pages.
+  const typed = halfWidth(text).replace(/\p{Cf}/gu, "")
+  const written = isMoney
     ? typed
-        .replace(/RMB|CNY/gi, "")
+        .replace(/^(\D*)(?:RMB|CNY)/i, "$1")
         .replace(/[wk]/gi, (letter) => TYPED_UNITS[letter.toLowerCase()] ?? letter)
-        .replace(NO_AMOUNT, "")
-    : typed.replace(NO_NUMBER, "")
-  const begun = kept.replace(BEFORE_ALL_FIGURES, "")
-  const point = begun.indexOf(".") + 1
-  return begun.slice(0, point) + begun.slice(point).replaceAll(".", "")
+    : typed
+  const first = written.search(isMoney ? FIRST_OF_AMOUNT : FIRST_OF_NUMBER)
+  const [before, figures] = first < 0 ? [written, ""] : [written.slice(0, first), written.slice(first)]
+  const [time = ""] = TIME.exec(before) ?? []
+  // Most fields for money ask for a month's and most rates are a year's, and most that is pasted there says so.
+  const unusual = (time === "年") === isMoney ? time : ""
+  const point = figures.indexOf(".") + 1
+  return unusual + figures.slice(0, point) + figures.slice(point).replaceAll(".", "")
 }

@@ -1,4 +1,4 @@
-import { BEHIND_ALL_FIGURES } from "./writtenAmount"
+import { IN_WORDS } from "./writtenAmount"
 
 /**
  * Bad input, in one Chinese sentence for the user. Every rule and every reader of a field raises it, and the
@@ -13,28 +13,40 @@ const NUMBER_TEXT = /^(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i
 
 const WITH_COMMAS = /^\d{1,3}(?:,\d{3})+(?!\d)/
 
-/** What a number field says without the unit that came along: the 18 of 18个月. */
-export const withoutUnit = (text: string): string => text.trim().replace(BEHIND_ALL_FIGURES, "")
+/** Figures, with a time before them and a unit behind: 月1.5, 1,200天. No other number stands there. */
+const WITH_UNIT = new RegExp(`^([季月周日天]?)([\\d.,]+(?:e[+-]?\\d+)?)([^\\d%‰‱多余几${IN_WORDS}]*)$`, "i")
 
-const UNIT_OF_TIME = /[年月日天时]/g
+/** A share is counted as its field says: 0.05% are five in ten thousand. */
+const ownShare = (label: string): string =>
+  label.endsWith("万分比") ? "万分之" : /(?:利率|比例|系数)$/.test(label) ? "%" : ""
+
+const UNIT = /[年季月日天时分厘元倍]|周(?!岁)|星期|bp/gi
 
 /** Whether a text counts in another unit than its field: 90天 are not 90 months. The label ends with the field's own. */
 const isInAnotherUnit = (text: string, label: string): boolean => {
-  const [written] = text.slice(withoutUnit(text).length).replaceAll("日", "天").match(UNIT_OF_TIME) ?? []
-  return written !== undefined && written !== label.replaceAll("日", "天").match(UNIT_OF_TIME)?.at(-1)
+  const [, time = "", , behind = ""] = WITH_UNIT.exec(text) ?? []
+  const [written = time] = behind.match(UNIT) ?? []
+  const own = label.replace("万分比", "").match(UNIT)?.at(-1)
+  return written !== "" && written.replace("日", "天") !== own?.replace("日", "天")
 }
+
+/** What a number field says without the unit that came along: the 18 of 18个月. */
+export const withoutUnit = (text: string): string =>
+  WITH_UNIT.exec(text.trim().replace(/%|万分之/, ""))?.[2] ?? text.trim()
 
 /** The number in a field, for a hint beside it. Not a number while the field says none. */
 export const writtenNumber = (text: string): number => {
-  const figures = withoutUnit(text).replace(WITH_COMMAS, (thousands) => thousands.replaceAll(",", ""))
-  return NUMBER_TEXT.test(figures) ? Number(figures) : Number.NaN
+  const [, , figures = ""] = WITH_UNIT.exec(text.trim()) ?? []
+  const plain = figures.replace(WITH_COMMAS, (thousands) => thousands.replaceAll(",", ""))
+  return NUMBER_TEXT.test(plain) ? Number(plain) : Number.NaN
 }
 
 /** Reads a number field whose blank text means that nothing was filled in. */
 export const optionalNumber = (text: string, label: string, wholeOnly = false): number | undefined => {
   const trimmed = text.trim()
   if (trimmed === "") return undefined
-  const value = isInAnotherUnit(trimmed, label) ? Number.NaN : writtenNumber(trimmed)
+  const written = trimmed.replace(ownShare(label), "")
+  const value = isInAnotherUnit(written, label) ? Number.NaN : writtenNumber(written)
   if (!Number.isFinite(value) || (wholeOnly && !Number.isInteger(value))) {
     throw new CalculatorInputError(`${label}格式不正确`)
   }

@@ -4,17 +4,25 @@ const ZEROS: { readonly [unit: string]: number } = { 百: 2, 千: 3, 万: 4, 亿
 /** Figures with their unit, such as the 5万 and the 2000 of 5万2000. Commas stand at every thousand or nowhere. */
 const PART = /(0|[1-9]\d{0,2}(?:,\d{3})+|[1-9]\d{0,12})(?:\.(\d+))?([百千]?[万亿]?)/g
 
-/** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）. */
-const REPEATED_IN_WORDS = /[壹贰叁肆伍陆柒捌玖拾][零壹贰叁肆伍陆柒捌玖拾佰仟万亿元角分]*/g
+const CAPITALS = "壹贰叁肆伍陆柒捌玖拾佰仟萬億"
+
+/** Put between the brackets of patterns, like the next. */
+export const IN_WORDS = `半零〇一二两三四五六七八九十百千万亿${CAPITALS}`
+
+/** Of another country than the yuan. */
+export const FOREIGN_MONEY = "美港澳欧英镑韩台铢卢盾郎朗坡円$€£A-Za-z"
+
+/** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）, 50万元（大写：伍拾万元整）. */
+const FIRST_IN_WORDS = new RegExp(`^[${CAPITALS}][零万元角分${CAPITALS}]*整?\\s*[(¥￥小][(¥￥:小写\\s]*`)
+const AGAIN_IN_WORDS = new RegExp(`(?<![\\d百千万亿])[${CAPITALS}][零万元角分${CAPITALS}]*`, "g")
+
+const YUAN = /元?\(?(?:人民币|RMB|CNY)\)?元?/gi
 
 /**
- * What stands between the figures of two things. Were it dropped, "第1笔50万" would be 150万, and "3000-4000" thirty
- * million. The hyphen has to stay last: these are put between the brackets of patterns.
+ * The figures, and what may follow them: 2.5万元/年, 5000元（税前）. Never another figure or another money, as in
+ * "10万（已还5000）" and "50万加币", nor what makes more of them: "5000多".
  */
-export const BETWEEN_FIGURES = "年月日天期第项笔号条次个人户套栋至到或还付()、\t\n+*×xX÷/=~～—–-"
-
-/** There it is only a unit, as in 2.5万元/年 and 12个月. */
-export const BEHIND_ALL_FIGURES = new RegExp(`[${BETWEEN_FIGURES}]+$`)
+const AMOUNT = new RegExp(`^([\\d.,百千万亿]+)元?(?![角分])[^\\d元币%‰多余几${IN_WORDS}${FOREIGN_MONEY}]*$`)
 
 const zerosOf = (unit: string): number =>
   [...unit].reduce((zeros, character) => zeros + (ZEROS[character] ?? 0), 0)
@@ -24,11 +32,14 @@ const zerosOf = (unit: string): number =>
  * thousands, as it does when spoken. Null for what is no amount, or could be meant in two ways.
  */
 export const readWrittenAmount = (text: string): bigint | null => {
-  const amount = text
-    .replace(REPEATED_IN_WORDS, "")
-    .replace(/^\(/, "")
-    .replace(BEHIND_ALL_FIGURES, "")
-    .replace(/元$/, "")
+  const written = text
+    .replace(/^年/, "")
+    .replace(FIRST_IN_WORDS, "")
+    .replace(AGAIN_IN_WORDS, "")
+    .replace(YUAN, "元")
+    // In "3.5 万元" a blank means nothing, in "3000 4000" it does.
+    .replace(/\s+(?![\s\d])/g, "")
+  const [, amount = ""] = AMOUNT.exec(written) ?? []
   const parts = [...amount.matchAll(PART)]
   if (parts.length === 0 || parts.map(([part]) => part).join("") !== amount) return null
 

@@ -1,6 +1,6 @@
 import { addDays } from "../../theme/time/calendarDate"
 import { calculateScene } from "../calculateScene"
-import { centsInput, formatCnyCents, optionalCents, parseCnyToCents } from "../cents"
+import { centsInput, formatCnyCents, optionalCents, paidPer, parseCnyToCents } from "../cents"
 import {
   calculateCompensation,
   calculateSeniority,
@@ -131,10 +131,10 @@ const fieldHints = (form: LaborForm): FieldHints => {
 
 /** The first field that cannot be read ends the calculation, so the order here is the order of complaints. */
 const readForm = (form: LaborForm) => {
-  const monthlyWageCents = parseCnyToCents(form.monthlyWage)
+  const monthlyWageCents = parseCnyToCents(paidPer("月", form.monthlyWage))
   const parameters = {
-    avgMonthlyWageCents: parseCnyToCents(form.avgMonthlyWage),
-    minMonthlyWageCents: parseCnyToCents(form.minMonthlyWage),
+    avgMonthlyWageCents: parseCnyToCents(paidPer("月", form.avgMonthlyWage)),
+    minMonthlyWageCents: parseCnyToCents(paidPer("月", form.minMonthlyWage)),
     severanceCapYears: REGION.severanceCapYears,
     payDaysPerMonth: REGION.payDaysPerMonth
   }

@@ -1,5 +1,5 @@
 import { calculateScene } from "../calculateScene"
-import { formatCnyCents, optionalInputCents, parseCnyToCents } from "../cents"
+import { formatCnyCents, optionalInputCents, paidPer, parseCnyToCents } from "../cents"
 import {
   calculateTrafficAccident,
   type DependentsCap,
@@ -32,18 +32,18 @@ const readForm = (form: TrafficForm): TrafficAccidentInput => ({
     disabilityLevel: form.trafficLevel,
     disabilityCoefficientPercent: optionalNumber(form.trafficDisabilityCoefficient, "伤残系数")
   }),
-  annualDisposableIncomeCents: parseCnyToCents(form.trafficIncome),
-  annualConsumptionCents: optionalInputCents(form.trafficConsumption),
+  annualDisposableIncomeCents: parseCnyToCents(paidPer("年", form.trafficIncome)),
+  annualConsumptionCents: optionalInputCents(paidPer("年", form.trafficConsumption)),
   medicalCents: optionalInputCents(form.trafficMedical),
   lostWorkDays: optionalNumber(form.trafficLostDays, "误工天数", true),
-  dailyIncomeCents: optionalInputCents(form.trafficDailyIncome),
+  dailyIncomeCents: optionalInputCents(paidPer("日", form.trafficDailyIncome)),
   nursingDays: optionalNumber(form.trafficNursingDays, "护理天数", true),
-  dailyNursingCents: optionalInputCents(form.trafficDailyNursing),
+  dailyNursingCents: optionalInputCents(paidPer("日", form.trafficDailyNursing)),
   transportationCents: optionalInputCents(form.trafficTransportation),
   hospitalDays: optionalNumber(form.trafficHospitalDays, "住院天数", true),
-  dailyFoodCents: optionalInputCents(form.trafficDailyFood),
+  dailyFoodCents: optionalInputCents(paidPer("日", form.trafficDailyFood)),
   nutritionDays: optionalNumber(form.trafficNutritionDays, "营养天数", true),
-  dailyNutritionCents: optionalInputCents(form.trafficDailyNutrition),
+  dailyNutritionCents: optionalInputCents(paidPer("日", form.trafficDailyNutrition)),
   mentalDistressCents: optionalInputCents(form.trafficMental),
   dependents: form.trafficDependents.map((dependent) => ({
     name: dependent.name,

@@ -1,5 +1,5 @@
 import { calculateScene } from "../calculateScene"
-import { centsInput, formatCnyCents, parseCnyToCents } from "../cents"
+import { centsInput, formatCnyCents, paidPer, parseCnyToCents } from "../cents"
 import {
   DEFAULT_REGION_PARAMS,
   REGION_PARAMS,
@@ -264,8 +264,8 @@ const calculate = (form: WorkInjuryForm): CalculationOutcome =>
     const region = REGION_PARAMS[form.injuryRegion]
     const benefits = calculateWorkInjury({
       disabilityLevel: form.injuryLevel,
-      monthlyWageCents: parseCnyToCents(form.injuryWage),
-      regionalAverageMonthlyWageCents: parseCnyToCents(form.injuryAverageWage),
+      monthlyWageCents: parseCnyToCents(paidPer("月", form.injuryWage)),
+      regionalAverageMonthlyWageCents: parseCnyToCents(paidPer("月", form.injuryAverageWage)),
       employmentEnded: form.injuryEmploymentEnded,
       paidLeaveMonths: nonNegativeNumber(form.injuryPaidLeaveMonths, "停工留薪期月数"),
       disabilityAllowancePercent: hasMonthlyAllowance(form.injuryLevel)
