@@ -81,8 +81,6 @@ export const REGION_PARAMS: { readonly [region: string]: RegionParams } = { beij
 
 export const DEFAULT_REGION_PARAMS = BEIJING
 
-/** Regions publish them anew each summer. Null as long as these are the latest. */
-export const warnOfOldWages = ({ dataVersion, shortLabel }: RegionParams): string | null =>
+/** Regions publish their wages anew each summer. */
+export const areLatestWages = ({ dataVersion }: RegionParams): boolean =>
   localDateKey(new Date()) < plusMonths(`${dataVersion}-01`, 12)
-    ? null
-    : `带入的${shortLabel}工资数据是 ${dataVersion} 的，请按最新公布的数据填写`

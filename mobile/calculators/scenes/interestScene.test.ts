@@ -64,7 +64,7 @@ it.each<[Partial<InterestForm>, string | undefined]>([
   ],
   [
     { lprMultiplier: "4" },
-    "借款合同成立于 2025-05-20 前的，上限按成立时的一年期 LPR 计算，请手填年利率（民间借贷司法解释第二十五条）"
+    "合同在 2025-05-20 前成立的，上限是成立时一年期 LPR 的四倍，请手填年利率（民间借贷司法解释第二十五条）；在 2020-08-20 前成立的另有规定（第三十一条）"
   ],
   [{ interestStart: "2025-05-20" }, undefined],
   [{ interestStart: "2024-03-01", rateMode: "custom", customAnnualRate: "12" }, undefined]

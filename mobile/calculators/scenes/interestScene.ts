@@ -160,7 +160,7 @@ const warnOfFormerRate = (
   if (start >= LPR_TABLE[0].effectiveFrom) {
     // A part of a loan that was repaid since: its limit is still that of the day of the contract.
     return ownMultiple(form) === 4
-      ? `借款合同成立于 ${LPR_TABLE[0].effectiveFrom} 前的，上限按成立时的一年期 LPR 计算，请手填年利率（民间借贷司法解释第二十五条）`
+      ? `合同在 ${LPR_TABLE[0].effectiveFrom} 前成立的，上限是成立时一年期 LPR 的四倍，请手填年利率（民间借贷司法解释第二十五条）；在 ${LPR_LIMITS_SINCE} 前成立的另有规定（第三十一条）`
       : null
   }
   const rate = formerLprOn(start)

@@ -152,10 +152,19 @@ it("names its figures, and says when the user replaced them", () => {
   )
 })
 
-it("says when the wages that it fills in are no longer the latest", () => {
-  vi.setSystemTime(new Date(2027, 7, 1))
-  expect(resultOf({}).warning).toBe("带入的北京工资数据是 2026-08 的，请按最新公布的数据填写")
-  expect(resultOf({ avgMonthlyWage: "13000" }).warning).toBeUndefined()
+const OTHER_YEAR = (ended: number) =>
+  `带入的是北京 2025 年度的社平工资，${ended} 年离职的应按 ${ended - 1} 年度的填写（《劳动合同法》第四十七条）`
+
+it.each<[string, Partial<LaborForm>, string | undefined, Date?]>([
+  ["in the year of the figures", { terminationDate: "2026-09-20", monthlyWage: "50000" }, undefined],
+  ["the same, a year later", { terminationDate: "2026-09-20" }, undefined, new Date(2027, 7, 1)],
+  ["before there are others", { terminationDate: "2027-03-20" }, undefined, new Date(2027, 3, 1)],
+  ["once there are others", { terminationDate: "2027-03-20" }, OTHER_YEAR(2027), new Date(2027, 7, 1)],
+  ["earlier, with a wage that was limited then", { monthlyWage: "36000" }, OTHER_YEAR(2025)],
+  ["earlier, with figures of one's own", { monthlyWage: "36000", avgMonthlyWage: "11937" }, undefined]
+])("the wages that are filled in fit an employment that ended %s", (_, changes, warning, now) => {
+  if (now) vi.setSystemTime(now)
+  expect(resultOf(changes).warning).toBe(warning)
 })
 
 it.each<[string, Partial<LaborForm>]>([

@@ -1,4 +1,4 @@
-import { addDays } from "../../theme/time/calendarDate"
+import { addDays, yearOf } from "../../theme/time/calendarDate"
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, optionalCents, paidPer, parseCnyToCents } from "../cents"
 import {
@@ -11,7 +11,7 @@ import {
   severanceBasis,
   type TerminationType
 } from "../rules/labourCompensation"
-import { DEFAULT_REGION_PARAMS, warnOfOldWages } from "../rules/regionalParameters"
+import { areLatestWages, DEFAULT_REGION_PARAMS } from "../rules/regionalParameters"
 import type { CalculationOutcome, CalculatorSceneDefinition, FieldHints, FormSectionSpec } from "../scene"
 import { nonNegativeNumber, writtenNumber } from "../sceneInput"
 import { withWarnings } from "../warnings"
@@ -227,6 +227,24 @@ const warnOfYears = (input: CompensationInput, claims: CompensationResult): stri
   return `计入离职当日，${label}为 ${formatCnyCents(owed(counted))}：工龄折算 ${counted.seniorityYears} 个月工资（《劳动合同法》第四十七条）`
 }
 
+/**
+ * Severance is limited by the average wage of the year before the employment ended, which need not be the latest. In the
+ * last ten years no limit was lower than half of today's, so that lower wages need no figures of the past.
+ */
+const warnOfOtherWages = (input: CompensationInput, claims: CompensationResult): string | null => {
+  const [ended, fitting] = [yearOf(input.terminationDate), yearOf(REGION.dataVersion)]
+  const isFilledIn = input.parameters?.avgMonthlyWageCents === REGION.avgMonthlyWageCents
+  const mayDiffer =
+    ended > fitting
+      ? !areLatestWages(REGION)
+      : ended < fitting &&
+        claims.severanceCents + claims.illegalTerminationCents > 0 &&
+        input.monthlyWageCents > 1.5 * REGION.avgMonthlyWageCents
+  return isFilledIn && mayDiffer
+    ? `带入的是${REGION.shortLabel} ${fitting - 1} 年度的社平工资，${ended} 年离职的应按 ${ended - 1} 年度的填写（《劳动合同法》第四十七条）`
+    : null
+}
+
 const describeParameters = (avgMonthlyWageCents: number, minMonthlyWageCents: number): string => {
   const overridden =
     avgMonthlyWageCents !== REGION.avgMonthlyWageCents || minMonthlyWageCents !== REGION.minMonthlyWageCents
@@ -265,10 +283,7 @@ const calculate = (form: LaborForm): CalculationOutcome =>
         "《企业职工带薪年休假实施办法》第 10、11 条"
       ],
       parameterVersion: describeParameters(parameters.avgMonthlyWageCents, parameters.minMonthlyWageCents),
-      ...withWarnings(
-        warnOfYears(input, claims),
-        parameters.avgMonthlyWageCents === REGION.avgMonthlyWageCents ? warnOfOldWages(REGION) : null
-      )
+      ...withWarnings(warnOfYears(input, claims), warnOfOtherWages(input, claims))
     }
   })
 

@@ -1,10 +1,10 @@
 import { calculateScene } from "../calculateScene"
 import { centsInput, formatCnyCents, paidPer, parseCnyToCents } from "../cents"
 import {
+  areLatestWages,
   DEFAULT_REGION_PARAMS,
   REGION_PARAMS,
-  type RegionParams,
-  warnOfOldWages
+  type RegionParams
 } from "../rules/regionalParameters"
 import {
   calculateWorkInjury,
@@ -255,13 +255,20 @@ const warnOfOpenSubsidies = (form: WorkInjuryForm, { items }: WorkInjuryResult):
   return open.length === 0 ? null : `未含${open.map(({ label }) => label).join("、")}：月数待填`
 }
 
+/** The year that counts is that of the injury or of the end of the employment, which may be long ago. */
+const warnOfOldWages = (form: WorkInjuryForm): string | null => {
+  const region = REGION_PARAMS[form.injuryRegion]
+  return region === undefined || !form.injuryAverageWageAuto || areLatestWages(region)
+    ? null
+    : `带入的${region.shortLabel}工资数据是 ${region.dataVersion} 的，请核对是否为本案适用的年度`
+}
+
 const calculate = (form: WorkInjuryForm): CalculationOutcome =>
   calculateScene(() => {
     // The first field that cannot be read ends the calculation, so this order is the order of complaints. Hidden fields
     // are not read, because the user could not correct them.
     const subsidyMonths = (text: string, label: string) =>
       hasSubsidies(form) ? optionalNumber(text, label) : undefined
-    const region = REGION_PARAMS[form.injuryRegion]
     const benefits = calculateWorkInjury({
       disabilityLevel: form.injuryLevel,
       monthlyWageCents: parseCnyToCents(paidPer("月", form.injuryWage)),
@@ -288,10 +295,7 @@ const calculate = (form: WorkInjuryForm): CalculationOutcome =>
       ],
       legalBasis: benefits.legalBasis,
       parameterVersion: `${benefits.dataVersion}；${describeParameters(form)}`,
-      ...withWarnings(
-        warnOfOpenSubsidies(form, benefits),
-        region && form.injuryAverageWageAuto ? warnOfOldWages(region) : null
-      )
+      ...withWarnings(warnOfOpenSubsidies(form, benefits), warnOfOldWages(form))
     }
   })
 
