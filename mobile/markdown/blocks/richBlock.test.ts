@@ -157,6 +157,12 @@ it.each<[string, RichBlockKind, unknown, string]>([
   ["a list for a body", "checklist", ["甲"], "- [ ] 甲"],
   ["no total", "calc", { items: [{ label: "利息", amount: "1" }] }, "**计算**\n- 利息：1"],
   ["a total without a sum", "calc", { items: ["利息"], total: { label: "合计" } }, "**计算**\n- 利息：—"],
+  [
+    "sums apart from their unit",
+    "calc",
+    { items: [{ label: "利息", value: 2, unit: "万元" }], total: { amount: "12", unit: "万元" } },
+    "**计算**\n- 利息：2万元\n\n**合计：12万元**"
+  ],
   ["only a sum for a total", "calc", { items: ["利息"], total: 3 }, "**计算**\n- 利息：—\n\n**合计：3**"],
   [
     "no name for the first column",

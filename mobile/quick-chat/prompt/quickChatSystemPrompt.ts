@@ -1,3 +1,4 @@
+import { formatDateDisplay } from "../../theme/time/calendarDate"
 import { QUICK_CHAT_ASK_USER_BLOCK_TEXT } from "./askUserBlock"
 import { QUICK_CHAT_OUTPUT_BLOCKS_TEXT } from "./outputBlocks"
 
@@ -21,10 +22,8 @@ const WITHOUT_TOOLS = "当前模型不能调用工具：不得声称已经联网
 const HOUR_MS = 3_600_000
 
 /** China has one time zone, and no summer time. */
-const dateInBeijing = (now: Date): string => {
-  const there = new Date(now.getTime() + 8 * HOUR_MS)
-  return `${there.getUTCFullYear()}年${there.getUTCMonth() + 1}月${there.getUTCDate()}日`
-}
+const dateInBeijing = (now: Date): string =>
+  formatDateDisplay(new Date(now.getTime() + 8 * HOUR_MS).toISOString().slice(0, 10))
 
 /** What a model is told before anything else. */
 export const buildQuickChatSystemPrompt = (now: Date, hasTools: boolean): string =>

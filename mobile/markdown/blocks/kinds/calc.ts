@@ -1,3 +1,4 @@
+import type { JsonObject } from "@quarnix/shared/jsonFields"
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
 import { complete, items, record, text, words } from "../fields"
 
@@ -14,16 +15,23 @@ export interface CalcBlock {
   readonly note: string | null
 }
 
+/** With its unit, wherever that stands: the 12 of 12万元 would be another sum. */
+const sumOf = ({ amount, unit, value }: JsonObject): string | null => {
+  const sum = text(amount ?? value)
+  const counted = text(unit) ?? ""
+  return sum === null || sum.endsWith(counted) ? sum : sum + counted
+}
+
 const totalOf = (value: unknown): CalcBlock["total"] => {
-  const { amount = null, label = null } = record(value) ?? { amount: value }
-  const sum = text(amount)
-  return sum === null ? null : { label: text(label) ?? "合计", amount: sum }
+  const fields = record(value) ?? { amount: value }
+  const sum = sumOf(fields)
+  return sum === null ? null : { label: text(fields["label"]) ?? "合计", amount: sum }
 }
 
 export const calc: BlockRules<CalcBlock> = {
   parse: fromJson((body) => {
-    const lines = items(body.items, ["label"], ({ amount, formula, label }) =>
-      complete({ label: text(label) }, { formula: text(formula), amount: text(amount) ?? "—" })
+    const lines = items(body.items, ["label"], (line) =>
+      complete({ label: text(line["label"]) }, { formula: text(line["formula"]), amount: sumOf(line) ?? "—" })
     )
     return (
       lines && {
