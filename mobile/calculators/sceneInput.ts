@@ -17,8 +17,8 @@ const WITH_COMMAS = /^\d{1,3}(?:,\d{3})+(?!\d)/
 const WITH_UNIT = new RegExp(`^([季月周日天]?)([\\d.,]+(?:e[+-]?\\d+)?)([^\\d%‰‱多余几${IN_WORDS}]*)$`, "i")
 
 /** A share is counted as its field says: 0.05% are five in ten thousand. */
-const ownShare = (label: string): string =>
-  label.endsWith("万分比") ? "万分之" : /(?:利率|比例|系数)$/.test(label) ? "%" : ""
+const ownShare = (label: string): RegExp | string =>
+  label.endsWith("万分比") ? /(?<!\d)万分之/ : /(?:利率|比例|系数)$/.test(label) ? /%(?!\d)/ : ""
 
 const UNIT = /[年季月日天时分厘元倍]|周(?!岁)|星期|bp/gi
 

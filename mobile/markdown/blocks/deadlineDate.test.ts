@@ -107,6 +107,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["3月9日收到传票，15日", null],
   // Whoever may have it enforced has two years from the day on which it should have been paid.
   ["3月5日送达判决，二年内申请执行", null],
+  ["履行期4月20日届满，申请强制执行", null],
 
   // Some time before an end that is named too, or in another matter than it.
   ["届满前7日申请续封（4月20日届满）", null],
