@@ -3,22 +3,42 @@ import { entryOf } from "@quarnix/shared/entryOf"
 const NAMES: Readonly<Record<string, string>> = {
   amp: "&",
   apos: "'",
+  bull: "•",
+  copy: "©",
+  deg: "°",
+  divide: "÷",
   emsp: "\u2003",
   ensp: "\u2002",
+  euro: "€",
+  frac12: "½",
   ge: "≥",
   gt: ">",
   hellip: "…",
   ldquo: "“",
   le: "≤",
+  lsquo: "‘",
   lt: "<",
   mdash: "—",
   middot: "·",
+  minus: "−",
   nbsp: "\u00a0",
+  ndash: "–",
+  ne: "≠",
+  para: "¶",
+  permil: "‰",
   plusmn: "±",
+  pound: "£",
   quot: '"',
+  rarr: "→",
   rdquo: "”",
+  reg: "®",
+  rsquo: "’",
   sect: "§",
+  sup2: "²",
+  sup3: "³",
+  thinsp: "\u2009",
   times: "×",
+  trade: "™",
   yen: "¥"
 }
 
@@ -53,7 +73,7 @@ const TAG = new RegExp(
   "g"
 )
 
-const STRUCK = /<(del|s|strike)>[^]*?<\/\1>|(?<!~)~~(?!\s)[^~\n]*[^\s~]~~(?!~)/gi
+const STRUCK = /<(del|s|strike)>[^]*?<\/\1>|(?<!~)~~(?!\s)(?:[^~\n]|\n(?!\s*\n))*[^\s~]~~(?!~)/gi
 
 /** Without what is struck out, for where that could not be seen: "乙方~~不~~承担" would say the opposite. */
 export const withoutStruck = (text: string): string => text.replace(STRUCK, "")

@@ -2,8 +2,10 @@ import { Lexer, Marked, type Token, Tokenizer, type Tokens } from "marked"
 import { formulaAt } from "../../../theme/text/formulas"
 import { isAside } from "../../../theme/text/linkNames"
 import { withoutSignsInText } from "../../../theme/text/signsInText"
+import { isSum } from "../../../theme/text/sums"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
-import { listEnd } from "./listEnd"
+import { DAY, listEnd } from "./listEnd"
+import { lastTagOf, TAGS_ALONE } from "./markup"
 import { tableCells } from "./tableCells"
 
 // Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
@@ -36,15 +38,17 @@ const LONGEST_MAILBOX = 64
 const MAIL_ADDRESS = new RegExp(`^(?:(?:mailto|xmpp):)?[\\w.+-]{1,${LONGEST_MAILBOX}}@`, "i")
 
 /** Agents write the names of files as they are: with blanks, and on Windows with "\" before signs, which it would take along. */
-const FILE_LINK = /^(!?\[(?:[^[\]\\\n]|\\.){0,200}\]\()<?((?:[^()<>"\n]|\([^()\n]{0,100}\)){1,300})>?\)/
+const FILE_LINK =
+  /^(!?\[(?:[^[\]\\\n]|\\.|\[[^[\]\n]{0,100}\]){0,200}\]\()<?((?:[^()<>"\n]|\([^()\n]{0,100}\)){1,300})>?\)/
 const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
+const SERVER_PATH = /^\\\\(?=[\w.-]+\\[^\\])/
 
 /**
- * "[^1]: 《民法典》第六百六十七条", "[注]: 仅供参考": the standard takes the first word behind such a mark for an address
- * that nobody needs to see.
+ * "[^1]: 《民法典》第六百六十七条", "[注]: 仅供参考", "[Date]: TBD": the standard takes the first word behind such a mark for
+ * an address that nobody needs to see.
  */
 const NOTE =
-  /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]|[a-z][^\s/\\:]*\p{Script=Han}))[^\n]*/iu
+  /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]|[a-z][^\s/\\:]*\p{Script=Han}|[a-z]+[ \t]*(?:\n|$)))[^\n]*/iu
 
 /** Up to the next sign, or a piece of it. */
 const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_$]{0,1000}/
@@ -55,21 +59,15 @@ const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
 /** More lists and quotes begin on one line than any phone shows inside one another. Each is read once for every one around it. */
 const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
 
-/** ">30天" and ">=60%" are more than that. */
-const QUOTE = /^(?: {0,3}>(?![\d=¥￥$])[^\n]*(?:\n|$))+/
+/** ">30天" and ">=60%" are more than that, unless they go on with a quote whose signs have no blanks behind them. */
+const QUOTE = /^(?: {0,3}>(?![\s\d=¥￥$])[^\n]*(?:\n {0,3}>[^\n]*)*|(?: {0,3}>(?![\d=¥￥$])[^\n]*(?:\n|$))+)/
 const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
 
-/** "+ 利息 500", "- 已付 2,000" and "= 8,500" are a sum, of which the signs say what is added and what is not. */
-const SUM = /^ {0,3}[-+] [^\n]*\n(?:[ \t]*[^\s=][^\n]*\n)*[ \t]*=(?!=)[^\n]*\d/
-
 /** "<del>20%</del>": without it, what no longer holds would stand there as if it did. */
-const STRUCK = /^<(del|s|strike)>((?:(?!<\/?\1>)[^]){1,2000})<\/\1>/i
+const STRUCK = /^<(del|s|strike)>((?:(?!<\/?\1>|\n[ \t]*\n)[^]){1,2000})<\/\1>/i
 
-/** Subclauses of an English contract are set in as well. */
-const CLAUSE_NUMBER = /^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s/
-
-/** "2024. 1. 5 立案" */
-const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
+/** Paragraphs and subclauses of a contract are set in by four blanks, as wide as two Chinese letters. */
+const SET_IN_TEXT = /\p{Script=Han}|^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s|[a-z]+ [a-z]+ [a-z]+/iu
 
 const HAN = /\p{Script=Han}/u
 
@@ -153,20 +151,22 @@ const marked = new Marked({
       }
     },
     list(text) {
-      if (TOO_DEEP.test(text) || DAY.test(text) || SUM.test(text)) return undefined
+      const { lastToken } = this.lexer.state
+      const isBelowText = lastToken?.type === "paragraph" || lastToken?.type === "text"
+      if (TOO_DEEP.test(text) || DAY.test(text) || isSum(text, isBelowText ? lastToken.raw : ""))
+        return undefined
       return Tokenizer.prototype.list.call(this, text.slice(0, listEnd(text)))
     },
-    // Paragraphs of a document are set in by four blanks, as wide as two letters.
     code(text) {
-      const isText = HAN.test(/^(?:[ \t]+\S[^\n]*(?:\n|$))*/.exec(text)![0]) || CLAUSE_NUMBER.test(text)
-      return isText ? undefined : false
+      return SET_IN_TEXT.test(/^(?:[ \t]+\S[^\n]*(?:\n|$))*/.exec(text)![0]) ? undefined : false
     },
     // What follows on the next line is markdown again.
     html(text) {
+      if (STRUCK.test(text)) return undefined
+      const [tags] = TAGS_ALONE.exec(text) ?? []
+      if (tags !== undefined) return { type: "html", block: true, raw: tags, pre: false, text: tags }
       const html = Tokenizer.prototype.html.call(this, text)
-      const [, name] = /^\s*<([a-z]\w*)/.exec(html?.raw ?? "") ?? []
-      const last = name === undefined ? -1 : html!.raw.lastIndexOf(`</${name}>`)
-      const end = last < 0 ? -1 : html!.raw.indexOf("\n", last)
+      const end = html === undefined ? -1 : html.raw.indexOf("\n", lastTagOf(html.raw))
       if (html === undefined || end < 0) return html
       const raw = html.raw.slice(0, end + 1)
       return { ...html, raw, text: raw }
@@ -213,6 +213,10 @@ const marked = new Marked({
       const deleted = previous === "~" ? undefined : pairAt(DELETED, text, signs)
       if (deleted) return { type: "del", ...deleted, tokens: this.lexer.inlineTokens(deleted.text) }
       return mayLookThrough(this.lexer, signs) ? false : undefined
+    },
+    // A backslash means itself before another one, but "\\\\nas\\案件" is how the name of a server begins.
+    escape(text) {
+      return SERVER_PATH.test(text) ? { type: "escape", raw: "\\\\", text: "\\\\" } : false
     },
     // Whatever else begins with "<?" or "<!" is no markup to us, and the parser would look for the end of each.
     tag(text) {

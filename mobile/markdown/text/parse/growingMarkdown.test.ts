@@ -28,8 +28,14 @@ it.each([
   [">30天\n>=60%", ">30天<soft_break >>=60%"],
   ["由<del>20%</del>改为<s>5%</s>10%", "由<strikethrough 20%>改为<strikethrough 5%>10%"],
   ["[1]: LPR按3%", "[1]: LPR按3%"],
+  ["[Date]: TBD", "[Date]: TBD"],
   ["本金 9\n- 已付 2\n= 7", "本金 9<soft_break >- 已付 2<soft_break >= 7"],
+  ["应付\n+ 利息 3\n- 已付 2\n尚欠 1", "应付<soft_break >+ 利息 3<soft_break >- 已付 2<soft_break >尚欠 1"],
   ["    (a) the Buyer having paid", "(a) the Buyer having paid"],
+  ["    the Buyer means 甲", "the Buyer means 甲"],
+  ["<del>\n20%\n</del>", "<strikethrough 20%>"],
+  ["\\\\nas\\案件，C:\\\\案件", "\\\\nas\\案件，C:\\案件"],
+  ["见[合同[定稿] 2.docx](合同[定稿] 2.docx)", "见<link 合同[定稿] 2.docx>"],
   ["医疗费：9元\n误工费：8元\n---\n合计：17元", "医疗费：9元<soft_break >误工费：8元合计：17元"],
   ["成立，*（如有）*以合同为准", "成立，<italic （如有）>以合同为准"],
   ["工期3~5天，费用10~15万元", "工期3~5天，费用10~15万元"],
@@ -87,7 +93,9 @@ describe("the examples of the markdown standard", () => {
     })
     expect(new Set(different.map(({ markdown }) => markdown.trim()))).toEqual(
       new Set([
+        // What is struck out, also by a tag.
         "<del>*foo*</del>",
+        "<del>\n*foo*\n</del>",
         // Marks or letters beside the signs, and no blanks.
         'a*"foo"*',
         "*$*alpha.\n\n*£*bravo.\n\n*€*charlie.",
@@ -130,7 +138,21 @@ describe("the examples of the markdown standard", () => {
         "> bar\nbaz\n> foo",
         "> foo\n    - bar",
         "> foo\nbar\n===",
+        "[foo]\n\n[foo]: url",
+        "[foo]\n\n[foo]: first\n[foo]: second",
+        // What is added is no item of a list, and what is set in is text where it reads as such.
+        "- foo\n- bar\n+ baz",
+        "a simple\n      indented code block",
+        "1.  A paragraph\n        with two lines.\n\n            indented code\n\n        > A block quote.",
         // Nor do tags hide marks that follow on the next line.
+        "</a></foo >",
+        "</div>\n*foo*",
+        "</ins>\n*bar*",
+        "<div>\n  *hello*\n         <foo><a>",
+        "<div>\n*Emphasized* text.\n</div>",
+        "<div>\n*foo*\n\n*bar*",
+        "> <div>\n> foo\n\nbar",
+        "Foo\n<div>\nbar\n</div>",
         "<div>\nbar\n</div>\n*foo*",
         "<div></div>\n``` c\nint x = 33;\n```",
         // A line below a text is no heading's.
@@ -201,6 +223,14 @@ it.each(["", "\n\n[1]: https://a.cn"])("reads the same page by page: …%j", (en
 })
 
 it.each([
+  ["- 本金：5\n  = 4 + 1\n- 利息", ["list 本金：5= 4 + 1利息"]],
+  ["合计：\n- 本金 5\n- 利息 1\n= 6", ["paragraph 合计：", "list 本金 5利息 1= 6"]],
+  [">第一条\n>30日内付款", ["blockquote 第一条30日内付款"]],
+  ["> 第一条\n>30日", ["blockquote 第一条", "paragraph >30日"]],
+  [
+    "<div>\n**甲**\n</div>\n乙",
+    ["html_block <div>\n", "paragraph 甲", "html_block </div>\n", "paragraph 乙"]
+  ],
   ["> 第577条\n据此，应当赔偿。", ["blockquote 第577条", "paragraph 据此，应当赔偿。"]],
   [
     "1. 甲\n**二、程序**\n1. 乙\n说明\n2. 丙\n以上。",
@@ -215,6 +245,28 @@ it.each([
 ])("%j is made of %j", (markdown, blocks) => {
   expect(parseMarkdown(markdown).map((block) => `${block.type} ${nodeTextContent(block)}`)).toEqual(blocks)
   expect([...statesOf(markdown)].at(-1)!.blocks).toEqual(parseMarkdown(markdown))
+})
+
+it("reads the same whether it grew or came at once, whatever lines follow one another", () => {
+  const lines = [
+    "本金 9",
+    "- 已付 2",
+    "+ 利息 3",
+    "= 7",
+    "1. 甲",
+    "2024. 1. 5",
+    "<p>乙</p>",
+    "<br>",
+    "[注]: A",
+    "---",
+    "> 丙"
+  ]
+  for (const first of lines)
+    for (const second of lines)
+      for (const third of lines) {
+        const text = `${first}\n${second}\n${third}`
+        expect([...statesOf(text)].at(-1)!.blocks, text).toEqual(parseMarkdown(text))
+      }
 })
 
 it("tells where each text stands in the source, within quotes and lists too", () => {

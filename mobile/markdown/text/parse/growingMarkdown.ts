@@ -1,3 +1,4 @@
+import { mayBecomeSum } from "../../../theme/text/sums"
 import { lexMarkdown } from "./chineseMarkdown"
 import { childrenOf, type MarkdownNode } from "./markdownNode"
 import { blockNodes } from "./markdownNodes"
@@ -53,9 +54,18 @@ const goOn = (
   return [{ ...begun, end: next.end, children: [...childrenOf(begun), ...added] }, ...others]
 }
 
+/** What a line is may depend on the text right above it. Of a list that is true for its first item. */
+const isOneWith = (above: MarkdownNode, last: MarkdownNode, text: string): boolean =>
+  (above.type === "paragraph" || above.type === "html_block") &&
+  !/\n[ \t]*\n/.test(text.slice(above.end - 1, last.beg)) &&
+  (last.type !== "list" || mayBecomeSum(text.slice(last.beg)))
+
 const finishedOf = (text: string, blocks: ReadonlyArray<MarkdownNode>): Finished => {
   const last = blocks.at(-1)
   if (last === undefined) return NOTHING
+  const above = blocks.at(-2)
+  if (above !== undefined && isOneWith(above, last, text))
+    return { blocks: blocks.slice(0, -2), begun: null, end: above.beg, head: "" }
   const parts = last.type === "list" || last.type === "table" ? childrenOf(last) : []
   const growing = parts.at(-1)
   const before = blocks.slice(0, -1)

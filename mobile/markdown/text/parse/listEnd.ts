@@ -1,6 +1,12 @@
 const LINE = /[^\n]*(?:\n|$)/y
 const ITEM = /^ {0,3}(?:[-*+]|(\d{1,9})[.)])(?:\s|$)/
 
+/** With a heading, a quote, code or markup any list is over, whatever follows. */
+const OTHER_BLOCK = /^(?:#{1,6}\s|>|<|```|~~~|(?:[-*_][ \t]*){3,}\s*$)/
+
+/** "2024. 1. 5 立案" */
+export const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
+
 /**
  * Where a list is over. By the standard, a line right below an item belongs to it, and the next item goes on with the list:
  * of "1. 甲", "二、程序" and "1. 乙", the last would be 2. But a list does not begin again from 1.
@@ -13,11 +19,15 @@ export const listEnd = (text: string): number => {
   for (let start = 0; start < text.length; start = LINE.lastIndex) {
     LINE.lastIndex = start
     const line = LINE.exec(text)![0]
+    if (DAY.test(line)) return start
     const [item, number] = ITEM.exec(line) ?? []
     if (item !== undefined) {
       const written = Number(number)
       if (below !== undefined && written <= last) return below
       last = written
+      below = undefined
+    } else if (OTHER_BLOCK.test(line)) {
+      last = Number.NaN
       below = undefined
     } else if (/^\S/.test(line)) {
       if (isApart) return start

@@ -27,17 +27,19 @@ const tableEnd = (text: string): number => {
   const lineBefore = (end: number) => text.lastIndexOf("\n", end - 2) + 1
   const lastLine = text.lastIndexOf("\n") + 1
   let start = text.slice(lastLine).trim() === "" ? lastLine : text.length
-  while (start > 0 && /^[ \t]*\|/.test(text.slice(lineBefore(start), start))) start = lineBefore(start)
+  while (start > 0 && /^[ \t>]*\|/.test(text.slice(lineBefore(start), start))) start = lineBefore(start)
   return start
 }
 
 /** A table shows once its first line and the one that sets the columns are there. */
 const isTableBegun = (rows: string) => rows.split("\n").length > 2
 
-const FINISHED_SPAN = /\\.|(?<!`)(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[[^[\]]*\]\([^()]*(?:\([^()]*\)[^()]*)*\)/g
+const FINISHED_SPAN =
+  /\\.|(?<!`)(`+)(?!`)[^]*?[^`]\1(?!`)|!?\[(?:[^[\]]|\[[^[\]]*\])*\]\([^()]*(?:\([^()]*\)[^()]*)*\)/g
 
 /** "[2024]" or a link? The next character tells. */
-const HALF_LINK = /!?\[[^[\]]{0,80}(?:\](?:\([^()]*(?:\([^()]*\)[^()]*)*(?:\([^()]*)?)?)?$/
+const HALF_LINK =
+  /!?\[(?:[^[\]]|\[[^[\]]*\]){0,80}(?:\[[^[\]]{0,80}|\](?:\([^()]*(?:\([^()]*\)[^()]*)*(?:\([^()]*)?)?)?$/
 
 /** A character as in HTML, a tag, a picture, or a stroke that takes the next sign's meaning. */
 const HALF_CHARACTER = /(?:[\\!]|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
@@ -62,6 +64,8 @@ const closed = (begun: string): string => {
     const next = (code ? masked : plain)[index + signs.length]
     if (signs === open.at(-1)) open.pop()
     else if (next === undefined) end = index
+    // "*以上金额不含税": a note has one star, and ends with its line.
+    else if (signs === "*" && plain.includes("\n", index)) continue
     else if (PAIRS.has(signs) && next.trim() !== "") open.push(signs)
   }
   let written = (code ? text : text.slice(0, end)).trimEnd()
@@ -87,7 +91,7 @@ const withLastTextClosed = (markdown: string): string => {
   if (ENDS_TEXT.test(lines[first]!)) return markdown
   while (first > 0 && !BEGINS_TEXT.test(lines[first]!) && !ENDS_TEXT.test(lines[first - 1]!)) first--
   const text = lines.slice(first).join("\n") + end
-  const cell = /^[ \t]*\|/.test(text) ? text.lastIndexOf("|") + 1 : 0
+  const cell = /^[ \t>]*\|/.test(text) ? text.lastIndexOf("|") + 1 : 0
   return [...lines.slice(0, first), text.slice(0, cell) + closed(text.slice(cell))].join("\n") + end
 }
 

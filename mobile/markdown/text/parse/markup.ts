@@ -1,0 +1,15 @@
+/** A line of nothing but tags that set what follows, or end it. */
+export const TAGS_ALONE =
+  /^ {0,3}(?:<(?:\/[a-z][\w-]*\s*|(?:br|center|details|div|hr|img|p|section)(?:\s[^<>\n]*|\/)?)>[ \t]*)+(?:\n(?=.*\S|$)|(?=\n|$))/i
+
+/** Where the tag begins that closes the one with which markup begins. Where there is none, it is the end. */
+export const lastTagOf = (html: string): number => {
+  const name = /^\s*<([a-z][\w-]*)/i.exec(html)?.[1]
+  if (name === undefined) return html.length
+  let open = 0
+  for (const { 0: tag, index } of html.matchAll(new RegExp(`</?${name}(?=[\\s/>])`, "gi"))) {
+    open += tag.startsWith("</") ? -1 : 1
+    if (open === 0) return index
+  }
+  return html.length
+}
