@@ -11,7 +11,6 @@ import { linkCitationMarkers, parseCitationHref } from "./citations/citationMark
 import { splitCodexArtifactTemplateMarkdown } from "./directives/artifactTemplates"
 import { withoutHalfDirective } from "./directives/directives"
 import { renderCodexFileCitationsAsMarkdown } from "./directives/fileCitations"
-import { useSpoken } from "./spoken/useSpoken"
 
 interface Citations {
   /** Their numbers. */
@@ -36,7 +35,6 @@ export function AssistantMarkdownSegment({ markdown, ...text }: SelectableMarkdo
   }
   const skills = use(ReplySkillsContext)
   const { streaming = false } = text
-  useSpoken(markdown, streaming)
   const linked = linkCitationMarkers(streaming ? withoutHalfDirective(markdown) : markdown, cited)
   const segments = splitCodexArtifactTemplateMarkdown(linked)
   return segments.map((segment, index) => {
@@ -49,6 +47,7 @@ export function AssistantMarkdownSegment({ markdown, ...text }: SelectableMarkdo
       <SelectableMarkdownText
         key={sourceOffset}
         {...text}
+        isSpoken
         skills={skills}
         markdown={renderCodexFileCitationsAsMarkdown(segment.markdown)}
         streaming={streaming && index === segments.length - 1}

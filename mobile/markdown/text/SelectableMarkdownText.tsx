@@ -6,6 +6,7 @@ import type { changeNodes } from "./parse/changeNodes"
 import { EMPTY_MARKDOWN, growMarkdown } from "./parse/growingMarkdown"
 import { nativeMarkdownWithPreservedSoftBreaks } from "./parse/softBreaks"
 import type { MentionableSkill } from "./runs/skillMentions"
+import { SpokenText } from "./spoken/SpokenText"
 import { type MarkdownImageSource, MarkdownTextContext } from "./views/markdownContext"
 import { MarkdownDocument } from "./views/MarkdownDocument"
 
@@ -20,6 +21,8 @@ export interface SelectableMarkdownTextProps {
   readonly selectable?: boolean
   /** Only for what the user has written: no answer decides which hosts are asked about. */
   readonly hasSiteIcons?: boolean
+  /** What is added to it is read out to those who don't see it. */
+  readonly isSpoken?: boolean
   /** Each line of the source is a line. */
   readonly preserveSoftBreaks?: boolean
   /** Made by `changeNodes`: what is drawn in place of each block. */
@@ -38,6 +41,7 @@ const NO_SKILLS: ReadonlyArray<MentionableSkill> = []
 export function SelectableMarkdownText({
   changeBlock,
   hasSiteIcons = false,
+  isSpoken = false,
   markdown,
   marginBottom = 0,
   marginTop = 0,
@@ -67,6 +71,7 @@ export function SelectableMarkdownText({
         style={{ marginTop, marginBottom }}
         isGrowing={streaming}
       />
+      {isSpoken && <SpokenText grown={grown} />}
     </MarkdownTextContext>
   )
 }

@@ -1,20 +1,27 @@
 import { expect, it } from "vitest"
-import { newSentences } from "./sentences"
+import { EMPTY_MARKDOWN, growMarkdown } from "../parse/growingMarkdown"
+import { beginToListen, newSentences } from "./sentences"
 
 const TEXT =
   "## 结论\n**可以**主张利息，见[借条](a.md)。理由有二：\n1. 有约定；\n\n| 项目 | 金额 |\n| --- | ---: |\n|本金|30万|\n以上。"
 
+/** What is heard of a text that grows letter by letter. */
+const heardOf = (markdown: string): ReadonlyArray<string> => {
+  let grown = EMPTY_MARKDOWN
+  let spoken = beginToListen(grown)
+  const states = Array.from({ length: markdown.length }, (_, index) => markdown.slice(0, index + 1))
+  return [...states, markdown].flatMap((text, index) => {
+    grown = growMarkdown(grown, text, index === states.length)
+    const next = newSentences(spoken, grown)
+    spoken = next.spoken
+    return next.text || []
+  })
+}
+
 it("a growing answer is read out in whole sentences, each once", () => {
-  const spoken: Array<string> = []
-  let from = 0
-  for (let length = 1; length <= TEXT.length; length++) {
-    const { end, text } = newSentences(TEXT.slice(0, length), from, length === TEXT.length)
-    from = end
-    if (text !== "") spoken.push(text)
-  }
-  expect(spoken).toEqual([
+  expect(heardOf(TEXT)).toEqual([
     "结论",
-    "可以主张利息，见借条。",
+    "可以主张利息，见a.md。",
     "理由有二：",
     "1. 有约定；",
     "项目 金额",
@@ -32,9 +39,9 @@ it.each([
   ["138****5678，尾号**为**12", "138****5678，尾号为12"],
   ["<Party A>应付：<td>本金</td><td>5000</td></tr>", "<Party A>应付：本金 5000"],
   ["**第一，不成立。第二，已过时效。**", "第一，不成立。第二，已过时效。"],
-  ['见:codex-file-citation{path="/Users/shen/借条.pdf"}。', "见借条.pdf。"]
+  ["由~~甲方赔偿。乙方~~丙方赔偿。", "由丙方赔偿。"],
+  ["张*，李**\n第5~~7页，7\\*2", "张*，李**第5~~7页，7*2"],
+  ["本金 9\n- 已付 2\n= 7", "本金 9已付 2- 已付 2 = 7"]
 ])("%s is read out as %s, also while it grows", (written, heard) => {
-  const half = newSentences(written, 0, false)
-  const rest = newSentences(written, half.end, true)
-  expect(half.text + rest.text).toBe(heard)
+  expect(heardOf(written).join("")).toBe(heard)
 })

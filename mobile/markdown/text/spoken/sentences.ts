@@ -1,0 +1,47 @@
+import type { GrowingMarkdown } from "../parse/growingMarkdown"
+import { spokenWords } from "./spokenWords"
+
+/** A sentence is over with its mark, or with its line. */
+const END = /[。！？；!?;](?=[^。！？；!?;])|\n/g
+
+/** How far a growing text has been read out. */
+export interface Spoken {
+  /** How many of its blocks have been said and will not change. */
+  readonly done: number
+  /** Of the words of the others. */
+  readonly said: string
+}
+
+const FROM_THE_BEGINNING: Spoken = { done: 0, said: "" }
+
+/** What has just been said may turn out to be something else: of "已付 2,000" and "= 8,000" below it, the first is taken off. */
+const endOfSaid = (said: string, words: string): number => {
+  if (words.startsWith(said)) return said.length
+  const line = said.lastIndexOf("\n") + 1
+  return words.startsWith(said.slice(0, line)) ? line : said.length
+}
+
+/** What has become whole in a growing text since the last time. */
+export const newSentences = (
+  before: Spoken,
+  { blocks, finished, isWhole, text }: GrowingMarkdown
+): { readonly text: string; readonly spoken: Spoken } => {
+  const words = spokenWords(blocks.slice(before.done))
+  const from = endOfSaid(before.said, words)
+  const last = [...words.slice(from).matchAll(END)].at(-1)
+  const isOver = isWhole || text.endsWith("\n")
+  const end = isOver ? words.length : last === undefined ? from : from + last.index + 1
+  const done = Math.max(before.done, finished.blocks.length)
+  const doneWords = done === before.done ? "" : `${spokenWords(blocks.slice(before.done, done))}\n`
+  return {
+    text: words.slice(from, end).replace(/\s+/g, " ").trim(),
+    spoken: { done, said: words.slice(doneWords.length, end) }
+  }
+}
+
+/** In letters. A text of which there is no more has begun while somebody was there. */
+const JUST_BEGUN = 100
+
+/** Whoever comes while a text grows hears it from the next sentence on. */
+export const beginToListen = (grown: GrowingMarkdown): Spoken =>
+  grown.text.length < JUST_BEGUN ? FROM_THE_BEGINNING : newSentences(FROM_THE_BEGINNING, grown).spoken

@@ -1,0 +1,52 @@
+import { withoutTags } from "../../../theme/text/htmlText"
+import { isCitation } from "../../links/linkPresentation"
+import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
+import { nativeMarkdownWithPreservedSoftBreaks } from "../parse/softBreaks"
+import { itemNumbers, numberMarker } from "../runs/listMarkers"
+import type { NativeMarkdownRun } from "../runs/markdownRun"
+import { nativeMarkdownTextRuns } from "../runs/textRuns"
+
+/** What is struck out could not be heard as struck out. A citation becomes a link once its source is known. */
+const wordsOfRun = ({ href = "", strikethrough, text }: NativeMarkdownRun): string => {
+  if (strikethrough) return ""
+  return isCitation(href) ? `[${href.replace(/\D+/, "")}]` : text
+}
+
+/** Of what is finished, so that a growing text is not read from its beginning for each sentence. */
+const known = new WeakMap<MarkdownNode, string>()
+
+const wordsOf = (node: MarkdownNode): string => {
+  const words = known.get(node) ?? readWords(node)
+  known.set(node, words)
+  return words
+}
+
+const readWords = (node: MarkdownNode): string => {
+  const children = childrenOf(node)
+  switch (node.type) {
+    case "list": {
+      const numbers = itemNumbers(node)
+      const items = children.map(wordsOf)
+      if (numbers === null) return items.join("\n")
+      return items
+        .map((item, index) => `${numberMarker(children[index]!, numbers[index]!)} ${item}`)
+        .join("\n")
+    }
+    case "list_item":
+    case "task_list_item":
+    case "blockquote":
+    case "table":
+      return spokenWords(children)
+    case "table_row":
+      return children.map(wordsOf).join(" ")
+    case "code_block":
+      return node.content ?? ""
+    case "html_block":
+      return withoutTags(node.content ?? "")
+    default:
+      return nativeMarkdownTextRuns(nativeMarkdownWithPreservedSoftBreaks(node)).map(wordsOfRun).join("")
+  }
+}
+
+/** A text as it stands on the screen, for those who hear it. */
+export const spokenWords = (blocks: ReadonlyArray<MarkdownNode>): string => blocks.map(wordsOf).join("\n")
