@@ -1,8 +1,9 @@
 const LINE = /[^\n]*(?:\n|$)/y
 const ITEM = /^ {0,3}(?:[-*+]|(\d{1,9})[.)])(?:\s|$)/
 
-/** With a heading, a quote, code or markup any list is over, whatever follows. */
-const OTHER_BLOCK = /^(?:#{1,6}\s|>|<|```|~~~|(?:[-*_][ \t]*){3,}\s*$)/
+/** With a heading, a quote, code, a line across or markup of its own, any list is over. */
+const OTHER_BLOCK =
+  /^(?:#{1,6}\s|>|```|~~~|(?:[-*_][ \t]*){3,}\s*$|<(?:!--|\/?(?:center|details|div|h\d|li|ol|p|pre|section|summary|table|ul)\b))/i
 
 /** "2024. 1. 5 立案" */
 export const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
@@ -19,18 +20,15 @@ export const listEnd = (text: string): number => {
   for (let start = 0; start < text.length; start = LINE.lastIndex) {
     LINE.lastIndex = start
     const line = LINE.exec(text)![0]
-    if (DAY.test(line)) return start
+    if (DAY.test(line) || OTHER_BLOCK.test(line)) return start
     const [item, number] = ITEM.exec(line) ?? []
     if (item !== undefined) {
       const written = Number(number)
       if (below !== undefined && written <= last) return below
       last = written
       below = undefined
-    } else if (OTHER_BLOCK.test(line)) {
-      last = Number.NaN
-      below = undefined
     } else if (/^\S/.test(line)) {
-      if (isApart) return start
+      if (isApart || start === 0) return start
       below ??= start
     }
     isApart = line.trim() === ""
