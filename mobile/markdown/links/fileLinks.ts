@@ -26,12 +26,15 @@ const KNOWN_EXTENSIONLESS_FILE_NAMES = new Set(
 const SYSTEM_FOLDER =
   /^\/(?:Users|home|tmp|var|etc|opt|mnt|Volumes|private|root|usr|s?bin|lib(?:64)?|srv|dev|proc|sys|run|boot|media|workspaces?)\//
 
+/** "聊天记录@张三.png" is none. */
+const MAIL_ADDRESS = /^[\w.+-]+@[\w.-]+$/
+
 const SCHEME = /^[a-z][a-z\d+.-]*:/i
 const ENDING = /\.[\w-]+$/
 
 /** Letters of all languages, and blanks between words. */
-const WORD = String.raw`(?:[\w.()[\]#&+,'%~!=;$-]|[^\0-\x7f\s])+`
-const NAME = `${WORD}(?: +${WORD})*`
+const WORD = String.raw`(?:[\w.()[\]{}#&+,'%~!=;$@^-]|[^\0-\x7f\s])+`
+const NAME = String.raw`${WORD}(?:[ \u00a0\u3000]+${WORD})*`
 const POSITION = String.raw`(?::\d+){0,2}`
 const PATH_WITH_FOLDERS = new RegExp(`^(?:${NAME}/)+${NAME}${POSITION}$`)
 const NAME_ALONE = new RegExp(`^${NAME}${POSITION}$`)
@@ -49,7 +52,7 @@ const isFilePath = (written: string, path: string): boolean => {
   }
   if (KNOWN_EXTENSIONLESS_FILE_NAMES.has(path) || PATH_WITH_FOLDERS.test(written.replaceAll("\\", "/")))
     return true
-  return NAME_ALONE.test(path) && ENDING.test(withoutLineSuffix(path))
+  return NAME_ALONE.test(path) && !MAIL_ADDRESS.test(path) && ENDING.test(withoutLineSuffix(path))
 }
 
 /** The file that a link leads to, or null where it leads elsewhere. */
@@ -77,7 +80,7 @@ const COUNTRY_DOMAIN_SUFFIXES = new Set(
   "uk de fr nl se no fi dk pl ch at be es it pt eu us ca au nz jp kr cn br ru mx ie cz tr sg hk".split(" ")
 )
 
-const isHostOrNumber = (name: string, hasLine: boolean): boolean => {
+export const isHostOrNumber = (name: string, hasLine: boolean): boolean => {
   if (name === "localhost" || /^\d+(?:\.\d+)+$/.test(name)) return true
   const domain = /\.([^.]*)$/.exec(name)?.[1]
   return (
