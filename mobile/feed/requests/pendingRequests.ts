@@ -8,6 +8,7 @@ import {
 import { compareText } from "@quarnix/shared/compareText"
 import { isFilled, isJsonObject } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
+import { withTurningSignsSeen } from "../../platform/screen/turningSigns"
 
 // What the agent waits for. A computer reports each request, and how it ended, only as activities of the thread. They
 // are free-form: what is malformed is skipped, and never keeps the rest from the user.
@@ -112,14 +113,10 @@ const isRequestKind = Schema.is(ProviderRequestKind)
 const isRequestId = Schema.is(ApprovalRequestId)
 const isDecision = Schema.is(ProviderApprovalDecision)
 
-/** They turn the letters around them, so that a command, or the name of a program, reads like another one. */
-const TURNING = /[\u202a-\u202e\u2066-\u2069]/g
-
 /** Only the first lines of a long text show at once. Empty ones would hide what stands below them. */
 const EMPTY_LINES = /(\r?\n)(?:\s*\n)+/g
 
-const asWritten = (text: string): string =>
-  text.replace(TURNING, (sign) => `\\u${sign.charCodeAt(0).toString(16)}`).replace(EMPTY_LINES, "$1")
+const asWritten = (text: string): string => withTurningSignsSeen(text).replace(EMPTY_LINES, "$1")
 
 const isApprovalOption = (option: unknown): option is ProviderApprovalOption =>
   isJsonObject(option) &&

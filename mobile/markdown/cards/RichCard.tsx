@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
 import { Text, View } from "react-native"
+import { withTurningSignsSeen } from "../../platform/screen/turningSigns"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, type AppTextProps } from "../../theme/text/AppText"
 import { splitInlineMarks } from "../blocks/inlineMarks"
@@ -43,7 +44,7 @@ export function RichInlineText({
   return (
     <AppText {...props}>
       {prefix}
-      {splitInlineMarks(text).map(({ kind, value }, index) =>
+      {splitInlineMarks(withTurningSignsSeen(text)).map(({ kind, value }, index) =>
         kind === "text" ? (
           value
         ) : (

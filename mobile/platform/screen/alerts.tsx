@@ -1,6 +1,7 @@
 import type { ComponentType } from "react"
 import { Alert } from "react-native"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
+import { withTurningSignsSeen } from "./turningSigns"
 
 /** Shows a question or a message over everything. At most three buttons, the main one last; a mere message needs none. */
 export type ShowAlert = (title: string, message?: string, buttons?: ReadonlyArray<AlertButton>) => void
@@ -8,7 +9,7 @@ export type ShowAlert = (title: string, message?: string, buttons?: ReadonlyArra
 export const showAlert: ShowAlert = (title, message, buttons) => {
   const shown = alertButtons(buttons)
   const back = backingOut(shown)
-  Alert.alert(title, message, [...shown], {
+  Alert.alert(withTurningSignsSeen(title), message && withTurningSignsSeen(message), [...shown], {
     cancelable: back !== undefined,
     onDismiss: () => back?.onPress?.()
   })

@@ -3,6 +3,7 @@ import { useId, useSyncExternalStore } from "react"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
 import type { ShowAlert } from "./alerts"
 import { ModalDialog } from "./modalDialog.web"
+import { withTurningSignsSeen } from "./turningSigns"
 
 interface ShownAlert {
   readonly title: string
@@ -20,7 +21,14 @@ const change = (next: ReadonlyArray<ShownAlert>) => {
 }
 
 export const showAlert: ShowAlert = (title, message, buttons) =>
-  change([...alerts, { title, message, buttons: alertButtons(buttons) }])
+  change([
+    ...alerts,
+    {
+      title: withTurningSignsSeen(title),
+      message: message && withTurningSignsSeen(message),
+      buttons: alertButtons(buttons)
+    }
+  ])
 
 const press = (alert: ShownAlert, button: AlertButton) => {
   // A second press while the dialog closes must not answer the next question.

@@ -1,5 +1,6 @@
-import type { ComponentProps } from "react"
+import type { ComponentProps, ReactNode } from "react"
 import { Text, View } from "react-native"
+import { withTurningSignsSeen } from "../../platform/screen/turningSigns"
 import { useAppearancePreferences } from "../appearance/appearance"
 import { DEFAULT_BASE_FONT_SIZE } from "../appearance/fontScale"
 import { joinClasses } from "../joinClasses"
@@ -9,14 +10,24 @@ export type AppTextProps = ComponentProps<typeof Text> & {
   readonly "aria-level"?: 1 | undefined
 }
 
+/** Names of files and cases come from anybody. */
+const safe = (children: ReactNode): ReactNode => {
+  if (typeof children === "string") return withTurningSignsSeen(children)
+  if (!Array.isArray(children)) return children
+  const shown = children.map(safe)
+  return shown.every((child, index) => child === children[index]) ? children : shown
+}
+
 /** Every text of the app. A caller's class wins over the default font and colour. */
-export function AppText({ className, "aria-level": level, ...props }: AppTextProps) {
+export function AppText({ children, className, "aria-level": level, ...props }: AppTextProps) {
   return (
     <Text
       className={joinClasses("font-sans text-foreground", className)}
       {...(props.accessibilityRole === "header" && { "aria-level": level ?? 2 })}
       {...props}
-    />
+    >
+      {safe(children)}
+    </Text>
   )
 }
 

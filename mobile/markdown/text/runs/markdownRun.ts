@@ -1,3 +1,4 @@
+import { withTurningSignsSeen } from "../../../platform/screen/turningSigns"
 import type { MarkdownFileIconKey } from "../../links/fileIcons"
 
 export interface RunStyle {
@@ -35,8 +36,9 @@ const isWithin = (a: RunStyle, b: RunStyle): boolean => {
 export const isSameStyle = (a: RunStyle, b: RunStyle): boolean => isWithin(a, b) && isWithin(b, a)
 
 /** Adds to the last run where it can: as few as possible, for each costs a view. */
-export const appendRun = (runs: Array<NativeMarkdownRun>, style: RunStyle, text: string): void => {
-  if (text === "") return
+export const appendRun = (runs: Array<NativeMarkdownRun>, style: RunStyle, written: string): void => {
+  if (written === "") return
+  const text = withTurningSignsSeen(written)
   const last = runs.at(-1)
   if (last !== undefined && isSameStyle(last, style))
     runs[runs.length - 1] = { ...last, text: last.text + text }

@@ -1,4 +1,5 @@
 import { memo } from "react"
+import { withTurningSignsSeen } from "../../../platform/screen/turningSigns"
 import { CopyTextButton } from "../../../theme/views/CopyTextButton"
 import { useMarkdownCodeHighlight } from "../code/codeHighlight"
 import type { CodeLine } from "../code/highlightCode"
@@ -50,7 +51,7 @@ interface NativeCodeBlockProps {
 export function NativeCodeBlock({ className, code }: NativeCodeBlockProps) {
   const { codeBlockBackgroundColor, dividerColor, mutedColor } = useMarkdownText().textStyle
   const { content = "", isClosed, language } = code
-  const text = content.replace(/\n$/, "")
+  const text = withTurningSignsSeen(content.replace(/\n$/, ""))
   return (
     <Box
       className={`overflow-hidden rounded-xl border ${className}`}

@@ -4,7 +4,7 @@ import type { PastConversation } from "../practiceCase.ts"
 // What agents write when nobody has told them how: blanks, tags, numbers in place of texts, lists that begin anywhere.
 
 const DRAFTING: PastConversation = {
-  title: "起草和解协议（第3、7、12条）",
+  title: "起草和解协议（第3、7、12条），附合同\u202efdp.apk",
   put: "pinned",
   turns: [
     {
@@ -22,6 +22,13 @@ const DRAFTING: PastConversation = {
 借款金额：____元（大写：____）。
 
 This Agreement is made between <Party A> and <Company Name>, dated <date>.
+
+对方发来的是[合同](证据/合同\u202efdp.apk)，欠款如下：
+
+本金 100,000元
++ 利息 5,000元
+- 已付 20,000元
+= 85,000元
 
 原告<A>诉被告<B>的案号为(2026)京0105民初12号，关联案件为民初***号、京0106民初***号。`
     },
