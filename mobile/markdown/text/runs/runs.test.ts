@@ -44,10 +44,20 @@ it.each([
 
 it.each([
   ["[https://www.court.gov.cn/判决](https://b.cn/?a=1)", "https://www.court.gov.cn/判决（b.cn）"],
-  ["[www.court.gov.cn](https://court.gov.cn/a) [判决](https://b.cn)", "www.court.gov.cn 判决"]
+  ["[法院court.gov.cn](https://b.cn)", "法院court.gov.cn（b.cn）"],
+  ["https://court.gov.cn@b.cn/a", "https://court.gov.cn@b.cn/a（b.cn）"],
+  ["[www.court.gov.cn](https://court.gov.cn/a) [判决](https://b.cn)", "www.court.gov.cn 判决"],
+  ["https://a.cn/?to=b.cn [court.gov.cn](https://wenshu.court.gov.cn)", "https://a.cn/?to=b.cn court.gov.cn"],
+  ["[判决.pdf、v1.2](https://b.cn/a.pdf)", "判决.pdf、v1.2"]
 ])("%s says whose site it leads to where its words name another", (markdown, text) => {
   const runs = runsOf(markdown)
   expect(runs.map((each) => each.text).join("")).toBe(text)
+})
+
+it("shows signs that turn the direction of writing, also in the name of a file", () => {
+  const runs = runsOf("[判决](证据/合同\u202efdp.apk)，**甲\u202e乙**，`\u202e丙`")
+  expect(runs.map(({ text }) => text).join("")).toBe("合同\\u202efdp.apk，甲\\u202e乙，\\u202e丙")
+  expect(runs[0]).toMatchObject({ href: "证据/合同\u202efdp.apk" })
 })
 
 it.each(["证据/借条 (1).pdf", "C:\\案件\\(2024)京1\\_a b.pdf", "\\\\nas\\案件\\.旧\\a.pdf"])(

@@ -1,5 +1,5 @@
 import { withoutTags } from "../../../theme/text/htmlText"
-import { webPage } from "../../links/destinations"
+import { isHostOrNumber } from "../../links/fileLinks"
 import {
   resolveMarkdownInlineCodePresentation,
   resolveMarkdownLinkPresentation
@@ -15,12 +15,15 @@ const appendAll = (
   for (const node of nodes) appendNode(runs, node, style)
 }
 
-const siteOf = (host: string) => host.replace(/^www\./, "")
+const BEHIND_SITE = /(?<=\w)[/?#]\S*/g
+const SITE = /(?:[a-z\d-]+\.)+[a-z]{2,}(?![\w.-])/g
 
 /** The words of a link may name one site while it leads to another. Whoever presses has to see whose it is. */
 const otherSite = (node: MarkdownNode, host: string): string => {
-  const named = webPage(nodeTextContent(node).trim())
-  return named === null || siteOf(named.hostname) === siteOf(host) ? "" : `（${host}）`
+  const words = nodeTextContent(node).toLowerCase().replace(BEHIND_SITE, "")
+  const isOther = (site: string) =>
+    isHostOrNumber(site, false) && !`.${host}`.endsWith(`.${site.replace(/^www\./, "")}`)
+  return (words.match(SITE) ?? []).some(isOther) ? `（${host}）` : ""
 }
 
 const appendLink = (runs: Array<NativeMarkdownRun>, node: MarkdownNode, style: RunStyle): void => {
