@@ -3,7 +3,7 @@ const ITEM = /^ {0,3}(?:[-*+]|(\d{1,9})[.)])(?:\s|$)/
 
 /** With a heading, a quote, code, a line across or markup of its own, any list is over. */
 const OTHER_BLOCK =
-  /^(?:#{1,6}\s|>|```|~~~|(?:[-*_][ \t]*){3,}\s*$|<(?:!--|\/?(?:center|details|div|h\d|li|ol|p|pre|section|summary|table|ul)\b))/i
+  /^(?:#{1,6}\s|>|```|~~~|([-*_])[ \t]*(?:\1[ \t]*){2,}\s*$|<(?:!--|\/?(?:center|details|div|h\d|li|ol|p|pre|section|summary|table|ul)\b))/i
 
 /** "2024. 1. 5 立案" */
 export const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
