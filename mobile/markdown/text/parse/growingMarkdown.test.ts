@@ -199,14 +199,13 @@ describe("a text that grows", () => {
   })
 
   it("keeps everything but its last block, item or row", () => {
-    const text = "一\n\n- 二\n- 三\n- 四\n\n| 五 | 六 |\n| --- | --- |\n| 七 | 八 |\n| 九 | 十 |\n"
+    const text = "一\n- 二\n- 三\n- 四\n\n表：\n| 五 | 六 |\n| --- | --- |\n| 七 | 八 |\n| 九 | 十 |\n"
     const before = growMarkdown(EMPTY_MARKDOWN, text, false)
     const after = growMarkdown(before, `${text}| 百 | 千 |\n`, false)
-    const [, list, table] = before.blocks
-    expect(after.blocks[0]).toBe(before.blocks[0])
-    expect(after.blocks[1]).toBe(list)
-    expect(childrenOf(after.blocks[2]!).slice(0, 2)).toEqual(childrenOf(table!).slice(0, 2))
-    expect(childrenOf(after.blocks[2]!)[1]).toBe(childrenOf(table!)[1])
+    const table = before.blocks[3]!
+    for (const place of [0, 1, 2]) expect(after.blocks[place]).toBe(before.blocks[place])
+    expect(childrenOf(after.blocks[3]!).slice(0, 2)).toEqual(childrenOf(table).slice(0, 2))
+    expect(childrenOf(after.blocks[3]!)[1]).toBe(childrenOf(table)[1])
   })
 
   it("takes up links that are defined behind them", () => {

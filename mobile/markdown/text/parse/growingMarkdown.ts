@@ -54,11 +54,12 @@ const goOn = (
   return [{ ...begun, end: next.end, children: [...childrenOf(begun), ...added] }, ...others]
 }
 
-/** What a line is may depend on the text right above it. Of a list that is true for its first item. */
-const isOneWith = (above: MarkdownNode, last: MarkdownNode, text: string): boolean =>
-  (above.type === "paragraph" || above.type === "html_block") &&
-  !/\n[ \t]*\n/.test(text.slice(above.end - 1, last.beg)) &&
-  (last.type !== "list" || mayBecomeSum(text.slice(last.beg)))
+/** What a line is may depend on the text right above it. */
+const isOneWith = (above: MarkdownNode, last: MarkdownNode, text: string): boolean => {
+  const isText = ({ type }: MarkdownNode) => type === "paragraph" || type === "html_block"
+  if (!isText(above) || /\n[ \t]*\n/.test(text.slice(above.end - 1, last.beg))) return false
+  return isText(last) || (last.type === "list" && mayBecomeSum(text.slice(last.beg)))
+}
 
 const finishedOf = (text: string, blocks: ReadonlyArray<MarkdownNode>): Finished => {
   const last = blocks.at(-1)
