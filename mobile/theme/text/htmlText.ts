@@ -78,12 +78,18 @@ const STRUCK = /<(del|s|strike)>[^]*?<\/\1>|(?<!~)~~(?!\s)(?:[^~\n]|\n(?!\s*\n))
 /** Without what is struck out, for where that could not be seen: "乙方~~不~~承担" would say the opposite. */
 export const withoutStruck = (text: string): string => text.replace(STRUCK, "")
 
+/** "10<sup>8</sup>" is no 108. */
+export const raisedFigures = (digits: string): string =>
+  digits.replace(/\d/g, (digit) => "⁰¹²³⁴⁵⁶⁷⁸⁹"[Number(digit)]!)
+
 /** What somebody reads of a text with tags in it: each row of a table on its line, and its figures apart. */
 export const withoutTags = (html: string): string => {
   if (!html.includes("<")) return withCharacters(html)
-  const text = html.replace(TAG, (_tag, line?: string, cell?: string) => {
-    if (line !== undefined) return "\n"
-    return cell === undefined ? "" : "\u3000"
-  })
+  const text = html
+    .replace(/(?<=<sup>)\d+(?=<\/sup>)/g, raisedFigures)
+    .replace(TAG, (_tag, line?: string, cell?: string) => {
+      if (line !== undefined) return "\n"
+      return cell === undefined ? "" : "\u3000"
+    })
   return withCharacters(text.replace(/\u3000*\n+/g, "\n"))
 }

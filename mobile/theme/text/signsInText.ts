@@ -33,9 +33,13 @@ const isWithinWords = ({ after, before, length }: Signs) =>
 const isBlankToFill = ({ after, before, length }: Signs) =>
   length > 2 || isAmong("：，、；:", before) || (isAmong("（(", before) && isAmong("）)", after))
 
-/** "138****5678", "沪***号", "民初**号", "20**年**月**日" */
+/** "138****5678", "沪***号", "沪**民初", "民初**号", "20**年**月**日" */
 const HIDDEN =
-  /(?:\d\*+\d|[\p{L}\d)）]\*{3,}[\p{L}\d]|[初终执再申特破恢保监辖赔字第]\*+[号条款项页]|(?<!\d)(?:19|20)\*+年|[年月]\*+[月日])$/u
+  /(?:\d\*+\d|[\p{L}\d)）]\*{3,}[\p{L}\d]|[初终执再申特破恢保监辖赔字第]\*+[号条款项页]|[京津沪渝冀晋辽吉黑苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云藏陕甘青宁新蒙]\*+[民刑行执知商破]|(?<!\d)(?:19|20)\*+年|[年月]\*+[月日])$/u
+
+/** "浦东新区**路**弄**号" */
+const BEFORE_PART_OF_ADDRESS =
+  /^(?:[省市县区镇乡村组路街巷弄号栋幢楼层室]|街道|大道|大街|小区|单元|大厦|公寓)(?:[*\d\s，。、；：,;)）]|$)/
 
 /** Of the surnames that many people have, those with which few other words end. */
 const SURNAME = /(?:[王李刘陈杨赵吴徐孙胡朱郭罗郑梁宋韩冯曹彭萧蔡潘袁蒋魏薛阎]|(?<!主)张)$/
@@ -72,6 +76,7 @@ const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Sign
     if (
       isWithinWords(star) ||
       HIDDEN.test(line.slice(Math.max(0, start - 3), start + length + 1)) ||
+      (length > 1 && BEFORE_PART_OF_ADDRESS.test(line.slice(start + length, start + length + 3))) ||
       isAmong(ENDING_MARKS, after) ||
       (length === 1 && endsPart(before) && isAmong(OPENING_MARKS, after)) ||
       // "被告人王**犯盗窃罪，**数额巨大**": all others have a partner.

@@ -1,5 +1,5 @@
 import type { Token, Tokens } from "marked"
-import { withCharacters } from "../../../theme/text/htmlText"
+import { raisedFigures, withCharacters } from "../../../theme/text/htmlText"
 import type { MarkdownNode } from "./markdownNode"
 
 // The parser's tokens as nodes that know where they stand in the source.
@@ -84,6 +84,8 @@ const inlineNodes = (
     from += lengthOf(token)
     if (isBlankToFill(token, tokens[index - 1]))
       return nodes.map((node) => ({ ...node, content: "_".repeat(node.content?.length ?? 0) }))
+    if (tokens[index - 1]?.raw === "<sup>" && /^\d+$/.test(token.raw))
+      return nodes.map((node) => ({ ...node, content: raisedFigures(token.raw) }))
     return nodes
   })
 }

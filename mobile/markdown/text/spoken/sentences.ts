@@ -6,13 +6,15 @@ const END = /[。！？；!?;](?=[^。！？；!?;])|\n/g
 
 /** How far a growing text has been read out. */
 export interface Spoken {
+  /** Up to where the text has been looked at. */
+  readonly end: number
   /** How many of its blocks have been said and will not change. */
   readonly done: number
   /** Of the words of the others. */
   readonly said: string
 }
 
-const FROM_THE_BEGINNING: Spoken = { done: 0, said: "" }
+const FROM_THE_BEGINNING: Spoken = { end: 0, done: 0, said: "" }
 
 /** What has just been said may turn out to be something else: of "已付 2,000" and "= 8,000" below it, the first is taken off. */
 const endOfSaid = (said: string, words: string): number => {
@@ -26,6 +28,8 @@ export const newSentences = (
   before: Spoken,
   { blocks, finished, isWhole, text }: GrowingMarkdown
 ): { readonly text: string; readonly spoken: Spoken } => {
+  // Most of what is added ends no sentence.
+  if (!isWhole && text.slice(Math.max(0, before.end - 1)).search(END) < 0) return { text: "", spoken: before }
   const words = spokenWords(blocks.slice(before.done))
   const from = endOfSaid(before.said, words)
   const last = [...words.slice(from).matchAll(END)].at(-1)
@@ -35,7 +39,7 @@ export const newSentences = (
   const doneWords = done === before.done ? "" : `${spokenWords(blocks.slice(before.done, done))}\n`
   return {
     text: words.slice(from, end).replace(/\s+/g, " ").trim(),
-    spoken: { done, said: words.slice(doneWords.length, end) }
+    spoken: { end: text.length, done, said: words.slice(doneWords.length, end) }
   }
 }
 

@@ -32,8 +32,9 @@ const readWords = (node: MarkdownNode): string => {
         .map((item, index) => `${numberMarker(children[index]!, numbers[index]!)} ${item}`)
         .join("\n")
     }
-    case "list_item":
     case "task_list_item":
+      return `${node.checked ? "已完成" : "未完成"}：${spokenWords(children)}`
+    case "list_item":
     case "blockquote":
     case "table":
       return spokenWords(children)

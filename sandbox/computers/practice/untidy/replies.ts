@@ -4,7 +4,7 @@ import type { PastConversation } from "../practiceCase.ts"
 // What agents write when nobody has told them how: blanks, tags, numbers in place of texts, lists that begin anywhere.
 
 const DRAFTING: PastConversation = {
-  title: "起草和解协议（第3、7、12条），附合同\u202efdp.apk",
+  title: "起草和解协议（第3、7、12条）",
   put: "pinned",
   turns: [
     {
