@@ -30,6 +30,12 @@ it("a growing answer is read out in whole sentences, each once", () => {
   ])
 })
 
+it("whoever comes later hears it from the next sentence on", () => {
+  const before = growMarkdown(EMPTY_MARKDOWN, `${"第一条。".repeat(50)}第二`, false)
+  const after = growMarkdown(before, `${before.text}条。第三条。`, true)
+  expect(newSentences(beginToListen(before), after).text).toBe("第二条。第三条。")
+})
+
 it.each([
   ["处3~5年有期徒刑。", "处3~5年有期徒刑。"],
   ["应返还本金。3.45%为LPR。", "应返还本金。3.45%为LPR。"],
