@@ -53,5 +53,6 @@ export const caseFiles: Feature<{
       screen: () => import("./viewer/KeptPaperScreen")
     }
   },
+  workers: [() => import("./papers/DeletedCaseFollower")],
   cleaners: [() => import("./caseFilesCleaner")]
 }

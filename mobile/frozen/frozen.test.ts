@@ -26,6 +26,7 @@ import type { Known } from "../connection/cachedQuery"
 import { ClientCacheKind } from "../persistence/database/clientCacheKind"
 import { layer as databaseLayer, MobileDatabase } from "../persistence/database/MobileDatabase"
 import { make as makeCacheStore } from "../persistence/database/MobileEnvironmentCacheStore"
+import { loadUnlistedCases } from "../persistence/database/unlistedCases"
 
 // Computers that nobody updates, and phones that are updated, hold today's app to what they say and have stored. When this
 // test fails, the contract or its reader has to give way, never the file: docs/adding.md.
@@ -180,6 +181,12 @@ const readers: Record<ClientCacheKind, (cacheKey: string) => Promise<unknown>> =
   "case-text": (key) => {
     const [cwd, relativePath] = JSON.parse(key)
     return answered(caseTextAtom({ environmentId, input: { cwd, relativePath } }))
+  },
+  "unlisted-case": async (key) => {
+    const cases = loadUnlistedCases(environmentId)
+    return (await Effect.runPromise(Effect.provideService(cases, MobileDatabase, database))).find(
+      ({ id }) => id === key
+    )
   }
 }
 

@@ -18,7 +18,8 @@ import {
   isWhole,
   MANIFEST_NAME,
   readManifest,
-  recordCachedCaseFile
+  recordCachedCaseFile,
+  removeLookedAt
 } from "./caseFileManifest"
 import { caseFileCacheKey, caseFileCacheName, type CaseFileRef } from "./caseFilePlace"
 
@@ -278,6 +279,15 @@ const sizesBelow = async (folder: FilePath): Promise<ReadonlyArray<number>> => {
 export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
   const sizes = await sizesBelow(CASE_FILE_CHUNK_CACHE_DIRECTORY)
   return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
+}
+
+/** Deletes what was merely looked at of these papers, by their places. */
+export const forgetCaseFiles = async (
+  environmentId: EnvironmentId,
+  places: ReadonlySet<string>
+): Promise<void> => {
+  await withManifestLock(() => removeLookedAt(environmentId, places))
+  tell(environmentId)
 }
 
 /** Deletes the files of one computer, or of all, and cancels their downloads. */

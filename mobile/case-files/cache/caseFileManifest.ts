@@ -4,7 +4,7 @@ import * as Schema from "effect/Schema"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
-import { caseFileCacheKey, caseFileCacheName } from "./caseFilePlace"
+import { caseFileCacheKey, caseFileCacheName, paperPlace } from "./caseFilePlace"
 
 // The list of what the cached files are, because their own names do not tell.
 
@@ -70,6 +70,20 @@ const writeManifest = (environmentId: EnvironmentId, entries: ReadonlyArray<Case
     JSON.stringify({ schemaVersion: 1, entries })
   )
 
+/** Files that no entry names any more go too. */
+const replaceEntries = async (
+  environmentId: EnvironmentId,
+  before: ReadonlyArray<CaseFileCacheEntry>,
+  entries: ReadonlyArray<CaseFileCacheEntry>
+): Promise<void> => {
+  await writeManifest(environmentId, entries)
+  const named = new Set(entries.map(({ cacheFileName }) => cacheFileName))
+  for (const { cacheFileName } of before) {
+    if (named.has(cacheFileName)) continue
+    await files.remove(`${caseFileDirectory(environmentId)}/${cacheFileName}`).catch(() => undefined)
+  }
+}
+
 /**
  * Replaces the entry of the same file, which stays one that was chosen. An earlier version of it goes, as nothing leads there
  * any more.
@@ -82,12 +96,19 @@ export const recordCachedCaseFile = async (
   const known = before.find((each) => keyOf(each) === keyOf(came))
   const entry = { ...came, isChosen: known !== undefined && known.isChosen !== false }
   const entries = [...before.filter((each) => each !== known), entry]
-  const folder = caseFileDirectory(environmentId)
-  await writeManifest(environmentId, entries)
-  const named = new Set(entries.map(({ cacheFileName }) => cacheFileName))
-  for (const { cacheFileName } of before) {
-    if (!named.has(cacheFileName)) await files.remove(`${folder}/${cacheFileName}`).catch(() => undefined)
-  }
+  await replaceEntries(environmentId, before, entries)
+}
+
+/** Of these papers, those that the lawyer has saved herself in any form stay. */
+export const removeLookedAt = async (
+  environmentId: EnvironmentId,
+  places: ReadonlySet<string>
+): Promise<void> => {
+  const before = await readManifest(environmentId)
+  const chosen = new Set(before.filter(({ isChosen = true }) => isChosen).map(paperPlace))
+  const isGone = (place: string) => places.has(place) && !chosen.has(place)
+  const entries = before.filter((entry) => !isGone(paperPlace(entry)))
+  if (entries.length < before.length) await replaceEntries(environmentId, before, entries)
 }
 
 /** Notes something about a file that is there, if it is. */

@@ -13,7 +13,7 @@ export interface CaseFileRef {
   readonly exportFormat?: ExportFormat | undefined
 }
 
-const isAbsolute = (path: string) => path.startsWith("/") || isWindowsAbsolutePath(path)
+export const isAbsolute = (path: string) => path.startsWith("/") || isWindowsAbsolutePath(path)
 
 /** "图片/证据.pdf" is another paper in each case; a path from the root of the computer is not. */
 export const paperPlace = ({ cwd, relativePath }: Pick<CaseFileRef, "cwd" | "relativePath">): string =>

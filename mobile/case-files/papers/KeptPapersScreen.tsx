@@ -26,7 +26,7 @@ import { readableForm } from "./paper"
 const TITLE = "存到手机的材料"
 
 type ListRow =
-  | { readonly key: string; readonly title: string; readonly count: number }
+  | { readonly key: string; readonly title: string; readonly count: number; readonly note: string | null }
   | { readonly key: string; readonly paper: KeptPaper }
 
 const savedAt = (paper: KeptPaper) => readableForm(paper)?.savedAt ?? ""
@@ -47,8 +47,11 @@ const rowsOf = (
   })
   const latestFirst = papers.toSorted((a, b) => compareText(savedAt(b), savedAt(a)))
   const titled = latestFirst.map((paper) => {
-    const folder = caseOfPaper(paper, projects)?.workspaceRoot ?? paper.folder ?? ""
-    return { paper, of: placed(paper.environmentId, folder, caseTitleOf(paper, projects)) }
+    const project = caseOfPaper(paper, projects)
+    const deleted = project === null ? paper.deletedCase : undefined
+    const folder = (project ?? deleted)?.workspaceRoot ?? paper.folder ?? ""
+    const of = placed(paper.environmentId, folder, caseTitleOf(paper, projects))
+    return { paper, of, note: deleted === undefined ? null : "案件已从电脑删除" }
   })
   const cases = new Map(
     [
@@ -60,7 +63,12 @@ const rowsOf = (
   return [...Map.groupBy(titled, ({ of }) => of.key)].flatMap(([key, ofCase]) => {
     const own = cases.get(key)!
     return [
-      { key, title: withPlace(names.get(own)?.place, own.title), count: ofCase.length },
+      {
+        key,
+        title: withPlace(names.get(own)?.place, own.title),
+        count: ofCase.length,
+        note: ofCase[0]!.note
+      },
       ...ofCase.map(({ paper }) => ({
         key: JSON.stringify([paper.environmentId, paper.folder, paper.path]),
         paper
@@ -116,7 +124,7 @@ export default function KeptPapersScreen() {
             "paper" in item ? (
               <PaperRow paper={item.paper} now={now} />
             ) : (
-              <SectionHeading className="px-4 pt-5" title={item.title} count={item.count} />
+              <SectionHeading className="px-4 pt-5" title={item.title} count={item.count} note={item.note} />
             )
           }
           ListEmptyComponent={<ListNote text="还没有存到手机的材料" />}

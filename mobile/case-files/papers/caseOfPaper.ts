@@ -3,26 +3,31 @@ import { type NamedProject, ownTitle } from "../../connection/caseNames"
 import { caseAddress } from "../caseOfAnswer"
 import type { KeptPaper } from "./keptPapersAtom"
 
+/** Whether a paper whose case goes by `folder` is one of this case. */
+export const isFolderOf = (
+  folder: string | undefined,
+  { id, workspaceRoot }: Pick<NamedProject, "workspaceRoot"> & { readonly id: string }
+): boolean => folder !== undefined && (folder === workspaceRoot || folder === caseAddress(id))
+
 /** Null while its computer has not listed its cases since the phone forgot them. */
 export const caseOfPaper = (
   { environmentId, folder }: Pick<KeptPaper, "environmentId" | "folder">,
   projects: ReadonlyArray<NamedProject>
 ): NamedProject | null =>
-  projects.find(
-    (project) =>
-      project.environmentId === environmentId &&
-      (project.workspaceRoot === folder || caseAddress(project.id) === folder)
-  ) ?? null
+  projects.find((project) => project.environmentId === environmentId && isFolderOf(folder, project)) ?? null
 
 export const nameOfPath = (path: string): string => path.split(/[\\/]/).at(-1) || path
 
 /** What its folder is called, where nothing else is known of a case. */
 export const caseTitleOf = (
-  paper: Pick<KeptPaper, "environmentId" | "folder">,
+  paper: Pick<KeptPaper, "deletedCase" | "environmentId" | "folder">,
   projects: ReadonlyArray<NamedProject>
 ): string => {
   const project = caseOfPaper(paper, projects)
   return (
-    (project && ownTitle(project)) || splitAbsolutePath(paper.folder ?? "")?.segments.at(-1) || "其他案件"
+    (project && ownTitle(project)) ||
+    paper.deletedCase?.title ||
+    splitAbsolutePath(paper.folder ?? "")?.segments.at(-1) ||
+    "其他案件"
   )
 }

@@ -1,10 +1,12 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import type * as Atom from "effect/reactivity/Atom"
+import { PAPER_KINDS } from "../../persistence/database/clientCacheKind"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { files } from "../../platform/storage/files/files"
 import {
   clearCaseFileCache,
+  forgetCaseFiles,
   inspectCaseFileCache,
   keptCopy,
   listCachedCaseFiles,
@@ -79,7 +81,7 @@ export const computersWithPapers = Effect.gen(function* () {
   const rows = yield* database.inspectCaches
   const ids = [
     ...folders.map(({ name }) => decodeURIComponent(name)),
-    ...rows.flatMap(({ environmentId, kind }) => (kind === "case-text" ? [environmentId] : []))
+    ...rows.flatMap(({ environmentId, kind }) => (PAPER_KINDS.includes(kind) ? [environmentId] : []))
   ]
   return [...new Set(ids)].map((id) => EnvironmentId.make(id))
 })
@@ -101,6 +103,20 @@ export const inspectPapers = Effect.gen(function* () {
 /** In every form, of one computer or of all. */
 export const clearPapers = Effect.fnUntraced(function* (environmentId?: EnvironmentId) {
   // First the texts: whoever lists papers is told to look again by the files.
-  yield* (yield* MobileDatabase).clearCacheKinds(["case-text"], environmentId)
+  yield* (yield* MobileDatabase).clearCacheKinds(PAPER_KINDS, environmentId)
   yield* Effect.tryPromise(() => clearCaseFileCache(environmentId))
+})
+
+/** What was merely looked at of these papers, in every form. */
+export const forgetPapers = Effect.fnUntraced(function* (
+  environmentId: EnvironmentId,
+  papers: ReadonlyArray<Paper>
+) {
+  const database = yield* MobileDatabase
+  for (const { folder, forms, path } of papers) {
+    if (forms.text === undefined) continue
+    yield* database.removeCache(environmentId, "case-text", JSON.stringify([folder, path]))
+  }
+  const places = papers.map(({ folder: cwd, path: relativePath }) => paperPlace({ cwd, relativePath }))
+  yield* Effect.tryPromise(() => forgetCaseFiles(environmentId, new Set(places)))
 })

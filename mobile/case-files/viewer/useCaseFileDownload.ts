@@ -6,6 +6,7 @@ import { ensureLocalCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
 import { whyUnread } from "../cache/caseFileErrors"
 import { caseFileCacheKey, type CaseFileRef } from "../cache/caseFilePlace"
 import { veskoraCaseFileRpc } from "../cache/veskoraCaseFileRpc"
+import { useOpenPaper } from "../papers/openPapers"
 import { keptFile, paperInHand } from "../papers/paperInHand"
 
 export type CaseFileDownloadState =
@@ -41,6 +42,7 @@ interface WantedFile extends CaseFileRef {
 /** The download of one file in one format. Another file or format starts over. */
 export const useCaseFileDownload = (wanted: WantedFile) => {
   const key = caseFileCacheKey(wanted)
+  useOpenPaper(wanted)
   const [known, setKnown] = useState<{
     readonly key: string
     readonly download: CaseFileDownloadState

@@ -9,7 +9,7 @@ import { openClientDatabase } from "../../platform/storage/databases/clientDatab
 import type { OpenDatabase } from "../../platform/storage/databases/database"
 import type { Database, Sql } from "../../platform/storage/databases/databaseInTurns"
 import { deleteCacheRows, isUseToBeNoted, MOST_LOOKED_AT_BYTES, trimCache } from "./cacheRoom"
-import { ClientCacheKind } from "./clientCacheKind"
+import { ClientCacheKind, PAPER_KINDS } from "./clientCacheKind"
 import type { Rung } from "./databaseLadder"
 import { type CacheRecord, moveLegacyCacheFiles } from "./legacyCacheFiles"
 import { openMending } from "./openMending"
@@ -130,7 +130,7 @@ export class MobileDatabase extends Context.Service<
       cacheKey: string,
       payload: string
     ) => Result<void>
-    /** Removes what is kept of a case: the keys of its rows name it, or its folder. */
+    /** Removes what is kept of a case but its papers: the keys of its rows name it, or its folder. */
     readonly removeCachesNaming: (environmentId: string, names: ReadonlyArray<string>) => Result<void>
     readonly clearCacheKind: (environmentId: string, kind: ClientCacheKind) => Result<void>
     /** Of one computer or, without an id, of all. */
@@ -385,7 +385,7 @@ export const make = Effect.fnUntraced(function* (
     removeCachesNaming: Effect.fn("MobileDatabase.removeCachesNaming")((environmentId, names) =>
       change(
         "remove-cache",
-        `DELETE FROM client_cache WHERE environment_id = ?
+        `DELETE FROM client_cache WHERE environment_id = ? AND kind NOT IN (${PAPER_KINDS.map((kind) => `'${kind}'`).join(", ")})
          AND EXISTS (SELECT 1 FROM json_each(?) WHERE cache_key = value OR instr(cache_key, json_quote(value)) > 0)`,
         environmentId,
         JSON.stringify(names)

@@ -18,6 +18,7 @@ import { loadCachedRecord, readCachedRecord } from "./cachedRecord"
 import type { ClientCacheKind } from "./clientCacheKind"
 import { MobileDatabase } from "./MobileDatabase"
 import { AS_OF, listOfRows, PROJECT, shellChanges, ShellRows, THREAD } from "./shellRows"
+import { saveUnlistedCases, unlisted } from "./unlistedCases"
 
 /** A record with what it is a record of, so that a row never speaks for another computer. */
 const envelope = <const Version extends number, Fields extends Schema.Struct.Fields>(
@@ -107,22 +108,28 @@ export const make = Effect.gen(function* () {
       Effect.provideService(MobileDatabase, database),
       failing("load-shell")
     ),
-    saveShell: Effect.fn("MobileEnvironmentCache.saveShell")(function* (environmentId, snapshot, written) {
-      const write = Effect.fnUntraced(function* (before: OrchestrationShellSnapshot | undefined) {
-        const { goneProjects, goneThreads, removed, saved } = shellChanges(before, snapshot)
-        const change = { basis: before && AS_OF, removed, saved }
-        const isWritten = yield* database.changeCacheKind(environmentId, "shell", SHELL_VERSION, change)
-        // No list leads there any more. What was deleted on the computer must not stay on the phone.
-        for (const { id } of goneThreads) yield* database.removeCache(environmentId, "thread", id)
-        for (const { id, workspaceRoot } of goneProjects) {
-          yield* database.removeCachesNaming(environmentId, [id, workspaceRoot])
-        }
-        return isWritten
-      })
-      const isWritten = written !== undefined && (yield* write(written))
-      // The user may have cleared the phone's memory since.
-      if (!isWritten) yield* write(undefined)
-    }, failing("save-shell")),
+    saveShell: Effect.fn("MobileEnvironmentCache.saveShell")(
+      function* (environmentId, snapshot, written) {
+        const write = Effect.fnUntraced(function* (before: OrchestrationShellSnapshot | undefined) {
+          const { goneProjects, goneThreads, removed, saved } = shellChanges(before, snapshot)
+          // First, because no later list tells of them again. Whoever keeps something of a case finds them there.
+          if (before !== undefined && goneProjects.length > 0) {
+            const left = goneProjects.map((project) => unlisted(project, before.snapshotSequence))
+            yield* saveUnlistedCases(environmentId, left)
+          }
+          const change = { basis: before && AS_OF, removed, saved }
+          const isWritten = yield* database.changeCacheKind(environmentId, "shell", SHELL_VERSION, change)
+          // No list leads there any more. What was deleted on the computer must not stay on the phone.
+          for (const { id } of goneThreads) yield* database.removeCache(environmentId, "thread", id)
+          return isWritten
+        })
+        const isWritten = written !== undefined && (yield* write(written))
+        // The user may have cleared the phone's memory since.
+        if (!isWritten) yield* write(undefined)
+      },
+      Effect.provideService(MobileDatabase, database),
+      failing("save-shell")
+    ),
     loadThread: Effect.fn("MobileEnvironmentCache.loadThread")((environmentId, threadId) =>
       load(ThreadEnvelope, "load-thread", environmentId, "thread", threadId).pipe(
         Effect.map(Option.filter((record) => record.threadId === threadId)),

@@ -77,35 +77,37 @@ it.effect("of what was looked at, the latest stays; all else stays whatever its 
   }).pipe(Effect.scoped)
 })
 
-it.effect("what was deleted on a computer leaves the phone with its conversations and papers", () =>
-  Effect.gen(function* () {
-    const database = yield* MobileDatabase
-    const cache = yield* EnvironmentCacheStore
-    const list = shellSnapshotFixture({ projects: ["a", "b"], threads: ["t1@a", "t2@b"] })
-    const [a, b] = list.projects
-    yield* cache.saveShell(office, list)
-    for (const { id } of list.threads) yield* database.saveCache(office, "thread", id, 3, "{}")
-    for (const { id, workspaceRoot } of [a!, b!]) {
-      const detail = JSON.stringify(["case-detail", office, id, "overview"])
-      yield* database.saveCache(office, "case-list", detail, 1, "{}")
-      yield* database.saveCache(office, "case-text", JSON.stringify([workspaceRoot, "x"]), 1, "{}")
-    }
-    yield* cache.saveShell(office, { ...list, projects: [b!], threads: [list.threads[1]!] }, list)
-    const left = yield* database.inspectCaches
-    assert.deepStrictEqual(
-      left.flatMap(({ kind, recordCount }) => (kind === "shell" ? [] : [`${kind} ${recordCount}`])),
-      ["case-list 1", "case-text 1", "thread 1"]
-    )
-    assert.isTrue(Option.isSome(yield* database.loadCache(office, "thread", "t2")))
-  }).pipe(
-    Effect.provide(
-      Layer.provideMerge(
-        cacheLayer,
-        Layer.effect(
-          MobileDatabase,
-          make(() => openDatabase(""))
+it.effect(
+  "what is no longer listed leaves the phone, but for what it keeps of a case that may come back",
+  () =>
+    Effect.gen(function* () {
+      const database = yield* MobileDatabase
+      const cache = yield* EnvironmentCacheStore
+      const list = shellSnapshotFixture({ projects: ["a", "b"], threads: ["t1@a", "t2@b"] })
+      const [a, b] = list.projects
+      yield* cache.saveShell(office, list)
+      for (const { id } of list.threads) yield* database.saveCache(office, "thread", id, 3, "{}")
+      for (const { id, workspaceRoot } of [a!, b!]) {
+        const detail = JSON.stringify(["case-detail", office, id, "overview"])
+        yield* database.saveCache(office, "case-list", detail, 1, "{}")
+        yield* database.saveCache(office, "case-text", JSON.stringify([workspaceRoot, "x"]), 1, "{}")
+      }
+      yield* cache.saveShell(office, { ...list, projects: [b!], threads: [list.threads[1]!] }, list)
+      const left = yield* database.inspectCaches
+      assert.deepStrictEqual(
+        left.flatMap(({ kind, recordCount }) => (kind === "shell" ? [] : [`${kind} ${recordCount}`])),
+        ["case-list 2", "case-text 2", "thread 1", "unlisted-case 1"]
+      )
+      assert.isTrue(Option.isSome(yield* database.loadCache(office, "thread", "t2")))
+    }).pipe(
+      Effect.provide(
+        Layer.provideMerge(
+          cacheLayer,
+          Layer.effect(
+            MobileDatabase,
+            make(() => openDatabase(""))
+          )
         )
       )
     )
-  )
 )

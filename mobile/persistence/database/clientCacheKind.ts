@@ -15,6 +15,10 @@ export const ClientCacheKind = Schema.Literals([
   "last-contact",
   "reported-name",
   "case-folder",
-  "case-text"
+  "case-text",
+  "unlisted-case"
 ])
 export type ClientCacheKind = typeof ClientCacheKind.Type
+
+/** The papers that were read, and whose they are. The lawyer counts on having them, also after a cache was cleared. */
+export const PAPER_KINDS: ReadonlyArray<ClientCacheKind> = ["case-text", "unlisted-case"]

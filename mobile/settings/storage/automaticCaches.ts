@@ -2,14 +2,14 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import { clearAttachmentChunkCache } from "../../connection/assets/assetUrlAttachments"
 import { forgetLocalCopies } from "../../markdown/media/localCopy"
-import { ClientCacheKind } from "../../persistence/database/clientCacheKind"
+import { ClientCacheKind, PAPER_KINDS } from "../../persistence/database/clientCacheKind"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { forgetOffered } from "../../platform/storage/files/offeredFiles"
 
 // What the app keeps by itself of all that was looked at, and can fetch again. The papers that were read are not among it.
 
 const AUTOMATIC: ReadonlyArray<ClientCacheKind> = ClientCacheKind.literals.filter(
-  (kind) => kind !== "case-text"
+  (kind) => !PAPER_KINDS.includes(kind)
 )
 
 interface ComputerCache {

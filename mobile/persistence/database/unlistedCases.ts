@@ -1,0 +1,49 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { OrchestrationProjectShell } from "@quarnix/contracts/orchestration/projects"
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import * as Schema from "effect/Schema"
+import { MobileDatabase } from "./MobileDatabase"
+
+// A case that has left the list of its computer may be deleted. Or that list was not whole: then it comes back. Until that is
+// known, what the phone keeps of it stays.
+
+const VERSION = 1
+
+const UnlistedCase = Schema.Struct({
+  id: Schema.String,
+  title: Schema.String,
+  workspaceRoot: Schema.String,
+  /** The latest event of its computer that the phone knew while the case was listed. */
+  listedAt: Schema.Int,
+  /** Its computer has deleted it. */
+  isDeleted: Schema.Boolean
+})
+export type UnlistedCase = typeof UnlistedCase.Type
+
+const read = Schema.decodeUnknownOption(Schema.fromJsonString(Schema.Array(UnlistedCase)))
+
+export const loadUnlistedCases = Effect.fnUntraced(function* (environmentId: EnvironmentId) {
+  const database = yield* MobileDatabase
+  const rows = yield* database.loadCacheList(environmentId, "unlisted-case", "")
+  return Option.getOrElse(read(rows), (): ReadonlyArray<UnlistedCase> => [])
+})
+
+export const saveUnlistedCases = Effect.fnUntraced(function* (
+  environmentId: EnvironmentId,
+  cases: ReadonlyArray<UnlistedCase>
+) {
+  const database = yield* MobileDatabase
+  const rows = cases.map((each) => ({
+    kind: "unlisted-case" as const,
+    cacheKey: each.id,
+    schemaVersion: VERSION,
+    payload: JSON.stringify(each)
+  }))
+  yield* database.saveCaches(environmentId, rows)
+})
+
+export const unlisted = (
+  { id, title, workspaceRoot }: OrchestrationProjectShell,
+  listedAt: number
+): UnlistedCase => ({ id, title, workspaceRoot, listedAt, isDeleted: false })
