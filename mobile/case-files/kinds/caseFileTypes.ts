@@ -117,7 +117,11 @@ export const caseFileTypeLabel = (name: string, size?: number): string =>
 /** "presentFile" leaves it to another app; "buttons" only saves and shares. */
 type CaseFilePreviewMode = "text" | "image" | "video" | "presentFile" | "buttons"
 
+/** Faxes and scans of several pages. Neither phones nor browsers draw them. */
+const isFax = (name: string) => /^tiff?$/.test(caseFileExtension(name))
+
 export const caseFilePreviewModeForName = (name: string): CaseFilePreviewMode => {
+  if (isFax(name)) return "presentFile"
   const { kind } = typeOf(name)
   if (kind === "text" || kind === "markdown") return "text"
   if (kind === "image" || kind === "video") return kind

@@ -24,6 +24,7 @@ it.each([
 it.each([
   ["合同.PDF", "PDF", "pdf", "presentFile", "application/pdf"],
   ["证据.pdf（资源）-2", "PDF", "pdf", "presentFile", "application/pdf"],
+  ["法院传真.TIF", "图片", "photo", "presentFile", "image/tiff"],
   ["明细.csv", "CSV 表格", "sheet", "text", "text/csv"],
   ["备忘.odt", "ODT 文档", "doc", "buttons", "application/vnd.oasis.opendocument.text"],
   ["通话.m4a", "音频", "audio", "buttons", "audio/mp4"],

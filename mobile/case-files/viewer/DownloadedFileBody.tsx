@@ -46,6 +46,10 @@ export function DownloadedFileBody(props: DownloadedFileBodyProps) {
   if (isLegacy) return <FileDetailsCard {...card} detail="电脑端 1.5.3 起可在手机上预览和保存。" />
   if (!isOffered) return <WaitingScreen />
   const file = shownFile(download)
+  if (status === "ready" && file?.totalBytes === 0) {
+    const again = { label: "重新读取", onPress: start }
+    return <FileDetailsCard {...card} size={0} detail="这个文件是空的，里面没有内容。" action={again} />
+  }
   if (file !== null && mode === "image") return <WorkspaceFileImagePreview file={file} />
   if (file !== null && mode === "video") return <WorkspaceFileVideoPreview file={file} />
 

@@ -25,7 +25,12 @@ function ShownPicture({ file, uri }: ShownPictureProps) {
   const size = usePictureSize(uri)
   const [state, setState] = useState<"loading" | "shown" | "failed">("loading")
   if (state === "failed") {
-    return <EmptyScreen title="图片暂时无法显示" detail="图片无法显示，请重试。" />
+    return (
+      <EmptyScreen
+        title="这张图片无法显示"
+        detail="文件可能已损坏，或者手机不支持这种格式。可以用其他应用打开。"
+      />
+    )
   }
   if (size === undefined) return <WaitingScreen text={PREPARING} />
   const shown = { uri, onError: () => setState("failed") }

@@ -56,6 +56,8 @@ export const useHandOver = (options: HandOverOptions) => {
         })
         hasCome = true
         if (signal.aborted || file === null) return
+        // No app opens it. The page says that it is empty.
+        if (action === "open" && file.totalBytes === 0) return
         if (action === "share" && computer !== null) showTopToast(`分享的是${computer}上的那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved") {
