@@ -1,4 +1,6 @@
+import { randomUUID } from "node:crypto"
 import { expect } from "vitest"
+import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
@@ -204,5 +206,33 @@ journeyOnBoth(
     await title(phone).waitFor()
     await press(phone, "分享")
     expect((await downloaded(phone, "分享这一份")).name).toBe("起诉状.docx")
+  }
+)
+
+journeyOnBoth(
+  "what was only looked at goes with its case, and what was saved stays and says that the case is gone",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    await signInAndPair(phone, sandbox)
+    await openFiles(phone)
+    await open(phone, "起诉状.md")
+    await title(phone).waitFor()
+    await press(phone, "更多")
+    await downloaded(phone, "保存到手机")
+    await phone.goBack()
+    await open(phone, "证据")
+    await open(phone, "借条扫描件.png")
+    await scan(phone).waitFor()
+    await untilKept(phone)
+
+    const elsewhere = await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))
+    const socket = await elsewhere.connect()
+    const deletion = { type: "project.delete", projectId: "民间借贷-周砚秋", force: true }
+    await socket.call("orchestration.dispatchCommand", { ...deletion, commandId: randomUUID() })
+    socket.close()
+    await phone.goto(`${sandbox.app}/papers`)
+    await reads(phone, "案件已从电脑删除")
+    await phone.getByRole("button", { name: "起诉状.md" }).waitFor()
+    expect(await phone.getByRole("button", { name: "借条扫描件.png" }).count()).toBe(0)
   }
 )

@@ -14,6 +14,7 @@ import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,
   caseFileDirectory,
   type CaseFileCacheEntry,
+  chosenPlaces,
   noteOfEntry,
   isWhole,
   MANIFEST_NAME,
@@ -280,6 +281,10 @@ export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
   const sizes = await sizesBelow(CASE_FILE_CHUNK_CACHE_DIRECTORY)
   return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
 }
+
+/** Rejects where that cannot be read: nothing may be deleted then. */
+export const chosenCaseFiles = (environmentId: EnvironmentId): Promise<ReadonlySet<string>> =>
+  withManifestLock(async () => chosenPlaces(await readManifest(environmentId)))
 
 /** Deletes what was merely looked at of these papers, by their places. */
 export const forgetCaseFiles = async (

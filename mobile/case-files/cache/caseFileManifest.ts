@@ -99,13 +99,17 @@ export const recordCachedCaseFile = async (
   await replaceEntries(environmentId, before, entries)
 }
 
-/** Of these papers, those that the lawyer has saved herself in any form stay. */
+/** Where the papers lie that the lawyer has saved herself in any form, also if the system has emptied its cache since. */
+export const chosenPlaces = (entries: ReadonlyArray<CaseFileCacheEntry>): ReadonlySet<string> =>
+  new Set(entries.filter(({ isChosen = true }) => isChosen).map(paperPlace))
+
+/** Of these papers, those that were chosen stay. */
 export const removeLookedAt = async (
   environmentId: EnvironmentId,
   places: ReadonlySet<string>
 ): Promise<void> => {
   const before = await readManifest(environmentId)
-  const chosen = new Set(before.filter(({ isChosen = true }) => isChosen).map(paperPlace))
+  const chosen = chosenPlaces(before)
   const isGone = (place: string) => places.has(place) && !chosen.has(place)
   const entries = before.filter((entry) => !isGone(paperPlace(entry)))
   if (entries.length < before.length) await replaceEntries(environmentId, before, entries)

@@ -4,6 +4,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import * as Effect from "effect/Effect"
 import * as Layer from "effect/Layer"
+import { vi } from "vitest"
 import { make, MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { make as makeCacheStore } from "../../persistence/database/MobileEnvironmentCacheStore"
 import { openDatabase } from "../../platform/storage/databases/database"
@@ -144,5 +145,19 @@ it.effect("what is open stays until it is closed, and what is on its way goes on
       details.map(({ cacheKey }) => cacheKey),
       [detailOf("divorce")]
     )
+  }).pipe(Effect.provide(database))
+)
+
+it.effect("nothing goes while it cannot be read what she has saved", () =>
+  Effect.gen(function* () {
+    const cache = yield* makeCacheStore
+    yield* keepPapers
+    yield* cache.saveShell(office, deleted, before)
+    const disk = vi.spyOn(files, "readText").mockRejectedValue(new Error("the disk is busy"))
+    yield* Effect.exit(clearDeletedCases(office, deleted, []))
+    disk.mockRestore()
+    assert.deepStrictEqual(yield* saved, ALL)
+    yield* clearDeletedCases(office, deleted, [])
+    assert.deepStrictEqual(yield* saved, HERS)
   }).pipe(Effect.provide(database))
 )

@@ -9,7 +9,8 @@ import * as Effect from "effect/Effect"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { loadUnlistedCases, saveUnlistedCases } from "../../persistence/database/unlistedCases"
-import { type CaseFileRef, isAbsolute } from "../cache/caseFilePlace"
+import { chosenCaseFiles } from "../cache/caseFileCache"
+import { type CaseFileRef, isAbsolute, paperPlace } from "../cache/caseFilePlace"
 import { isFolderOf } from "./caseOfPaper"
 import type { Paper } from "./paper"
 import { forgetPapers, papersOnPhone } from "./papersOnPhone"
@@ -41,12 +42,17 @@ export const clearDeletedCases = Effect.fnUntraced(function* (
   // Entries that could not be read may be just these.
   if (cases.length === 0 || list.leftOut !== undefined) return
   const database = yield* MobileDatabase
+  const chosen = yield* Effect.tryPromise(() => chosenCaseFiles(environmentId))
   const papers = yield* papersOnPhone(environmentId)
   const inUse = foldersInUse(list)
   for (const each of cases) {
-    const isBack = placesOf(list.projects).has(each.id)
+    const forget = database.removeCache(environmentId, "unlisted-case", each.id)
+    if (placesOf(list.projects).has(each.id)) {
+      yield* forget
+      continue
+    }
     // A deletion is an event. Without a later one, the computer has not found again yet all that it had.
-    if (!isBack && list.snapshotSequence <= each.listedAt) continue
+    if (list.snapshotSequence <= each.listedAt) continue
 
     const isOfOthers = ({ folder, path }: Paper) => {
       const place = asFolder(isAbsolute(path) ? path : `${each.workspaceRoot}/${path}`)
@@ -55,18 +61,21 @@ export const clearDeletedCases = Effect.fnUntraced(function* (
         inUse.some((used) => place.startsWith(used))
       )
     }
-    const own = isBack ? [] : papers.filter((paper) => isFolderOf(paper.folder, each) && !isOfOthers(paper))
-    const isOpen = (paper: Paper) => open.some(({ relativePath }) => relativePath === paper.path)
-    const lookedAt = own.filter((paper) => !paper.isChosen && !isOpen(paper))
-    if (!isBack && !each.isDeleted) {
+    const own = papers.filter((paper) => isFolderOf(paper.folder, each) && !isOfOthers(paper))
+    const lookedAt = own.filter(
+      ({ folder: cwd, path }) =>
+        !chosen.has(paperPlace({ cwd, relativePath: path })) &&
+        !open.some(({ relativePath }) => relativePath === path)
+    )
+    if (!each.isDeleted) {
       yield* saveUnlistedCases(environmentId, [{ ...each, isDeleted: true }])
       const isShared = list.projects.some(({ workspaceRoot }) => workspaceRoot === each.workspaceRoot)
       yield* database.removeCachesNaming(environmentId, isShared ? [each.id] : [each.id, each.workspaceRoot])
     }
-    if (lookedAt.length > 0 || (own.length > 0 && !each.isDeleted))
-      yield* forgetPapers(environmentId, lookedAt)
+    // Whoever lists papers is told by it, also that the case of those that stay is gone.
+    if (lookedAt.length > 0 || !each.isDeleted) yield* forgetPapers(environmentId, lookedAt)
     // What is on its way here will be one of its papers.
     const isNeeded = own.length > lookedAt.length || open.some(({ cwd }) => isFolderOf(cwd, each))
-    if (isBack || !isNeeded) yield* database.removeCache(environmentId, "unlisted-case", each.id)
+    if (!isNeeded) yield* forget
   }
 })
