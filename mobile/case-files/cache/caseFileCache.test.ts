@@ -182,7 +182,12 @@ it("clears one computer with what is on its way, and goes on where a manifest is
     [],
     [{ name: "证据.PDF" }]
   ])
-  await files.write("cache/case-files/home/manifest.json", '{"schemaVersion":2,"entries":[]}')
+  const manifest = "cache/case-files/home/manifest.json"
+  await fetchFile({ environmentId: home, cwd: "/divorce" })
+  const written = (await files.readText(manifest))!
+  await files.write(manifest, written.replace(/[\da-f]{16}-[\da-f]{16}/, "../elsewhere"))
+  expect(await listCachedCaseFiles(home, () => true)).toMatchObject([{ cwd: "/divorce" }])
+  await files.write(manifest, '{"schemaVersion":2,"entries":[]}')
   expect(await listCachedCaseFiles(home)).toEqual([])
   await fetchFile({ environmentId: home })
   expect(await listCachedCaseFiles(home)).toHaveLength(1)

@@ -4,7 +4,7 @@ import * as Schema from "effect/Schema"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
-import { caseFileCacheKey, caseFileCacheName, paperPlace } from "./caseFilePlace"
+import { caseFileCacheKey, isCaseFileCacheName, paperPlace } from "./caseFilePlace"
 
 // The list of what the cached files are, because their own names do not tell.
 
@@ -55,9 +55,8 @@ export const readManifest = async (
   }))
   return entries.filter(
     (entry) =>
-      entry.environmentId === environmentId &&
-      // The name becomes part of a path, so it must be the one that the app itself would give.
-      entry.cacheFileName === caseFileCacheName(entry, entry.version, entry.name)
+      // The name becomes part of a path.
+      entry.environmentId === environmentId && isCaseFileCacheName(entry.cacheFileName)
   )
 }
 

@@ -22,14 +22,7 @@ export const paperPlace = ({ cwd, relativePath }: Pick<CaseFileRef, "cwd" | "rel
 export const caseFileCacheKey = (file: CaseFileRef): string =>
   JSON.stringify([file.environmentId, paperPlace(file), ...(file.exportFormat ? [file.exportFormat] : [])])
 
-const hashes = new Map<string, string>()
-
-/** The list of kept papers asks for those of all of them whenever one is opened, and a phone takes long for each. */
-const shortHash = (text: string): string => {
-  const known = hashes.get(text) ?? bytesToHex(sha256(utf8ToBytes(text))).slice(0, 16)
-  hashes.set(text, known)
-  return known
-}
+const shortHash = (text: string) => bytesToHex(sha256(utf8ToBytes(text))).slice(0, 16)
 
 /** The version is part of the name, so a changed file never opens with its old content. */
 export const caseFileCacheName = (
@@ -40,3 +33,10 @@ export const caseFileCacheName = (
   const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
   return `${shortHash(paperPlace(file))}-${shortHash(version)}${ending}`
 }
+
+/**
+ * Whether a name is one that the app gives. What it should be for each of a thousand files would take a phone a second to
+ * say.
+ */
+export const isCaseFileCacheName = (name: string): boolean =>
+  /^[\da-f]{16}-[\da-f]{16}\.[a-z\d]{1,16}$/.test(name)
