@@ -64,10 +64,12 @@ export const pickersOf = (phone: Phone) => {
     }).finally(() => rmSync(file, { force: true }))
   }
 
-  const pickFromLibrary = () =>
+  const pickFromLibrary = ({ orderedSelection = false }: { readonly orderedSelection?: boolean }) =>
     pickPictures(async () => {
       const chosen = await phone.letUserChoose()
-      const assets = chosen.map((file) => ({
+      // Else they come as they lie in the gallery, where the latest is the first.
+      const inOrder = orderedSelection ? chosen : chosen.toReversed()
+      const assets = inOrder.map((file) => ({
         ...sizeAndType(file),
         uri: chosenFile(storage, "ImagePicker", file.name, file.buffer)
       }))
