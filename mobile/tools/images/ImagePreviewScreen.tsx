@@ -181,7 +181,7 @@ export default function ImagePreviewScreen() {
             {isCut ? "有分页切在消息中间，可到电脑上调整" : "左右滑动看每一页"}
           </AppText>
           {caseName && (
-            <AppText className="text-center text-sm text-foreground-muted">{`存进「${caseName}」`}</AppText>
+            <AppText className="px-4 text-center text-sm text-foreground-muted">{`存进「${caseName}」`}</AppText>
           )}
         </View>
       )}
