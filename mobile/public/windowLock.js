@@ -21,6 +21,10 @@ globalThis.askForWork = () => {
 // Before the app's scripts run, so that the first picture does not have to wait for the answer.
 globalThis.firstAsked = globalThis.askForWork()
 
+const noteAway = () => document.documentElement.toggleAttribute("data-away", document.hidden)
+noteAway()
+document.addEventListener("visibilitychange", noteAway)
+
 // After a while the page says by itself that the app has not opened. What is drawn of the last start is not the app yet.
 const waitingToOpen = setInterval(() => {
   const texts = [...document.querySelectorAll("#root [dir]")]
