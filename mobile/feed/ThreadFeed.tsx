@@ -10,10 +10,11 @@ import type {
 import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 import { ListNote } from "../theme/views/ListNote"
 import type { ThreadContentPresentation } from "./contentPresentation"
+import type { KnownTurn } from "./entries/ownQuestions"
 import type { ThreadFeedEntry } from "./entries/threadFeed"
 import { deriveThreadFeedPresentation } from "./rows/feedPresentation"
 import type { ThreadFeedRow as FeedRow } from "./rows/threadFeedRow"
-import type { BrokenTurn, LatestTurn } from "./rows/turnRows"
+import type { BrokenTurn } from "./rows/turnRows"
 import { ThreadWorkStepsSheet } from "./steps/ThreadWorkStepsSheet"
 import { resolveWorkStepsSheet, workStepsSheetKey, type WorkStepsSheetTarget } from "./steps/workSteps"
 import { type ThreadFeedActions, ThreadFeedRow } from "./ThreadFeedRow"
@@ -28,7 +29,7 @@ interface ThreadFeedProps {
   readonly feed: ReadonlyArray<ThreadFeedEntry>
   readonly contentPresentation: ThreadContentPresentation
   /** The turn that the agent is at, or was at last. */
-  readonly latestTurn?: LatestTurn | null
+  readonly latestTurn?: KnownTurn | null
   /** Those of which it is known that they did not end by themselves, by their ids. */
   readonly brokenTurns?: ReadonlyMap<string, BrokenTurn>
   /** When the agent began what it is at, or null while it rests. */

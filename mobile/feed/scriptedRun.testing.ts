@@ -2,10 +2,11 @@ import type {
   OrchestrationMessage,
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
+import type { KnownTurn } from "./entries/ownQuestions"
 import { buildThreadFeed, type FeedSource } from "./entries/threadFeed"
 import { deriveThreadFeedPresentation, type ThreadFeedSituation } from "./rows/feedPresentation"
 import type { ThreadFeedRow } from "./rows/threadFeedRow"
-import type { LatestTurn } from "./rows/turnRows"
+import { knownTurns } from "./rows/turnRows"
 
 // What a thread reports in the course of a run, and what the user then sees of it, a line for each row.
 
@@ -61,9 +62,9 @@ export const product = (toolName: string, label: string, second: number, more: F
     ...more
   })
 
-export const running: LatestTurn = { turnId: "t1", state: "running", startedAt: at(0), completedAt: null }
+export const running: KnownTurn = { turnId: "t1", state: "running", startedAt: at(0), completedAt: null }
 
-export const completed = (second: number): LatestTurn => ({
+export const completed = (second: number): KnownTurn => ({
   turnId: "t1",
   state: "completed",
   startedAt: at(0),
@@ -73,14 +74,14 @@ export const completed = (second: number): LatestTurn => ({
 type Situation = Partial<FeedSource & ThreadFeedSituation>
 
 export const rowsOf = ({ activities = [], messages = [], ...situation }: Situation) => {
-  const { latestTurn = null } = situation
+  const { brokenTurns = new Map(), latestTurn = null } = situation
   return deriveThreadFeedPresentation({
-    feed: buildThreadFeed({ activities, messages }),
+    feed: buildThreadFeed({ activities, messages, turns: knownTurns({ brokenTurns, latestTurn }) }),
     activeWorkStartedAt: latestTurn?.state === "running" ? at(0) : null,
     expandedTurnIds: new Set(),
     expandedAgentSpawnIds: new Set(),
-    brokenTurns: new Map(),
     ...situation,
+    brokenTurns,
     latestTurn
   })
 }

@@ -1,5 +1,5 @@
 import { useState } from "react"
-import type { LatestTurn } from "./rows/turnRows"
+import type { KnownTurn } from "./entries/ownQuestions"
 
 type Ids = ReadonlySet<string>
 
@@ -9,11 +9,11 @@ const toggled = (ids: Ids, id: string): Ids => {
   return next
 }
 
-const isAsBefore = (before: LatestTurn | null, turn: LatestTurn | null): boolean =>
+const isAsBefore = (before: KnownTurn | null, turn: KnownTurn | null): boolean =>
   before?.turnId === turn?.turnId && before?.state === turn?.state
 
 /** What the user has opened in a feed. */
-export const useDisclosures = (latestTurn: LatestTurn | null) => {
+export const useDisclosures = (latestTurn: KnownTurn | null) => {
   const [expandedTurnIds, setExpandedTurnIds] = useState<Ids>(new Set())
   const [expandedAgentSpawnIds, setExpandedAgentSpawnIds] = useState<Ids>(new Set())
   const [before, setBefore] = useState(latestTurn)

@@ -22,10 +22,10 @@ import { threadDraftKey } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import {
   activeWorkStartedAtAtom,
-  askedAtAtom,
   arrivedMessagesAtom,
   brokenTurnsAtom,
   earlierTurnsAtom,
+  hasFailedToStartAtom,
   latestTurnAtom,
   queuedThreadMessagesAtom,
   threadContentAtom,
@@ -61,10 +61,10 @@ export function ThreadConversation(props: ThreadConversationProps) {
   const contentPresentation = useAtomValue(threadContentAtom(thread))
   const toldTurn = useAtomValue(toldTurnAtom(thread))
   const session = useAtomValue(threadSessionAtom(thread))
-  const askedAt = useAtomValue(askedAtAtom(thread))
+  const failedToStart = useAtomValue(hasFailedToStartAtom(thread))
   useEffect(
-    () => changeThreadMarks(thread, (marks) => withLatestTurn(marks, toldTurn, session, askedAt)),
-    [askedAt, session, thread, toldTurn]
+    () => changeThreadMarks(thread, (marks) => withLatestTurn(marks, toldTurn, session, failedToStart)),
+    [failedToStart, session, thread, toldTurn]
   )
   useReplyTicks(thread)
   const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))

@@ -7,12 +7,14 @@ import type * as Atom from "effect/reactivity/Atom"
 import { environmentPresentations } from "../connection/computers/environments"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { projectThreadContentPresentation, type ThreadContentPresentation } from "../feed/contentPresentation"
+import { heardAt } from "../feed/entries/ownQuestions"
 import { withPendingMessages } from "../feed/entries/pendingMessages"
 import { buildThreadFeed, type ThreadFeedEntry } from "../feed/entries/threadFeed"
-import { feedTurnOf, tellingDecisions, withLatestTurn } from "../feed/marks/threadMarks"
+import { feedTurnOf, hasFailedToStart, tellingDecisions, withLatestTurn } from "../feed/marks/threadMarks"
 import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
 import { threadMaterialCount } from "../feed/replies/chat/materialCount"
 import { derivePendingRequests } from "../feed/requests/pendingRequests"
+import { knownTurns } from "../feed/rows/turnRows"
 import { acknowledgedThreadMessagesAtom } from "../outbox/delivery/deliveryCells"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../outbox/queue/queuedThreadMessage"
@@ -137,36 +139,51 @@ export const toldTurnAtom = threadFamily(
   (get, thread) => workOf(get, thread)?.latestTurn ?? null
 )
 
-/** When the computer heard of the last question. */
-export const askedAtAtom = threadFamily(
-  "asked-at",
-  (get, thread) =>
-    get(environmentThreadDetails.messagesAtom(thread)).findLast(({ role }) => role === "user")?.updatedAt ??
-    null
-)
+/** Whether the agent could not even start at the question after a turn that had failed. */
+export const hasFailedToStartAtom = threadFamily("failed-to-start", (get, thread) => {
+  const turn = get(toldTurnAtom(thread))
+  const session = get(threadSessionAtom(thread))
+  if (turn?.state !== "error" || session?.status !== "error") return false
+  const messages = get(environmentThreadDetails.messagesAtom(thread))
+  const activities = get(environmentThreadDetails.activitiesAtom(thread))
+  return hasFailedToStart(turn, session, { activities, messages }, get(threadMarksAtom(thread)))
+})
 
 /** The turn that the agent is at, or was at last. */
 export const latestTurnAtom = threadFamily("latest-turn", (get, thread) =>
-  feedTurnOf(get(toldTurnAtom(thread)), get(threadSessionAtom(thread)), get(askedAtAtom(thread)))
+  feedTurnOf(get(toldTurnAtom(thread)), get(threadSessionAtom(thread)), get(hasFailedToStartAtom(thread)))
 )
+
+/** From when on the phone has what was said in a long thread, or null where that is all. */
+const loadedSinceAtom = threadFamily("loaded-since", (get, thread) => {
+  const [first] = get(environmentThreadDetails.messagesAtom(thread))
+  return first === undefined || get(earlierTurnsAtom(thread)) === "none" ? null : heardAt(first)
+})
 
 /** All turns of which this phone knows that they broke off. */
 export const brokenTurnsAtom = threadFamily("broken-turns", (get, thread) => {
   const marks = get(threadMarksAtom(thread))
+  const since = Date.parse(get(loadedSinceAtom(thread)) ?? "")
   const { brokenTurns } = withLatestTurn(
     marks,
     get(toldTurnAtom(thread)),
     get(threadSessionAtom(thread)),
-    get(askedAtAtom(thread))
+    get(hasFailedToStartAtom(thread))
   )
-  return new Map(brokenTurns.map((turn) => [turn.turnId, turn]))
+  const loaded = brokenTurns.filter(({ completedAt }) => !(Date.parse(completedAt ?? "") < since))
+  return new Map(loaded.map((turn) => [turn.turnId, turn]))
 })
+
+const knownTurnsAtom = threadFamily("known-turns", (get, thread) =>
+  knownTurns({ brokenTurns: get(brokenTurnsAtom(thread)), latestTurn: get(latestTurnAtom(thread)) })
+)
 
 export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
   const activities = get(environmentThreadDetails.activitiesAtom(thread))
   const feed = buildThreadFeed({
     messages: get(environmentThreadDetails.messagesAtom(thread)),
-    activities: tellingDecisions(activities, get(threadMarksAtom(thread)))
+    activities: tellingDecisions(activities, get(threadMarksAtom(thread))),
+    turns: get(knownTurnsAtom(thread))
   })
   const creation = get(threadCreationAtom(thread))
   return withPendingMessages(

@@ -6,6 +6,7 @@ import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage
 import { once, sameAsBefore } from "../worklog/sameAsBefore"
 import { deriveWorkLogEntries } from "../worklog/workLog"
 import { type ThreadFeedActivity, toThreadFeedActivity } from "./feedActivity"
+import type { KnownTurn } from "./ownQuestions"
 import { inThreadOrder, isMessage, type Placed } from "./threadOrder"
 
 export interface MessageEntry {
@@ -45,23 +46,9 @@ const messageEntry = once((message: OrchestrationMessage): MessageEntry => ({
 
 const activityOf = once(toThreadFeedActivity)
 
-const inOwnTurn = once((step: ThreadFeedActivity) => {
-  const begun = new Map<string | null, ThreadFeedActivity>()
-  return (turnId: string | null): ThreadFeedActivity => {
-    if (step.turnId === turnId) return step
-    const own = begun.get(turnId) ?? { ...step, turnId }
-    begun.set(turnId, own)
-    return own
-  }
-})
-
-/** A step stands in the turn that began it. Work in the background may end in a later one, or between two. */
-const stepsOf = once((activities: ReadonlyArray<OrchestrationThreadActivity>) => {
-  const turns = new Map<string, string | null>(activities.map(({ id, turnId }) => [id, turnId]))
-  return deriveWorkLogEntries(activities)
-    .map(activityOf)
-    .map((step) => inOwnTurn(step)(turns.get(step.id) ?? step.turnId))
-})
+const stepsOf = once((activities: ReadonlyArray<OrchestrationThreadActivity>) =>
+  deriveWorkLogEntries(activities).map(activityOf)
+)
 
 const groupOf = sameAsBefore((activities: ReadonlyArray<ThreadFeedActivity>): ActivityGroupEntry => {
   const { createdAt, id, turnId } = activities[0]!
@@ -137,9 +124,13 @@ const groupAdjacentActivities = (list: ReadonlyArray<Placed>): ReadonlyArray<Thr
 export interface FeedSource {
   readonly messages: ReadonlyArray<OrchestrationMessage>
   readonly activities: ReadonlyArray<OrchestrationThreadActivity>
+  /** Those that are known otherwise, too. */
+  readonly turns?: ReadonlyArray<KnownTurn>
 }
 
-const build = ({ activities, messages }: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
+const NO_TURNS: ReadonlyArray<KnownTurn> = []
+
+const build = ({ activities, messages, turns = NO_TURNS }: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
   const steps = stepsOf(activities)
   // The computer passes an answer on to the agent as a message. The step that shows the answer stands for it.
   const passedOn = new Set<string>(
@@ -150,11 +141,11 @@ const build = ({ activities, messages }: FeedSource): ReadonlyArray<ThreadFeedEn
   const shown = withoutRepeated({ activities, messages }).filter(
     (message) => message.role !== "system" && !isEmptyMessage(message) && !passedOn.has(message.id)
   )
-  return groupAdjacentActivities(inThreadOrder(shown.map(messageEntry), steps))
+  return groupAdjacentActivities(inThreadOrder(shown.map(messageEntry), steps, turns))
 }
 
-interface BuiltFeed {
-  readonly messages: ReadonlyArray<OrchestrationMessage>
+interface BuiltFeed extends Pick<FeedSource, "messages"> {
+  readonly turns: FeedSource["turns"] | undefined
   readonly feed: ReadonlyArray<ThreadFeedEntry>
 }
 
@@ -175,10 +166,11 @@ const withGrownMessage = ({ feed, messages: before }: BuiltFeed, messages: Built
  * changed in place.
  */
 export const buildThreadFeed = (source: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
-  const { activities, messages } = source
-  const built = builtFeeds.get(activities)
+  const { activities, messages, turns } = source
+  const known = builtFeeds.get(activities)
+  const built = known?.turns === turns ? known : undefined
   if (built?.messages === messages) return built.feed
   const feed = (built && withGrownMessage(built, messages)) ?? build(source)
-  builtFeeds.set(activities, { messages, feed })
+  builtFeeds.set(activities, { messages, turns, feed })
   return feed
 }

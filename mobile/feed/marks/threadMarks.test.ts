@@ -3,9 +3,10 @@ import type {
   OrchestrationSession
 } from "@quarnix/contracts/orchestration/threadContents"
 import { expect, it } from "vitest"
-import { activity, at, completed } from "../scriptedRun.testing"
+import { activity, at, completed, message } from "../scriptedRun.testing"
 import {
   brokenTurnOf,
+  hasFailedToStart,
   NO_MARKS,
   tellingDecisions,
   withBrokenTurn,
@@ -53,10 +54,24 @@ it("keeps the reason when the session forgets it", () => {
   expect(marks.brokenTurns).toMatchObject([{ turnId: "t1", reason: "余额不足" }])
 })
 
-it("knows that an agent could not even start at the question after a failed turn", () => {
-  const failedAgain = { ...session("error", "余额不足"), updatedAt: at(12) }
-  const { brokenTurns } = withLatestTurn(NO_MARKS, turn("error"), failedAgain, at(11))
-  expect(brokenTurns).toMatchObject([{ turnId: `session:${at(12)}` }])
+it.each([
+  ["as its computer tells", 0, at(11)],
+  ["though the phone that asked is ahead", 60, at(71)],
+  ["though the phone that asked is behind", -60, at(-49)]
+])("knows that an agent could not even start at the question after a failed turn, %s", (_, ahead, heard) => {
+  const messages = [
+    message("user", "一", 1 + ahead, ahead === 0 ? { createdAt: at(0) } : {}),
+    message("user", "二", 11 + ahead, ahead === 0 ? { createdAt: at(10), updatedAt: heard } : {})
+  ]
+  const failed = (second: number) => ({ ...session("error", "余额不足"), updatedAt: at(second) })
+  const startedAt = (second: number, asked = messages) =>
+    hasFailedToStart(turn("error"), failed(second), { activities: [], messages: asked }, NO_MARKS)
+  expect(startedAt(14)).toBe(true)
+  // It had failed before that was asked, or says of the same question that it has failed.
+  expect(startedAt(9)).toBe(false)
+  expect(startedAt(14, messages.slice(0, 1))).toBe(false)
+  const { brokenTurns } = withLatestTurn(NO_MARKS, turn("error"), failed(14), true)
+  expect(brokenTurns).toMatchObject([{ turnId: `session:${at(14)}` }])
 })
 
 it("forgets that a turn failed which has gone on since, and ended by itself", () => {

@@ -1,3 +1,4 @@
+import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type {
   OrchestrationLatestTurn,
   OrchestrationSession,
@@ -7,7 +8,8 @@ import { ProviderApprovalDecision } from "@quarnix/contracts/orchestration/turnI
 import { fieldsOf } from "@quarnix/shared/jsonFields"
 import * as Schema from "effect/Schema"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import type { BrokenTurn, LatestTurn } from "../rows/turnRows"
+import { heardAt, isHeardByComputer, isQuestion, type KnownTurn, ownQuestions } from "../entries/ownQuestions"
+import type { BrokenTurn } from "../rows/turnRows"
 
 // A computer tells how the latest turn ended, and that a request was decided. How earlier turns ended, and what the user
 // has decided, this phone must remember itself.
@@ -31,33 +33,48 @@ export const NO_MARKS: ThreadMarks = { brokenTurns: [], decisions: [] }
 /** More than anybody scrolls back to. */
 const MOST = 200
 
-/** The session has failed again, at a question that came after the turn that had failed. */
-const isAskedBetween = (
-  { completedAt }: OrchestrationLatestTurn,
-  askedAt: string | null,
-  { updatedAt }: OrchestrationSession
-): boolean =>
-  Date.parse(completedAt ?? "") < Date.parse(askedAt ?? "") &&
-  Date.parse(askedAt ?? "") < Date.parse(updatedAt)
+/** An agent that fails may say so twice. Nobody asks, and is refused, in so short a time. */
+const SAYS_SO_AGAIN_MS = 3000
 
-/**
- * The turn that the thread is at, or was at last. A session may also fail before it has begun one. `askedAt` is when the
- * computer heard of the last question.
- */
+/** The last turn had failed, and then the agent could not even start at the next question. */
+export const hasFailedToStart = (
+  latestTurn: OrchestrationLatestTurn | null,
+  session: OrchestrationSession | null,
+  { activities, messages }: Pick<OrchestrationThread, "activities" | "messages">,
+  { brokenTurns }: ThreadMarks
+): boolean => {
+  const asked = messages.findLast(isQuestion)
+  if (latestTurn?.state !== "error" || session?.status !== "error" || asked === undefined) return false
+  const [endedAt, failedAt] = [latestTurn.completedAt ?? "", session.updatedAt].map((time) =>
+    Date.parse(time)
+  )
+  if (isHeardByComputer(asked)) {
+    const heard = Date.parse(heardAt(asked))
+    return endedAt! < heard && heard <= failedAt!
+  }
+  if (!(failedAt! - endedAt! > SAYS_SO_AGAIN_MS)) return false
+  const next = notBegun(session)
+  const questions = ownQuestions(messages, activities, [...brokenTurns, latestTurn, next])
+  return questions.get(next.turnId) !== questions.get(latestTurn.turnId)
+}
+
+const notBegun = ({ updatedAt }: OrchestrationSession): KnownTurn => ({
+  turnId: `session:${updatedAt}`,
+  state: "error",
+  startedAt: null,
+  completedAt: updatedAt
+})
+
+/** The turn that the thread is at, or was at last. A session may also fail before it has begun one. */
 export const feedTurnOf = (
   latestTurn: OrchestrationLatestTurn | null,
   session: OrchestrationSession | null,
-  askedAt: string | null = null
-): LatestTurn | null =>
+  failedToStart = false
+): KnownTurn | null =>
   session?.status === "error" &&
   latestTurn?.state !== "running" &&
-  (latestTurn?.state !== "error" || isAskedBetween(latestTurn, askedAt, session))
-    ? {
-        turnId: `session:${session.updatedAt}`,
-        state: "error",
-        startedAt: null,
-        completedAt: session.updatedAt
-      }
+  (latestTurn?.state !== "error" || failedToStart)
+    ? notBegun(session)
     : latestTurn
 
 /**
@@ -71,9 +88,9 @@ const isLetGo = (session: OrchestrationSession | null): boolean =>
 export const brokenTurnOf = (
   latestTurn: OrchestrationLatestTurn | null,
   session: OrchestrationSession | null,
-  askedAt: string | null = null
+  failedToStart = false
 ): BrokenTurn | null => {
-  const turn = feedTurnOf(latestTurn, session, askedAt)
+  const turn = feedTurnOf(latestTurn, session, failedToStart)
   if (turn === null || session?.status === "running" || session?.status === "starting") return null
   const state = session?.status === "error" ? "error" : turn.state
   if (state !== "error" && state !== "interrupted") return null
@@ -109,14 +126,14 @@ export const withLatestTurn = (
   marks: ThreadMarks,
   latestTurn: OrchestrationLatestTurn | null,
   session: OrchestrationSession | null,
-  askedAt: string | null = null
+  failedToStart = false
 ): ThreadMarks => {
   const isMended = ({ turnId }: BrokenTurn) =>
     latestTurn?.state === "completed" && turnId === latestTurn.turnId
   const known = marks.brokenTurns.some(isMended)
     ? { ...marks, brokenTurns: marks.brokenTurns.filter((turn) => !isMended(turn)) }
     : marks
-  const broken = brokenTurnOf(latestTurn, session, askedAt)
+  const broken = brokenTurnOf(latestTurn, session, failedToStart)
   const isOldNews = isLetGo(session) && known.brokenTurns.some(({ turnId }) => turnId === broken?.turnId)
   return broken === null || isOldNews ? known : withBrokenTurn(known, broken)
 }

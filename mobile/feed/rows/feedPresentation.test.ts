@@ -62,7 +62,10 @@ describe("a run, as it goes on", () => {
     const asked = ["我：查一下", "答：找到了", "我：还有呢"]
     const latestTurn = { ...running, ...turn }
     expect(linesOf({ messages, activities, latestTurn })).toEqual([...asked, "· ~ 读取文件"])
-    const told = [message("user", "快点", 12), message("assistant", "还有两份", 17, turn)]
+    const told = [
+      message("user", "快点", 12, { veskora: { steering: true } }),
+      message("assistant", "还有两份", 17, turn)
+    ]
     expect(linesOf({ messages: [...messages, ...told], activities })).toEqual([
       ...asked,
       `> 运行了 ${duration}`,

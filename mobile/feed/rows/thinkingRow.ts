@@ -1,10 +1,10 @@
+import type { KnownTurn } from "../entries/ownQuestions"
 import type { ThreadFeedEntry } from "../entries/threadFeed"
-import type { LatestTurn } from "./turnRows"
 
 /** Whether nothing in the feed shows yet that the agent is at work. */
 export const shouldShowThinkingRow = (
   feed: ReadonlyArray<ThreadFeedEntry>,
-  latestTurn: LatestTurn | null,
+  latestTurn: KnownTurn | null,
   activeWorkStartedAt: string | null
 ): boolean => {
   if (activeWorkStartedAt === null) return false

@@ -1,16 +1,11 @@
-import type { OrchestrationLatestTurn } from "@quarnix/contracts/orchestration/threadContents"
+import { heardAt, isQuestion, ownQuestions, type KnownTurn } from "../entries/ownQuestions"
 import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
-import { heardAt, isHeardByComputer } from "../entries/threadOrder"
 import { formatDurationZh } from "../status/durationText"
 import { once } from "../worklog/sameAsBefore"
 import { failuresText } from "./runSummary"
 
-export interface LatestTurn extends Pick<OrchestrationLatestTurn, "state" | "startedAt" | "completedAt"> {
-  readonly turnId: string
-}
-
 /** How a turn ended that did not end by itself. */
-export interface BrokenTurn extends LatestTurn {
+export interface BrokenTurn extends KnownTurn {
   readonly state: "interrupted" | "error"
   /** For the user, where one is known. */
   readonly reason: string | null
@@ -19,13 +14,13 @@ export interface BrokenTurn extends LatestTurn {
 /** What the rows of a turn follow from. */
 export interface TurnTimes {
   /** The one that the thread knows all about. */
-  readonly latestTurn: LatestTurn | null
+  readonly latestTurn: KnownTurn | null
   /** Those that broke off, by their ids, the latest included. */
   readonly brokenTurns: ReadonlyMap<string, BrokenTurn>
 }
 
 /** The turn whose answer may still go on. */
-export const unsettledTurnId = (turn: Pick<LatestTurn, "turnId" | "state" | "completedAt"> | null) =>
+export const unsettledTurnId = (turn: Pick<KnownTurn, "turnId" | "state" | "completedAt"> | null) =>
   turn !== null && (turn.completedAt === null || turn.state === "running") ? turn.turnId : null
 
 export const isContextCompactionActivityGroup = ({ activities }: ActivityGroupEntry): boolean =>
@@ -87,7 +82,7 @@ const endOf = (entry: ThreadFeedEntry) =>
   entry.type === "message" ? entry.message.updatedAt : entry.createdAt
 
 /** NaN where it is not known. */
-const durationOf = ({ askedAt, entries }: Turn, known: LatestTurn | undefined): number => {
+const durationOf = ({ askedAt, entries }: Turn, known: KnownTurn | undefined): number => {
   if (known?.startedAt && known.completedAt) {
     return Math.max(0, Date.parse(known.completedAt) - Date.parse(known.startedAt))
   }
@@ -137,26 +132,27 @@ const saysItself = ({ entries }: Turn) =>
       entry.activities.some(({ workEntry }) => workEntry.sourceActivityKind === "runtime.error")
   )
 
-/**
- * A turn that had not said or done anything stands where it began, by the computer's clock. Messages that have only the
- * phone's time are compared with its end: who stops a turn does so by that clock, too.
- */
+/** All that are known otherwise than by what they have done and said. */
+export const knownTurns = ({ brokenTurns, latestTurn }: TurnTimes): ReadonlyArray<KnownTurn> => [
+  ...brokenTurns.values(),
+  ...(latestTurn === null ? [] : [latestTurn])
+]
+
+/** A turn that has neither done nor said anything stands below its question, and below what was said to it. */
 const placeOf = (
-  { completedAt, startedAt, turnId }: BrokenTurn,
-  { latestTurn }: TurnTimes,
+  turnId: string,
+  times: TurnTimes,
   entries: ReadonlyArray<ThreadFeedEntry>
-) => {
-  const delivered = entries.filter((entry) => entry.type !== "message" || entry.pendingMessage === undefined)
-  const endedAt = Date.parse(completedAt ?? "")
-  const begunAt = Date.parse(startedAt ?? completedAt ?? "")
-  const isBefore = (entry: ThreadFeedEntry) =>
-    entry.type === "message"
-      ? Date.parse(heardAt(entry.message)) <= (isHeardByComputer(entry) ? begunAt : endedAt)
-      : Date.parse(entry.createdAt) <= begunAt
-  const last = delivered.at(-1)
-  // The next question may be there before its own turn.
-  const isAskedSince = last?.type === "message" && isHeardByComputer(last) && !isBefore(last)
-  return latestTurn?.turnId === turnId && !isAskedSince ? last : delivered.findLast(isBefore)
+): ThreadFeedEntry | undefined => {
+  const said = entries.filter((entry) => entry.type === "message")
+  const steps = entries.filter((entry) => entry.type === "activity-group")
+  const messages = said.map(({ message }) => message)
+  const question = ownQuestions(messages, steps, knownTurns(times)).get(turnId) ?? -1
+  if (question < 0) return turnId === times.latestTurn?.turnId ? entries.at(-1) : undefined
+  const next = said.find(
+    ({ message }, place) => place > question && (message.role !== "user" || isQuestion(message))
+  )
+  return entries.at(next === undefined ? -1 : entries.indexOf(next) - 1)
 }
 
 export const deriveThreadFeedTurnRows = (
@@ -174,7 +170,7 @@ export const deriveThreadFeedTurnRows = (
   const notices = [...times.brokenTurns.values()].flatMap((broken): ReadonlyArray<TurnNotice> => {
     const { completedAt, reason, state, turnId } = broken
     const turn = turns.get(turnId)
-    const after = turn?.entries.at(-1) ?? placeOf(broken, times, entries)
+    const after = turn?.entries.at(-1) ?? placeOf(turnId, times, entries)
     if (turnId === unsettled || after === undefined) return []
     const hasFailed = state === "error"
     // The fold of a stopped turn says so, and hides the step that says why another one failed.

@@ -34,7 +34,10 @@ const shouldCollapseToolLifecycleEntries = (earlier: WorkLogEntry, later: WorkLo
   )
 }
 
-/** What the later report says counts; what it does not say stays. */
+/**
+ * What the later report says counts; what it does not say stays. The step is one of the turn that began it: work in the
+ * background may end in a later one, or between two.
+ */
 const mergeDerivedWorkLogEntries = (earlier: WorkLogEntry, later: WorkLogEntry): WorkLogEntry => {
   const changedFiles = [...new Set([...(earlier.changedFiles ?? []), ...(later.changedFiles ?? [])])]
   return {
@@ -42,6 +45,7 @@ const mergeDerivedWorkLogEntries = (earlier: WorkLogEntry, later: WorkLogEntry):
     ...later,
     id: earlier.id,
     createdAt: earlier.createdAt,
+    turnId: earlier.turnId ?? later.turnId,
     ...(changedFiles.length > 0 && { changedFiles })
   }
 }

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest"
+import type { BrokenTurn } from "../rows/turnRows"
 import { activity, at, linesOf, message } from "../scriptedRun.testing"
 
 // What an agent did stands below the question that led to it.
@@ -15,6 +16,40 @@ const stopped = {
   completedAt: at(23),
   reason: null
 } as const
+
+const failed = { ...stopped, turnId: "t1", state: "error", startedAt: at(2), completedAt: at(4) } as const
+
+it.each([
+  ["whose computer knows when it heard of them", null],
+  ["from a phone whose clock is right", 0],
+  ["from one that is three minutes ahead", 180],
+  ["from one that is three minutes behind", -180]
+])("questions %s have their own runs below them", (_, ahead) => {
+  const ask = (text: string, second: number) =>
+    ahead === null ? asked(text, second) : message("user", text, second + ahead)
+  const messages = [
+    ask("一", 1),
+    ask("二", 20),
+    ask("三", 30),
+    message("assistant", "答三", 39, { turnId: "t3" })
+  ]
+  const brokenTurns = new Map<string, BrokenTurn>([
+    ["t1", { ...failed, reason: "余额不足" }],
+    ["t2", stopped]
+  ])
+  const latestTurn = { turnId: "t3", state: "running", startedAt: at(31), completedAt: null } as const
+  const lines = (count: number, steps: number) =>
+    linesOf({
+      messages: messages.slice(0, count),
+      activities: [step(3, "t1"), step(33, "t3"), step(41, "t3")].slice(0, steps),
+      brokenTurns,
+      latestTurn
+    })
+  const earlier = ["我：一", "> 运行了 2 秒", "— 余额不足", "我：二", "— 你停止了这次运行", "我：三"]
+  expect(lines(3, 1)).toEqual([...earlier, "~ 思考中"])
+  expect(lines(3, 2)).toEqual([...earlier, "· ~ 读取文件"])
+  expect(lines(4, 3)).toEqual([...earlier, "· 读取文件", "答：答三", "· ~ 读取文件"])
+})
 
 it("a run that was stopped at once stays under its question when the next is asked", () => {
   const messages = [asked("一", 1), message("assistant", "答一", 9), asked("二", 20), asked("三", 30)]
