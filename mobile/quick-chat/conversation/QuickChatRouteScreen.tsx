@@ -1,6 +1,6 @@
 import { useAtomRefresh, useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation, useRoute } from "@react-navigation/native"
-import { useRef, useState } from "react"
+import { useEffect, useRef, useState } from "react"
 import { View } from "react-native"
 import { beginQuestion } from "../../composer/beginQuestion"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
@@ -8,6 +8,8 @@ import { OpeningConversation } from "../../feed/OpeningConversation"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { ChoiceDockProvider, ChoiceDockSlot } from "../../markdown/cards/choice/ChoiceDock"
+import { composerDraftOf, isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
+import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
@@ -26,6 +28,7 @@ import { LastTurnBanner } from "./LastTurnBanner"
 import { QuickChatSettings } from "./QuickChatSettings"
 import { QuickConversation } from "./QuickConversation"
 import { quickDraftKey } from "./quickDraftKeys"
+import { closedByComputersAtom, rescueQuickDraft } from "./rescueDraft"
 import { TransferredConversation } from "./TransferredConversation"
 
 const COMPOSER_MIN_BOTTOM_INSET = 12
@@ -100,11 +103,28 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
   )
 }
 
+/**
+ * Whether a computer has deleted it. A question that was sent at that moment comes back into its field, which nobody sees any
+ * more.
+ */
+function useIsDeletedThere(id: string): boolean {
+  const isDeleted = useAtomValue(closedByComputersAtom, (closed) => closed.has(id))
+  const isStranded = useAtomValue(
+    composerDraftsAtom,
+    (drafts) => isDeleted && !isComposerDraftEmpty(composerDraftOf(drafts, quickDraftKey(id)))
+  )
+  useEffect(() => {
+    if (isStranded) void rescueQuickDraft(id)
+  }, [id, isStranded])
+  return isDeleted
+}
+
 /** One conversation with the phone's own assistant. */
 export default function QuickChatRouteScreen() {
   const id = useRouteText("QuickChat")("conversationId") ?? ""
   const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
   const readAgain = useAtomRefresh(quickConversationAtom(id))
+  const isDeletedThere = useIsDeletedThere(id)
   const goBack = useGoBack("chats")
   const navigation = useNavigation()
   const { shownFirst } = useRoute().params as ReactNavigation.RootParamList["QuickChat"]
@@ -130,7 +150,7 @@ export default function QuickChatRouteScreen() {
       screenTitle="对话"
       onBack={goBack}
       title="无法打开这条对话"
-      detail={error ?? "对话不存在。"}
+      detail={error ?? (isDeletedThere ? "它已在电脑上删除。" : "对话不存在。")}
       actionLabel={error === null ? "新对话" : "重试"}
       onAction={error === null ? () => beginQuestion(navigation, { kind: "quick" }) : readAgain}
     />

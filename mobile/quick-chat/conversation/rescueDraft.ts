@@ -1,17 +1,44 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import * as Atom from "effect/reactivity/Atom"
+import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts, withText } from "../../outbox/drafts/draftChanges"
 import { showAlert } from "../../platform/screen/alerts"
 import { QUICK_HOME_DRAFT_KEY, quickDraftKey } from "./quickDraftKeys"
 
+/** Conversations that computers have deleted, or filed in a case, since the app was started. */
+export const closedByComputersAtom = Atom.make<ReadonlySet<string>>(new Set<string>()).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("quick-chat:closed-by-computers")
+)
+
+/** Puts questions that are about to go with their conversation into the field for new ones. Once, however often it is tried. */
+export const rescueQuickQuestions = async (questions: ReadonlyArray<string>): Promise<void> => {
+  if (questions.length === 0) return
+  await composerDrafts.ensureLoaded()
+  await composerDrafts.changeNow((drafts) =>
+    withText(
+      drafts,
+      QUICK_HOME_DRAFT_KEY,
+      joinedTexts(composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text, questions.join("\n\n"))
+    )
+  )
+}
+
 /**
  * No way leads any more into a conversation that a computer has deleted or filed in a case. What was half written there goes
- * into the field for new ones.
+ * into the field for new ones, where its last questions may be by now.
  */
-export const rescueQuickDraft = async (conversationId: string): Promise<void> => {
+export const rescueQuickDraft = async (conversationId: string, hasQuestions = false): Promise<void> => {
+  appAtomRegistry.update(closedByComputersAtom, (closed) => new Set(closed).add(conversationId))
   await composerDrafts.ensureLoaded()
   const key = quickDraftKey(conversationId)
   const { attachments, text } = getComposerDraftSnapshot(key)
-  if (text.trim() === "" && attachments.length === 0) return
-  composerDrafts.move(key, QUICK_HOME_DRAFT_KEY)
-  await composerDrafts.flush()
-  showAlert("这段对话已在电脑上删除或归案", "还没发出的内容留在「新对话」里。")
+  const hasDraft = text.trim() !== "" || attachments.length > 0
+  if (hasDraft) {
+    composerDrafts.move(key, QUICK_HOME_DRAFT_KEY)
+    await composerDrafts.flush()
+  }
+  const kept = [hasQuestions && "电脑还没收到的提问", hasDraft && "还没发出的内容"].filter(Boolean)
+  if (kept.length > 0) showAlert("这段对话已在电脑上删除或归案", `${kept.join("和")}留在「新对话」里。`)
 }

@@ -4,7 +4,8 @@ import { openQuickEnvelope, quickEnvelopeSenderPublicKey } from "@quarnix/shared
 import { letScreenDraw } from "../../mailbox/letScreenDraw"
 import type { FetchedEnvelope } from "../../mailbox/mailboxClient"
 import { cipher } from "../../platform/device/cipher"
-import { rescueQuickDraft } from "../conversation/rescueDraft"
+import { rescueQuickDraft, rescueQuickQuestions } from "../conversation/rescueDraft"
+import { hasRunningQuickTurn } from "../store/runningConversations"
 import {
   applyRemoteChanges,
   hasRoomForChanges,
@@ -13,6 +14,7 @@ import {
   remoteDeletion,
   remoteTurns
 } from "../store/sync/remoteChanges"
+import { listUnsentQuestions } from "../store/sync/syncPending"
 import { listQuickSyncPeers, type QuickSyncPeer } from "./quickPeers"
 import { parseQuickPacket } from "./readPacket"
 import { type PhoneIdentity, phoneIdentity } from "./sealPacket"
@@ -70,6 +72,21 @@ interface OpenedLetter {
   readonly change: RemoteChange
   /** The conversation that can't be written in any more once this is dealt with. */
   readonly closes: string | null
+  /** The computer that deletes it. */
+  readonly deletedBy: string | null
+}
+
+/** What a computer deletes without having heard of it. Answers in which conversations there was any. */
+const rescueUnheard = async (letters: ReadonlyArray<OpenedLetter>): Promise<ReadonlySet<string>> => {
+  const rescued = new Set<string>()
+  for (const { closes, deletedBy } of letters) {
+    // It has to wait for the answer that is being written.
+    if (closes === null || deletedBy === null || hasRunningQuickTurn(closes)) continue
+    const questions = await listUnsentQuestions(deletedBy, closes)
+    if (questions.length > 0) rescued.add(closes)
+    await rescueQuickQuestions(questions)
+  }
+  return rescued
 }
 
 /** How often the store may refuse a letter for the same reason before it is thrown away. */
@@ -96,6 +113,7 @@ const apply = async (
   letters: ReadonlyArray<OpenedLetter>
 ): Promise<ReadonlyArray<string>> => {
   if (letters.length === 0) return []
+  const rescued = await pass.whileSignedIn(rescueUnheard(letters))
   const applying = () => pass.whileSignedIn(applyRemoteChanges(letters.map(({ change }) => change)))
   let refusal = ""
   const outcomes = await attempt(pass, applying, (reason) => {
@@ -105,7 +123,8 @@ const apply = async (
   if (outcomes !== null) {
     const dealtWith = letters.filter((_, index) => outcomes[index] !== "running")
     // Before the letters leave the mailbox: if the app ends now, they come again.
-    for (const { closes } of dealtWith) if (closes !== null) await rescueQuickDraft(closes)
+    for (const { closes } of dealtWith)
+      if (closes !== null) await rescueQuickDraft(closes, rescued.has(closes))
     return dealtWith.map(({ id }) => id)
   }
   const [first, ...others] = letters
@@ -136,7 +155,8 @@ export const receivePackets = async (pass: SyncPass): Promise<boolean> => {
     if ("packet" in letter) {
       const { packet, sender } = letter
       const closes = packet.kind === "quick.sync" ? null : packet.conversation.id
-      letters.push({ id, change: changeOf(packet, sender), closes })
+      const deletedBy = packet.kind === "quick.delete" ? sender.did : null
+      letters.push({ id, change: changeOf(packet, sender), closes, deletedBy })
     } else if (id !== "") done.push(id)
     if ("failure" in letter && letter.failure !== null) fail(letter.failure)
     await whileSignedIn(letScreenDraw())

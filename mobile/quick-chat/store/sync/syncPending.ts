@@ -120,3 +120,31 @@ export const getQuickSyncStatusWithAbandoned = (
     return status ?? nothing
   })
 }
+
+/**
+ * What was asked on this phone after all that a computer has of a conversation, the oldest first. One that has nothing of it,
+ * as far as is known, may have had everything before it was paired anew.
+ */
+export const listUnsentQuestions = (
+  recipient: string,
+  conversationId: string
+): Promise<ReadonlyArray<string>> =>
+  quickChatDatabase.read([], async (sql) => {
+    const rows = await sql.all<{ readonly payload: string }>(
+      `WITH turn AS (
+         SELECT * FROM quick_turns WHERE conversation_id =
+           (SELECT id FROM quick_conversations WHERE id = ? AND transfer_project_id IS NULL)
+       ),
+       sent AS (
+         SELECT turn_id FROM quick_sync_delivered WHERE recipient = ?
+         UNION SELECT sending.value FROM quick_sync_outbox, ${TURNS_OF_ENVELOPE} AS sending WHERE recipient = ?
+       )
+       SELECT payload FROM turn WHERE ran_on = 'phone' AND julianday(user_created_at) >
+         (SELECT max(julianday(user_created_at)) FROM turn WHERE id IN (SELECT turn_id FROM sent))
+       ORDER BY julianday(user_created_at), id`,
+      conversationId,
+      recipient,
+      recipient
+    )
+    return rows.flatMap(({ payload }) => parseTurn(payload)?.user.text || [])
+  })
