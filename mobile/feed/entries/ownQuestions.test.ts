@@ -57,6 +57,19 @@ it("a run that was stopped at once stays under its question when the next is ask
   expect(lines).toEqual(["我：一", "答：答一", "我：二", "— 你停止了这次运行", "我：三"])
 })
 
+it("a run that is stopped after something was said to it has ended below that", () => {
+  const meanwhile = asked("快点", 22, { veskora: { steering: true } })
+  const told = { latestTurn: stopped, brokenTurns: new Map([["t2", stopped]]) }
+  const said = [asked("二", 20), message("assistant", "先看", 21, { turnId: "t2" }), meanwhile]
+  expect(linesOf({ messages: said, ...told })).toEqual([
+    "我：二",
+    "答：先看",
+    "我：快点",
+    "— 你在 2 秒后停止了运行"
+  ])
+  expect(linesOf({ messages: [said[0]!, meanwhile], ...told }).at(-1)).toBe("— 你停止了这次运行")
+})
+
 it("what is said to a second run leaves the steps before it where they are", () => {
   const meanwhile = { veskora: { steering: true } }
   const messages = [

@@ -138,8 +138,8 @@ export const knownTurns = ({ brokenTurns, latestTurn }: TurnTimes): ReadonlyArra
   ...(latestTurn === null ? [] : [latestTurn])
 ]
 
-/** A turn that has neither done nor said anything stands below its question, and below what was said to it. */
-const placeOf = (
+/** The question of a turn that has neither done nor said anything. The latest stands at the end where there is none. */
+const questionOf = (
   turnId: string,
   times: TurnTimes,
   entries: ReadonlyArray<ThreadFeedEntry>
@@ -147,12 +147,25 @@ const placeOf = (
   const said = entries.filter((entry) => entry.type === "message")
   const steps = entries.filter((entry) => entry.type === "activity-group")
   const messages = said.map(({ message }) => message)
-  const question = ownQuestions(messages, steps, knownTurns(times)).get(turnId) ?? -1
-  if (question < 0) return turnId === times.latestTurn?.turnId ? entries.at(-1) : undefined
-  const next = said.find(
-    ({ message }, place) => place > question && (message.role !== "user" || isQuestion(message))
+  const question = said[ownQuestions(messages, steps, knownTurns(times)).get(turnId) ?? -1]
+  return question ?? (turnId === times.latestTurn?.turnId ? entries.at(-1) : undefined)
+}
+
+/** What was said to an agent at work came before the end of its turn, and so did steps that belong to none. */
+const withWhatFollows = (
+  last: ThreadFeedEntry | undefined,
+  entries: ReadonlyArray<ThreadFeedEntry>
+): ThreadFeedEntry | undefined => {
+  if (last === undefined) return undefined
+  const place = entries.indexOf(last)
+  const next = entries.findIndex(
+    (entry, index) =>
+      index > place &&
+      (entry.type === "message"
+        ? entry.message.role !== "user" || isQuestion(entry.message)
+        : entry.turnId !== null)
   )
-  return entries.at(next === undefined ? -1 : entries.indexOf(next) - 1)
+  return entries.at(next < 0 ? -1 : next - 1)
 }
 
 export const deriveThreadFeedTurnRows = (
@@ -170,7 +183,8 @@ export const deriveThreadFeedTurnRows = (
   const notices = [...times.brokenTurns.values()].flatMap((broken): ReadonlyArray<TurnNotice> => {
     const { completedAt, reason, state, turnId } = broken
     const turn = turns.get(turnId)
-    const after = turn?.entries.at(-1) ?? placeOf(turnId, times, entries)
+    const last = turn?.entries.at(-1) ?? questionOf(turnId, times, entries)
+    const after = withWhatFollows(last, entries)
     if (turnId === unsettled || after === undefined) return []
     const hasFailed = state === "error"
     // The fold of a stopped turn says so, and hides the step that says why another one failed.
