@@ -104,19 +104,19 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
 }
 
 /**
- * Whether a computer has deleted it. A question that was sent at that moment comes back into its field, which nobody sees any
- * more.
+ * What a computer has done with it, if anything. A question that was sent at that moment comes back into its field, which
+ * nobody sees any more.
  */
-function useIsDeletedThere(id: string): boolean {
-  const isDeleted = useAtomValue(closedByComputersAtom, (closed) => closed.has(id))
-  const isStranded = useAtomValue(
+function useClosure(id: string) {
+  const closure = useAtomValue(closedByComputersAtom, (closed) => closed.get(id))
+  const hasDraft = useAtomValue(
     composerDraftsAtom,
-    (drafts) => isDeleted && !isComposerDraftEmpty(composerDraftOf(drafts, quickDraftKey(id)))
+    (drafts) => !isComposerDraftEmpty(composerDraftOf(drafts, quickDraftKey(id)))
   )
   useEffect(() => {
-    if (isStranded) void rescueQuickDraft(id)
-  }, [id, isStranded])
-  return isDeleted
+    if (closure !== undefined && hasDraft) void rescueQuickDraft(id, closure)
+  }, [closure, hasDraft, id])
+  return closure
 }
 
 /** One conversation with the phone's own assistant. */
@@ -124,7 +124,7 @@ export default function QuickChatRouteScreen() {
   const id = useRouteText("QuickChat")("conversationId") ?? ""
   const { error, isRead, value } = useAtomValue(quickConversationAtom(id))
   const readAgain = useAtomRefresh(quickConversationAtom(id))
-  const isDeletedThere = useIsDeletedThere(id)
+  const closure = useClosure(id)
   const goBack = useGoBack("chats")
   const navigation = useNavigation()
   const { shownFirst } = useRoute().params as ReactNavigation.RootParamList["QuickChat"]
@@ -150,7 +150,7 @@ export default function QuickChatRouteScreen() {
       screenTitle="对话"
       onBack={goBack}
       title="无法打开这条对话"
-      detail={error ?? (isDeletedThere ? "它已在电脑上删除。" : "对话不存在。")}
+      detail={error ?? (closure === undefined ? "对话不存在。" : `它已在电脑上${closure}。`)}
       actionLabel={error === null ? "新对话" : "重试"}
       onAction={error === null ? () => beginQuestion(navigation, { kind: "quick" }) : readAgain}
     />

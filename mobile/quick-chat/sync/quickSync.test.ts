@@ -299,7 +299,7 @@ it("what a computer deletes waits in the mailbox while the phone answers there",
   // What the computer had not heard of, and what she was about to ask, goes into the field for new conversations.
   expect(app.getComposerDraftSnapshot("quick-chat:home").text).toBe("违约金过高怎么办\n\n那利息从哪天起算")
   expect(showAlert).toHaveBeenLastCalledWith(
-    "这段对话已在电脑上删除或归案",
+    "这段对话已在电脑上删除",
     "电脑还没收到的提问和还没发出的内容留在「新对话」里。"
   )
   expect(app.getComposerDraftSnapshot(`quick-chat:${id}`).text).toBe("")

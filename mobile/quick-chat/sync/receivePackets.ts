@@ -123,8 +123,10 @@ const apply = async (
   if (outcomes !== null) {
     const dealtWith = letters.filter((_, index) => outcomes[index] !== "running")
     // Before the letters leave the mailbox: if the app ends now, they come again.
-    for (const { closes } of dealtWith)
-      if (closes !== null) await rescueQuickDraft(closes, rescued.has(closes))
+    for (const { closes, deletedBy } of dealtWith) {
+      if (closes === null) continue
+      await rescueQuickDraft(closes, deletedBy === null ? "归案" : "删除", rescued.has(closes))
+    }
     return dealtWith.map(({ id }) => id)
   }
   const [first, ...others] = letters
