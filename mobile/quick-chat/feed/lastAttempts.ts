@@ -2,7 +2,7 @@ import type { QuickStoredTurn } from "../store/quickConversations"
 
 type Question = QuickStoredTurn["turn"]["user"]
 
-const isSame = (one: Question, other: Question): boolean =>
+export const isSameQuestion = (one: Question, other: Question): boolean =>
   one.text === other.text &&
   one.attachments.length === other.attachments.length &&
   one.attachments.every(({ name }, index) => name === other.attachments[index]?.name)
@@ -22,7 +22,7 @@ export const lastAttempts = (turns: ReadonlyArray<QuickStoredTurn>): ReadonlyArr
   const shown: Array<QuickStoredTurn> = []
   for (const next of turns) {
     const before = shown.at(-1)
-    if (before && lacksAnswer(before) && isSame(before.turn.user, next.turn.user)) {
+    if (before && lacksAnswer(before) && isSameQuestion(before.turn.user, next.turn.user)) {
       const hasEndedBadly = next.status === "failed" || next.status === "stopped"
       if (hasEndedBadly && cameFurther(before, next)) continue
       shown.pop()

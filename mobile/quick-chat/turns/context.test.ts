@@ -40,14 +40,14 @@ it("tells only what was answered to the end, and as much of it as the model can 
   expect(context(turns, 1006)).toEqual([without(2), "现在问"])
 })
 
-it("says that a question is missing whose answer was stopped", () => {
+it("says that a question is missing whose answer was stopped, unless it was asked again", () => {
   const missing = expect.stringMatching(/^规则\n\n这段对话较早的 1 轮.*因回答中断没有附上/)
-  expect(context([stored("停了", "stopped"), stored("三")], 64_000)).toEqual([
-    missing,
-    "三",
-    "三的回答",
-    "现在问"
-  ])
+  const stopped = stored("停了", "stopped")
+  expect(context([stopped, stored("三")], 64_000)).toEqual([missing, "三", "三的回答", "现在问"])
+  expect(context([stopped, stored("停了")], 64_000)).toEqual(["规则", "停了", "停了的回答", "现在问"])
+  // Whoever sends files without a word always says the same.
+  const attachments = [{ kind: "file", name: "合同.pdf", ocrText: "甲方" }] as const
+  expect(context([stored("现在问", "stopped")], 64_000, { attachments })[0]).toEqual(missing)
 })
 
 it("puts what was read in attachments behind the question", () => {

@@ -1,5 +1,6 @@
 import type { QuickChatMessage } from "@quarnix/contracts/ai/aiService"
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
+import { isSameQuestion } from "../feed/lastAttempts"
 import type { QuickChatModel } from "../service/listModels"
 import { QUICK_DEFAULT_MAX_OUTPUT_TOKENS } from "../service/streamChat"
 import type { QuickStoredTurn } from "../store/quickConversations"
@@ -42,9 +43,13 @@ export const buildQuickContextMessages = (
   const room = Math.max(contextWindow - maxOutputTokens, 1) * CHARACTERS_PER_TOKEN
   const isAnswered = ({ status, turn }: QuickStoredTurn) =>
     status === "completed" && turn.answer.status === "completed"
-  // What is only asked again is there.
-  const brokenOff = earlier.filter((each) => !isAnswered(each) && each.turn.user.text !== question.text)
-  const exchanges = earlier.filter(isAnswered).map(({ turn }): ReadonlyArray<QuickChatMessage> => [
+  const answered = earlier.filter(isAnswered)
+  // What was asked again is there.
+  const told = [...answered.map(({ turn }) => turn.user), question]
+  const brokenOff = earlier.filter(
+    (each) => !isAnswered(each) && !told.some((other) => isSameQuestion(other, each.turn.user))
+  )
+  const exchanges = answered.map(({ turn }): ReadonlyArray<QuickChatMessage> => [
     { role: "user", content: userContent(turn.user) },
     { role: "assistant", content: turn.answer.text }
   ])
