@@ -9,6 +9,7 @@ import { countByStatusFilter } from "./statusFilter"
 
 it.each([
   ["working", "张某诉李某", "家里", "运行中 · 张某诉李某 · 刚刚 · 家里"],
+  ["broken", "张某诉李某", null, "没有写完 · 张某诉李某 · 刚刚"],
   ["ready", "张某诉李某", null, "张某诉李某 · 刚刚"],
   ["ready", "", "", "刚刚"]
 ] as const)("says of a %s conversation", (status, projectTitle, computer, line) => {
