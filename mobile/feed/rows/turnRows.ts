@@ -138,34 +138,29 @@ export const knownTurns = ({ brokenTurns, latestTurn }: TurnTimes): ReadonlyArra
   ...(latestTurn === null ? [] : [latestTurn])
 ]
 
-/** The question of a turn that has neither done nor said anything. The latest stands at the end where there is none. */
-const questionOf = (
-  turnId: string,
+/** The questions of the turns that have neither done nor said anything. The latest stands at the end where there is none. */
+const questionsOfSilent = (
   times: TurnTimes,
   entries: ReadonlyArray<ThreadFeedEntry>
-): ThreadFeedEntry | undefined => {
+): ((turnId: string) => ThreadFeedEntry | undefined) => {
   const said = entries.filter((entry) => entry.type === "message")
   const steps = entries.filter((entry) => entry.type === "activity-group")
   const messages = said.map(({ message }) => message)
-  const question = said[ownQuestions(messages, steps, knownTurns(times)).get(turnId) ?? -1]
-  return question ?? (turnId === times.latestTurn?.turnId ? entries.at(-1) : undefined)
+  const questions = ownQuestions(messages, steps, knownTurns(times))
+  return (turnId) =>
+    said[questions.get(turnId) ?? -1] ?? (turnId === times.latestTurn?.turnId ? entries.at(-1) : undefined)
 }
 
-/** What was said to an agent at work came before the end of its turn, and so did steps that belong to none. */
-const withWhatFollows = (
-  last: ThreadFeedEntry | undefined,
-  entries: ReadonlyArray<ThreadFeedEntry>
-): ThreadFeedEntry | undefined => {
-  if (last === undefined) return undefined
-  const place = entries.indexOf(last)
-  const next = entries.findIndex(
-    (entry, index) =>
-      index > place &&
-      (entry.type === "message"
-        ? entry.message.role !== "user" || isQuestion(entry.message)
-        : entry.turnId !== null)
-  )
-  return entries.at(next < 0 ? -1 : next - 1)
+const isOfNoTurn = (entry: ThreadFeedEntry): boolean =>
+  entry.type === "message"
+    ? entry.message.role === "user" && !isQuestion(entry.message)
+    : entry.turnId === null
+
+/** What was said to an agent at work came before the end of its turn. */
+const withWhatFollows = (last: ThreadFeedEntry, entries: ReadonlyArray<ThreadFeedEntry>): ThreadFeedEntry => {
+  let place = entries.indexOf(last)
+  while (place + 1 < entries.length && isOfNoTurn(entries[place + 1]!)) place += 1
+  return entries[place]!
 }
 
 export const deriveThreadFeedTurnRows = (
@@ -180,12 +175,15 @@ export const deriveThreadFeedTurnRows = (
       return fold === null ? [] : [[turn.turnId, fold] as const]
     })
   )
-  const notices = [...times.brokenTurns.values()].flatMap((broken): ReadonlyArray<TurnNotice> => {
-    const { completedAt, reason, state, turnId } = broken
+  const broken = [...times.brokenTurns.values()]
+  const questionOf = broken.every(({ turnId }) => turns.has(turnId))
+    ? null
+    : questionsOfSilent(times, entries)
+  const notices = broken.flatMap(({ completedAt, reason, state, turnId }): ReadonlyArray<TurnNotice> => {
     const turn = turns.get(turnId)
-    const last = turn?.entries.at(-1) ?? questionOf(turnId, times, entries)
+    const last = turn?.entries.at(-1) ?? questionOf?.(turnId)
+    if (turnId === unsettled || last === undefined) return []
     const after = withWhatFollows(last, entries)
-    if (turnId === unsettled || after === undefined) return []
     const hasFailed = state === "error"
     // The fold of a stopped turn says so, and hides the step that says why another one failed.
     const isFolded = folds.has(turnId)
