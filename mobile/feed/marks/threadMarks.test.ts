@@ -55,21 +55,27 @@ it("keeps the reason when the session forgets it", () => {
 })
 
 it.each([
-  ["as its computer tells", 0, at(11)],
-  ["though the phone that asked is ahead", 60, at(71)],
-  ["though the phone that asked is behind", -60, at(-49)]
-])("knows that an agent could not even start at the question after a failed turn, %s", (_, ahead, heard) => {
-  const messages = [
-    message("user", "一", 1 + ahead, ahead === 0 ? { createdAt: at(0) } : {}),
-    message("user", "二", 11 + ahead, ahead === 0 ? { createdAt: at(10), updatedAt: heard } : {})
-  ]
+  ["as its computer tells", null],
+  ["though the phone that asked is ahead", 60],
+  ["though the phone that asked is behind", -60]
+])("knows that an agent could not even start at the question after a failed turn, %s", (_, ahead) => {
+  const ask = (text: string, second: number) =>
+    ahead === null
+      ? message("user", text, second, { createdAt: at(second - 1) })
+      : message("user", text, second + ahead)
+  const messages = [ask("一", 1), ask("二", 11), ask("三", 20)]
   const failed = (second: number) => ({ ...session("error", "余额不足"), updatedAt: at(second) })
-  const startedAt = (second: number, asked = messages) =>
-    hasFailedToStart(turn("error"), failed(second), { activities: [], messages: asked }, NO_MARKS)
-  expect(startedAt(14)).toBe(true)
-  // It had failed before that was asked, or says of the same question that it has failed.
-  expect(startedAt(9)).toBe(false)
-  expect(startedAt(14, messages.slice(0, 1))).toBe(false)
+  const hasFailed = (second: number, count: number) =>
+    hasFailedToStart(
+      turn("error"),
+      failed(second),
+      { activities: [], messages: messages.slice(0, count) },
+      NO_MARKS
+    )
+  // Also once the next one is asked.
+  expect([hasFailed(14, 2), hasFailed(14, 3)]).toEqual([true, true])
+  // It had failed before that was asked, or says of the same question again that it has failed.
+  expect([hasFailed(9, 2), hasFailed(14, 1)]).toEqual([false, false])
   const { brokenTurns } = withLatestTurn(NO_MARKS, turn("error"), failed(14), true)
   expect(brokenTurns).toMatchObject([{ turnId: `session:${at(14)}` }])
 })

@@ -43,19 +43,18 @@ export const hasFailedToStart = (
   { activities, messages }: Pick<OrchestrationThread, "activities" | "messages">,
   { brokenTurns }: ThreadMarks
 ): boolean => {
-  const asked = messages.findLast(isQuestion)
-  if (latestTurn?.state !== "error" || session?.status !== "error" || asked === undefined) return false
-  const [endedAt, failedAt] = [latestTurn.completedAt ?? "", session.updatedAt].map((time) =>
-    Date.parse(time)
-  )
-  if (isHeardByComputer(asked)) {
-    const heard = Date.parse(heardAt(asked))
-    return endedAt! < heard && heard <= failedAt!
+  if (latestTurn?.state !== "error" || session?.status !== "error") return false
+  const endedAt = Date.parse(latestTurn.completedAt ?? "")
+  const failedAt = Date.parse(session.updatedAt)
+  const questions = messages.filter(isQuestion)
+  if (questions.some(isHeardByComputer)) {
+    const heard = questions.map((question) => Date.parse(heardAt(question)))
+    return heard.some((time) => endedAt < time && time <= failedAt)
   }
-  if (!(failedAt! - endedAt! > SAYS_SO_AGAIN_MS)) return false
+  if (!(failedAt - endedAt > SAYS_SO_AGAIN_MS)) return false
   const next = notBegun(session)
-  const questions = ownQuestions(messages, activities, [...brokenTurns, latestTurn, next])
-  return questions.get(next.turnId) !== questions.get(latestTurn.turnId)
+  const own = ownQuestions(messages, activities, [...brokenTurns, latestTurn, next])
+  return own.get(next.turnId) !== own.get(latestTurn.turnId)
 }
 
 const notBegun = ({ updatedAt }: OrchestrationSession): KnownTurn => ({
