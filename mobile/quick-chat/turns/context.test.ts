@@ -1,5 +1,6 @@
 import type { QuickTurn } from "@quarnix/contracts/ai/quickConversation"
 import { expect, it } from "vitest"
+import { buildQuickChatSystemPrompt } from "../prompt/quickChatSystemPrompt"
 import type { QuickStoredTurn, QuickTurnStatus } from "../store/quickConversations"
 import { buildQuickContextMessages } from "./contextMessages"
 
@@ -56,4 +57,13 @@ it("puts what was read in attachments behind the question", () => {
     { kind: "image", name: "空白.jpg" }
   ] as const
   expect(context([], 64_000, { text: "", attachments }).at(-1)).toBe("【文件：合同.pdf】\n甲方")
+})
+
+it("marks papers as the model is told to know them, because they may be the other side's", () => {
+  for (const kind of ["file", "image"] as const) {
+    const [mark] = /^【.+?：/.exec(
+      context([], 64_000, { text: "", attachments: [{ kind, name: "甲", ocrText: "乙" }] }).at(-1)!
+    )!
+    expect(buildQuickChatSystemPrompt(new Date(TIME), false)).toContain(`「${mark}」`)
+  }
 })
