@@ -1,6 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { usePreferredName } from "../../account/preferredNameStore"
@@ -18,6 +19,7 @@ import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { StewardAvatar } from "../face/StewardAvatar"
 import { StewardText } from "../look/StewardText"
 import { Dot } from "../pages/PageCard"
+import { PRACTICE_CATEGORY_COUNT } from "../prompts/practicePrompts"
 import { assistantDisplayName } from "../rules/labels"
 import { StewardSheet } from "../sheets/StewardSheet"
 import { MemoriesPage, RulesPage, SchedulePage, type SetRuleTier } from "./CenterPages"
@@ -108,14 +110,14 @@ function MainPage({ center, onLeaveFor, onOpen, ...known }: MainPageProps) {
             icon="sparkles"
             label="常办与提示词库"
             description="按场景套模板，填两字直接发给助理"
-            value="7 类"
+            value={`${PRACTICE_CATEGORY_COUNT} 类`}
             onPress={() => onLeaveFor(() => openPrompts(desk))}
           />
           <LinkRow
             icon="square.grid.2x2"
             label="全卡图鉴预览"
             description="逐一查看所有卡片样式与对应提问（本地演示）"
-            value="28 类"
+            value={`${STEWARD_SAMPLES.length} 类`}
             onPress={() => onLeaveFor(onOpenShowcase)}
           />
         </Rows>

@@ -8,6 +8,7 @@ import { stewardReachAtom } from "../data/stewardCells"
 import { openPrompts, patrolFromDesk } from "../desk/deskPresses"
 import type { StewardDesk } from "../desk/stewardDesk"
 import { StewardText } from "../look/StewardText"
+import { PRACTICE_CATEGORY_COUNT } from "../prompts/practicePrompts"
 import type { StewardInput } from "./useStewardInput"
 
 interface PlusMenuRowProps {
@@ -98,7 +99,7 @@ export function PlusMenu({ desk, input, onClose }: PlusMenuProps) {
       <PlusMenuRow
         icon="sparkles"
         title="常办与提示词库"
-        subtitle="7 类执业场景，填两字直接发"
+        subtitle={`${PRACTICE_CATEGORY_COUNT} 类执业场景，填两字直接发`}
         onPress={closing(() => openPrompts(desk))}
       />
       <PlusMenuRow

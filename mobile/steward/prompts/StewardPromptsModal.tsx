@@ -3,7 +3,7 @@ import { useToday } from "../../theme/time/useNow"
 import { askFromDesk, closeSheet } from "../desk/deskPresses"
 import { type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
-import type { PracticeCategory, PracticePrompt } from "./practicePrompts"
+import { PRACTICE_CATEGORY_COUNT, type PracticeCategory, type PracticePrompt } from "./practicePrompts"
 import {
   fillPracticeTemplate,
   openedSlotValues,
@@ -42,7 +42,11 @@ export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
   const sheet = { closeLabel: "关闭提示词库", onClose: close }
   if (open === null) {
     return (
-      <StewardSheet {...sheet} title="常办与提示词库" subtitle="7 类执业场景 · 填两字直接发给助理">
+      <StewardSheet
+        {...sheet}
+        title="常办与提示词库"
+        subtitle={`${PRACTICE_CATEGORY_COUNT} 类执业场景 · 填两字直接发给助理`}
+      >
         <PromptList
           category={category}
           onSelectCategory={setCategory}

@@ -16,6 +16,9 @@ export const PRACTICE_CATEGORIES = [
 ] as const
 export type PracticeCategory = (typeof PRACTICE_CATEGORIES)[number]
 
+/** How many there are besides all together. */
+export const PRACTICE_CATEGORY_COUNT = PRACTICE_CATEGORIES.filter((category) => category !== ALL).length
+
 /** Sent at one touch. */
 export const PRACTICE_QUICK_PLAYS: ReadonlyArray<PracticeQuickPlay> = [
   {

@@ -1,3 +1,4 @@
+import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { useState } from "react"
 import { View } from "react-native"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -19,7 +20,7 @@ function Showcase({ onClose }: { readonly onClose: () => void }) {
       <StewardHeader
         activeTab="chat"
         caseTitle="全卡图鉴"
-        caseSubtitle="28 类卡片与对应提问 · 本地演示"
+        caseSubtitle={`${STEWARD_SAMPLES.length} 类卡片与对应提问 · 本地演示`}
         onLeftPress={onClose}
         onSelectTab={onClose}
       />
