@@ -5,6 +5,7 @@ import * as Atom from "effect/reactivity/Atom"
 import { UNCONFIRMED, whyAway } from "../connection/away"
 import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
+import { keptValues } from "../kept/keptValues"
 import { uuidv4 } from "../persistence/identifiers"
 import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { UserFacingError, userFacingErrorText } from "../theme/text/errorTexts"
@@ -18,7 +19,12 @@ import {
   type OperationReply
 } from "./commands/callComputer"
 import type { OfflineCommand, OfflineOperation } from "./commands/commandOutbox"
-import { offlineCommandOutbox, offlineCommandsAtom, subscribeDoneCommands } from "./commands/offlineCommands"
+import {
+  offlineCommandOutbox,
+  offlineCommandsAtom,
+  subscribeAnsweredCommands,
+  subscribeDoneCommands
+} from "./commands/offlineCommands"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
 import { workbenchOf } from "./records/workbenchAnswers"
 
@@ -73,6 +79,16 @@ subscribeDoneCommands((command) => {
   remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
   // A steward that did something meanwhile has other cards when it is asked, and with them come its dates.
   if (command.op.startsWith("workbench.")) askForDates(command)
+})
+
+const forgetChosen = ({ chosen }: Pick<OfflineCommand, "chosen">) => {
+  if (chosen !== undefined) keptValues.forget(chosen)
+}
+
+subscribeAnsweredCommands((command, refusal) => {
+  if (refusal === null) return forgetChosen(command)
+  forget(command.id)
+  askForDates(command)
 })
 
 /** All that a computer's answers may not show yet, oldest first. */
@@ -131,6 +147,8 @@ interface NewDecision<Operation extends OfflineOperation> {
   readonly id?: string
   /** What it is about, as the screen calls it. Should it come to nothing, the lawyer is told with that. */
   readonly title?: string | undefined
+  /** The name under which is kept what was chosen for it. That is forgotten once the computer has done it, and not before. */
+  readonly chosen?: string | undefined
   /** False for what only a connected computer can do. */
   readonly mayWait?: boolean
   /**
@@ -190,8 +208,15 @@ const askOrLeave = async <Operation extends OfflineOperation>(
 export const decide = async <Operation extends OfflineOperation>(
   decision: NewDecision<Operation>
 ): Promise<Decided<Operation>> => {
-  const { environmentId, id = uuidv4(), op, payload, title } = decision
-  const command = { environmentId, id, op, payload, ...(title !== undefined && { title }) }
+  const { chosen, environmentId, id = uuidv4(), op, payload, title } = decision
+  const command = {
+    environmentId,
+    id,
+    op,
+    payload,
+    ...(title !== undefined && { title }),
+    ...(chosen !== undefined && { chosen })
+  }
   const decidedAt = new Date().toISOString()
   const asked = { ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: null }
   try {
@@ -199,6 +224,7 @@ export const decide = async <Operation extends OfflineOperation>(
     if (reply === null) forget(id)
     else {
       remember({ ...asked, reply, doneAt: nextMoment() })
+      forgetChosen(command)
       askForDates(command)
     }
     return { ok: true, reply }

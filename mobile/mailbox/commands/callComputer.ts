@@ -66,6 +66,18 @@ export const isRefusal = (error: unknown): boolean =>
   error instanceof UserFacingError ||
   (typeof error === "object" && error !== null && "_tag" in error && REFUSALS.has(String(error._tag)))
 
+/**
+ * In place of a refusal, a computer may answer with the card as it was decided elsewhere before. Null where it stands as it
+ * is wanted now.
+ */
+const decidedElsewhere = ({ op, payload }: AnyOperation, reply: object): string | null => {
+  if (op !== "assistant.answer" && op !== "assistant.decide") return null
+  const status = (reply as OperationReply<typeof op>).card?.status
+  const decision = op === "assistant.answer" ? "approve" : payload.decision
+  if (decision === "approve" && status === "dismissed") return "这件事已经在别处点了“不用”。"
+  return decision === "dismiss" && status === "done" ? "这件事已经在别处办好了。" : null
+}
+
 /** Rejects with the computer's own error, also when it answers that it has not done it. */
 export const callComputer = async <Operation extends OfflineOperation>(
   environmentId: string,
@@ -74,5 +86,7 @@ export const callComputer = async <Operation extends OfflineOperation>(
 ): Promise<OperationReply<Operation>> => {
   const reply = await calls[operation](EnvironmentId.make(environmentId), input as never)
   if (!reply.ok) throw new UserFacingError(NOT_DONE)
+  const otherwise = decidedElsewhere({ op: operation, payload: input } as AnyOperation, reply)
+  if (otherwise !== null) throw new UserFacingError(otherwise)
   return reply as OperationReply<Operation>
 }

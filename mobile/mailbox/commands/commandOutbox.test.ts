@@ -22,6 +22,8 @@ const phone = () => {
   const asked: Array<string> = []
   const called: Array<string> = []
   const done: Array<string> = []
+  /** What computers themselves have said. */
+  const answered: Array<string> = []
   const givenUp: Array<string> = []
   /** The computers that are connected, and what each says to a command. */
   const connected = new Map<string, "done" | { readonly reason: string }>()
@@ -59,10 +61,12 @@ const phone = () => {
         givenUp.push(commands.map(({ givenUp: why, id }) => (why == null ? id : `${id}: ${why}`)).join(", "))
         return state.word()
       },
-      onDone: ({ id }) => done.push(id)
+      onDone: ({ id }) => done.push(id),
+      onAnswered: ({ id }, refusal) => answered.push(refusal === null ? id : `${id}: ${refusal.reason}`)
     })
   return {
     state,
+    answered,
     asked,
     called,
     connected,
@@ -216,6 +220,38 @@ it("what lies in the mailbox counts as waiting until the computer has taken it, 
   expect([done, givenUp]).toEqual([["tick"], ["untick"]])
   await queue(start(), tick("again"))
   expect([called, done]).toEqual([["again"], ["tick", "again"]])
+})
+
+it("of what was decided on a card, a computer that took it is asked what came of it, also after a restart", async () => {
+  const { answered, asked, called, connected, done, envelopeOf, givenUp, receipts, start, waiting } = phone()
+  const decision = (id: string) => ({
+    environmentId: "office",
+    id,
+    op: "assistant.decide" as const,
+    payload: {}
+  })
+  const outbox = start()
+  await queue(outbox, decision("fee"))
+  await queue(outbox, decision("letter"))
+  receipts.set(envelopeOf("fee"), "delivered").set(envelopeOf("letter"), "delivered")
+  await outbox.drain()
+  expect([done, answered]).toEqual([["fee", "letter"], []])
+  receipts.clear()
+
+  // What is decided now is held up by neither, and none of them goes out again.
+  connected.set("office", "done")
+  const restarted = start()
+  await queue(restarted, tick("later"))
+  expect([asked, called]).toEqual([
+    ["fee", "letter"],
+    ["fee", "letter", "later"]
+  ])
+  expect([done, answered, givenUp, waiting()]).toEqual([
+    ["fee", "letter", "later"],
+    ["fee", "letter", "later"],
+    [],
+    []
+  ])
 })
 
 it("a computer that wakes during a pass does not hear of the undoing before it has read of the tick", async () => {

@@ -23,6 +23,12 @@ export const OfflineOperation = Schema.Literals([
 ])
 export type OfflineOperation = typeof OfflineOperation.Type
 
+/**
+ * A card may have been decided elsewhere before. A mailbox does not tell what came of a decision, so the computer is asked:
+ * it does each of them once, and says so or refuses again.
+ */
+const ABOUT_CARDS: ReadonlySet<OfflineOperation> = new Set(["assistant.answer", "assistant.decide"])
+
 export const QueuedOfflineCommand = Schema.Struct({
   /** The caller's own. By it a computer knows that it has carried out the command before. */
   id: Schema.String,
@@ -46,12 +52,19 @@ export const QueuedOfflineCommand = Schema.Struct({
   isForgotten: Schema.optionalKey(Schema.Boolean),
   /** What it was decided about, as the screen called it. */
   title: Schema.optionalKey(Schema.String),
+  /** The name under which is kept what was chosen for it. That stays until the computer has done it. */
+  chosen: Schema.optionalKey(Schema.String),
+  /** The computer has taken it from its mailbox, and has not said yet what came of it. */
+  isTaken: Schema.optionalKey(Schema.Boolean),
   /** Why the computer will not do it, or null where it never got there. It waits for the lawyer's word. */
   givenUp: Schema.optionalKey(Schema.NullOr(Schema.String))
 })
 export type QueuedOfflineCommand = typeof QueuedOfflineCommand.Type
 
-export type OfflineCommand = Pick<QueuedOfflineCommand, "environmentId" | "id" | "op" | "payload" | "title">
+export type OfflineCommand = Pick<
+  QueuedOfflineCommand,
+  "chosen" | "environmentId" | "id" | "op" | "payload" | "title"
+>
 
 /** A command that is on the disk while its computer is asked for it. It ends with either of these. */
 export interface HeldCommand {
@@ -99,6 +112,8 @@ export interface OfflineCommandOutboxOptions {
   readonly onChange: (commands: ReadonlyArray<QueuedOfflineCommand>) => void
   /** The computer has it. Called before it leaves the queue. */
   readonly onDone: (command: QueuedOfflineCommand) => void
+  /** The computer itself has said that it has done it, or that it will not. */
+  readonly onAnswered: (command: QueuedOfflineCommand, refusal: Refusal | null) => void
   /** Whether the lawyer is asked before it goes out. */
   readonly isOld: (command: QueuedOfflineCommand) => boolean
   /**
@@ -111,7 +126,7 @@ export interface OfflineCommandOutboxOptions {
 }
 
 export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions) => {
-  const { accountId, now, onChange, onDone } = options
+  const { accountId, now, onAnswered, onChange, onDone } = options
   const inTurn = makeTurns()
   /** The envelopes that no mailbox can have: they are from this start, and none was asked to take them. */
   const unposted = new Set<string>()
@@ -143,7 +158,9 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
 
   /** What screens make of it takes a while, and the disk would wait for that: they hear only of what they show. */
   const show = () => {
-    const next = queue.filter(({ envelopeId, givenUp }) => givenUp === undefined && !held.has(envelopeId))
+    const next = queue.filter(
+      ({ envelopeId, givenUp, isTaken }) => givenUp === undefined && isTaken !== true && !held.has(envelopeId)
+    )
     if (next.length === shown.length && next.every((command, place) => command === shown[place])) return
     shown = next
     onChange(next)
@@ -224,8 +241,14 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     }))
 
   const endDone = (command: QueuedOfflineCommand) => {
-    onDone(command)
+    if (command.isTaken !== true) onDone(command)
+    onAnswered(command, null)
     return remove(command)
+  }
+
+  const endTaken = (command: QueuedOfflineCommand) => {
+    onDone(command)
+    return ABOUT_CARDS.has(command.op) ? replace(command, () => ({ isTaken: true })) : remove(command)
   }
 
   /** The commands leave the disk only with her answer: if the app ends before that, the next start asks again. */
@@ -265,6 +288,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
 
   const giveUp = async (command: QueuedOfflineCommand, refusal: Refusal | null): Promise<void> => {
     const givenUp = refusal?.reason ?? null
+    if (refusal !== null) onAnswered(command, refusal)
     await replace(command, () => ({ givenUp }))
     void askLawyer({ ...command, givenUp })
   }
@@ -275,7 +299,11 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
    */
   const followUp = async (account: string | null): Promise<void> => {
     const tried = queue.filter(
-      (each) => each.accountId === account && each.givenUp === undefined && !unposted.has(each.envelopeId)
+      (each) =>
+        each.accountId === account &&
+        each.givenUp === undefined &&
+        each.isTaken !== true &&
+        !unposted.has(each.envelopeId)
     )
     for (let from = 0; from < tried.length; from += MAX_IDS_PER_REQUEST) {
       const some = tried.slice(from, from + MAX_IDS_PER_REQUEST)
@@ -286,11 +314,11 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
         if (receipt === undefined || !isQueued(command)) continue
         if (receipt === "expired") await giveUp(command, null)
         else if (receipt === "pending") await markPosted(command)
-        else if (receipt === "delivered") await endDone(command)
+        else if (receipt === "delivered") await endTaken(command)
         else if (command.isPosted !== true) continue
         // The mailbox forgets what was taken some time ago, and also what nobody came for. A computer that has done it
         // does not do it again, so it is sent once more. A mailbox that forgets that too had it taken each time.
-        else if (command.isForgotten === true) await endDone(command)
+        else if (command.isForgotten === true) await endTaken(command)
         else await replace(command, () => ({ isPosted: false, isAsked: true, isForgotten: true }))
       }
     }
@@ -315,6 +343,12 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       // What was decided later must not overtake it.
       if (held.has(command.envelopeId)) {
         waiting.add(environmentId)
+        continue
+      }
+      if (command.isTaken === true) {
+        const said = await options.call(command)
+        if (said === "done") await endDone(command)
+        else if (said !== null && said !== "old") await giveUp(command, said)
         continue
       }
       if (command.isPosted === true) {

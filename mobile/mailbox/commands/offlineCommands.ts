@@ -21,6 +21,7 @@ import {
   QueuedOfflineCommand,
   type Refusal
 } from "./commandOutbox"
+import { isApprovedElsewhere } from "./decidedElsewhere"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
 import { isDoubtfulTick, isOldTick, lookAtTick } from "./tickBefore"
 
@@ -86,10 +87,14 @@ export const offlineCommandsAtom = Atom.make((get): ReadonlyArray<QueuedOfflineC
   return get(ofAllAccountsAtom).filter(({ accountId }) => accountId === account)
 }).pipe(Atom.withLabel("mobile:offline-commands"))
 
-const { subscribe, tell } = makeListeners<[command: QueuedOfflineCommand]>()
+const done = makeListeners<[command: QueuedOfflineCommand]>()
+const answered = makeListeners<[command: QueuedOfflineCommand, refusal: Refusal | null]>()
 
 /** Tells of each command that waited once its computer has it. */
-export const subscribeDoneCommands = subscribe
+export const subscribeDoneCommands = done.subscribe
+
+/** Tells of those of which a computer has said that it has done them, or that it will not. */
+export const subscribeAnsweredCommands = answered.subscribe
 
 /** With the same id, so that a computer that has done it, but whose answer was lost, does not do it again. */
 const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Refusal | null> => {
@@ -103,7 +108,8 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
     await callComputer(environmentId, op, payload as OperationInput<typeof op>)
     return "done"
   } catch (error) {
-    return isRefusal(error) ? { reason: userFacingErrorText(error, NOT_DONE) } : null
+    if (!isRefusal(error)) return null
+    return (await isApprovedElsewhere(command)) ? "done" : { reason: userFacingErrorText(error, NOT_DONE) }
   }
 }
 
@@ -126,5 +132,6 @@ export const offlineCommandOutbox = createOfflineCommandOutbox({
   post,
   receipts: offlineCommandReceipts,
   onChange: (commands) => appAtomRegistry.set(ofAllAccountsAtom, commands),
-  onDone: tell
+  onDone: done.tell,
+  onAnswered: answered.tell
 })

@@ -3,7 +3,7 @@ import type { QueuedOfflineCommand } from "./commandOutbox"
 
 /** The command as if it were decided now. */
 export const renewCommand = (
-  { givenUp, isForgotten: _, isPosted: __, ...command }: QueuedOfflineCommand,
+  { givenUp, isForgotten: _, isPosted: __, isTaken: ___, ...command }: QueuedOfflineCommand,
   { makeId, now }: { readonly makeId: () => string; readonly now: number }
 ): QueuedOfflineCommand => {
   const createdAt = new Date(now).toISOString()

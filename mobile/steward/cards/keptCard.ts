@@ -1,6 +1,5 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { keptName } from "../../kept/keptStore"
-import { keptValues } from "../../kept/keptValues"
 import { useKeptState } from "../../kept/useKeptState"
 import { isCardChoices, proposedChoices } from "../rules/cardChoices"
 import type { AssistantCardViewModel } from "../rules/cardView"
@@ -14,6 +13,3 @@ export const cardName = (environmentId: string, { id, version }: Card): string =
 /** What the lawyer has chosen on a card, wherever that is shown. */
 export const useCardChoices = (name: string, view: AssistantCardViewModel) =>
   useKeptState(name, isCardChoices, proposedChoices(view))
-
-export const forgetCard = (environmentId: string, card: Card): void =>
-  keptValues.forget(cardName(environmentId, card))

@@ -48,3 +48,14 @@ it.each([
   await vi.waitUntil(() => done.mock.calls.length > 0)
   expect({ taken: await taken, shownAlerts }).toEqual({ taken: true, shownAlerts: [] })
 })
+
+it.each([
+  ["approve", "dismissed", "这件事已经在别处点了“不用”。"],
+  ["dismiss", "done", "这件事已经在别处办好了。"],
+  ["approve", "done", undefined]
+] as const)("a press on a card is told what came first: %s, %s", async (decision, status, told) => {
+  connect()
+  done.mockReturnValueOnce(Effect.succeed({ ok: true, card: { ...card, status } }))
+  expect(await decideCard(environmentId, card, decision)).toBe(told === undefined)
+  expect(shownAlerts[0]?.[1]).toBe(told)
+})

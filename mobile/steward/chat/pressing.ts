@@ -11,7 +11,6 @@ import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/under
 import { showAlert } from "../../platform/screen/alerts"
 import { haptics } from "../../platform/screen/haptics"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { forgetCard } from "../cards/keptCard"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
 import {
   answerAssistantCard,
@@ -66,18 +65,6 @@ export const commandSteward = (
     return true
   })
 
-/** What was chosen on a card is forgotten once the computer has it. Until then it may refuse, and the card is back. */
-const settleCard = (
-  environmentId: string,
-  card: VeskoraAssistantCard,
-  command: () => Promise<AssistantCommandResult>
-): Promise<boolean> =>
-  commandSteward(environmentId, card.id, async () => {
-    const result = await command()
-    if (result.ok && !result.queuedOffline) forgetCard(environmentId, card)
-    return result
-  })
-
 export const decideCard = (
   environmentId: string,
   card: VeskoraAssistantCard,
@@ -88,11 +75,9 @@ export const decideCard = (
     dismissNote(environmentId, card)
     return Promise.resolve(true)
   }
-  const command = () => decideAssistantCard({ environmentId, card, decision, patch })
-  // What is only put off comes back as it was left.
-  return decision === "snooze"
-    ? commandSteward(environmentId, card.id, command)
-    : settleCard(environmentId, card, command)
+  return commandSteward(environmentId, card.id, () =>
+    decideAssistantCard({ environmentId, card, decision, patch })
+  )
 }
 
 /** Tells the computer of a note that nobody has taken back. If it refuses, the note is there again. */
@@ -101,9 +86,7 @@ export const settleDismissed = (environmentId: string, note: DismissedNote): Pro
     const { commandId } = note
     const result = await decideAssistantCard({ environmentId, card: note, decision: "dismiss", commandId })
     takeBackNote(environmentId, note)
-    if (!result.ok) return tell("没有成功", result.message)
-    forgetCard(environmentId, note)
-    return true
+    return result.ok || tell("没有成功", result.message)
   })
 
 export const answerCard = (
@@ -112,7 +95,7 @@ export const answerCard = (
   optionIds: ReadonlyArray<string>,
   text: string | null
 ): Promise<boolean> =>
-  settleCard(environmentId, card, () => answerAssistantCard({ environmentId, card, optionIds, text }))
+  commandSteward(environmentId, card.id, () => answerAssistantCard({ environmentId, card, optionIds, text }))
 
 export const SENDING = "send"
 export const STOPPING = "stop"

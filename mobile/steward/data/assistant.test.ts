@@ -2,14 +2,22 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Effect from "effect/Effect"
 import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import type { TestRelay } from "../../../sandbox/relay/relay.testing.ts"
+import { keptValues } from "../../kept/keptValues"
 import { startPairedPhone, until } from "../../mailbox/pairedPhone.testing"
+import { shownAlerts } from "../../platform/screen/alerts.testing"
+import { cardName } from "../cards/keptCard"
 
 let relay: TestRelay
 let office: string
 let app: Awaited<ReturnType<typeof loadApp>>
 let end: () => void
 
+type Card = ReturnType<typeof cardOf>
+
+const isText = (value: unknown): value is string => typeof value === "string"
+
 const loadApp = async () => ({
+  ...(await import("../../mailbox/commands/callComputer")),
   ...(await import("../../mailbox/keys/syncKeys")),
   ...(await import("../../mailbox/offlineSync")),
   ...(await import("./assistantAtom")),
@@ -71,4 +79,34 @@ it("what is asked of a steward that sleeps stays shown as queued until it has it
   await until(() => shown()!.snapshot.messages!.at(-1)!.role === "assistant")
   expect(shown()!.snapshot.doneToday.map(({ id }) => id)).toContain(card.id)
   expect(shown()!.queuedIds).toEqual([])
+})
+
+it("an approval that reaches a sleeping computer too late is told, and what was chosen stays until one is carried out", async () => {
+  await Effect.runPromise(relay.office.setAwake(true))
+  const cards = ["case_facts", "memory_remember", "routine_add"].map(cardOf)
+  const [refused, wanted, twice] = cards as [Card, Card, Card]
+  await until(() => app.isConnected(office))
+  // As her tablet does it: this phone knows nothing of that.
+  for (const [{ id: cardId, version }, decision] of [
+    [refused, "dismiss"],
+    [twice, "approve"]
+  ] as const) {
+    const input = { commandId: `tablet ${cardId}`, cardId, version: version!, decision }
+    await app.callComputer(office, "assistant.decide", input)
+  }
+  await Effect.runPromise(relay.office.setAwake(false))
+  const chosen = () => cards.map((card) => keptValues.get(cardName(office, card), isText))
+  for (const card of cards) {
+    keptValues.keep(cardName(office, card), "chosen")
+    const decided = await app.decideAssistantCard({ environmentId: office, card, decision: "approve" })
+    expect(decided).toEqual({ ok: true, queuedOffline: true })
+  }
+  await until(() => shown()!.snapshot.doneToday.some(({ id }) => id === wanted.id))
+  expect([chosen(), shownAlerts]).toEqual([["chosen", "chosen", "chosen"], []])
+
+  await Effect.runPromise(relay.office.setAwake(true))
+  await until(() => shownAlerts.length > 0 && chosen().filter(Boolean).length === 1)
+  expect(chosen()).toEqual(["chosen", undefined, undefined])
+  const why = expect.stringContaining("已经在别处点了“不用”")
+  expect(shownAlerts).toEqual([["没有成功", why, expect.anything()]])
 })

@@ -1,23 +1,14 @@
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
-import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
-import { askAgain, createCachedQuery, type Known } from "../../connection/cachedQuery"
+import { askAgain, type Known } from "../../connection/cachedQuery"
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
-import { SNAPSHOT_KEY, storedAssistant } from "../../mailbox/records/syncedRecords"
-import { supportsAssistant } from "./assistantSupport"
+import { assistantOf } from "../../mailbox/records/assistantAnswers"
 import { toldApart } from "./toldApart"
 import { type ShownAssistant, withDecisions } from "./withDecisions"
 import { withWokenCards } from "./wokenCards"
-
-const snapshotAtom = createCachedQuery({
-  method: WS_METHODS.veskoraAssistantSnapshot,
-  stored: storedAssistant,
-  isOffered: supportsAssistant,
-  cacheKey: () => SNAPSHOT_KEY
-})
 
 /** By how much the computer's clock is ahead. Zero while nobody knows. */
 const aheadMsOf = ({ answer, fetchedAt }: Known<VeskoraAssistantSnapshot>): number =>
@@ -25,7 +16,7 @@ const aheadMsOf = ({ answer, fetchedAt }: Known<VeskoraAssistantSnapshot>): numb
 
 /** The steward of one computer, as it last said, with what was decided since laid over it. */
 export const assistantAtom = Atom.family((environmentId: string) => {
-  const cell = snapshotAtom({ environmentId: EnvironmentId.make(environmentId), input: {} })
+  const cell = assistantOf(EnvironmentId.make(environmentId))
   const read = (get: Atom.AtomContext): Known<ShownAssistant> => {
     const known = get(cell)
     const before = Option.getOrNull(get.self<Known<ShownAssistant>>())

@@ -15,6 +15,7 @@ import { keptName } from "../../kept/keptStore"
 import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
+import { cardName } from "../cards/keptCard"
 import { headlineText } from "../rules/assistantCardView"
 import { refreshAssistant } from "./assistantAtom"
 import { reachSoon } from "./stewardReach"
@@ -46,6 +47,7 @@ interface HowToDecide {
   /** For what is kept with its id until the computer has heard of it. */
   readonly commandId?: string | undefined
   readonly title?: string | undefined
+  readonly chosen?: string | undefined
   readonly mayWait?: boolean
   readonly isKept?: boolean
 }
@@ -56,7 +58,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   op: Operation,
   about: string,
   input: Omit<OperationInput<Operation>, "commandId">,
-  { commandId, isKept = commandId !== undefined, mayWait = true, title }: HowToDecide = {}
+  { chosen, commandId, isKept = commandId !== undefined, mayWait = true, title }: HowToDecide = {}
 ): Promise<AssistantCommandResult> => {
   const attempt = keptName(environmentId, op, about)
   const id =
@@ -67,7 +69,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
     }))
   await reachSoon(environmentId, mayWait)
   const payload = { commandId: id, ...input } as OperationInput<Operation>
-  const decided = await decide({ environmentId, id, op, payload, title, mayWait, isKept })
+  const decided = await decide({ environmentId, id, op, payload, title, chosen, mayWait, isKept })
   // Also after a refusal: what the lawyer saw may have been out of date.
   void refreshAssistant(environmentId)
   if (decided.ok || !decided.isUnconfirmed) endAttempt(attempt)
@@ -96,8 +98,12 @@ export const decideAssistantCard = ({
   const { id: cardId, version } = card
   if (version === undefined) return Promise.resolve(NOT_FROM_HERE)
   const input = { cardId, version, decision, ...(patch && { patch }) }
-  const title = headlineText({ headline: card.headline ?? [] })
-  return decideNowOrLater(environmentId, "assistant.decide", card.id, input, { commandId, title })
+  return decideNowOrLater(environmentId, "assistant.decide", card.id, input, {
+    commandId,
+    title: headlineText({ headline: card.headline ?? [] }),
+    // What is only put off comes back as it was left.
+    chosen: decision === "snooze" ? undefined : cardName(environmentId, card)
+  })
 }
 
 export const answerAssistantCard = ({
@@ -114,7 +120,10 @@ export const answerAssistantCard = ({
   const { id: cardId, version } = card
   if (version === undefined) return Promise.resolve(NOT_FROM_HERE)
   const input = { cardId, version, optionIds, ...(text !== undefined && { text }) }
-  return decideNowOrLater(environmentId, "assistant.answer", cardId, input, { title: headlineText(card) })
+  return decideNowOrLater(environmentId, "assistant.answer", cardId, input, {
+    title: headlineText(card),
+    chosen: cardName(environmentId, card)
+  })
 }
 
 export const sendAssistantPrompt = ({

@@ -24,7 +24,7 @@ import { stewardReply } from "./stewardReply.ts"
 type InputOf<Rpc extends { readonly payloadSchema: { readonly Type: unknown } }> =
   Rpc["payloadSchema"]["Type"]
 
-const Done = Schema.Array(Schema.String)
+const Ids = Schema.Array(Schema.String)
 
 const ONLY_HERE = new Set(["mail_send", "browser_act", "local_fs_trash", "computer_act"])
 
@@ -91,6 +91,7 @@ export class Steward {
           return this.#file({ ...next, status: "snoozed", snoozedUntil })
         }
         case "dismiss":
+          this.#computer.documents.write("steward-dismissed", Ids, [...this.#dismissed(), cardId])
           return this.#file({ ...next, status: "dismissed" })
         case "undo":
           withdrawDates(this.#computer, cardId)
@@ -263,6 +264,11 @@ export class Steward {
     }))
   }
 
+  /** The cards that were turned down. No list has them any more. */
+  #dismissed(): ReadonlyArray<string> {
+    return this.#computer.documents.readOr("steward-dismissed", Ids, () => [])
+  }
+
   #find(cardId: string): VeskoraAssistantCard | undefined {
     const snapshot = this.#read()
     return LISTS.flatMap((list) => snapshot[list] ?? []).find(({ id }) => id === cardId)
@@ -270,7 +276,10 @@ export class Steward {
 
   #current(cardId: string, version: number): VeskoraAssistantCard {
     const card = this.#find(cardId)
-    if (card === undefined) throw new Refused("这张卡片已经不在了。")
+    if (card === undefined) {
+      const isDismissed = this.#dismissed().includes(cardId)
+      throw new Refused(isDismissed ? "这件事已经在别处点了“不用”。" : "这张卡片已经不在了。")
+    }
     if (card.version !== version) throw new Refused("这张卡片已经更新，请看过新的内容再决定。")
     return card
   }
@@ -302,10 +311,10 @@ export class Steward {
   /** However often a command arrives, by whichever way. */
   #once(commandId: string, cardId: string | null, act: () => void) {
     const { documents } = this.#computer
-    const done = documents.readOr("steward-done", Done, () => [])
+    const done = documents.readOr("steward-done", Ids, () => [])
     if (!done.includes(commandId)) {
       act()
-      documents.write("steward-done", Done, [...done, commandId])
+      documents.write("steward-done", Ids, [...done, commandId])
     }
     const card = cardId === null ? undefined : this.#find(cardId)
     return { ok: true, ...(card && { card }) }
