@@ -9,6 +9,10 @@ const isForPrograms = (key: string): boolean => /^(?:id|key|type|kind|url|uri|pa
 /** Nobody writes like that. Thousands of lists inside one another would be too much for whoever reads them. */
 const DEEPEST = 100
 
+/** "5" of "5万元" would be another sum. What ends with a word has a unit of its own, such as "5万元" itself. */
+export const withUnit = (text: string, unit: string): string =>
+  /[\d０-９一二三四五六七八九十百千]$/.test(text) ? text + unit : text
+
 const textWithin = (value: unknown, depth: number): string | undefined => {
   if (typeof value === "string") return value.trim() || undefined
   if (typeof value === "number") return Number.isFinite(value) ? String(value) : undefined
@@ -21,8 +25,7 @@ const textWithin = (value: unknown, depth: number): string | undefined => {
   const fields: Readonly<Record<string, unknown>> = { ...value }
   for (const name of SAYING) {
     const text = within(fields[name])
-    // "5" of "5万元" would be another sum.
-    if (text !== undefined) return text + (name === "value" ? (within(fields["unit"]) ?? "") : "")
+    if (text !== undefined) return name === "value" ? withUnit(text, within(fields["unit"]) ?? "") : text
   }
   const others = Object.entries(fields).filter(([key]) => !isForPrograms(key))
   return joined(

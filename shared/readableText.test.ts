@@ -9,6 +9,8 @@ it.each([
   [{ title: " ", text: "二审" }, "二审"],
   [{ entity: "贺临川", note: "本所现委托人", projectId: "p-1", kind: "party" }, "贺临川，本所现委托人"],
   [{ value: 5, unit: "万元" }, "5万元"],
+  [{ value: "约 5", unit: "万元" }, "约 5万元"],
+  [{ value: "5万元", unit: "万元" }, "5万元"],
   [{ id: "p-1", open: true }, undefined],
   [" ", undefined],
   [null, undefined],

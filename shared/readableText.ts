@@ -1,1 +1,1 @@
-export { readableText } from "@quarnix/contracts/readableText"
+export { readableText, withUnit } from "@quarnix/contracts/readableText"

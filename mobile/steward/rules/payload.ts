@@ -67,17 +67,44 @@ interface Warning {
   readonly fields: JsonObject
 }
 
-const ALL_WELL =
-  /^(?:(?:暂?无|没有|未(?:发现|检出|检索到|命中)|不存在)(?:利益|时间|日程)?(?:冲突)?|none|no|false|0)[。.]?$/i
+/** How it is known, or which appointments were looked at. */
+const LOOKED =
+  "(?:[经已]?(?:系统)?(?:检索|核查|排查|查询)[，,]?)?(?:[与和]其他(?:日程|安排))?(?:目前|[暂均尚])?"
+const NOTHING =
+  "(?:无|没有|不存在|不构成|不(?=冲突)|(?:未|没有)(?:发现|检出|检索到|查到|命中|见))(?:任何)?(?:利益|时间|日程)?(?:冲突|利冲|命中)?(?:记录|情形|情况)?"
+
+/** That there is nothing, and no more than that: "无明显冲突" and "未检索" are warnings. */
+const ALL_WELL = new RegExp(
+  `^(?:${LOOKED}${NOTHING}|none(?: found)?|no(?: conflicts?)?(?: found)?|n/a|false|0|[-–—/]+)[。.]?$`,
+  "i"
+)
+
+/** What was found to be none after all. A bare "无" may stand for anything else. */
+export const saysNoConflict = (text: string): boolean => /冲突|利冲|命中/.test(text) && ALL_WELL.test(text)
 
 /** What is warned of, in whatever form that comes. A warning of which nothing can be read is one all the same. */
-export const warningsIn = (value: unknown): ReadonlyArray<Warning> =>
+const warningsIn = (value: unknown): ReadonlyArray<Warning> =>
   listOf(value).flatMap((entry) => {
     const fields = fieldsOf(entry)
     const text = wordsOf(fields["name"], fields["party"], fields["entity"], fields["title"], entry)
     const isNone = text === "" ? !entry || Object.keys(entry).length === 0 : ALL_WELL.test(text)
     return isNone && entry !== true ? [] : [{ text: text || "一处没有写明的事项", fields }]
   })
+
+/** Stewards call them by several names. */
+const CONFLICTS = /^(?:conflicts?|(?:conflict_?)?hits?)$/i
+
+/** What stands in the way, or null where nothing is said of that. The same may be said under two names. */
+export const conflictsIn = (payload: JsonObject): ReadonlyArray<Warning> | null => {
+  const lists = Object.entries(payload).flatMap(([name, value]) =>
+    CONFLICTS.test(name) && value != null ? [warningsIn(value)] : []
+  )
+  if (lists.length === 0) return null
+  return lists.reduce((all, list) => [
+    ...all,
+    ...list.filter(({ text }) => !all.some((each) => each.text === text))
+  ])
+}
 
 const FIGURES = /^-?(?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d+)?$/
 

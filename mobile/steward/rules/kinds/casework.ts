@@ -1,17 +1,19 @@
+import { isYuan } from "@quarnix/shared/isYuan"
 import { fieldsOf, type JsonObject } from "@quarnix/shared/jsonFields"
+import { withUnit } from "@quarnix/shared/readableText"
 import { formatAssistantClock } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, CaseCandidate } from "../cardView"
 import { spokenLabel } from "../labels"
 import {
   entriesOf,
   isNo,
+  conflictsIn,
   joined,
   listOf,
   missingNote,
-  numberOf,
   proseOf,
+  saysNoConflict,
   textOf,
-  warningsIn,
   wordsOf
 } from "../payload"
 import { countTile, doneTile, quoteBody, row, rowsBody } from "../rows"
@@ -44,10 +46,12 @@ const readFacts = ({ payload }: CardReading) => {
   const facts: Array<CardDetails["facts"][number]> = []
   const unread: Array<string> = []
   listOf(payload["facts"]).forEach((entry, position) => {
-    const { accepted, id, label, name, title, unit, value } = fieldsOf(entry)
-    const read = valueOf(typeof entry === "object" ? value : entry)
-    // "120" of "120万元" would be another sum.
-    const said = numberOf(value) === null ? read : read + wordsOf(unit)
+    const { accepted, currency, id, label, name, title, unit, value } = fieldsOf(entry)
+    const money = wordsOf(currency)
+    const said = withUnit(
+      valueOf(typeof entry === "object" ? value : entry),
+      wordsOf(unit) + (isYuan(money) ? "" : money)
+    )
     const about = wordsOf(label, name, title)
     if (said === "") unread.push(about || wordsOf(entry))
     else {
@@ -109,10 +113,13 @@ const readTriage = (reading: CardReading) => {
 }
 
 const readIntake = ({ payload }: CardReading) => {
-  const hits = payload["hits"] ?? payload["conflicts"]
-  const conflictHits = warningsIn(hits).map(({ fields, text }) => {
-    const role = wordsOf(fields["note"], fields["role"], fields["reason"])
-    return { name: text, role: role === "" || text.includes(role) ? "关联方命中" : role }
+  const conflicts = conflictsIn(payload)
+  const conflictHits = (conflicts ?? []).flatMap(({ fields, text }) => {
+    const said = [fields["note"], fields["role"], fields["reason"], fields["result"]]
+    // Each party may be listed with what was found of it.
+    if (said.some((each) => saysNoConflict(wordsOf(each)))) return []
+    const role = wordsOf(...said)
+    return [{ name: text, role: role === "" || text.includes(role) ? "关联方命中" : role }]
   })
   const isHit = conflictHits.length > 0
   return {
@@ -125,7 +132,7 @@ const readIntake = ({ payload }: CardReading) => {
     ...(isHit && { badgeTone: "danger" as const }),
     // Where nothing is said of conflicts, nobody knows that there are none.
     receiptTile:
-      hits == null
+      conflicts === null
         ? doneTile("建案", "blue")
         : ({ unit: "冲突", value: `${conflictHits.length}`, tone: isHit ? "redline" : "blue" } as const)
   }

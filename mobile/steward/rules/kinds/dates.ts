@@ -18,7 +18,7 @@ import {
 } from "../assistantTime"
 import type { CardDetails, CardKind, CardReading, ReceiptTile } from "../cardView"
 import { executionLabel, labelIn, recurringFrequencyLabel } from "../labels"
-import { joined, numberOf, proseOf, textOf, warningsIn, wordsOf } from "../payload"
+import { conflictsIn, joined, numberOf, proseOf, textOf, wordsOf } from "../payload"
 import { DONE_MARK, doneTile, row, rowsBody } from "../rows"
 
 // What has its day: hearings, deadlines, and what is done again and again. A day that the app can't read is shown as it
@@ -98,7 +98,7 @@ const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
   const [from, to] = [startOf(payload["from"]), startOf(payload["to"])]
   // Where no start can be read, what stands there is no time to go by.
   const shown = (side: string, start: string) => whenOf(start, now) || wordsOf(payload[side])
-  const conflicts = warningsIn(payload["conflicts"]).map(({ text }) => text)
+  const conflicts = (conflictsIn(payload) ?? []).map(({ text }) => text)
   const isTaken = conflicts.length > 0
   const primaryLabel = labelIn(isTaken ? CONFIRM_TAKEN : CONFIRM, operation)
   const meant = operation === "cancel" ? from : to

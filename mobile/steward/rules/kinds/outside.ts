@@ -1,5 +1,6 @@
 import { isYuan } from "@quarnix/shared/isYuan"
 import { fieldsOf } from "@quarnix/shared/jsonFields"
+import { withUnit } from "@quarnix/shared/readableText"
 import { withCommas } from "@quarnix/shared/withCommas"
 import { formatAssistantDate } from "../assistantTime"
 import type { CardKind, CardReading } from "../cardView"
@@ -64,11 +65,11 @@ const amountOf = (payload: CardReading["payload"]): string => {
   const cents = numberOf(amountCents)
   if (cents !== null) return written((cents / 100).toFixed(cents % 100 === 0 ? 0 : 2))
   const unit = wordsOf(payload["unit"])
-  if (unit !== "" && !isYuan(unit)) return joined([wordsOf(amount, amountText), unit, currency], "")
   const whole = numberOf(amount) ?? numberOf(amountText)
-  // A sum of yuan may come as 0.30000000000000004.
-  if (whole !== null) return written(String(Number(whole.toFixed(3))))
-  const text = textOf(amountText, amount, amountCents)
+  // It may come as 0.30000000000000004. Of 万元, the sixth place is a cent.
+  const sum = whole === null ? "" : String(Number(whole.toFixed(6)))
+  if (sum !== "" && isYuan(unit)) return written(sum)
+  const text = withUnit(sum === "" ? textOf(amountText, amount, amountCents) : withCommas(sum), unit)
   return currency === null || text === "" || text.includes(currency) ? text : `${text} ${currency}`
 }
 
