@@ -1,34 +1,39 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import { halfWidth } from "../../calculators/halfWidth"
 
-/** Behind the number of a switchboard. */
-const EXTENSION = /\s*(?:转|分机|ext\.?|x)[^\d+]*(?=[\d+])|(?<=(?<!\d)\d{7,8})[-－—–](?=\d{1,5}(?!\d))/gi
+// People write numbers with names, hours and rooms, and several into one field. The first of them is called. It is known by
+// its form, or "0571-87396114（3号窗口）" would have one digit more.
 
-/** With or without the country before it. */
-const MOBILE = "(?:\\+?86[\\s-]*)?1[3-9]\\d[\\s-]?\\d{4}[\\s-]?\\d{4}(?!\\d)"
-const WITH_AREA = "0\\d{2,3}[\\s-]?\\d{7}"
+const GAP = "[\\s—–-]*"
 
-/** Signs that stand between two numbers. Without one, a whole number begins where another has been: 12368 is the shortest. */
-const BETWEEN_NUMBERS = new RegExp(
-  `[/、，\\n]|(?<=(?:\\d\\D*){5})(?<!\\d)(?=${MOBILE}|${WITH_AREA})|(?<=\\d{7}\\D+)(?=\\d{7,8}(?!\\d))`
-)
+const AREA = `(?:\\(?0?(?:10|2\\d|[3-9]\\d{2})\\)?${GAP})`
 
-/** A phone waits a moment at a comma, and then dials on. */
-const PAUSE = ","
+/** As they are written in China. Only there, some begin or end like others: the longer ones come first. */
+const FORMS = [
+  `(?:(?:\\+|00)?86${GAP})?1[3-9]\\d[\\s-]?\\d{4}[\\s-]?\\d{4}`,
+  "[48]00[\\s-]?(?:\\d{3}[\\s-]?\\d{4}|\\d{4}[\\s-]?\\d{3})",
+  `(?:(?:\\+|00)?86${GAP}${AREA}|\\(?(?=0)${AREA})?[2-9]\\d{2,3}[\\s-]?\\d{4}`,
+  "(?:1[02]|9[56])\\d{3}",
+  // Those of other countries.
+  "(?:\\+|00)[1-9][\\d\\s()-]{5,}\\d"
+]
 
-/** Before the number there is nothing to wait for: "总机转 0571-87396114" has no extension. */
-const dialled = (phone: string): string =>
-  phone
-    .replace(EXTENSION, PAUSE)
-    .replaceAll(/[^\d+*#,;]/g, "")
-    .replace(/^[,;]+|[,;]+$/g, "")
+/** Behind the number of a switchboard. A comma is the pause that a phone itself has written there. */
+const EXTENSION =
+  "[\\s,;:(]*(?:-?(?:转|分机|ext\\.?|x)[^\\d+]{0,8}|[—–*#-]\\s*|(?<=,)(?=\\d+$))(\\d{1,5})(?!\\d)"
 
-/** People write numbers with names, blanks and hyphens, and several into one field: the first of them is called. */
+const NUMBER = new RegExp(`(?<!\\d)(${FORMS.join("|")})(?!\\d)(?:${EXTENSION})?`, "i")
+
+/** In no such form, but all that there is. */
+const ANY_DIGITS = /(\d[\d\s-]+\d)/
+
+/** A phone waits a moment at the comma, and then dials on. */
 export const phoneDialUrl = (phone: string): string | null => {
-  const number = phone
-    .split(BETWEEN_NUMBERS)
-    .map(dialled)
-    .find((each) => /\d/.test(each))
-  return number === undefined ? null : `tel:${number}`
+  const written = halfWidth(phone)
+  const [, number, extension] = NUMBER.exec(written) ?? ANY_DIGITS.exec(written) ?? []
+  if (number === undefined) return null
+  const dialled = number.replaceAll(/[^\d+]/g, "").replace(/^(\+|00)860/, "$186")
+  return `tel:${dialled}${extension === undefined ? "" : `,${extension}`}`
 }
 
 export const firstCallableCourtPhone = (contacts: VeskoraCaseOverview["courtContacts"]): string | null =>
