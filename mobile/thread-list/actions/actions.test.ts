@@ -127,30 +127,25 @@ it("what a computer cannot do is not asked of it", async () => {
 
 it("what has waited for more than a day is done only if it is still wanted", async () => {
   const renamed = (title: string) => {
-    const { environmentId, id: threadId } = thread("b")
+    const { environmentId } = thread("b")
     const pressedAt = new Date(Date.now() - 25 * 3_600_000).toISOString()
-    const commandId = CommandId.make(title)
-    const change = {
+    const old = (id: string, change: Pick<ThreadChange, "before" | "does"> & Partial<ThreadChange>) => ({
       environmentId,
-      threadId,
-      commandId,
-      press: title,
+      threadId: ThreadId.make(id),
+      commandId: CommandId.make(`${title} ${id} ${change.does}`),
+      press: `${id} ${change.does}`,
       pressedAt,
-      before: "b",
-      title
-    } as const
-    // Its time is over, so nobody has to be asked about it.
-    const snoozed: ThreadChange = {
-      environmentId,
-      threadId: ThreadId.make("a"),
-      commandId: CommandId.make("snooze"),
-      press: "snooze",
-      pressedAt,
-      does: "snooze",
-      snoozedUntil: pressedAt,
-      before: null
-    }
-    updateThreadChanges(environmentId, () => [{ ...change, does: "updateMetadata" }, snoozed])
+      ...change
+    })
+    const snooze = { does: "snooze", snoozedUntil: pressedAt, before: null } as const
+    updateThreadChanges(environmentId, () => [
+      old("b", { does: "updateMetadata", before: "b", title }),
+      // Nobody has to be asked about what is over, or was done elsewhere: also where one thing waits for the other.
+      old("b", snooze),
+      old("a", snooze),
+      old("a", { does: "unpin", before: true }),
+      old("a", { does: "settle", before: "active" })
+    ])
   }
   renamed("借款")
   await settled()

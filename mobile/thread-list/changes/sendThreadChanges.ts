@@ -137,7 +137,14 @@ export const sendThreadChanges = (): (() => void) => {
     const changes = appAtomRegistry.get(threadChangesAtom)
     const now = Date.now()
     const isOld = ({ pressedAt }: ThreadChange) => now - Date.parse(pressedAt) > LONGEST_WAIT_MS
+    const isOver = ({ snoozedUntil }: ThreadChange) =>
+      snoozedUntil !== undefined && Date.parse(snoozedUntil) <= now
     let askedOf: EnvironmentId | null = null
+    let hasSettledAny = false
+    const settle = (change: ThreadChange) => {
+      hasSettledAny = true
+      remove(change)
+    }
     for (const [place, change] of changes.entries()) {
       const { before, commandId, does, environmentId, press, pressedAt, threadId, title } = change
       const { error, isConnected, status, thread } = listOf(change)
@@ -145,7 +152,7 @@ export const sendThreadChanges = (): (() => void) => {
       const step = progress.get(commandId)
       if (step === "sending") continue
       if (step === "taken") {
-        if (isTold && subjectOf(does, thread) !== before) remove(change)
+        if (isTold && subjectOf(does, thread) !== before) settle(change)
         continue
       }
       const waits = changes
@@ -159,7 +166,7 @@ export const sendThreadChanges = (): (() => void) => {
       const isUnmade = thread === undefined && appAtomRegistry.get(pendingThreadCreationAtom(change)) !== null
       if (waits || isUnmade || !isConnected) continue
       if (isTold && !isStillDue(change, thread, now)) {
-        remove(change)
+        settle(change)
         if (title !== undefined && thread?.title !== title)
           showAlert("会话在别处改了名", `现在叫“${thread?.title}”，没有改成“${title}”。`)
         continue
@@ -168,10 +175,9 @@ export const sendThreadChanges = (): (() => void) => {
       if (isOld(change)) askedOf ??= environmentId
       else if ((failures.get(commandId)?.notBefore ?? 0) <= now) void send(change)
     }
-    // Only now: what has settled itself meanwhile is not asked about.
-    if (askedOf !== null) {
-      const left = appAtomRegistry.get(threadChangesAtom)
-      ask(left.filter((each) => each.environmentId === askedOf && isOld(each)))
+    // What waited for something that was settled has its turn in the next pass, and may be settled too.
+    if (askedOf !== null && !hasSettledAny) {
+      ask(changes.filter((each) => each.environmentId === askedOf && isOld(each) && !isOver(each)))
     }
   }
 
