@@ -66,6 +66,10 @@ export const isRefusal = (error: unknown): boolean =>
   error instanceof UserFacingError ||
   (typeof error === "object" && error !== null && "_tag" in error && REFUSALS.has(String(error._tag)))
 
+/** The lawyer lets it be done, perhaps once more. */
+export const isApproval = ({ decision }: OperationInput<"assistant.decide">): boolean =>
+  decision === "approve" || decision === "retry"
+
 /**
  * In place of a refusal, a computer may answer with the card as it was decided elsewhere before. Null where it stands as it
  * is wanted now.
@@ -73,9 +77,9 @@ export const isRefusal = (error: unknown): boolean =>
 const decidedElsewhere = ({ op, payload }: AnyOperation, reply: object): string | null => {
   if (op !== "assistant.answer" && op !== "assistant.decide") return null
   const status = (reply as OperationReply<typeof op>).card?.status
-  const decision = op === "assistant.answer" ? "approve" : payload.decision
-  if (decision === "approve" && status === "dismissed") return "这件事已经在别处点了“不用”。"
-  return decision === "dismiss" && status === "done" ? "这件事已经在别处办好了。" : null
+  if (op === "assistant.answer" || isApproval(payload))
+    return status === "dismissed" ? "这件事已经在别处点了“不用”。" : null
+  return payload.decision === "dismiss" && status === "done" ? "这件事已经在别处办好了。" : null
 }
 
 /** Rejects with the computer's own error, also when it answers that it has not done it. */

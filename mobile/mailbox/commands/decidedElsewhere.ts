@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { latestAnswers } from "../../connection/cachedQuery"
 import { assistantOf } from "../records/assistantAnswers"
-import type { AnyOperation } from "./callComputer"
+import { type AnyOperation, isApproval } from "./callComputer"
 import type { QueuedOfflineCommand } from "./commandOutbox"
 
 /**
@@ -11,7 +11,7 @@ import type { QueuedOfflineCommand } from "./commandOutbox"
  */
 export const isApprovedElsewhere = async (command: QueuedOfflineCommand): Promise<boolean> => {
   const { op, payload } = command as AnyOperation
-  if (op !== "assistant.decide" || payload.decision !== "approve" || payload.patch !== undefined) return false
+  if (op !== "assistant.decide" || !isApproval(payload) || payload.patch !== undefined) return false
   const cell = assistantOf(EnvironmentId.make(command.environmentId))
   await latestAnswers([cell])
   const { answer, isFromCache } = appAtomRegistry.get(cell)
