@@ -107,7 +107,13 @@ it.each<[string, string, unknown, object, Partial<VeskoraAssistantCard>?]>([
     "a hearing is cancelled, and not moved",
     "schedule_change",
     { op: "cancel", from: { startsAt: "2027-12-14T09:30" } },
-    { primaryLabel: "确认取消", appointment: "2027 年 12 月 14 日 09:30" }
+    { primaryLabel: "确认取消", when: "2027 年 12 月 14 日 09:30" }
+  ],
+  [
+    "what is done again and again begins on its first day",
+    "automation_add",
+    { frequency: "monthly", startsAt: "2027-01-31T09:00" },
+    { when: "1 月 31 日 09:00 起", receiptTile: { unit: "每月", value: "09:00" } }
   ],
   [
     "an operation that only its name says harms nothing",

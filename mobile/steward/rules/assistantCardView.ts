@@ -39,7 +39,7 @@ const DEFAULTS: Omit<CardDetails, "title" | "badgeTone" | "primaryLabel"> = {
   copy: null,
   variants: [],
   selectedVariant: 0,
-  appointment: null,
+  when: null,
   figure: null,
   facts: [],
   triage: null,

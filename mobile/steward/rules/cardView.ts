@@ -80,8 +80,8 @@ export interface CardDetails {
   readonly variants: ReadonlyArray<{ readonly id: string; readonly label: string; readonly text: string }>
   /** The place of the one that the steward proposes. */
   readonly selectedVariant: number
-  /** When it is that something is entered, moved to or cancelled, for where only a leaf of the calendar stands beside it. */
-  readonly appointment: string | null
+  /** When that is which is allowed, for where only a small tile stands beside it. */
+  readonly when: string | null
   readonly figure: { readonly value: string; readonly sub: string | null } | null
   readonly facts: ReadonlyArray<{
     readonly id: string

@@ -74,7 +74,7 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
           <RowText
             title={title}
             subtitle={joined([
-              view.figure?.value ?? view.appointment,
+              view.figure?.value ?? view.when,
               view.projectTitle ?? view.kindTitle,
               view.saidOn && `${view.saidOn}提出`
             ])}

@@ -108,7 +108,7 @@ const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
       ...timeRows(operation, shown("from", from), shown("to", to)),
       ...row("地点", wordsOf(payload["location"]))
     ]),
-    appointment: whenOf(meant, now) || null,
+    when: whenOf(meant, now) || null,
     primaryLabel: primaryLabel ?? null,
     isUnclear: primaryLabel === undefined || time === null,
     ...(isTaken && { note: `和${conflicts.join("、")}冲突`, noteTone: "danger", badgeTone: "danger" }),
@@ -145,16 +145,18 @@ const readAutomation = ({ now, payload }: CardReading) => {
   const unit = frequency === "" ? "定时" : recurringFrequencyLabel(frequency)
   const mode = wordsOf(payload["executionMode"])
   const execution = mode === "agent" ? "助理自动执行" : executionLabel(mode)
+  const begins = formatAssistantDateTime(startsAt, now)
   return {
     body: rowsBody([
       ...row("频率", unit ?? ""),
-      ...row("开始时间", formatAssistantDateTime(startsAt, now)),
+      ...row("开始时间", begins),
       ...row("执行方式", execution ?? "")
     ]),
     isUnclear:
       unit === null ||
       execution === null ||
       ((startsAt !== "" || frequency === "") && parseAssistantTime(startsAt) === null),
+    when: begins === "" ? null : `${begins} 起`,
     note: proseOf(payload["agentInstruction"], payload["note"]) || null,
     receiptTile: { unit: unit ?? "定时", value: hourOf(startsAt) ?? "定时", tone: "blue" } as const
   }
