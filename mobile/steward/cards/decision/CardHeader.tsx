@@ -1,10 +1,14 @@
 import { Pressable, View } from "react-native"
+import { useAppearancePreferences } from "../../../theme/appearance/appearance"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import { StewardText } from "../../look/StewardText"
 import { cardSymbol } from "../../rules/cardSymbol"
 import type { AssistantCardViewModel } from "../../rules/cardView"
 import { KindBadge } from "../parts/KindBadge"
+
+/** In letters. Where large ones leave less beside the kind of the card, the case has a line of its own. */
+const LEAST_WIDTH = 7
 
 /** One character says what kind of case it is. */
 function CaseName({ view }: { readonly view: AssistantCardViewModel }) {
@@ -24,7 +28,7 @@ function CaseName({ view }: { readonly view: AssistantCardViewModel }) {
           </StewardText>
         </View>
       )}
-      <StewardText size={12.5} color="fgMuted" numberOfLines={2} style={{ flexShrink: 1 }}>
+      <StewardText size={12.5} color="fgMuted" numberOfLines={3} style={{ flexShrink: 1 }}>
         {view.projectTitle}
       </StewardText>
     </View>
@@ -40,20 +44,26 @@ interface CardHeaderProps {
 /** What the steward wants to do, and for which case. */
 export function CardHeader({ onFocusProject, view }: CardHeaderProps) {
   const { headerNote, projectId, projectTitle } = view
+  const { letterSize } = useAppearancePreferences()
   return (
-    <View className="min-h-11 flex-row items-center justify-between gap-3 py-1.5">
+    <View className="min-h-11 flex-row flex-wrap items-center justify-between gap-x-3 py-1.5">
       <KindBadge label={view.kindTitle} tone={view.badgeTone} symbol={cardSymbol(view.kind)} />
-      {projectTitle !== null && projectId !== null && onFocusProject && (
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`案件：${projectTitle}`}
-          onPress={() => onFocusProject(projectId, projectTitle)}
-          className="min-h-11 min-w-11 shrink justify-center active:opacity-60"
-        >
-          <CaseName view={view} />
-        </Pressable>
+      {projectTitle !== null && (
+        <View className="flex-1 flex-row justify-end" style={{ minWidth: letterSize * LEAST_WIDTH }}>
+          {projectId !== null && onFocusProject ? (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`案件：${projectTitle}`}
+              onPress={() => onFocusProject(projectId, projectTitle)}
+              className="min-h-11 min-w-11 shrink justify-center active:opacity-60"
+            >
+              <CaseName view={view} />
+            </Pressable>
+          ) : (
+            <CaseName view={view} />
+          )}
+        </View>
       )}
-      {projectTitle !== null && !(projectId !== null && onFocusProject) && <CaseName view={view} />}
       {headerNote !== null && (
         <StewardText size={12.5} color="fgMuted" style={{ flexShrink: 1 }}>
           {headerNote}

@@ -47,13 +47,13 @@ export function StewardDoingCard({ isQueued = false, metaLeft, progress, title }
         <StewardText size={15} weight="semibold">
           {title}
         </StewardText>
-        <View className="flex-row items-baseline gap-1">
-          <StewardText size={12.5} weight="medium" color="signal" tabular style={{ flexShrink: 0 }}>
+        <View className="flex-row flex-wrap items-baseline gap-x-2">
+          <StewardText size={12.5} weight="medium" color="signal" tabular style={{ flexShrink: 1 }}>
             {isQueued ? `等${back}执行` : statusOf(progress)}
           </StewardText>
           {metaLeft !== null && (
-            <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
-              · {metaLeft}
+            <StewardText size={12.5} color="fgMuted" style={{ flexShrink: 1 }}>
+              {metaLeft}
             </StewardText>
           )}
         </View>

@@ -43,7 +43,7 @@ function Notice({ caseTitle, item }: NoticeProps) {
         >
           <View className="min-w-0 flex-1 gap-0.5">
             {caseTitle !== null && (
-              <StewardText size={12} weight="medium" color="fgMuted" numberOfLines={1}>
+              <StewardText size={12} weight="medium" color="fgMuted">
                 {caseTitle}
               </StewardText>
             )}
@@ -169,7 +169,7 @@ export function StewardInfoGroupCard({
         )}
       </View>
       {group.caseTitle !== null && (
-        <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ paddingHorizontal: 4 }}>
+        <StewardText size={12.5} color="fgMuted" style={{ paddingHorizontal: 4 }}>
           {group.caseTitle}
         </StewardText>
       )}

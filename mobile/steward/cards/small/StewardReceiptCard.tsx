@@ -3,6 +3,7 @@ import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import { StewardText } from "../../look/StewardText"
 import type { ReceiptTile } from "../../rules/cardView"
+import { joined } from "../../rules/payload"
 import { compactReceiptSettledLabel, isOnlyVerb } from "../../rules/receiptLabel"
 import { DONE_MARK } from "../../rules/rows"
 import { StewardCardSurface } from "../parts/StewardCardSurface"
@@ -27,6 +28,8 @@ export function StewardReceiptCard(props: StewardReceiptCardProps) {
   const palette = useStewardPalette()
   const result = compactReceiptSettledLabel(title, settledLabel)
   const isPlain = isOnlyVerb(result)
+  // In one text, which has as many lines as it needs: with large letters, the case would be cut off beside the time.
+  const meta = joined([metaLeft, metaRight])
   return (
     <StewardCardSurface
       radius={VESKORA_RADIUS.card}
@@ -48,19 +51,11 @@ export function StewardReceiptCard(props: StewardReceiptCardProps) {
           >
             {result}
           </StewardText>
-          {/* With large letters, the time would leave no room for the case beside it. */}
-          <View className="min-w-0 shrink flex-row flex-wrap items-baseline gap-x-1">
-            {metaLeft !== null && (
-              <StewardText size={12.5} color="fgMuted" numberOfLines={1} style={{ flexShrink: 1 }}>
-                {metaRight === null ? metaLeft : `${metaLeft} ·`}
-              </StewardText>
-            )}
-            {metaRight !== null && (
-              <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 0 }}>
-                {metaRight}
-              </StewardText>
-            )}
-          </View>
+          {meta !== "" && (
+            <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 1 }}>
+              {meta}
+            </StewardText>
+          )}
         </View>
       </View>
       {canUndo && (
