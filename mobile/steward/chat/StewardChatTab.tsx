@@ -10,6 +10,7 @@ import { usePullToRefresh } from "../../theme/views/usePullToRefresh"
 import { queuedIdsAtom, stewardSnapshotAtom } from "../data/stewardCells"
 import { noteFocus, refreshSteward, toEnd } from "../desk/deskPresses"
 import { holdList, type StewardDesk, useDesk } from "../desk/stewardDesk"
+import { useDeskCase } from "../desk/useDeskCase"
 import { useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
 import { useEarlierDays } from "../timeline/useEarlierDays"
@@ -95,7 +96,7 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
   const rows = useRows({
     snapshot,
     messages: earlier.messages,
-    project: useDesk(desk, "project"),
+    project: useDeskCase(desk),
     queuedIds,
     expandedIds: useDesk(desk, "expandedIds"),
     showsSnoozed: useDesk(desk, "showsSnoozed"),

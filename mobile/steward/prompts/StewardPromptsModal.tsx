@@ -1,7 +1,9 @@
 import { useRef, useState } from "react"
+import { titleBesideComputer } from "../../connection/caseNames"
 import { useToday } from "../../theme/time/useNow"
 import { askFromDesk, closeSheet } from "../desk/deskPresses"
 import { type StewardDesk, useDesk } from "../desk/stewardDesk"
+import { useDeskCase } from "../desk/useDeskCase"
 import { SheetButton, StewardSheet } from "../sheets/StewardSheet"
 import { PRACTICE_CATEGORY_COUNT, type PracticeCategory, type PracticePrompt } from "./practicePrompts"
 import {
@@ -20,7 +22,9 @@ interface OpenPrompt {
 
 /** Requests that are ready but for a word or two. The category stays chosen while the sheet is closed. */
 export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
-  const defaultCaseTitle = useDesk(desk, "project")?.title ?? null
+  const ofCase = useDeskCase(desk)
+  // What the phone calls a computer, nobody knows there.
+  const defaultCaseTitle = ofCase && titleBesideComputer(ofCase)
   const today = useToday()
   const [category, setCategory] = useState<PracticeCategory>("全部")
   const [open, setOpen] = useState<OpenPrompt | null>(null)

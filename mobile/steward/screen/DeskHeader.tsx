@@ -1,9 +1,10 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { useCaseTitleNow } from "../../connection/environmentProjects"
+import { ownTitle, withPlace } from "../../connection/caseNames"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { stewardSnapshotAtom, useSaid } from "../data/stewardCells"
 import { selectTab } from "../desk/deskPresses"
 import { changeDesk, type StewardDesk, useDesk } from "../desk/stewardDesk"
+import { useDeskCase } from "../desk/useDeskCase"
 import { useIsOneOfSeveral } from "../desk/useStewardRoom"
 import { scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { StewardChoice } from "./StewardChoice"
@@ -18,7 +19,7 @@ interface DeskHeaderProps {
 export function DeskHeader({ desk, isSeen }: DeskHeaderProps) {
   const { environmentId } = desk
   const tab = useDesk(desk, "tab")
-  const project = useDesk(desk, "project")
+  const project = useDeskCase(desk)
   const snapshotAtom = stewardSnapshotAtom(environmentId)
   const waitingInCase = useAtomValue(snapshotAtom, (snapshot) =>
     snapshot === null || project === null ? 0 : scopeAssistantSnapshot(snapshot, project.id).waiting.length
@@ -33,13 +34,14 @@ export function DeskHeader({ desk, isSeen }: DeskHeaderProps) {
   )
   const avatarUrl = useSaid(environmentId, "avatarDataUrl") ?? null
   const goBack = useGoBack()
-  const title = useCaseTitleNow(project && { environmentId, projectId: project.id, title: project.title })
   const isOneOfSeveral = useIsOneOfSeveral(desk)
+  // The title has one line, and keeps it for itself.
+  const own = withPlace(project?.parts?.place, "本案助理")
   return (
     <StewardHeader
       activeTab={tab}
-      caseTitle={tab === "chat" ? (title ?? null) : null}
-      caseSubtitle={waitingInCase > 0 ? `本案助理 · ${waitingInCase} 项待确认` : "本案助理"}
+      caseTitle={tab === "chat" && project ? ownTitle(project) : null}
+      caseSubtitle={waitingInCase > 0 ? `${own} · ${waitingInCase} 项待确认` : own}
       isAwaited={isAwaited}
       liveActive={isAtWork}
       avatarUrl={avatarUrl}
