@@ -35,7 +35,13 @@ it("each case has the name that tells it from the others, and stays the same obj
   const [han, luo] = before
   const { environmentId } = office
   expect(appAtomRegistry.get(projectAtom({ environmentId, projectId: han!.id }))).toBe(han)
-  expect(appAtomRegistry.get(nameCaseAtom(environmentId))(luo!.id, "离婚案")).toBe("罗以宁 · 离婚案")
+  // Another answer may call it a little different, or give no name.
+  const nameCase = appAtomRegistry.get(nameCaseAtom(environmentId))
+  expect([nameCase(luo!.id, "离婚案"), nameCase(luo!.id, null), nameCase(null, null)]).toEqual([
+    "罗以宁 · 离婚案",
+    "罗以宁 · 离婚纠纷",
+    null
+  ])
 
   await lists(2, "借款二审")
   const after = appAtomRegistry.get(projectsAtom)

@@ -101,10 +101,25 @@ export const sharedCasesAtom = Atom.family((environmentId: string) =>
   }).pipe(Atom.withLabel(`mobile:shared-cases:${environmentId}`))
 )
 
-/** Names the cases that a computer speaks of in other answers, as soon as those come in. */
+/** By their ids, what the cases of a computer are called. */
+const titlesAtom = Atom.family((environmentId: string) =>
+  Atom.make((get): Readonly<Record<string, string>> => {
+    const titles = get(environmentProjects.projectsAtom).flatMap(({ environmentId: own, id, title }) =>
+      own === environmentId && id !== WORKBENCH_PROJECT_ID ? [[id, title] as const] : []
+    )
+    return reuseUnchanged(
+      Option.getOrNull(get.self<Readonly<Record<string, string>>>()),
+      Object.fromEntries(titles)
+    )
+  }).pipe(Atom.withLabel(`mobile:case-titles:${environmentId}`))
+)
+
+/** Names the cases that a computer speaks of in other answers, as soon as those come in. Some name only the id. */
 export const nameCaseAtom = Atom.family((environmentId: string) =>
   Atom.make((get): NameCase => {
     const places = get(sharedCasesAtom(environmentId))
-    return (projectId, title) => title && withPlace(entryOf(places, projectId), title)
+    const titles = get(titlesAtom(environmentId))
+    return (projectId, title) =>
+      title ? withPlace(entryOf(places, projectId), title) : (entryOf(titles, projectId) ?? title)
   }).pipe(Atom.withLabel(`mobile:name-case:${environmentId}`))
 )

@@ -94,7 +94,7 @@ export const assistantCardView = (
 ): AssistantCardViewModel => {
   const { approve = "批准", title: kindTitle, tone = "neutral" } = cardKind(card.kind)
   const projectId = card.projectId ?? null
-  const projectTitle = textOf(card.projectTitle) || null
+  const projectTitle = nameCase(projectId, textOf(card.projectTitle) || null)
   const headline = headlineText(card)
   const failed = card.status === "failed"
   const caseBadge = (ofCase: string | null, title: string | null) =>
@@ -132,7 +132,7 @@ export const assistantCardView = (
     kind: card.kind,
     kindTitle,
     projectId,
-    projectTitle: nameCase(projectId, projectTitle),
+    projectTitle,
     caseBadge: caseBadge(projectId, projectTitle),
     sources: (card.sources ?? [])
       .map(({ label }) => assistantSourceChip(label))
