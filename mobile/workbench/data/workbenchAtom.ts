@@ -1,9 +1,10 @@
 import { reuseUnchanged } from "@quarnix/client-runtime/state/reuseUnchanged"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { type EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import * as Option from "effect/Option"
 import * as Atom from "effect/reactivity/Atom"
+import { ownTitle } from "../../connection/caseNames"
 import { absenceOf, tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
-import { sharedCasesAtom } from "../../connection/environmentProjects"
+import { environmentProjects, sharedCasesAtom } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
 import { decisionsAtom, isAheadOf } from "../../mailbox/decisions"
@@ -21,11 +22,16 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
     const decisions = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
     // What was added for a computer that has not told of its dates yet must not be missed.
     const isAnyAdded = decisions.some(({ op }) => op.startsWith("workbench.create"))
+    const titleOf = (projectId: string) => {
+      const ref = { environmentId, projectId: ProjectId.make(projectId) }
+      const project = get(environmentProjects.projectAtom(ref))
+      return project && ownTitle(project)
+    }
     const answer = known.answer ?? (isAnyAdded ? { events: [], tasks: [] } : null)
     return {
       environmentId,
       offlineWriteSupported: get(takesCommandsAsleepAtom(environmentId)),
-      snapshot: answer && reuseUnchanged(before?.snapshot, withDecisions(answer, decisions)),
+      snapshot: answer && reuseUnchanged(before?.snapshot, withDecisions(answer, decisions, titleOf)),
       toBeMade: new Set(decisions.flatMap(({ id, op }) => (op === "workbench.createTask" ? [id] : []))),
       fetchedAt: known.fetchedAt
     }

@@ -17,13 +17,10 @@ const hearing = { title: "开庭", kind: "hearing", projectId: "case", date: "20
 const newHearing = decision("workbench.createEvent", { ...hearing, allDay: false, location: "" })
 const newTask = decision("workbench.createTask", { title: "答辩状", projectId: "case", dueOn: null })
 
-const known = {
-  events: [eventFixture("2026-05-13", "errand")],
-  tasks: [taskFixture(null, { projectTitle: "陈某案" })]
-}
+const known = { events: [eventFixture("2026-05-13", "errand")], tasks: [taskFixture(null)] }
 
 it("what was added for a sleeping computer stands in its case, once", () => {
-  const { events, tasks } = withDecisions(known, [newHearing, newTask])
+  const { events, tasks } = withDecisions(known, [newHearing, newTask], () => "陈某案")
   const added = [events[1], tasks[1]]
   expect(added).toMatchObject([
     { title: "开庭", startsAt: "2027-03-01T09:30", projectTitle: "陈某案" },

@@ -1,21 +1,21 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import type { Decision } from "../../mailbox/decisions"
 
+/** What its computer calls a case. */
+type TitleOf = (projectId: string) => string | null
+
 /** The dates and to-dos as they will be once the computer has done what was decided. */
 export const withDecisions = (
   snapshot: VeskoraWorkbenchSnapshot,
-  decisions: ReadonlyArray<Decision>
-): VeskoraWorkbenchSnapshot => decisions.reduce(withDecision, snapshot)
-
-/** How the other entries call the case. */
-const ofCase = ({ events, tasks }: VeskoraWorkbenchSnapshot, projectId: string | null) => {
-  const { projectTitle } = [...tasks, ...events].find((each) => each.projectId === projectId) ?? {}
-  return { projectId, ...(projectId !== null && projectTitle != null && { projectTitle }) }
-}
+  decisions: ReadonlyArray<Decision>,
+  titleOf: TitleOf = () => null
+): VeskoraWorkbenchSnapshot =>
+  decisions.reduce((before, decision) => withDecision(before, decision, titleOf), snapshot)
 
 const withDecision = (
   snapshot: VeskoraWorkbenchSnapshot,
-  { id, op, payload }: Decision
+  { id, op, payload }: Decision,
+  titleOf: TitleOf
 ): VeskoraWorkbenchSnapshot => {
   const { events, tasks } = snapshot
   switch (op) {
@@ -52,7 +52,8 @@ const withDecision = (
           (task.dueOn ?? null) === dueOn
       )
       if (isMade) return snapshot
-      const task = { ...ofCase(snapshot, projectId), projectId, taskId: id, title, dueOn, status: "open" }
+      const projectTitle = titleOf(projectId)
+      const task = { projectId, projectTitle, taskId: id, title, dueOn, status: "open" }
       return { ...snapshot, tasks: [...tasks, task] }
     }
     case "workbench.createEvent": {
@@ -67,8 +68,9 @@ const withDecision = (
           event.startsAt.replace(" ", "T").startsWith(startsAt)
       )
       if (isMade) return snapshot
+      const ofCase = { projectId, projectTitle: projectId && titleOf(projectId) }
       const event = { key: id, eventId: id, title, kind, startsAt, allDay, location, readOnly: true }
-      return { ...snapshot, events: [...events, { ...ofCase(snapshot, projectId), ...event }] }
+      return { ...snapshot, events: [...events, { ...ofCase, ...event }] }
     }
     default:
       return snapshot

@@ -1,8 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { useIsFocused } from "@react-navigation/native"
 import { useState } from "react"
 import { View } from "react-native"
+import { useProject } from "../../connection/environmentProjects"
 import { PlusMenu } from "../../frame/PlusMenu"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -76,7 +77,11 @@ export default function WorkbenchTasksRouteScreen() {
       !isOfOneCase || (target?.environmentId === environmentId && target.projectId === projectId)
   )
   const asked = isOfOneCase ? reports.filter((each) => each.environmentId === environmentId) : reports
-  const projectTitle = isOfOneCase ? (items[0]?.caseName ?? null) : null
+  const project = useProject(
+    isOfOneCase
+      ? { environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }
+      : null
+  )
   const groups = allTodoItems(items, today, toggle.keptIds)
   const counts = todoCounts(groups, days)
   const whyNotAll = useAtomValue(
@@ -100,7 +105,7 @@ export default function WorkbenchTasksRouteScreen() {
         title="待办"
         onBack={goBack}
         trailing={
-          <PlusMenu context={{ environmentId, projectId, projectTitle }}>
+          <PlusMenu context={{ environmentId, projectId, projectTitle: project?.title ?? null }}>
             <View className="h-11 w-11 items-center justify-center rounded-full bg-subtle">
               <SymbolView name="plus" tintColorClassName="accent-foreground" />
             </View>
