@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { eventFixture, itemsOf, taskFixture, today } from "../../workbench/rules/workbench.testing"
+import { eventFixture, itemsOf, today } from "../../workbench/rules/workbench.testing"
 import { addedActions, caseActionItem, isActionTicked, openActions, severalDaysOf } from "./caseActions"
 import { buildCaseStatCells } from "./caseStats"
 import { buildTimelineNodes } from "./caseTimeline"
@@ -22,11 +22,21 @@ it.each([
   expect(isActionTicked(action, decisions)).toBe(expected)
 })
 
-it("what was added stands there until its computer has made it", () => {
-  const payload = { projectId: "case", title: "补交鉴定申请", dueOn: today }
-  const added = [{ id: "new", op: "workbench.createTask", payload }] as never
-  const shown = (taskId: string) => addedActions(added, itemsOf(taskFixture(today, { ...payload, taskId })))
-  expect([shown("new"), shown("made")]).toMatchObject([[{ taskId: "new", dueOn: today }], []])
+it("what was added stands in its case until the overview has it", () => {
+  const toDo = { projectId: "case", title: "补交鉴定申请", dueOn: today }
+  const hearing = { projectId: "case", title: "开庭", date: today, time: "09:30" }
+  const decisions = [
+    { id: "1", op: "workbench.createTask", payload: toDo },
+    { id: "2", op: "workbench.createTask", payload: { ...toDo, projectId: "other" } },
+    { id: "3", op: "workbench.createEvent", payload: hearing },
+    { id: "4", op: "workbench.createEvent", payload: { ...hearing, projectId: null, time: null } }
+  ] as never
+  const keysBeside = (...items: ReadonlyArray<object>) =>
+    addedActions(decisions, { projectId: "case", actions: { items } } as never).map(({ key }) => key)
+  const moved = { kind: "milestone", title: "开庭", startsAt: `${today} 14:30` }
+  expect(keysBeside(moved, { kind: "task", title: toDo.title, dueOn: null })).toEqual(["1", "3"])
+  const made = { ...moved, startsAt: `${today} 09:30` }
+  expect(keysBeside(made, { kind: "task", title: toDo.title, dueOn: today })).toEqual([])
 })
 
 it("a hearing of several days is not late on its second", () => {

@@ -1,5 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import type { VeskoraCaseAction } from "@quarnix/contracts/product/caseMethods"
+import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
 import {
   type CalendarDate,
@@ -35,27 +35,35 @@ export const isActionTicked = (action: VeskoraCaseAction, decisions: ReadonlyArr
   return ticks.at(-1) ?? false
 }
 
-/** What was added for the case since its overview was asked for. A computer that sleeps does not list it for days. */
+const isSame = (added: Todo, listed: VeskoraCaseAction): boolean =>
+  "title" in listed &&
+  listed.title === added.title &&
+  (added.kind === "task"
+    ? listed.kind === "task" && listed.dueOn === added.dueOn
+    : "startsAt" in listed && listed.startsAt.replace(" ", "T").startsWith(added.startsAt))
+
+/**
+ * What was added for the case since its overview was asked for, unless that has it already. A computer that sleeps does not
+ * list it for days. It goes by the id of the decision.
+ */
 export const addedActions = (
   decisions: ReadonlyArray<Decision>,
-  ofCase: ReadonlyArray<WorkbenchItem>
-): ReadonlyArray<Todo> => {
-  // Until its computer has made it, it goes by the id of the decision.
-  const isStillToBeMade = (id: string) => ofCase.some(({ eventId, taskId }) => (eventId ?? taskId) === id)
-  return decisions.flatMap(({ id, op, payload }): ReadonlyArray<Todo> => {
-    if (!isStillToBeMade(id)) return []
-    if (op === "workbench.createTask") {
-      const { dueOn, title } = payload
-      const unknown = { code: null, overdueDays: null, origin: null, issue: null }
-      return [
-        { ...unknown, kind: "task", key: id, taskId: id, title, dueOn, priority: "normal", status: "open" }
-      ]
-    }
-    if (op !== "workbench.createEvent") return []
-    const startsAt = payload.time === null ? payload.date : `${payload.date}T${payload.time}`
-    return [{ kind: "event", key: id, eventId: id, title: payload.title, startsAt, overdueDays: 0 }]
-  })
-}
+  { actions, projectId }: Pick<VeskoraCaseOverview, "actions" | "projectId">
+): ReadonlyArray<Todo> =>
+  decisions
+    .flatMap(({ id, op, payload }): ReadonlyArray<Todo> => {
+      if (op === "workbench.createTask" && payload.projectId === projectId) {
+        const { dueOn, title } = payload
+        const unknown = { code: null, overdueDays: null, origin: null, issue: null }
+        return [
+          { ...unknown, kind: "task", key: id, taskId: id, title, dueOn, priority: "normal", status: "open" }
+        ]
+      }
+      if (op !== "workbench.createEvent" || payload.projectId !== projectId) return []
+      const startsAt = payload.time === null ? payload.date : `${payload.date}T${payload.time}`
+      return [{ kind: "event", key: id, eventId: id, title: payload.title, startsAt, overdueDays: 0 }]
+    })
+    .filter((added) => !actions.items.some((listed) => isSame(added, listed)))
 
 /** An overview does not say which of its dates can be ticked. */
 const knownDate = (
@@ -108,11 +116,8 @@ export const caseActionItem = (
   const known = isTask ? undefined : knownDate(action, ofCase)
   const days = isTask ? null : severalDaysOf(action, known === undefined ? ofCase : [known])
   const showCheckbox = known?.showCheckbox ?? true
-  const id = `${environmentId}:${isTask ? action.taskId : action.eventId}`
-  // What its computer has not made yet, it could not tick.
-  const isMade = ofCase.find((item) => item.id === id)?.checkable !== false
   return {
-    id,
+    id: `${environmentId}:${isTask ? action.taskId : action.eventId}`,
     kind,
     eventKind: known?.eventKind ?? null,
     environmentId,
@@ -132,7 +137,7 @@ export const caseActionItem = (
     dateLabel: null,
     countdown: null,
     showCheckbox,
-    checkable: checkable && showCheckbox && isMade,
+    checkable: checkable && showCheckbox,
     completed,
     offline: !online,
     target: null

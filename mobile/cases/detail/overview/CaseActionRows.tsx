@@ -152,7 +152,7 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
  */
 const useTicks = (
   environmentId: EnvironmentId,
-  { actions }: VeskoraCaseOverview,
+  overview: VeskoraCaseOverview,
   source: Source,
   ofCase: ReadonlyArray<WorkbenchItem>,
   today: string
@@ -161,8 +161,8 @@ const useTicks = (
   const decisions = useAtomValue(decisionsAtom(environmentId))
   const ahead = useMemo(() => decisions.filter((each) => isAheadOf(each, { askedAt })), [askedAt, decisions])
   const open = useMemo(
-    () => openActions([...addedActions(ahead, ofCase), ...actions.items], ahead, ofCase, today),
-    [actions.items, ahead, ofCase, today]
+    () => openActions([...addedActions(ahead, overview), ...overview.actions.items], ahead, ofCase, today),
+    [overview, ahead, ofCase, today]
   )
   const { keptIds, onToggle, undoId } = useWorkbenchToggle()
   const isKept = keptIds.size > 0
@@ -176,7 +176,9 @@ const useTicks = (
     if (doneAt > before.current) void askForNews()
     before.current = doneAt
   }, [doneAt])
-  return { open, shown: isKept ? shown : open, onToggle, undoId }
+  // What its computer has not listed yet, it could not tick.
+  const isListed = ({ key }: VeskoraCaseAction) => !decisions.some(({ id }) => id === key)
+  return { open, shown: isKept ? shown : open, isListed, onToggle, undoId }
 }
 
 /** What waits for the lawyer in a case. */
@@ -199,7 +201,8 @@ export function CaseActionRows({
   readonly onOpenFiles: () => void
 }) {
   const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
-  const { onToggle, open, shown: actions, undoId } = useTicks(environmentId, overview, source, ofCase, today)
+  const ticks = useTicks(environmentId, overview, source, ofCase, today)
+  const { isListed, onToggle, open, shown: actions, undoId } = ticks
   /** Of a long list the computer sends a part, and a newer one has kinds that are not known here. */
   const unsent = Math.max(0, overview.actions.total - overview.actions.items.length)
   if (actions.length === 0 && unsent === 0) return null
@@ -212,7 +215,14 @@ export function CaseActionRows({
       return <ReadFailures {...action} key={action.key} onPress={onOpenFiles} />
     }
     const completed = !open.some(({ key }) => key === action.key)
-    const item = caseActionItem(action, { environmentId, online, checkable, completed, today, ofCase })
+    const item = caseActionItem(action, {
+      environmentId,
+      online,
+      checkable: checkable && isListed(action),
+      completed,
+      today,
+      ofCase
+    })
     return (
       <SwipedTodoRow
         key={action.key}
