@@ -39,6 +39,11 @@ it.each([
     [entry("office:/案/张某"), entry("office:/案/李某"), entry("home:/案/张某")],
     ["电脑1 · 张某", "电脑1 · 李某", "电脑2"]
   ],
+  [
+    "those of which one has the folder of that name",
+    [entry("office:/案/离婚纠纷"), entry("office:/案/离婚纠纷 2", "离婚 纠纷")],
+    ["", "离婚纠纷 2"]
+  ],
   ["one that the phone does not know any more", [entry("gone:/a"), entry("office:/a")], ["电脑", "电脑1"]]
 ])("names the place of cases of one name: %s", (_, entries, places) => {
   const names = namesInParts(entries)

@@ -41,8 +41,9 @@ export type NameCase = <Title extends string | null | undefined>(
   title: Title
 ) => Title | string
 
-/** Equal for titles that people take for the same. */
-export const plainTitle = ({ title }: Pick<InFolder, "title">): string => title.trim().toLowerCase()
+/** Equal for titles that people take for the same: nobody minds a blank, or of which width the brackets are. */
+export const plainTitle = ({ title }: Pick<InFolder, "title">): string =>
+  title.replace(/[\s()（）]+/g, "").toLowerCase()
 
 /** The place comes first, because of a long line the end is cut. Without one, the case goes by its name. */
 export const withPlace = (place: string | null | undefined, title: string): string =>
@@ -54,6 +55,10 @@ export const ownTitle = ({ parts, title }: Named): string => parts?.title ?? tit
 /** For where its computer is named anyway. */
 export const titleBesideComputer = ({ parts, title }: Named): string =>
   parts === undefined ? title : withPlace(parts.folder, parts.title)
+
+/** Its title says on which computer it is: another one has a case that is called the same. */
+export const namesItsComputer = ({ parts }: Named): boolean =>
+  parts !== undefined && parts.place !== parts.folder
 
 interface Step {
   readonly name: string
@@ -85,7 +90,10 @@ export const foldersToName = <Case extends InFolder>(
     for (const { way } of steps.flat()) taken.set(way, (taken.get(way) ?? 0) + 1)
     alike.forEach((own, place) => {
       const step = steps[place]!.find(({ way }) => taken.get(way) === 1)
-      if (step !== undefined) folders.set(own, step.name)
+      // A folder that is called as its case says nothing more. The others have names of their own.
+      if (step !== undefined && plainTitle({ title: step.name }) !== plainTitle(own)) {
+        folders.set(own, step.name)
+      }
     })
   }
   return folders

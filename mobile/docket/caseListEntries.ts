@@ -2,7 +2,7 @@ import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedReco
 import type { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { compareNames } from "@quarnix/shared/compareNames"
 import { compareText } from "@quarnix/shared/compareText"
-import type { NamedProject } from "../connection/caseNames"
+import { type NamedProject, ownTitle } from "../connection/caseNames"
 import { WORKBENCH_PROJECT_ID } from "../connection/workbenchProject"
 import { activityTime } from "./conversationStatus"
 import { timeOf } from "./threadOrder"
@@ -53,7 +53,7 @@ export const buildCaseListEntries = ({
     .toSorted(
       (a, b) =>
         timeOf(b.latestActivityAt) - timeOf(a.latestActivityAt) ||
-        compareNames(a.title, b.title) ||
+        compareNames(ownTitle(a), ownTitle(b)) ||
         compareText(a.environmentId, b.environmentId)
     )
 }

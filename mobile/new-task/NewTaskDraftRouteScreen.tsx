@@ -4,7 +4,7 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
-import { titleBesideComputer } from "../connection/caseNames"
+import { namesItsComputer, titleBesideComputer } from "../connection/caseNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
@@ -60,7 +60,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     if (draftId !== null) return openDraft(draftId) ? "" : null
     if (project === null) return undefined
     beginNewTask(project)
-    return project.title
+    return titleBesideComputer(project)
   })
   const navigation = useNavigation()
   const leave = useEffectEvent(() => {
@@ -121,10 +121,12 @@ function useCaseOfTask(title: string | null) {
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const project = useAtomValue(selectedProjectAtom)
   const computer = environments.find((each) => each.environmentId === environmentId)?.environmentLabel
-  const label = project ? titleBesideComputer(project) : (title ?? "")
+  const label = project?.title ?? title ?? ""
+  // A long name leaves no room for it.
+  const isNamed = project !== null && namesItsComputer(project)
   return {
     caseLine: label !== "" && (
-      <ComposerCaseLine label={label} place={environments.length > 1 ? computer : undefined} />
+      <ComposerCaseLine label={label} place={environments.length > 1 && !isNamed ? computer : undefined} />
     ),
     controls:
       project === null

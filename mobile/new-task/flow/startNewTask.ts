@@ -3,6 +3,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { CommandId, MessageId, ThreadId } from "@quarnix/contracts/identifiers"
 import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
 import { refuseTooMany } from "../../composer/attachments/refuseTooMany"
+import { titleBesideComputer } from "../../connection/caseNames"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { onceAtATime } from "../../connection/underWay"
 import { resolveProviderInteractionMode } from "../../models/providerOptions"
@@ -49,7 +50,7 @@ const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessag
   const project = appAtomRegistry.get(selectedProjectAtom)
   const modelSelection = appAtomRegistry.get(newTaskModelAtom)
   if (project === null || draftKey === null || modelSelection === null) return null
-  const { environmentId, id: projectId, title: projectTitle, workspaceRoot: projectCwd } = project
+  const { environmentId, id: projectId, workspaceRoot: projectCwd } = project
   const draft = getComposerDraftSnapshot(draftKey)
   const text = resolveAttachmentOnlyText(draft.text, draft.attachments.length)
   if (text === "") return null
@@ -67,7 +68,8 @@ const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessag
     interactionMode: resolveProviderInteractionMode(provider, draft.interactionMode),
     creation: {
       projectId,
-      projectTitle,
+      // Lists name its computer beside it.
+      projectTitle: titleBesideComputer(project),
       projectCwd,
       workspaceMode: "local",
       branch: null,

@@ -1,5 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { ComposerCaseLine } from "../../composer/toolbar/ComposerControls"
+import { type NamedProject, namesItsComputer } from "../../connection/caseNames"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useReachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
@@ -21,14 +22,14 @@ export const WhyNotYet = ({ environmentId }: { readonly environmentId: string })
 
 /** Whose case the question is about, and which of several computers answers it. */
 export function AskedLine({
-  caseTitle,
   environmentId,
+  ofCase,
   onAskPhone,
   onChooseCase,
   onChooseComputer
 }: {
   /** Null for what belongs to no case. */
-  readonly caseTitle: string | null
+  readonly ofCase: Pick<NamedProject, "parts" | "title"> | null
   readonly environmentId: string
   readonly onChooseCase: () => void
   readonly onChooseComputer: () => void
@@ -41,8 +42,9 @@ export function AskedLine({
   const isAway = useReachability(EnvironmentId.make(environmentId)) === "away"
   const isPhoneOffline = useIsPhoneOffline()
   const absence = useAbsence(EnvironmentId.make(environmentId))
-  const computer = isAway && !isPhoneOffline ? `${absence} · ${name}` : name
-  if (caseTitle === null) {
+  const state = isAway && !isPhoneOffline ? absence : undefined
+  const computer = state === undefined ? name : `${state} · ${name}`
+  if (ofCase === null) {
     return (
       <ComposerCaseLine
         icon="desktopcomputer"
@@ -54,12 +56,12 @@ export function AskedLine({
       />
     )
   }
-  const place = environments.length > 1 ? computer : undefined
+  const place = namesItsComputer(ofCase) ? state : environments.length > 1 ? computer : undefined
   return (
     <ComposerCaseLine
-      label={caseTitle}
+      label={ofCase.title}
       place={place}
-      accessibilityLabel={[`案件：${caseTitle}`, place].filter(Boolean).join("，")}
+      accessibilityLabel={[`案件：${ofCase.title}`, place].filter(Boolean).join("，")}
       onPress={onChooseCase}
       removeLabel="不关联案件"
       onRemove={onAskPhone}

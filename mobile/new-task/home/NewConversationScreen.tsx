@@ -7,7 +7,6 @@ import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { useHomePrefill } from "../../composer/homePrefill"
 import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
-import { titleBesideComputer } from "../../connection/caseNames"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
@@ -160,7 +159,7 @@ export function NewConversationScreen({
     <AskedLine
       environmentId={target.environmentId}
       // The case may not have been heard of yet.
-      caseTitle={shownCase ? titleBesideComputer(shownCase) : isOfCase ? "案件" : null}
+      ofCase={shownCase ?? (isOfCase ? { title: "案件" } : null)}
       onChooseCase={chooseCase}
       onChooseComputer={chooseComputer}
       onAskPhone={() => moveQuestion({ kind: "quick" })}

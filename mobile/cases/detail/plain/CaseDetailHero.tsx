@@ -1,5 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { Pressable, View } from "react-native"
+import { titleBesideComputer } from "../../../connection/caseNames"
 import { OrvelWordmark } from "../../../theme/brand/OrvelWordmark"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
@@ -21,7 +22,7 @@ const countsText = ({ conversations, schedule }: PlainCaseHeaderProps["counts"])
 /** The case by its name, and the way to its own assistant. */
 export function CaseDetailHero({ counts, of, onAsk, online }: PlainCaseHeaderProps) {
   const navigation = useNavigation()
-  const { computerLabel, ref, stewardThread, title } = of
+  const { computerLabel, project, ref, stewardThread } = of
   const counted = countsText(counts)
   const openSteward = () => {
     if (stewardThread === null) onAsk()
@@ -42,7 +43,7 @@ export function CaseDetailHero({ counts, of, onAsk, online }: PlainCaseHeaderPro
           numberOfLines={2}
           className="font-orvel-bold text-2xl"
         >
-          {title}
+          {(project && titleBesideComputer(project)) || of.title}
         </AppText>
         <AppText className="text-sm text-foreground-muted">
           {[computerLabel, online ? "在线同步" : "本机缓存", ...counted].join(" · ")}
