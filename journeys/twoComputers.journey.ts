@@ -40,7 +40,7 @@ journeyIn("--computers", "4")(
     await phone.getByRole("button", { name: /^起诉状.md/ }).click()
     await phone.getByText(new RegExp(`^${travel.label} · .*文书`)).waitFor()
     await press(phone, "分享")
-    await reads(phone, `分享的是${travel.label}上的那份`)
+    await reads(phone, `分享的是${travel.label}那份`)
   }
 )
 

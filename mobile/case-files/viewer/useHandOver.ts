@@ -58,7 +58,7 @@ export const useHandOver = (options: HandOverOptions) => {
         if (signal.aborted || file === null) return
         // No app opens it. The page says that it is empty.
         if (action === "open" && file.totalBytes === 0) return
-        if (action === "share" && computer !== null) showTopToast(`分享的是${computer}上的那份`, TOLD_MS)
+        if (action === "share" && computer !== null) showTopToast(`分享的是${computer}那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")
         else if ((await saveFileToDevice(file, signal)) === "saved") {
           // It is saved all the same where that cannot be noted.

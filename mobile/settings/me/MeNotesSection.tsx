@@ -1,12 +1,26 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { View } from "react-native"
 import { formatRecordingTimer } from "../../capture/captureTimes"
+import type { QueuedCaptureNote } from "../../capture/notes/queuedNote"
 import { ownNotesAtom } from "../../capture/notes/queuedNotes"
 import { askAboutNote, listenTo } from "../../capture/recording/leftNotes"
+import { useCaseTitleNow } from "../../connection/environmentProjects"
 import { AppText } from "../../theme/text/AppText"
 import { momentLabel } from "../../theme/time/momentLabel"
 import { SectionHeading } from "../../theme/views/SectionHeading"
 import { MeFlatGroup, RowButton, RowDivider } from "./MeRows"
+
+/** When it was spoken, and for which case. */
+function NoteTitle({ note, nowMs }: { readonly note: QueuedCaptureNote; readonly nowMs: number }) {
+  const { environmentId, projectId, projectTitle: title } = note
+  const isOfCase = environmentId !== null && projectId !== null && title !== null
+  const caseTitle = useCaseTitleNow(isOfCase ? { environmentId, projectId, title } : null)
+  return (
+    <AppText className="text-base">
+      {[momentLabel(note.recordedAt, nowMs), caseTitle].filter(Boolean).join(" ")}
+    </AppText>
+  )
+}
 
 /** Spoken notes that no computer would take. Nothing while there are none. */
 export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
@@ -21,9 +35,7 @@ export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
           <View key={note.id} className="flex-row flex-wrap items-center justify-end gap-3 py-3">
             <RowDivider />
             <View className="min-w-36 flex-1 gap-0.5">
-              <AppText className="text-base">
-                {[momentLabel(note.recordedAt, nowMs), note.projectTitle].filter(Boolean).join(" ")}
-              </AppText>
+              <NoteTitle note={note} nowMs={nowMs} />
               <AppText className="text-xs text-foreground-muted">{note.problem}</AppText>
             </View>
             <RowButton
