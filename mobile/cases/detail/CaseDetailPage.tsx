@@ -115,7 +115,8 @@ export function CaseDetailPage({
     offset: caseOffsetAtom(ref),
     header: (
       <>
-        {heading.place !== null && (
+        {/* Beside the list, the title over the page says it. */}
+        {heading.place !== null && !embedded && (
           <View className="px-4 pb-2">
             <ComputerLine name={heading.place} />
           </View>
