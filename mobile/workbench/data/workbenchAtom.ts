@@ -73,7 +73,8 @@ export const workbenchReportsAtom = Atom.make((get): ReadonlyArray<WorkbenchRepo
     const waiting = get(decisionsAtom(environmentId)).filter(({ isQueued }) => isQueued)
     const waitingTicks = waiting.filter(({ op }) => op.startsWith("workbench.complete")).length
     const waitingCards = waiting.filter(
-      ({ op, payload }) => op === "assistant.decide" && payload.decision === "approve"
+      ({ op, payload }) =>
+        op === "assistant.decide" && payload.decision !== "snooze" && payload.decision !== "dismiss"
     ).length
     return [
       {

@@ -30,9 +30,9 @@ it("what was added for a sleeping computer stands in its case, once", () => {
   const made = {
     events: [
       ...known.events,
-      eventFixture("2027-03-01T09:30:00+08:00", "hearing", { title: "开庭", projectId: "case" })
+      eventFixture("2027-03-01 09:30:00", "hearing", { title: "开庭", projectId: "case" })
     ],
-    tasks: [taskFixture(null, { title: "答辩状" })]
+    tasks: [taskFixture("", { title: "答辩状" })]
   }
   expect(withDecisions(made, [newHearing, newTask])).toEqual(made)
   const nextDay = { ...hearing, date: "2027-03-02", allDay: false, location: "" }

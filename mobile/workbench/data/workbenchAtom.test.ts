@@ -1,0 +1,54 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
+import { expect, it, vi } from "vitest"
+import type { Decision } from "../../mailbox/decisions"
+import { eventFixture, titlesOf, today } from "../rules/workbench.testing"
+
+// One computer that sleeps. What it has told, and what waits for it, is said by each test.
+
+const environmentId = EnvironmentId.make("office")
+const answerAtom = Atom.make<object | null>(null).pipe(Atom.keepAlive)
+const waitingAtom = Atom.make<ReadonlyArray<Pick<Decision, "op" | "payload">>>([]).pipe(Atom.keepAlive)
+
+vi.doMock("../../connection/computers/tabEnvironments", async (original) => ({
+  ...(await original<object>()),
+  tabEnvironmentsAtom: Atom.make({
+    environments: [{ environmentId, label: "办公室电脑", connectionState: "available" }]
+  })
+}))
+vi.doMock("../../mailbox/records/workbenchAnswers", async (original) => ({
+  ...(await original<object>()),
+  workbenchOf: () =>
+    Atom.make((get) => ({ answer: get(answerAtom), fetchedAt: null, askedAt: 0, error: null }))
+}))
+vi.doMock("../../mailbox/decisions", async (original) => ({
+  ...(await original<object>()),
+  decisionsAtom: () =>
+    Atom.make((get) => get(waitingAtom).map((each) => ({ ...each, id: "new", isQueued: true, doneAt: null })))
+}))
+const { whyNotAllDatesAtom, workbenchItemsAtom, workbenchReportsAtom } = await import("./workbenchAtom")
+
+const hearing = { title: "开庭", kind: "hearing", projectId: null, date: today, time: "09:30", location: "" }
+
+it("what was added for a computer that has told of no dates yet stands there, and no day is called free", () => {
+  appAtomRegistry.set(waitingAtom, [{ op: "workbench.createEvent", payload: hearing } as never])
+  expect(titlesOf(appAtomRegistry.get(workbenchItemsAtom(today)))).toEqual(["开庭"])
+  expect(appAtomRegistry.get(whyNotAllDatesAtom)).not.toBeNull()
+
+  const told = { events: [eventFixture(today, "errand", { title: "立案" })], tasks: [] }
+  appAtomRegistry.set(answerAtom, told)
+  expect(titlesOf(appAtomRegistry.get(workbenchItemsAtom(today)))).toEqual(["立案", "开庭"])
+  expect(appAtomRegistry.get(whyNotAllDatesAtom)).toBeNull()
+  appAtomRegistry.set(answerAtom, { ...told, leftOut: 1 })
+  expect(appAtomRegistry.get(whyNotAllDatesAtom)).not.toBeNull()
+})
+
+it("of the steward's cards that wait, those that may change dates are counted", () => {
+  const decisions = ["approve", "undo", "snooze", "dismiss"]
+  appAtomRegistry.set(
+    waitingAtom,
+    decisions.map((decision) => ({ op: "assistant.decide", payload: { decision } }) as never)
+  )
+  expect(appAtomRegistry.get(workbenchReportsAtom)).toMatchObject([{ waitingCards: 2, waitingTicks: 0 }])
+})
