@@ -23,7 +23,7 @@ import { formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { type ChosenCase, chosenStart, EVENT_KINDS, isEventForm, NEW_EVENT } from "./captureForms"
+import { type ChosenCase, EVENT_KINDS, eventFormOn, isEventForm, NEW_EVENT } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
@@ -42,17 +42,18 @@ const useNextHour = () => {
 /** Adds a hearing, a deadline or another date, in a case or in none. */
 export default function CaptureEventRouteScreen() {
   const { environmentId, initialCase, name, onlyCasesOf } = useInitialCase("CaptureEvent")
-  const [form, setForm, startOver] = useKeptState(name, isEventForm, NEW_EVENT)
-  const [found] = useState(form)
+  const [kept, setForm, startOver] = useKeptState(name, isEventForm, NEW_EVENT)
   const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
   useBackInstead(open === "date" || open === "time", () => setOpen(null))
   const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent", name)
 
   const today = useToday()
   const nextHour = useNextHour()
+  const form = eventFormOn(today, kept)
   const { allDay, kind, picked, place, text } = form
-  const { date, time } = chosenStart(form, found, today) ?? nextHour
-  const change = (next: Partial<typeof form>) => setForm((last) => ({ ...last, ...next }))
+  const { date, time } = form.when ?? nextHour
+  const change = (next: Partial<typeof form>) =>
+    setForm((last) => ({ ...eventFormOn(today, last), ...next, touchedOn: today }))
   const chosen = picked === undefined ? initialCase : picked
   const title = trimmedTitle(text, EVENT_TITLE_MAX)
   const targets = useAtomValue(captureTargetsAtom)

@@ -12,7 +12,7 @@ import { SectionLabel } from "../../theme/views/SectionLabel"
 import { StartOver } from "../../theme/views/StartOver"
 import { formatMonthDayWeek } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
-import { isTodoForm, NEW_TODO, todoDue, withTodoDue } from "./captureForms"
+import { isTodoForm, NEW_TODO, todoDue, todoFormOn, withTodoDue } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
 import { TODO_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
@@ -21,12 +21,14 @@ import { useInitialCase } from "./useInitialCase"
 /** Adds something to do to a case. */
 export default function CaptureTodoRouteScreen() {
   const { initialCase, name, onlyCasesOf } = useInitialCase("CaptureTodo")
-  const [form, setForm, startOver] = useKeptState(name, isTodoForm, NEW_TODO)
+  const [kept, setForm, startOver] = useKeptState(name, isTodoForm, NEW_TODO)
   const [isPicking, setIsPicking] = useState(false)
   const { error, isSending, submit } = useCaptureSubmit("workbench.createTask", name)
 
-  const change = (next: Partial<typeof form>) => setForm((last) => ({ ...last, ...next }))
   const today = useToday()
+  const form = todoFormOn(today, kept)
+  const change = (next: Partial<typeof form>) =>
+    setForm((last) => ({ ...todoFormOn(today, last), ...next, touchedOn: today }))
   const { dueOn, text } = form
   const due = todoDue(form, today)
   const chosen = form.picked ?? initialCase

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { chosenStart, NEW_EVENT, NEW_TODO, todoDue, withTodoDue } from "./captureForms"
+import { eventFormOn, NEW_EVENT, NEW_TODO, todoDue, todoFormOn, withTodoDue } from "./captureForms"
 
 it("is due on the day that was meant, also when the form is sent on another", () => {
   const due = (["today", "tomorrow", "pick", "none"] as const).map((choice) => {
@@ -14,10 +14,12 @@ it("is due on the day that was meant, also when the form is sent on another", ()
   ])
 })
 
-it("an hour that was left there days ago is one of today", () => {
-  const found = { ...NEW_EVENT, when: { date: "2028-02-28", time: "15:00" } }
-  const now = { date: "2028-03-02", time: "15:00" }
-  expect(chosenStart({ ...found, text: "会见" }, found, now.date)).toEqual(now)
-  const chosen = { ...found, when: { ...found.when } }
-  expect(chosenStart(chosen, found, now.date)).toEqual(found.when)
+it("an hour or a day that was left there days ago, and not for what, is one of today", () => {
+  const [then, now] = ["2028-02-28", "2028-03-02"]
+  const left = { ...NEW_EVENT, when: { date: then, time: "15:00" }, touchedOn: then }
+  const dayOf = (more: Partial<typeof left>) => eventFormOn(now, { ...left, ...more }).when?.date
+  expect([dayOf({}), dayOf({ text: "会见" }), dayOf({ touchedOn: now })]).toEqual([now, then, then])
+  const todo = withTodoDue(NEW_TODO, "today", then)
+  expect(todoFormOn(now, todo).dueOn).toBe(now)
+  expect(todoFormOn(now, { ...todo, text: "交证据" }).dueOn).toBe(then)
 })

@@ -25,7 +25,11 @@ export const EVENT_KINDS = [
   { value: "other", label: "其他" }
 ] as const
 
+/** The day on which something was last typed or chosen. */
+const LastTouch = Schema.optionalKey(Day)
+
 const EventForm = Schema.Struct({
+  touchedOn: LastTouch,
   text: Schema.String,
   kind: Schema.Literals(EVENT_KINDS.map(({ value }) => value)),
   /** Null until it is chosen: what is put down now mostly begins with the next hour. */
@@ -41,17 +45,21 @@ export const isEventForm = Schema.is(EventForm)
 
 export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDay: false, place: "" }
 
-/** An hour that was found there alone is meant for today once its day is over. A day that is chosen now holds. */
-export const chosenStart = (
-  { when }: EventForm,
-  found: EventForm,
+/** A day that was chosen before today, and before anybody said for what, is over. One that is chosen now holds. */
+const isLeftOver = (
+  { text, touchedOn }: Pick<EventForm, "text" | "touchedOn">,
+  date: CalendarDate,
   today: CalendarDate
-): EventForm["when"] => {
-  const isLeftOver = when !== null && when === found.when && found.text === "" && when.date < today
-  return isLeftOver ? { ...when, date: today } : when
-}
+): boolean => text === "" && touchedOn !== today && date < today
+
+/** As the form stands today: an hour that was left there days ago is one of today. */
+export const eventFormOn = (today: CalendarDate, form: EventForm): EventForm =>
+  form.when !== null && isLeftOver(form, form.when.date, today)
+    ? { ...form, when: { ...form.when, date: today } }
+    : form
 
 const TodoForm = Schema.Struct({
+  touchedOn: LastTouch,
   text: Schema.String,
   dueOn: Schema.NullOr(Day),
   /** The date was chosen in the calendar, which stays open. */
@@ -64,6 +72,10 @@ type TodoForm = typeof TodoForm.Type
 export const isTodoForm = Schema.is(TodoForm)
 
 export const NEW_TODO: TodoForm = { text: "", dueOn: null, isFromCalendar: false, picked: null }
+
+/** The same for what was to be due on a day that is over. */
+export const todoFormOn = (today: CalendarDate, form: TodoForm): TodoForm =>
+  form.dueOn !== null && isLeftOver(form, form.dueOn, today) ? { ...form, dueOn: today } : form
 
 type TodoDue = "today" | "tomorrow" | "pick" | "none"
 
@@ -81,5 +93,6 @@ export const todoDue = (
 export const withTodoDue = (form: TodoForm, due: TodoDue, today: CalendarDate): TodoForm => ({
   ...form,
   dueOn: { today, tomorrow: addDays(today, 1), pick: form.dueOn ?? today, none: null }[due],
-  isFromCalendar: due === "pick"
+  isFromCalendar: due === "pick",
+  touchedOn: today
 })
