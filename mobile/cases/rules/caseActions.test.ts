@@ -55,6 +55,17 @@ it("a hearing of several days is not late on its second", () => {
   expect(next).toMatchObject({ label: title, value: "今天" })
 })
 
+it("a bail and a seizure that last for months hide no hearing among the figures of a case", () => {
+  const lasting = ["取保候审", "查封"].map((title) =>
+    eventFixture("2026-04-01", "other", { title, endsAt: "2027-04-01" })
+  )
+  const timeline = [...lasting, eventFixture("2026-05-14T09:30", "hearing", { title: "开庭" })].map(
+    ({ startsAt, title }) => ({ at: startsAt, kind: "event", label: title, completedAt: null })
+  )
+  const cells = buildCaseStatCells({ amountInDisputeCents: 100_00, timeline }, today, itemsOf(...lasting))
+  expect(cells.map(({ label, value }) => label + value)).toEqual(["标的100", "开庭明天"])
+})
+
 it("lists no date for ever that nobody can tick, and shows no box for one that is still listed", () => {
   const dates = [
     eventFixture("2026-04-12", "deadline", { title: "long ago", readOnly: true }),

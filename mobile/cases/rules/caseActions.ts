@@ -86,13 +86,23 @@ export const openActions = (
     return !isActionTicked(action, decisions) && !(known && isBygone(known, today))
   })
 
-/** An overview says when something begins. That it lasts several days, and which of them counts today, the workbench knows. */
+type Begun = Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">
+
+/** An overview says when something begins. That it lasts several days, the workbench knows. */
+export const lastingItem = (
+  { startsAt, title }: Begun,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): WorkbenchItem | undefined => {
+  const first = writtenDate(startsAt)
+  return ofCase.find((item) => item.severalDays?.first === first && item.title === title)
+}
+
+/** Which of its days counts today, and from when to when it lasts. */
 export const severalDaysOf = (
-  { startsAt, title }: Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">,
+  begun: Begun,
   ofCase: ReadonlyArray<WorkbenchItem>
 ): { readonly date: CalendarDate; readonly label: string } | null => {
-  const first = writtenDate(startsAt)
-  const known = ofCase.find((item) => item.severalDays?.first === first && item.title === title)
+  const known = lastingItem(begun, ofCase)
   return known?.date && known.severalDays ? { date: known.date, label: known.severalDays.label } : null
 }
 

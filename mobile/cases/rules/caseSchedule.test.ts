@@ -33,6 +33,11 @@ it.each<[string, ReadonlyArray<Entry>, string | undefined]>([
     [event("2026-05-06", "other", { endsAt: "2027-05-06" }), tomorrow],
     "明天 开庭 orange"
   ],
+  [
+    "and alone it says until when",
+    [event("2026-05-06", "other", { endsAt: "2026-11-06T17:00" })],
+    "11月6日 其他 gray"
+  ],
   ["a meeting keeps its colour", [event("2026-05-25", "meeting")], "5月25日 会见 violet"],
   [
     "a deadline says for what",
@@ -50,7 +55,10 @@ it.each<[string, Entry, scheduled: boolean, urgent: boolean]>([
   ["a hearing in ten days", event("2026-05-23", "hearing"), true, false],
   ["a hearing in fifteen days", event("2026-05-28", "hearing"), false, false],
   ["an event 31 days ago", event("2026-04-12", "hearing"), false, false],
-  ["a to-do 40 days late", task("2026-04-03"), false, true]
+  ["a to-do 40 days late", task("2026-04-03"), false, true],
+  ["a bail that lasts for months", event("2026-05-06", "other", { endsAt: "2026-11-06" }), false, false],
+  ["a bail that ends in two days", event("2025-11-06", "other", { endsAt: "2026-05-15T17:00" }), true, true],
+  ["a journey of a week", event("2026-05-10", "errand", { endsAt: "2026-05-16T17:00" }), true, true]
 ])("%s puts its case where it belongs", (_, entry, scheduled, urgent) => {
   const { scheduledKeys, urgentKeys } = scheduledCases(itemsByCase(itemsOf(entry)), today)
   expect([scheduledKeys.has("office:case"), urgentKeys.has("office:case")]).toEqual([scheduled, urgent])

@@ -24,6 +24,10 @@ const isDateStillOpen = (today: string) => {
   }
 }
 
+/** What lasts for months counts with its end, and not with every day until then. */
+const countingDay = (item: WorkbenchItem, today: string): string =>
+  isUnderWay(item, today) ? item.severalDays!.last : item.date!
+
 /** What the page of a case lists: also to-dos without a date. */
 export const openItemsOfCase = (
   items: ReadonlyArray<WorkbenchItem>,
@@ -57,7 +61,7 @@ export const scheduledCases = (
   const keysWith = (isMeant: (date: string) => boolean) =>
     new Set(
       [...byCase].flatMap(([key, items]) =>
-        items.some((item) => isOpen(item) && isMeant(item.date!)) ? [key] : []
+        items.some((item) => isOpen(item) && isMeant(countingDay(item, today))) ? [key] : []
       )
     )
   return {
@@ -91,15 +95,14 @@ export const nextEventForCase = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string
 ): CaseNextEvent | null => {
-  const now = dayNumber(today)
   const open = items.filter(isDateStillOpen(today)).toSorted(compareByDate)
   const next = open.find((item) => !isUnderWay(item, today)) ?? open[0]
   if (next === undefined) return null
-  const left = dayNumber(next.date!) - now
+  const date = countingDay(next, today)
   return {
     title: next.title,
     shortTitle: shortTitleOf(next),
-    label: workbenchDueLabel(next, today)!.text,
-    tone: toneOf(next, left)
+    label: workbenchDueLabel({ ...next, date }, today)!.text,
+    tone: toneOf(next, dayNumber(date) - dayNumber(today))
   }
 }

@@ -2,8 +2,8 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 import { compareText } from "@quarnix/shared/compareText"
 import { withCommas } from "@quarnix/shared/withCommas"
 import { dayNumber } from "../../theme/time/calendarDate"
-import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
-import { severalDaysOf } from "./caseActions"
+import { isUnderWay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { lastingItem } from "./caseActions"
 import { dayNumberHere } from "./dayHere"
 
 // The few figures that stand over a case: what it is about, and how long until the next dates.
@@ -44,8 +44,10 @@ export const buildCaseStatCells = (
   const amount = formatAmountInDisputeStat(amountInDisputeCents)
   const events = timeline
     .flatMap(({ at, completedAt, kind, label }, position) => {
-      const days = severalDaysOf({ startsAt: at, title: label }, ofCase)
-      const day = days === null ? dayNumberHere(at) : dayNumber(days.date)
+      const lasting = lastingItem({ startsAt: at, title: label }, ofCase)
+      // Nobody waits for it, and it would hide tomorrow's hearing.
+      if (lasting !== undefined && isUnderWay(lasting, today)) return []
+      const day = lasting === undefined ? dayNumberHere(at) : dayNumber(lasting.date!)
       return kind === "event" && !completedAt && day !== null && day >= now
         ? [{ key: `event-${position}-${at}`, at, days: day - now, label }]
         : []

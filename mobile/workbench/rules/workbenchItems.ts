@@ -265,7 +265,7 @@ const MANY_DAYS = 8
 export const isUnderWay = ({ eventKind, severalDays }: WorkbenchItem, today: CalendarDate): boolean => {
   if (severalDays === null || eventKind === "hearing") return false
   const { first, last } = severalDays
-  return first < today && today < last && dayNumber(last) - dayNumber(first) >= MANY_DAYS
+  return first < today && today < last && dayNumber(last) - dayNumber(first) + 1 >= MANY_DAYS
 }
 
 /** For those who hear a button without the row around it. */
