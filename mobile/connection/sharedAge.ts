@@ -5,6 +5,12 @@ import { lastContactAtom } from "./lastContact"
 
 const DAY_MS = 86_400_000
 
+/** A computer, and when it was there or told of something, in ISO 8601. */
+export interface LastSeen {
+  readonly name: string
+  readonly at: string
+}
+
 interface SharedAge {
   /** Since when something may be missing, in ISO 8601. Null where no computer was ever there. */
   readonly at: string | null
@@ -13,17 +19,16 @@ interface SharedAge {
 }
 
 /** How old it is what several computers say together. One that is no longer used must not make all of it seem months old. */
-export const sharedAge = (
-  contacts: ReadonlyArray<{ readonly name: string; readonly at: string }>
-): SharedAge => {
-  const newest = Math.max(...contacts.map(({ at }) => Date.parse(at)))
-  const isOlder = ({ at }: { readonly at: string }) => newest - Date.parse(at) > DAY_MS
-  const [at = null] = contacts
-    .filter((contact) => !isOlder(contact))
-    .map((contact) => contact.at)
-    .toSorted()
-  const older = contacts.filter(isOlder).map(({ name }) => name)
-  return { at, older: older.length === 0 ? "" : `，${older.join("、")} 的更早` }
+export const sharedAge = (computers: ReadonlyArray<LastSeen>): SharedAge => {
+  const oldestFirst = computers.toSorted((a, b) => Date.parse(a.at) - Date.parse(b.at))
+  const newest = oldestFirst.at(-1)
+  if (newest === undefined) return { at: null, older: "" }
+  const isOlder = ({ at }: LastSeen) => Date.parse(newest.at) - Date.parse(at) > DAY_MS
+  const older = oldestFirst.filter(isOlder)
+  return {
+    at: oldestFirst[older.length]!.at,
+    older: older.length === 0 ? "" : `，${older.map(({ name }) => name).join("、")} 的更早`
+  }
 }
 
 export const sharedAgeAtom = Atom.make((get) => {

@@ -26,10 +26,10 @@ it.each([
     ["办公室 没有给出日程，还没有同步过", "家里 离线，还没有同步过"]
   ],
   [
-    "the phone and not the computers where it has no network, with the oldest age",
+    "the phone and not the computers where it has no network, and which of them told long before",
     [report("办公室", "away", morning), report("家里", "away", lately), report("分所", "away", null)],
     true,
-    ["当前处于离线状态，看的是 5月10日 18:30 同步的那份", "分所 还没有同步过"]
+    ["当前处于离线状态，看的是 09:05 同步的那份，家里 的更早", "分所 还没有同步过"]
   ],
   [
     "nothing of a computer that will be there in a moment, beside one that is",

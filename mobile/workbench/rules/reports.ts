@@ -1,4 +1,5 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { type LastSeen, sharedAge } from "../../connection/sharedAge"
 import { withAge } from "./lastSynced"
 
 /** What is known of the dates and to-dos of one computer that has any, or may have. */
@@ -28,8 +29,8 @@ export const reportLines = (
   now: number
 ): ReadonlyArray<string> => {
   const isAnyHere = reports.some(({ state }) => state === "here")
-  /** By why nothing newer is shown, since when. One line for several tells the age of the oldest. */
-  const old = new Map<string, string>()
+  /** By why nothing newer is shown, the computers of which that is so. */
+  const old = new Map<string, ReadonlyArray<LastSeen>>()
   const never: Array<string> = []
   for (const { absence = "离线", fetchedAt, label, state } of reports) {
     // Nobody is told of a wait that is over in a moment, unless all that is shown is old.
@@ -40,8 +41,7 @@ export const reportLines = (
       continue
     }
     const why = isPhoneOffline ? PHONE_OFFLINE : state === "coming" ? WHY.coming : `${label} ${reason}`
-    const oldest = old.get(why)
-    if (oldest === undefined || Date.parse(fetchedAt) < Date.parse(oldest)) old.set(why, fetchedAt)
+    old.set(why, [...(old.get(why) ?? []), { name: label, at: fetchedAt }])
   }
   const waiting = reports.flatMap(({ label, waitingTicks = 0 }) =>
     waitingTicks === 0 ? [] : [`${waitingTicks} 处勾选等 ${label} 确认`]
@@ -53,7 +53,10 @@ export const reportLines = (
     leftOut === 0 ? [] : [`${label} 另有 ${leftOut} 项没有读出，请到电脑上查看`]
   )
   return [
-    ...Array.from(old, ([why, fetchedAt]) => withAge(why, fetchedAt, now)),
+    ...Array.from(old, ([why, computers]) => {
+      const { at, older } = sharedAge(computers)
+      return withAge(why, at, now) + older
+    }),
     ...never,
     ...unread,
     ...waiting,
