@@ -42,4 +42,14 @@ journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor
   const before = await date.innerText()
   await leaveFor(DAY)
   await expect.poll(() => date.innerText()).not.toBe(before)
+
+  // An hour alone is no reason to go back to the day on which it was chosen.
+  await phone.getByRole("button", { name: /^时间/ }).click()
+  await press(phone, "15点")
+  const chosen = await date.innerText()
+  await leaveFor(DAY)
+  await expect.poll(() => date.innerText()).not.toBe(chosen)
+  const shown = await date.innerText()
+  await enter(phone, "日程标题", "会见")
+  expect(await date.innerText()).toBe(shown)
 })

@@ -29,6 +29,11 @@ it.each<[string, ReadonlyArray<Entry>, string | undefined]>([
     "明天 开庭 orange"
   ],
   [
+    "nor does a monthly deadline hide it, which nobody can tick",
+    [event("2026-05-06", "deadline", { recurring: true }), tomorrow],
+    "明天 开庭 orange"
+  ],
+  [
     "what lasts for months hides no hearing",
     [event("2026-05-06", "other", { endsAt: "2027-05-06" }), tomorrow],
     "明天 开庭 orange"

@@ -90,13 +90,17 @@ const toneOf = ({ tag }: WorkbenchItem, left: number): CaseNextEvent["tone"] => 
   return left <= WORKBENCH_URGENT_DEADLINE_DAYS ? "orange" : "gray"
 }
 
+/** Would stand before the next hearing for weeks, and the lawyer could do nothing about it. */
+const givesWay = (item: WorkbenchItem, today: string): boolean =>
+  isUnderWay(item, today) || (!item.showCheckbox && item.date! < today)
+
 /** What comes next among the items of one case; what is late comes first. */
 export const nextEventForCase = (
   items: ReadonlyArray<WorkbenchItem>,
   today: string
 ): CaseNextEvent | null => {
   const open = items.filter(isDateStillOpen(today)).toSorted(compareByDate)
-  const next = open.find((item) => !isUnderWay(item, today)) ?? open[0]
+  const next = open.find((item) => !givesWay(item, today)) ?? open[0]
   if (next === undefined) return null
   const date = countingDay(next, today)
   return {

@@ -44,11 +44,13 @@ it("what was added for a computer that has told of no dates yet stands there, an
   expect(appAtomRegistry.get(whyNotAllDatesAtom)).not.toBeNull()
 })
 
-it("of the steward's cards that wait, those that may change dates are counted", () => {
+it("of the steward's cards that wait, those that may change dates are counted, and no day is called free", () => {
+  appAtomRegistry.set(answerAtom, { events: [], tasks: [] })
   const decisions = ["approve", "undo", "snooze", "dismiss"]
   appAtomRegistry.set(
     waitingAtom,
     decisions.map((decision) => ({ op: "assistant.decide", payload: { decision } }) as never)
   )
   expect(appAtomRegistry.get(workbenchReportsAtom)).toMatchObject([{ waitingCards: 2, waitingTicks: 0 }])
+  expect(appAtomRegistry.get(whyNotAllDatesAtom)).not.toBeNull()
 })

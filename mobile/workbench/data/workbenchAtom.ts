@@ -106,10 +106,11 @@ export const whyNotAllDatesAtom = Atom.make((get): string | null => {
   const { environments } = get(tabEnvironmentsAtom)
   if (environments.length === 0) return NOT_EVERYTHING_KNOWN
   const reasons = environments.map(({ environmentId }) => get(whyNoDatesAtom(environmentId)))
-  const hasUnread = environments.some(
-    ({ environmentId }) => (get(workbenchOf(environmentId)).answer?.leftOut ?? 0) > 0
+  // A card that was approved may bring a hearing, and stands nowhere until its computer has carried it out.
+  const mayBeMore = get(workbenchReportsAtom).some(
+    ({ leftOut = 0, waitingCards = 0 }) => leftOut > 0 || waitingCards > 0
   )
-  return reasons.find((reason) => reason !== null) ?? (hasUnread ? NOT_EVERYTHING_KNOWN : null)
+  return reasons.find((reason) => reason !== null) ?? (mayBeMore ? NOT_EVERYTHING_KNOWN : null)
 }).pipe(Atom.withLabel("mobile:why-not-all-dates"))
 
 /** Everything that they know of, in the order of the days; the same list as before while nothing of it has changed. */

@@ -12,8 +12,8 @@ export function CaseLine({ item, text }: { readonly item: WorkbenchItem; readonl
     <View className="flex-row items-center gap-1.5">
       {badge !== null && <KindBadge label={badge} />}
       <RowText
-        // Beside its computer, its days or its courtroom, a case needs another line: often only the end tells one from the next.
-        {...((item.place ?? item.severalDays ?? item.location) !== null && { numberOfLines: 2 })}
+        // Beside its computer, its days or its courtroom, nothing of a case is cut: often only the end tells one from the next.
+        {...((item.place ?? item.severalDays ?? item.location) !== null && { numberOfLines: undefined })}
         className="min-w-0 shrink text-xs text-foreground-muted"
       >
         {text}
