@@ -4,7 +4,8 @@ import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { press, reads } from "./kit/touch.ts"
+import { enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 const openWorkbench = (phone: AnyPhone) => openTab(phone, "工作台")
 
@@ -107,6 +108,38 @@ journey(
     await expect.poll(opened).toBe(before + 2)
     await breakComputer(computer)
     await setAwake(computer, true)
+  }
+)
+
+journeyOnBoth(
+  "what was entered for a sleeping computer stands there at every start, also before its news come",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakMailbox, countFromNow, setAwake } = consoleOf(sandbox)
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTasks(phone)
+    await setAwake(computer!, false)
+    await breakMailbox({ call: "/v1/mobile-sync/records", as: "html" })
+    const before = (await office(sandbox)).opened.length
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "加待办" }).click()
+    await press(phone, "存到 选一个案子")
+    await phone.getByRole("button", { name: /^林知夏/ }).click()
+    await enter(phone, "要做什么", "寄送考勤记录原件")
+    await press(phone, "加待办")
+    await expect.poll(async () => (await office(sandbox)).opened.length).toBe(before + 1)
+
+    // The first start hears that the computer has it. Then it no longer waits, and the second knows it all the same.
+    for (const _ of ["first", "second"]) {
+      const looked = await countFromNow("GET /v1/mobile-sync/records")
+      await phone.goto(sandbox.app)
+      await expect.poll(looked).toBeGreaterThan(0)
+      await untilKept(phone)
+      await openTasks(phone)
+      await phone.getByText("寄送考勤记录原件").last().waitFor()
+    }
+    await breakMailbox()
+    await setAwake(computer!, true)
   }
 )
 

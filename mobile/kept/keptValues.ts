@@ -3,8 +3,8 @@ import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { files } from "../platform/storage/files/files"
 import { createKeptStore, keptName } from "./keptStore"
 
-/** What was done and waits for a computer, or has gone there without an answer. */
-const WAITING = ["dismissed-notes", "thread-changes", "unanswered reviews"] as const
+/** What was done and waits for a computer, or has gone there and was not told back yet. */
+const WAITING = ["added-dates", "dismissed-notes", "thread-changes", "unanswered reviews"] as const
 
 /** Names what of that is kept of a computer, or of all together. */
 export const waitingName = (environmentId: string, what: (typeof WAITING)[number]): string =>

@@ -9,6 +9,7 @@ import { keptValues } from "../kept/keptValues"
 import { uuidv4 } from "../persistence/identifiers"
 import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { UserFacingError, userFacingErrorText } from "../theme/text/errorTexts"
+import { addedDatesAtom, keepAddedDate } from "./addedDates"
 import {
   callComputer,
   isConnected,
@@ -40,7 +41,7 @@ export type Decision = AnyOperation & {
   readonly isQueued: boolean
   /** What the computer answered. */
   readonly reply?: unknown
-  /** The moment at which the computer had carried it out. Null until then. */
+  /** The moment at which the computer had carried it out. Null until then, and 0 where that was before this start. */
   readonly doneAt: number | null
 }
 
@@ -62,8 +63,10 @@ const update = (next: (decisions: ReadonlyArray<Decision>) => ReadonlyArray<Deci
 
 const forget = (id: string) => update((decisions) => decisions.filter((each) => each.id !== id))
 
-const remember = (decision: Decision) =>
+const remember = (decision: Decision) => {
   update((decisions) => [...decisions.filter(({ id }) => id !== decision.id), decision].slice(-MOST_DONE))
+  if (decision.doneAt !== null) keepAddedDate(decision)
+}
 
 /**
  * Dates and to-dos change with most of what is decided, cards of the steward among it. What the phone keeps of them is
@@ -96,8 +99,14 @@ export const decisionsAtom = Atom.family((environmentId: string) =>
   Atom.make((get): ReadonlyArray<Decision> => {
     const waiting = get(offlineCommandsAtom).filter((command) => command.environmentId === environmentId)
     const isWaiting = new Set(waiting.map(({ id }) => id))
+    const inHand = get(inHandAtom).filter(
+      (each) => each.environmentId === environmentId && !isWaiting.has(each.id)
+    )
+    const isOfThisRun = new Set([...isWaiting, ...inHand.map(({ id }) => id)])
+    const before = get(addedDatesAtom(environmentId)).filter(({ id }) => !isOfThisRun.has(id))
     return [
-      ...get(inHandAtom).filter((each) => each.environmentId === environmentId && !isWaiting.has(each.id)),
+      ...before.map((each) => ({ ...each, ...operationOf(each), environmentId, isQueued: false, doneAt: 0 })),
+      ...inHand,
       ...waiting.map((command) => ({
         ...operationOf(command),
         environmentId,
@@ -110,9 +119,14 @@ export const decisionsAtom = Atom.family((environmentId: string) =>
   }).pipe(Atom.withLabel(`mobile:decisions:${environmentId}`))
 )
 
-/** Whether an answer was asked for too early to show the decision. */
-export const isAheadOf = ({ doneAt }: Decision, { askedAt }: Pick<Known<unknown>, "askedAt">): boolean =>
-  doneAt === null || askedAt <= doneAt
+/** Whether an answer was asked for too early to show the decision. Where both are from before this start, the clock tells. */
+export const isAheadOf = (
+  { decidedAt, doneAt }: Decision,
+  { askedAt, fetchedAt }: Pick<Known<unknown>, "askedAt" | "fetchedAt">
+): boolean =>
+  doneAt === 0
+    ? askedAt === 0 && fetchedAt !== null && Date.parse(decidedAt) > Date.parse(fetchedAt)
+    : doneAt === null || askedAt <= doneAt
 
 /**
  * When a record was made that a computer published at that time, by its own clock. What was decided later is missing in it,
@@ -121,12 +135,8 @@ export const isAheadOf = ({ doneAt }: Decision, { askedAt }: Pick<Known<unknown>
 export const momentOfRecord = (environmentId: string, publishedAt: string): number => {
   const sure = Date.parse(publishedAt) - CLOCKS_DIFFER_MS
   const missing = appAtomRegistry
-    .get(inHandAtom)
-    .flatMap((each) =>
-      each.environmentId === environmentId && each.doneAt !== null && Date.parse(each.decidedAt) > sure
-        ? [each.doneAt]
-        : []
-    )
+    .get(decisionsAtom(environmentId))
+    .flatMap(({ decidedAt, doneAt }) => (doneAt !== null && Date.parse(decidedAt) > sure ? [doneAt] : []))
   return Math.min(nextMoment(), ...missing)
 }
 

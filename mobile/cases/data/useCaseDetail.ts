@@ -17,6 +17,8 @@ export interface CaseDetail<Answer> {
   readonly data: Answer | null
   /** The moment at which the phone asked for it. */
   readonly askedAt: number
+  /** When the phone got it, in ISO 8601. */
+  readonly fetchedAt: string | null
   /** Null for what its computer has just said. */
   readonly asOf: AsOf | null
   /** Nothing can be shown yet, but soon. */
@@ -32,7 +34,7 @@ const useCaseDetail = <Answer>(
   active: boolean
 ): CaseDetail<Answer> => {
   const [known] = useKnown([cell], active)
-  const { answer, askedAt, error, isAsking } = known!
+  const { answer, askedAt, error, fetchedAt, isAsking } = known!
   const asOf = useAsOf(environmentId, known)
   const reachability = useReachability(environmentId)
   const absence = useAbsence(environmentId)
@@ -41,6 +43,7 @@ const useCaseDetail = <Answer>(
   return {
     data: answer,
     askedAt,
+    fetchedAt,
     asOf,
     loading: answer === null && (reachability === "soon" || (reachability === "here" && isAsking)),
     error: { here: asked, soon: null, away: away + WHEN_BACK }[reachability],

@@ -9,6 +9,7 @@ import { eventFixture, titlesOf, today } from "../rules/workbench.testing"
 
 const environmentId = EnvironmentId.make("office")
 const answerAtom = Atom.make<object | null>(null).pipe(Atom.keepAlive)
+const fetchedAtAtom = Atom.make<string | null>(null).pipe(Atom.keepAlive)
 const waitingAtom = Atom.make<ReadonlyArray<Pick<Decision, "op" | "payload">>>([]).pipe(Atom.keepAlive)
 
 vi.doMock("../../connection/computers/tabEnvironments", async (original) => ({
@@ -20,13 +21,15 @@ vi.doMock("../../connection/computers/tabEnvironments", async (original) => ({
 vi.doMock("../../mailbox/records/workbenchAnswers", async (original) => ({
   ...(await original<object>()),
   workbenchOf: () =>
-    Atom.make((get) => ({ answer: get(answerAtom), fetchedAt: null, askedAt: 0, error: null }))
+    Atom.make((get) => ({ answer: get(answerAtom), fetchedAt: get(fetchedAtAtom), askedAt: 0, error: null }))
 }))
-vi.doMock("../../mailbox/decisions", async (original) => ({
+vi.doMock("../../mailbox/commands/offlineCommands", async (original) => ({
   ...(await original<object>()),
-  decisionsAtom: () =>
-    Atom.make((get) => get(waitingAtom).map((each) => ({ ...each, id: "new", isQueued: true, doneAt: null })))
+  offlineCommandsAtom: Atom.make((get) =>
+    get(waitingAtom).map((each) => ({ ...each, environmentId, id: "new", createdAt: `${today}T10:00:00Z` }))
+  )
 }))
+const { keepAddedDate } = await import("../../mailbox/addedDates")
 const { whyNotAllDatesAtom, workbenchItemsAtom, workbenchReportsAtom } = await import("./workbenchAtom")
 
 const hearing = { title: "开庭", kind: "hearing", projectId: null, date: today, time: "09:30", location: "" }
@@ -53,4 +56,16 @@ it("of the steward's cards that wait, those that may change dates are counted, a
   )
   expect(appAtomRegistry.get(workbenchReportsAtom)).toMatchObject([{ waitingCards: 2, waitingTicks: 0 }])
   expect(appAtomRegistry.get(whyNotAllDatesAtom)).not.toBeNull()
+})
+
+it("a hearing that was entered before this start stands there until its computer has told of it", () => {
+  const decision = { environmentId, id: "before", op: "workbench.createEvent", payload: hearing }
+  keepAddedDate({ ...decision, decidedAt: "2026-05-13T09:00:00.000Z" } as never)
+  appAtomRegistry.set(waitingAtom, [])
+  appAtomRegistry.set(answerAtom, { events: [], tasks: [] })
+  const shown = ["2026-05-13T08:59:00.000Z", "2026-05-13T09:01:00.000Z"].map((fetchedAt) => {
+    appAtomRegistry.set(fetchedAtAtom, fetchedAt)
+    return titlesOf(appAtomRegistry.get(workbenchItemsAtom(today)))
+  })
+  expect(shown).toEqual([["开庭"], []])
 })

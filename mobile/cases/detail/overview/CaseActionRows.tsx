@@ -26,7 +26,7 @@ import {
   taskOriginLabel
 } from "../../rules/caseActions"
 
-type Source = Pick<CaseDetail<unknown>, "askedAt" | "refresh">
+type Source = Pick<CaseDetail<unknown>, "askedAt" | "fetchedAt" | "refresh">
 
 type Of<Kind extends VeskoraCaseAction["kind"]> = Extract<VeskoraCaseAction, { readonly kind: Kind }>
 
@@ -157,9 +157,12 @@ const useTicks = (
   ofCase: ReadonlyArray<WorkbenchItem>,
   today: string
 ) => {
-  const { askedAt, refresh } = source
+  const { askedAt, fetchedAt, refresh } = source
   const decisions = useAtomValue(decisionsAtom(environmentId))
-  const ahead = useMemo(() => decisions.filter((each) => isAheadOf(each, { askedAt })), [askedAt, decisions])
+  const ahead = useMemo(
+    () => decisions.filter((each) => isAheadOf(each, { askedAt, fetchedAt })),
+    [askedAt, decisions, fetchedAt]
+  )
   const open = useMemo(
     () => openActions([...addedActions(ahead, overview), ...overview.actions.items], ahead, ofCase, today),
     [overview, ahead, ofCase, today]
