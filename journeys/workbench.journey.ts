@@ -121,11 +121,13 @@ journeyOnBoth(
     await setAwake(computer!, false)
     await breakMailbox({ call: "/v1/mobile-sync/records", as: "html" })
     const before = (await office(sandbox)).opened.length
+    // Another one where the journey is made again.
+    const title = `寄送第 ${before + 1} 份原件`
     await press(phone, "新建")
     await phone.getByRole("menuitem", { name: "加待办" }).click()
     await press(phone, "存到 选一个案子")
     await phone.getByRole("button", { name: /^林知夏/ }).click()
-    await enter(phone, "要做什么", "寄送考勤记录原件")
+    await enter(phone, "要做什么", title)
     await press(phone, "加待办")
     await expect.poll(async () => (await office(sandbox)).opened.length).toBe(before + 1)
 
@@ -136,7 +138,7 @@ journeyOnBoth(
       await expect.poll(looked).toBeGreaterThan(0)
       await untilKept(phone)
       await openTasks(phone)
-      await phone.getByText("寄送考勤记录原件").last().waitFor()
+      await phone.getByText(title).last().waitFor()
     }
     await breakMailbox()
     await setAwake(computer!, true)
