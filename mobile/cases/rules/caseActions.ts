@@ -9,7 +9,7 @@ import {
   writtenDate
 } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
-import { writtenTime } from "../../theme/time/clockTime"
+import { isBegunAt, writtenTime } from "../../theme/time/clockTime"
 import { isBygone } from "../../workbench/rules/toDo"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
@@ -39,8 +39,8 @@ const isSame = (added: Todo, listed: VeskoraCaseAction): boolean =>
   "title" in listed &&
   listed.title === added.title &&
   (added.kind === "task"
-    ? listed.kind === "task" && listed.dueOn === added.dueOn
-    : "startsAt" in listed && listed.startsAt.replace(" ", "T").startsWith(added.startsAt))
+    ? listed.kind === "task" && writtenDate(listed.dueOn) === added.dueOn
+    : "startsAt" in listed && isBegunAt(listed.startsAt, added.startsAt))
 
 /**
  * What was added for the case since its overview was asked for, unless that has it already. A computer that sleeps does not

@@ -1,4 +1,4 @@
-import { localDateKey } from "./calendarDate"
+import { localDateKey, writtenDate } from "./calendarDate"
 
 /** HH:MM. Written so, times of one day also compare as texts. People read what `clockLabel` makes of it. */
 export type ClockTime = string
@@ -17,6 +17,12 @@ export const minutesAfterMidnight = (time: ClockTime): number | null => {
 /** The time that follows a date, as it is written, whatever zone stands behind it. Null for a date alone. */
 export const writtenTime = (text: string): ClockTime | null =>
   /^\d{4}-\d\d-\d\d.(\d\d:\d\d)/.exec(text)?.[1] ?? null
+
+/** Whether something begins when it was entered for, however each is written. A day without an hour means all of it. */
+export const isBegunAt = (startsAt: string, entered: string): boolean => {
+  const time = writtenTime(entered)
+  return writtenDate(startsAt) === writtenDate(entered) && (time === null || writtenTime(startsAt) === time)
+}
 
 /** As the device's own clock shows a moment. */
 export const localTimeKey = (time: Date): ClockTime => clockTimeAt(time.getHours() * 60 + time.getMinutes())

@@ -1,7 +1,7 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import type { Decision } from "../../mailbox/decisions"
 import { writtenDate } from "../../theme/time/calendarDate"
-import { writtenTime } from "../../theme/time/clockTime"
+import { isBegunAt } from "../../theme/time/clockTime"
 
 /** What its computer calls a case. */
 type TitleOf = (projectId: string) => string | null
@@ -60,17 +60,16 @@ const withDecision = (
     }
     case "workbench.createEvent": {
       const { allDay, date, kind, location, projectId, time, title } = payload
+      const startsAt = time === null ? date : `${date}T${time}`
       const isMade = events.some(
         (event) =>
           event.title === title &&
           (event.projectId || null) === projectId &&
           // Two courts may have asked for her at one time.
           (event.location ?? "").trim() === location &&
-          writtenDate(event.startsAt) === date &&
-          (time === null || writtenTime(event.startsAt) === time)
+          isBegunAt(event.startsAt, startsAt)
       )
       if (isMade) return snapshot
-      const startsAt = time === null ? date : `${date}T${time}`
       const ofCase = { projectId, projectTitle: projectId && titleOf(projectId) }
       const event = { key: id, eventId: id, title, kind, startsAt, allDay, location, readOnly: true }
       return { ...snapshot, events: [...events, { ...ofCase, ...event }] }
