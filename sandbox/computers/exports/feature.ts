@@ -3,12 +3,25 @@ import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import { createHash } from "node:crypto"
+import * as path from "node:path"
+import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
+import { NotAFile } from "../files/caseFolders.ts"
 import { CHUNK_BYTES } from "../files/fileChunk.ts"
 import { makeDocument } from "./makeDocument.ts"
+import { type PictureFiles, pictureFilesIn, stateOfFiles } from "./pictures.ts"
 
 /** Clients ask for one document many times. */
 const REMEMBERED = 4
+
+/** Nobody says of which case a text is. So a path names the whole way, and may not lead out of the case in which it begins. */
+const fileInAnyCase = ({ caseFolders, orchestration, speech }: Computer, said: string): string => {
+  const { path: file } = speech.heard({ path: said })
+  const folders = Array.from(orchestration.projects.values(), ({ workspaceRoot }) => workspaceRoot)
+  const folder = folders.find((each) => file.startsWith(each + path.sep))
+  if (folder === undefined) throw new NotAFile("这个路径不在案件文件夹里。")
+  return caseFolders.file(folder, file)
+}
 
 /** Makes documents of texts. */
 export const exports: ComputerFeature = {
@@ -16,10 +29,10 @@ export const exports: ComputerFeature = {
     veskoraDocumentExport: { version: 1, formats: Object.keys(DOCUMENT_MIME_TYPES) },
     veskoraMessageExport: { version: 1, formats: Object.keys(DOCUMENT_MIME_TYPES) }
   },
-  start: () => {
+  start: (computer) => {
     const documents = new Map<string, Promise<Buffer>>()
-    const documentOf = (version: string, wish: DocumentRequest) => {
-      const made = documents.get(version) ?? makeDocument(wish)
+    const documentOf = (version: string, wish: DocumentRequest, pictures: PictureFiles) => {
+      const made = documents.get(version) ?? makeDocument(wish, pictures)
       documents.set(version, made)
       if (documents.size > REMEMBERED) documents.delete(documents.keys().next().value!)
       return made
@@ -32,8 +45,11 @@ export const exports: ComputerFeature = {
             [WS_METHODS.veskoraDocumentsExportChunk]: ({ length, offset, ...wish }) =>
               Effect.tryPromise({
                 try: async () => {
-                  const version = createHash("sha256").update(JSON.stringify(wish)).digest("hex")
-                  const bytes = await documentOf(version, wish)
+                  const pictures = pictureFilesIn(wish.markdown, (each) => fileInAnyCase(computer, each))
+                  const version = createHash("sha256")
+                    .update(JSON.stringify(wish) + stateOfFiles(pictures.values()))
+                    .digest("hex")
+                  const bytes = await documentOf(version, wish, pictures)
                   const end = offset + Math.min(length, CHUNK_BYTES)
                   return {
                     data: bytes.subarray(offset, end).toString("base64url"),

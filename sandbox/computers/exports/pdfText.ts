@@ -9,7 +9,10 @@ import {
   PDFString,
   setFillingGrayscaleColor,
   setFontAndSize,
-  showText
+  setLineWidth,
+  setTextRenderingMode,
+  showText,
+  TextRenderingMode
 } from "pdf-lib"
 
 /** Every reader of PDF files has one for Chinese, so that the file needs none of its own. */
@@ -60,6 +63,7 @@ interface LineOfText {
   readonly size: number
   /** From 0, which is black, to 1. */
   readonly grey?: number
+  readonly isBold?: boolean
 }
 
 /** Writes lines of Chinese on the pages of a document. */
@@ -67,10 +71,13 @@ export const textWriter = (document: PDFDocument) => {
   const font = chineseFont(document)
   return (page: PDFPage) => {
     const name = page.node.newFontDictionary("Song", font)
-    return (text: string, { grey = 0, size, x, y }: LineOfText) =>
+    return (text: string, { grey = 0, isBold = false, size, x, y }: LineOfText) =>
       page.pushOperators(
         beginText(),
         setFillingGrayscaleColor(grey),
+        // The font has one weight. With their outlines, letters are heavier.
+        setTextRenderingMode(isBold ? TextRenderingMode.FillAndOutline : TextRenderingMode.Fill),
+        setLineWidth(size / 40),
         setFontAndSize(name, size),
         moveText(x, y),
         showText(PDFHexString.of(Buffer.from(text, "utf16le").swap16().toString("hex"))),

@@ -3,20 +3,27 @@ import {
   BorderStyle,
   Document,
   HeadingLevel,
-  type IRunOptions,
-  LevelFormat,
+  ImageRun,
+  LineRuleType,
   Packer,
   Paragraph,
+  type ParagraphChild,
   Table,
   TableCell,
   TableRow,
   TextRun,
   WidthType
 } from "docx"
-import { lexer, type Token, type Tokens } from "marked"
+import type { DocumentBlock, Words } from "./documentBlocks.ts"
+import type { Picture } from "./pictures.ts"
 
 const FONT = { ascii: "Times New Roman", hAnsi: "Times New Roman", eastAsia: "宋体" }
-const NUMBERED = "numbered"
+
+/** In twentieths of a point. */
+const INDENT = 480
+
+/** What a page has room for, in points of a screen. */
+const ROOM = { width: 600, height: 760 }
 
 const HEADINGS = [
   HeadingLevel.HEADING_1,
@@ -27,83 +34,90 @@ const HEADINGS = [
   HeadingLevel.HEADING_6
 ]
 
-const runs = (tokens: ReadonlyArray<Token> = [], look: IRunOptions = {}): ReadonlyArray<TextRun> =>
-  tokens.flatMap((token) => {
-    switch (token.type) {
-      case "strong":
-        return runs(token.tokens, { ...look, bold: true })
-      case "em":
-        return runs(token.tokens, { ...look, italics: true })
-      case "br":
-        return [new TextRun({ break: 1 })]
-      default:
-        return "tokens" in token && token.tokens
-          ? runs(token.tokens, look)
-          : [new TextRun({ ...look, text: String("text" in token ? token.text : token.raw) })]
-    }
-  })
+const runs = (words: ReadonlyArray<Words>, isHeader = false): ReadonlyArray<TextRun> =>
+  words.flatMap(({ isBold = isHeader, isItalic, isStruck, text }) =>
+    text.split("\n").map(
+      (line, index) =>
+        new TextRun({
+          text: line,
+          // What is not said, the paragraph's own look decides.
+          ...(isBold && { bold: true }),
+          ...(isItalic && { italics: true }),
+          ...(isStruck && { strike: true }),
+          ...(index > 0 && { break: 1 })
+        })
+    )
+  )
 
-const list = ({ items, ordered }: Tokens.List, instance: number) =>
-  items.flatMap((item) => {
-    const sign = item.task ? [new TextRun(item.checked === true ? "☑ " : "☐ ")] : []
-    const place = ordered
-      ? { numbering: { reference: NUMBERED, level: 0, instance } }
-      : item.task
-        ? {}
-        : { bullet: { level: 0 } }
-    const [first, ...others] = item.tokens.filter(({ type }) => type !== "space" && type !== "checkbox")
-    const text = first && "tokens" in first ? first.tokens : first && [first]
-    return [new Paragraph({ ...place, children: [...sign, ...runs(text)] }), ...others.flatMap(block)]
-  })
+/** Word draws an image as it is stored, and turns it then. */
+const TURNS = {
+  1: {},
+  2: { flip: { horizontal: true } },
+  3: { rotation: 180 },
+  4: { flip: { vertical: true } },
+  5: { rotation: 90, flip: { vertical: true } },
+  6: { rotation: 90 },
+  7: { rotation: 270, flip: { vertical: true } },
+  8: { rotation: 270 }
+} as const
 
-const table = ({ header, rows }: Tokens.Table) =>
+const image = ({ bytes, format, height, turn, width }: Picture): ImageRun => {
+  const scale = Math.min(1, ROOM.width / width, ROOM.height / height)
+  const seen = { width: Math.round(width * scale), height: Math.round(height * scale) }
+  const size = turn >= 5 ? { width: seen.height, height: seen.width } : seen
+  return new ImageRun({
+    type: format === "png" ? "png" : "jpg",
+    data: bytes,
+    transformation: { ...size, ...TURNS[turn] }
+  })
+}
+
+const table = (rows: Extract<DocumentBlock, { kind: "table" }>["rows"], indent: number) =>
   new Table({
+    indent: { size: indent, type: WidthType.DXA },
     width: { size: 100, type: WidthType.PERCENTAGE },
-    rows: [header, ...rows].map(
+    rows: rows.map(
       (cells, row) =>
         new TableRow({
           tableHeader: row === 0,
           children: cells.map(
-            ({ tokens }) =>
-              new TableCell({ children: [new Paragraph({ children: runs(tokens, { bold: row === 0 }) })] })
+            (words) => new TableCell({ children: [new Paragraph({ children: runs(words, row === 0) })] })
           )
         })
     )
   })
 
-const block = (token: Token, index: number): ReadonlyArray<Paragraph | Table> => {
-  switch (token.type) {
-    case "space":
-      return []
-    case "heading":
-      return [new Paragraph({ heading: HEADINGS[token["depth"] - 1]!, children: runs(token.tokens) })]
-    case "list":
-      return list(token as Tokens.List, index)
-    case "table":
-      return [table(token as Tokens.Table)]
-    case "blockquote":
-      return [
-        new Paragraph({
-          indent: { left: 480 },
-          border: { left: { style: BorderStyle.SINGLE, size: 12, space: 12, color: "BBBBBB" } },
-          children: runs(token.tokens)
-        })
-      ]
-    case "hr":
-      return [new Paragraph({ thematicBreak: true })]
-    default:
-      return [new Paragraph({ children: runs("tokens" in token ? token.tokens : [token]) })]
-  }
+const QUOTE_LINE = { left: { style: BorderStyle.SINGLE, size: 12, space: 12, color: "BBBBBB" } }
+
+const drawn = (block: DocumentBlock): ReadonlyArray<Paragraph | Table> => {
+  const { depth, isQuoted, marker } = block
+  const left = INDENT * (depth + (isQuoted ? 1 : 0))
+  // Word makes one table of two that follow each other.
+  if (block.kind === "table") return [table(block.rows, left), new Paragraph({})]
+  if (block.kind === "rule") return [new Paragraph({ thematicBreak: true })]
+  const content: ReadonlyArray<ParagraphChild> =
+    block.kind === "picture" ? [image(block.picture)] : runs(block.words)
+  return [
+    new Paragraph({
+      ...(block.kind === "heading" && { heading: HEADINGS[block.level - 1]! }),
+      ...(left > 0 && { indent: { left, ...(marker !== undefined && { hanging: INDENT }) } }),
+      ...(isQuoted && { border: QUOTE_LINE }),
+      children: [...(marker === undefined ? [] : [new TextRun(`${marker}\t`)]), ...content]
+    })
+  ]
 }
 
-/** The markdown as a document that a court would take. */
-export const wordDocument = (title: string, markdown: string): Promise<Buffer> =>
+/** A document that a court would take. */
+export const wordDocument = (title: string, blocks: ReadonlyArray<DocumentBlock>): Promise<Buffer> =>
   Packer.toBuffer(
     new Document({
       title,
       styles: {
         default: {
-          document: { run: { font: FONT, size: 24 }, paragraph: { spacing: { line: 360, after: 120 } } },
+          document: {
+            run: { font: FONT, size: 24 },
+            paragraph: { spacing: { line: 360, lineRule: LineRuleType.AUTO, after: 120 } }
+          },
           heading1: {
             run: { font: FONT, size: 36, bold: true },
             paragraph: { alignment: AlignmentType.CENTER }
@@ -111,21 +125,6 @@ export const wordDocument = (title: string, markdown: string): Promise<Buffer> =
           heading2: { run: { font: FONT, size: 28, bold: true } }
         }
       },
-      numbering: {
-        config: [
-          {
-            reference: NUMBERED,
-            levels: [
-              {
-                level: 0,
-                format: LevelFormat.DECIMAL,
-                text: "%1.",
-                style: { paragraph: { indent: { left: 480, hanging: 480 } } }
-              }
-            ]
-          }
-        ]
-      },
-      sections: [{ children: lexer(markdown).flatMap(block) }]
+      sections: [{ children: blocks.flatMap(drawn) }]
     })
   )

@@ -127,18 +127,19 @@ export const caseFileMethods = (computer: Computer): ReadonlyArray<ServedMethods
       reads: {
         [WS_METHODS.veskoraCaseFilesReadChunk]: ({ cwd, relativePath, exportFormat, ...range }) =>
           Effect.gen(function* () {
+            const { file: place, folder } = placeOf(cwd, relativePath)
             const original = yield* refusing(
-              () => {
-                const { file, folder } = placeOf(cwd, relativePath)
-                return caseFolders.file(folder, file)
-              },
+              () => caseFolders.file(folder, place),
               ({ message }) => new VeskoraCaseFileError({ reason: "not_found", message })
             )
             const file =
               exportFormat === undefined
                 ? original
                 : yield* Effect.tryPromise({
-                    try: () => convertedFile(computer.folder, original, exportFormat),
+                    try: () =>
+                      convertedFile(computer.folder, original, exportFormat, (each) =>
+                        caseFolders.file(folder, each)
+                      ),
                     catch: (error) =>
                       new VeskoraCaseFileError({
                         reason: "failed",

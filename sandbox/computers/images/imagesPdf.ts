@@ -1,15 +1,8 @@
 import { layoutPages, pageItems } from "@quarnix/shared/image-pages/layoutPages"
-import {
-  cellRect,
-  fitted,
-  pageGeometry,
-  type PerPage,
-  type Rect
-} from "@quarnix/shared/image-pages/pageGeometry"
+import { cellRect, fitted, pageGeometry, type PerPage } from "@quarnix/shared/image-pages/pageGeometry"
 import { readFile } from "node:fs/promises"
 import {
   clip,
-  concatTransformationMatrix,
   drawObject,
   endPath,
   PDFDocument,
@@ -19,7 +12,8 @@ import {
   rectangle
 } from "pdf-lib"
 import { textWidth, textWriter } from "../exports/pdfText.ts"
-import type { SourceImage, Turn } from "./sourceImage.ts"
+import type { SourceImage } from "./sourceImage.ts"
+import { turned } from "./turned.ts"
 
 const POINTS_PER_MM = 72 / 25.4
 
@@ -34,22 +28,6 @@ interface PdfImage {
   readonly sourceId: string
   readonly image: SourceImage
   readonly cuts: ReadonlyArray<number> | null
-}
-
-/** Lays the unit square, in which every image is drawn, over a box in points. */
-const turned = (turn: Turn, { height: h, width: w, x, y }: Rect) => {
-  const matrices = {
-    1: [w, 0, 0, h, x, y],
-    2: [-w, 0, 0, h, x + w, y],
-    3: [-w, 0, 0, -h, x + w, y + h],
-    4: [w, 0, 0, -h, x, y + h],
-    5: [0, -h, -w, 0, x + w, y + h],
-    6: [0, -h, w, 0, x, y + h],
-    7: [0, h, w, 0, x, y],
-    8: [0, h, -w, 0, x + w, y]
-  } as const
-  const [a, b, c, d, e, f] = matrices[turn]
-  return concatTransformationMatrix(a, b, c, d, e, f)
 }
 
 /** A line at the head or the foot of a page. */

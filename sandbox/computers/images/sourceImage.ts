@@ -1,7 +1,7 @@
 import type { ImageBand } from "@quarnix/shared/image-pages/longImages"
 import { readFileSync } from "node:fs"
 import { PNG } from "pngjs"
-import { imageSize } from "../files/imageSize.ts"
+import { sizeOfImage } from "../files/imageSize.ts"
 
 /** How a photograph is to be turned or mirrored before it is looked at, as its camera noted it: 1 to 8. */
 export type Turn = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8
@@ -52,33 +52,38 @@ const emptyBands = ({ data, height, width }: PNG): ReadonlyArray<ImageBand> => {
 /** No screen is so much higher than it is wide. */
 const LONG_FROM = 2.5
 
-export interface SourceImage {
+export interface ImageHead {
   readonly file: string
   readonly format: "png" | "jpeg"
   readonly turn: Turn
   /** As it is looked at. */
   readonly width: number
   readonly height: number
+}
+
+export interface SourceImage extends ImageHead {
   readonly isLong: boolean
   readonly bands: ReadonlyArray<ImageBand>
 }
 
 /** Null for what is no picture that fits into a PDF file as it is. */
-export const readSourceImage = (file: string): SourceImage | null => {
+export const readImageHead = (file: string): ImageHead | null => {
   const bytes = readFileSync(file)
-  const size = imageSize(file)
+  const size = sizeOfImage(bytes)
   const isPng = bytes.toString("latin1", 1, 4) === "PNG"
   if (size === undefined || !(isPng || bytes.readUInt16BE(0) === 0xff_d8)) return null
   const turn = isPng ? 1 : turnOf(bytes)
   const { height, width } = turn >= 5 ? { width: size.height, height: size.width } : size
-  const isLong = height > width * LONG_FROM
+  return { file, format: isPng ? "png" : "jpeg", turn, width, height }
+}
+
+export const readSourceImage = (file: string): SourceImage | null => {
+  const head = readImageHead(file)
+  if (head === null) return null
+  const isLong = head.height > head.width * LONG_FROM
   return {
-    file,
-    format: isPng ? "png" : "jpeg",
-    turn,
-    width,
-    height,
+    ...head,
     isLong,
-    bands: isLong && isPng ? emptyBands(PNG.sync.read(bytes)) : []
+    bands: isLong && head.format === "png" ? emptyBands(PNG.sync.read(readFileSync(file))) : []
   }
 }
