@@ -5,7 +5,7 @@ import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 import { finalReplies } from "./finalReplies"
 import { makeRepliesStore, type Replies, RepliesContext } from "./repliesStore"
 import type { AnswerExporter } from "./sharing/answerExporter"
-import { answerShareText } from "./sharing/shareTexts"
+import { answerMarkdown, answerShareText } from "./sharing/shareTexts"
 import { useAnswerShare } from "./sharing/useAnswerShare"
 
 export interface RepliesProviderProps {
@@ -40,7 +40,8 @@ export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
   useLayoutEffect(() => store.change({ today }), [store, today])
 
   const [textOf] = useState(() => (messageId: string) => answerShareText(latest.current.feed, messageId))
-  const { share, sheet } = useAnswerShare({ store, textOf, conversationTitle, exporter })
+  const markdownOf = (messageId: string) => answerMarkdown(latest.current.feed, messageId)
+  const { share, sheet } = useAnswerShare({ store, textOf, markdownOf, conversationTitle, exporter })
   const shareNow = useRef(share)
   useLayoutEffect(() => {
     shareNow.current = share

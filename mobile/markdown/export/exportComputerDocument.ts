@@ -68,6 +68,8 @@ export const exportComputerDocument = async (document: DocumentExport): Promise<
   })
 }
 
-/** A reply as text for a document; empty when there is nothing to export. */
-export const prepareExportMarkdown = (reply: string): string =>
-  standardMarkdown(flattenVeskoraMarkdown(reply)).trim()
+/** The messages of a reply as text for a document; empty when there is nothing to export. */
+export const prepareExportMarkdown = (
+  messages: ReadonlyArray<string>,
+  caseFolder: string | null = null
+): string => standardMarkdown(messages.map(flattenVeskoraMarkdown), caseFolder).trimEnd()

@@ -9,13 +9,16 @@ import { itemNumbers, listMarker } from "../text/runs/listMarkers"
 import { nativeMarkdownTextRuns } from "../text/runs/textRuns"
 import { standardMarkdown } from "./standardMarkdown"
 
-/** Words with their marks; of signs nobody sees whether they are bold. */
+/** Words with their marks. Of signs nobody sees whether they are bold, and no file can be opened from paper. */
 const inline = (node: MarkdownNode): string =>
   nativeMarkdownTextRuns(node)
-    .flatMap(({ bold, code, href, italic, strikethrough, text }) =>
+    .flatMap(({ bold, code, fileIcon, href, italic, strikethrough, text }) =>
       Array.from(text.replace(/[^\S\n]|\u200b|\ufe0f/g, ""), (sign) => {
         const look = /[\p{L}\p{N}]/u.test(sign) ? [bold && "b", italic && "i"] : []
-        return { sign, look: [...look, code && "c", strikethrough && "s", href].filter(Boolean).join() }
+        return {
+          sign,
+          look: [...look, code && "c", strikethrough && "s", !fileIcon && href].filter(Boolean).join()
+        }
       })
     )
     .map(({ look, sign }, index, all) => (look === (all[index - 1]?.look ?? "") ? sign : `{${look}}${sign}`))
@@ -50,12 +53,13 @@ const shownHere = (markdown: string) =>
   textOf(parseMarkdown(markdown).map(nativeMarkdownWithPreservedSoftBreaks))
 /** By somebody who knows the standard alone. */
 const readElsewhere = (markdown: string) =>
-  textOf(blockNodes(new Lexer().lex(standardMarkdown(markdown)), (place) => place))
+  textOf(blockNodes(new Lexer().lex(standardMarkdown([markdown], null)), (place) => place))
 
 it.each([
   REPLY_EXAMPLE,
   "原告：张三\r\n性别：男\n---\n2024. 1. 5 立案",
   "3. 流水\n7. 借条\n   - 原件____和____\n12. 记录\n\n1) 甲\n2) 乙",
+  "1) 甲\n   1. 子\n1. 乙\n\n- [ ] &nbsp;丙",
   "- 甲\n\n+ 乙\n\n1. 甲\n二、程序\n1. 乙\n   ```\n   a\n\n   b\n   ```\n3. [x] 丙",
   "<table><tr><td>2024</td><td>5000</td></tr><tr><td>2025</td></tr></table>\n\n后",
   "    第一条 ____省\n    **甲方**\n乙\n====\n丙",
@@ -71,6 +75,14 @@ it.each([
 const MARKED =
   `**原告：** **“立即”** **¥5** **____** **____省** ~~20%~~ ~~（一）~~ <del>不</del> *甲。* ***乙：*** **甲~~乙~~** ~~**丙**~~
   \`1*2\` **\`a\`** **[借条](https://a.cn)** [借条！](https://a.cn) ！ ! 甲 5 。`.split(/\s+/)
+
+it("leaves pictures of the case to its computer, by their whole path, and of all others what they are called", () => {
+  const text = "见![借条](证据/100%.png)和![](证据/../../乙案/a.png)、![图](https://a.cn/a.png?of=韩清和)"
+  expect(standardMarkdown([text], "C:\\案件\\甲案")).toBe(
+    "见\n\n![](<C:\\\\案件\\\\甲案\\\\证据\\\\100%25.png>)  \n借条\n\n和图片、图"
+  )
+  expect(standardMarkdown([text], null)).toBe("见借条和图片、图")
+})
 
 it("keeps each mark, whatever stands beside it", () => {
   for (const first of MARKED)

@@ -1,7 +1,8 @@
 import { parseMarkdown } from "../text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../text/parse/markdownNode"
 import { itemNumbers, listMarker } from "../text/runs/listMarkers"
-import { fenceFor, writeInline } from "./writeMarks"
+import { outgoingNodes } from "./outgoingNodes"
+import { BESIDE, fenceFor, writeInline, writtenAddress } from "./writeMarks"
 
 // Whoever makes documents reads markdown by its standard. What we show is written anew for them, from our own reading.
 
@@ -13,6 +14,22 @@ const writeLines = (nodes: ReadonlyArray<MarkdownNode>): string =>
   writeInline(nodes)
     .replace(BEGINNING, (sign) => (/\d/.test(sign) ? `${sign}\\` : `\\${sign}`))
     .replaceAll("\n", "  \n")
+
+/** A picture has its lines to itself, and what it shows stands below it, as on the screen. */
+const writeParagraph = (nodes: ReadonlyArray<MarkdownNode>): string => {
+  const place = nodes.findIndex(({ type }) => type === "image")
+  if (place < 0) return writeLines(nodes)
+  const { alt, href = "", title } = nodes[place]!
+  const name = writeLines([{ type: "text", beg: 0, end: 0, content: alt ?? title ?? "" }])
+  const picture = `![](${writtenAddress(href)})`
+  return [
+    writeLines(nodes.slice(0, place)),
+    name === "" ? picture : `${picture}  \n${name}`,
+    writeParagraph(nodes.slice(place + 1))
+  ]
+    .filter((text) => text !== "")
+    .join("\n\n")
+}
 
 const writeTable = (table: MarkdownNode): string => {
   const rows = childrenOf(table).map((row) =>
@@ -31,25 +48,35 @@ const writeTable = (table: MarkdownNode): string => {
 
 const isText = (node?: MarkdownNode) => node?.type === "paragraph" || node?.type === "html_block"
 
-/** By the standard, a list right below another one goes on with it, and all are counted on from the first number. */
-const writeList = (list: MarkdownNode, before: string): string => {
+/** As wide as two letters. By the standard, blanks at the beginning of a line are none. */
+const INSET = "\u3000\u3000"
+
+/**
+ * By the standard, a list right below another one goes on with it, and all are counted on from the first number. Where that
+ * would be wrong, items are paragraphs, which keep their numbers, and so are those of the lists in them.
+ */
+const writeList = (list: MarkdownNode, before: string, inset: string): string => {
   const numbers = itemNumbers(list)
   const markers = childrenOf(list).map((item, index) => listMarker(item, numbers?.[index] ?? null, 0))
   const isCounted = markers.every((marker, index) => /^\D/.test(marker) || marker === `${index + 1}.`)
-  const isApart = numbers !== null && (!isCounted || /^\d+\. /.test(before))
+  const isApart = inset !== "" || (numbers !== null && (!isCounted || /^\d+\. /m.test(before)))
   const items = childrenOf(list).map((item, index) => {
     const children = childrenOf(item)
-    const text = writeBlocks(children, true)
-    // Then the items are paragraphs, which keep their numbers.
-    if (isApart) return markers[index]!.replace(/[.)]$/, "\\$&") + (isText(children[0]) ? " " : "\n\n") + text
-    const marker = numbers === null ? (before.startsWith("- ") ? "* " : "- ") : `${index + 1}. `
-    const box = item.type === "task_list_item" ? `[${item.checked ? "x" : " "}] ` : ""
+    const text = writeBlocks(children, { isItem: true, inset: isApart ? inset + INSET : "" })
+    if (isApart) {
+      const marker = markers[index]!.replace(/[.)]$/, "\\$&")
+      return (inset + marker + (isText(children[0]) ? " " : "\n\n") + text).trimEnd()
+    }
+    const marker = numbers === null ? (/^- /m.test(before) ? "* " : "- ") : `${index + 1}. `
+    // Right behind a box, a blank would make signs of it.
+    const box =
+      item.type === "task_list_item" ? `[${item.checked ? "x" : " "}] ${/^\s/.test(text) ? BESIDE : ""}` : ""
     return marker + box + text.replace(/\n(?!\n)/g, `\n${" ".repeat(marker.length)}`)
   })
   return items.join(isApart ? "\n\n" : "\n")
 }
 
-const writeBlock = (node: MarkdownNode, before: string): string => {
+const writeBlock = (node: MarkdownNode, before: string, inset: string): string => {
   const { content = "", language = "", level = 1, type } = node
   switch (type) {
     case "heading": {
@@ -57,27 +84,38 @@ const writeBlock = (node: MarkdownNode, before: string): string => {
       return `${"#".repeat(level)} ${text.replace(/#+$/, "\\$&")}`
     }
     case "list":
-      return writeList(node, before)
+      return writeList(node, before, inset)
     case "table":
       return writeTable(node)
     case "blockquote":
       return writeBlocks(childrenOf(node)).replace(/^/gm, "> ")
     case "code_block": {
       const fence = fenceFor(content, 3)
-      return `${fence}${language.replaceAll("`", "")}\n${content}\n${fence}`
+      return `${fence}${language.replaceAll("`", "")}\n${content.replace(/\n$/, "")}\n${fence}`
     }
     case "horizontal_rule":
       return "___"
+    case "html_block":
+      return writeLines([{ ...node, type: "html_inline" }])
     default:
-      return writeLines(type === "html_block" ? [node] : childrenOf(node))
+      return writeParagraph(childrenOf(node))
   }
 }
 
-const writeBlocks = (blocks: ReadonlyArray<MarkdownNode>, isItem = false): string => {
+interface Surroundings {
+  readonly isItem?: boolean
+  /** What sets lists in where no list around them does. */
+  readonly inset?: string
+}
+
+const writeBlocks = (
+  blocks: ReadonlyArray<MarkdownNode>,
+  { inset = "", isItem = false }: Surroundings = {}
+): string => {
   let text = ""
   let before = ""
   for (const block of blocks) {
-    const written = writeBlock(block, before)
+    const written = writeBlock(block, before, inset)
     if (written === "") continue
     const isBelow = isItem && /^(?:[-*]|1\.) /.test(written)
     text += (text === "" ? "" : isBelow ? "\n" : "\n\n") + written
@@ -86,6 +124,11 @@ const writeBlocks = (blocks: ReadonlyArray<MarkdownNode>, isItem = false): strin
   return text
 }
 
-/** The same text for those who know the standard alone. */
-export const standardMarkdown = (markdown: string): string =>
-  writeBlocks(parseMarkdown(markdown.replace(/\r\n?/g, "\n")))
+/**
+ * Texts that follow one another as one, for those who know the standard alone. With the case's folder, pictures that lie in
+ * it stay pictures: only the case's own computer finds them.
+ */
+export const standardMarkdown = (texts: ReadonlyArray<string>, caseFolder: string | null): string =>
+  writeBlocks(
+    texts.flatMap((text) => parseMarkdown(text.replace(/\r\n?/g, "\n"))).map(outgoingNodes(caseFolder))
+  )

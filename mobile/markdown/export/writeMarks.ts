@@ -1,18 +1,17 @@
-import { withoutTags } from "../../theme/text/htmlText"
-import { childrenOf, type MarkdownNode, nodeTextContent } from "../text/parse/markdownNode"
+import type { MarkdownNode } from "../text/parse/markdownNode"
+import { nativeMarkdownTextRuns } from "../text/runs/textRuns"
+import { addressOf } from "../text/views/links"
 
 // By the standard, the signs of a mark count only where what stands on both sides of them allows that.
 
 const SIGNS = { bold: "**", italic: "*", strikethrough: "~~" } as const
 type Mark = keyof typeof SIGNS
-
-const isMark = (type: MarkdownNode["type"]): type is Mark => type in SIGNS
+const MARKS = ["bold", "italic", "strikethrough"] as const
 
 /** A character, or what is written already. */
 interface Piece {
   readonly text: string
   readonly isWritten?: boolean
-  /** The outermost first. */
   readonly marks: ReadonlyArray<Mark>
   readonly href?: string | undefined
 }
@@ -23,10 +22,12 @@ const escaped = (text: string): string =>
     // What is to be a link is one already.
     .replace(/(?<=https?|ftp):(?=\/\/)|(?<=www)\.|(?<=[\w.+-])@(?=\w)/gi, "\\$&")
 
+export const writtenAddress = (href: string): string => `<${href.replace(/[\\<>]|&(?=#?\w+;)/g, "\\$&")}>`
+
 const linkTo = (href: string, words: string): string =>
   /^https?:[^\s<>]+$/.test(href) && words === escaped(href)
     ? `<${href}>`
-    : `[${words}](<${href.replace(/[\\<>]|&(?=#?\w+;)/g, "\\$&")}>)`
+    : `[${words}](${writtenAddress(href)})`
 
 /** Longer than any in the text. */
 export const fenceFor = (text: string, least: number): string =>
@@ -38,32 +39,12 @@ const codeOf = (text: string): string => {
   return fence + blank + text + blank + fence
 }
 
-const piecesOf = (node: MarkdownNode, around: Omit<Piece, "text">): ReadonlyArray<Piece> => {
-  const { alt, content = "", href = "", title = "", type } = node
-  const plain = (text: string) => Array.from(text, (character) => ({ ...around, text: character }))
-  switch (type) {
-    case "text":
-      return plain(content)
-    case "html_inline":
-    case "html_block":
-      return plain(withoutTags(content))
-    case "soft_break":
-    case "line_break":
-      return plain("\n")
-    case "code_inline":
-      return [{ ...around, text: codeOf(content), isWritten: true }]
-    case "image":
-      return [{ ...around, text: `!${linkTo(href, escaped(alt ?? title))}`, isWritten: true }]
-    default: {
-      // Blanks to be filled in are never bold.
-      const isBlank = type !== "strikethrough" && /^[\s_]+$/.test(nodeTextContent(node))
-      const isSet = isMark(type) && !isBlank && !around.marks.includes(type)
-      const marks = isSet ? [...around.marks, type] : around.marks
-      const within = { ...around, marks, ...(type === "link" && { href }) }
-      return childrenOf(node).flatMap((child) => piecesOf(child, within))
-    }
-  }
-}
+const piecesOf = (nodes: ReadonlyArray<MarkdownNode>): ReadonlyArray<Piece> =>
+  nativeMarkdownTextRuns({ type: "paragraph", beg: 0, end: 0, children: nodes }).flatMap((run) => {
+    const look = { marks: MARKS.filter((mark) => run[mark]), href: addressOf(run) }
+    if (run.code) return [{ ...look, text: codeOf(run.text), isWritten: true }]
+    return Array.from(run.text, (text) => ({ ...look, text, ...(text === "\n" && { marks: [] }) }))
+  })
 
 const isLetter = (text = ""): boolean => /^[^\s\p{P}\p{S}]/u.test(text)
 const isApart = (text = " "): boolean => /^[\s\p{P}$+<=>^`|]/u.test(text)
@@ -84,7 +65,7 @@ const begunAtLetters = (pieces: ReadonlyArray<Piece>): ReadonlyArray<Piece> => {
 }
 
 /** An invisible letter, where signs would otherwise be read as others. */
-const BESIDE = "\u200b"
+export const BESIDE = "\u200b"
 
 interface Part {
   readonly text: string
@@ -105,7 +86,10 @@ const partsOf = (pieces: ReadonlyArray<Piece>): ReadonlyArray<Part> => {
   }
   let open: ReadonlyArray<Mark> = []
   let plain = ""
-  for (const { isWritten, marks, text } of [...pieces, { text: "", marks: [], isWritten: true }]) {
+  for (const piece of [...pieces, { text: "", marks: [], isWritten: true }]) {
+    const { isWritten, text } = piece
+    // What goes on stays around what begins.
+    const marks = [...new Set([...open.filter((mark) => piece.marks.includes(mark)), ...piece.marks])]
     const changed = open.findIndex((mark, place) => mark !== marks[place])
     const kept = changed < 0 ? open.length : changed
     if (isWritten || kept < open.length || kept < marks.length) {
@@ -138,8 +122,7 @@ const writeParts = (parts: ReadonlyArray<Part>): string => {
 
 /** What stands within a paragraph, heading or cell. */
 export const writeInline = (nodes: ReadonlyArray<MarkdownNode>): string => {
-  const found = nodes.flatMap((node) => piecesOf(node, { marks: [] }))
-  const pieces = begunAtLetters(begunAtLetters(found).toReversed()).toReversed()
+  const pieces = begunAtLetters(begunAtLetters(piecesOf(nodes)).toReversed()).toReversed()
   let written = ""
   for (let from = 0, end = 0; from < pieces.length; from = end) {
     const { href } = pieces[from]!

@@ -12,6 +12,10 @@ export const safeDecodeURIComponent = (text: string): string => {
   }
 }
 
+/** A path as the address of a link or picture, of which no sign begins a query or an anchor. */
+export const addressOfPath = (path: string): string =>
+  path.replaceAll("%", "%25").replaceAll("#", "%23").replaceAll("?", "%3F")
+
 /** "/C:/案件" is how addresses write "C:/案件". */
 export const stripSlashPrefixedWindowsDrive = (path: string): string =>
   path.replace(/^\/(?=[a-z]:[\\/])/i, "")

@@ -17,7 +17,12 @@ import { getQuickTurnUpdate } from "../turns/turnUpdates"
 import { QuickConversationContext, quickMessageExtra } from "./QuickMessageExtra"
 
 /** The service makes documents of answers, and needs no computer for that. */
-const EXPORTER: AnswerExporter = { formats: ["docx", "pdf"], unavailable: "", run: exportQuickDocument }
+const EXPORTER: AnswerExporter = {
+  formats: ["docx", "pdf"],
+  unavailable: "",
+  caseFolder: null,
+  run: exportQuickDocument
+}
 
 const READY = { kind: "ready" } as const
 

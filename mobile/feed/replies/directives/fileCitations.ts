@@ -1,3 +1,4 @@
+import { addressOfPath } from "../../../markdown/links/destinations"
 import { fileBasename } from "../../../markdown/links/filePaths"
 import { type DirectiveAttributes, textDirectives } from "./directives"
 import { withReplacements } from "./readableText"
@@ -9,15 +10,13 @@ interface CodexFileCitationLink {
   readonly label: string
 }
 
-const asAddress = (path: string) => path.replaceAll("%", "%25").replaceAll("#", "%23").replaceAll("?", "%3F")
-
 /** Null where no file is named. */
 const resolveCodexFileCitationLink = (attributes: DirectiveAttributes): CodexFileCitationLink | null => {
   const path = attributes.get("path")?.trim() ?? ""
   if (path === "") return null
   const line = Number(attributes.get("line_range_start") ?? "")
   const place = Number.isSafeInteger(line) && line > 0 ? `#L${line}` : ""
-  return { path, href: asAddress(path) + place, label: fileBasename(path) }
+  return { path, href: addressOfPath(path) + place, label: fileBasename(path) }
 }
 
 const codexFileCitationMarkdown = ({ href, label }: CodexFileCitationLink): string => {

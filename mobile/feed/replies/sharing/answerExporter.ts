@@ -1,4 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { use } from "react"
 import { useEnvironmentPresentation } from "../../../connection/computers/environments"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
 import { veskoraDocumentExportRpc } from "../../../markdown/export/documentExportRpc"
@@ -7,6 +8,7 @@ import {
   exportComputerDocument,
   type ExportedDocument
 } from "../../../markdown/export/exportComputerDocument"
+import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
 
 /** Makes documents of answers. */
 export interface AnswerExporter {
@@ -14,6 +16,8 @@ export interface AnswerExporter {
   readonly formats: ReadonlyArray<string>
   /** What to say then. */
   readonly unavailable: string
+  /** Of which it can draw the pictures, if any. */
+  readonly caseFolder: string | null
   readonly run: (document: Omit<DocumentExport, "client">) => Promise<ExportedDocument>
 }
 
@@ -22,6 +26,7 @@ const NO_FORMATS: ReadonlyArray<string> = []
 /** The computer of a conversation. */
 export const useComputerExporter = (environmentId: EnvironmentId): AnswerExporter => {
   const { presentation } = useEnvironmentPresentation(environmentId)
+  const caseFolder = use(MarkdownFilesContext)?.workspaceRoot ?? null
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   return {
     formats:
@@ -29,6 +34,7 @@ export const useComputerExporter = (environmentId: EnvironmentId): AnswerExporte
         ? (capabilities?.veskoraMessageExport?.formats ?? NO_FORMATS)
         : NO_FORMATS,
     unavailable: "电脑在线、且电脑端为最新版时可导出 Word / PDF",
+    caseFolder,
     run: (document) =>
       exportComputerDocument({ ...document, client: veskoraDocumentExportRpc(environmentId) })
   }

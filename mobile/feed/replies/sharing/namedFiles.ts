@@ -1,24 +1,12 @@
-import { fileBasename } from "../../../markdown/links/filePaths"
-import {
-  resolveMarkdownInlineCodePresentation,
-  resolveMarkdownLinkPresentation
-} from "../../../markdown/links/linkPresentation"
+import { outgoingName } from "../../../markdown/export/outgoingNodes"
 import { parseMarkdown } from "../../../markdown/text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../../../markdown/text/parse/markdownNode"
 
 /** The signs of a link, a picture or code. */
 const WRITTEN = /^(?:!?\[[^]*[)\]]|`[^]*`|<[^]*>)$/
 
-/** What a file or a picture is called in place of its address. Null for all else. */
-const nameOf = ({ alt, content = "", href = "", type }: MarkdownNode): string | null => {
-  // Whoever shows the text, or makes a document of it, would load a picture. Its address may tell a stranger of the case.
-  if (type === "image") return alt || "图片"
-  const link =
-    type === "code_inline"
-      ? resolveMarkdownInlineCodePresentation(content)
-      : resolveMarkdownLinkPresentation(href)
-  return link?.kind === "file" ? fileBasename(link.path) : null
-}
+/** Of a picture that is written as in HTML. */
+const SOURCE = /\ssrc\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
 
 interface Edit {
   readonly beg: number
@@ -27,11 +15,16 @@ interface Edit {
 }
 
 const editsOf = (node: MarkdownNode, source: string): ReadonlyArray<Edit> => {
-  const { beg, end } = node
-  const text = nameOf(node)
+  const { beg, end, type } = node
+  const written = source.slice(beg, end)
+  if (type === "html_inline" || type === "html_block") {
+    const text = written.replace(SOURCE, "")
+    return text === written ? [] : [{ beg, end, text }]
+  }
+  const text = outgoingName(node)
   if (text === null) return childrenOf(node).flatMap((child) => editsOf(child, source))
   // In rows of a table that were written askew, the places of nodes are not sure.
-  return WRITTEN.test(source.slice(beg, end)) ? [{ beg, end, text }] : []
+  return WRITTEN.test(written) ? [{ beg, end, text }] : []
 }
 
 /** Files of the computer are called as on the screen: where they lie is nobody else's business. */

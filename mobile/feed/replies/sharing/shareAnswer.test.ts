@@ -15,10 +15,10 @@ const run = vi.fn<AnswerExporter["run"]>(async ({ format, title }) => ({
 const leaving = () => {
   const controller = new AbortController()
   const answer = {
-    text: "# 代理词\n\n```veskora:summary\n{}\n```",
+    messages: ["# 代理词\n\n```veskora:summary\n{}\n```", "![借条](借条.png)"],
     conversationTitle: "借条",
     format: "pdf" as const,
-    exporter: { formats: ["pdf"], unavailable: "", run },
+    exporter: { formats: ["pdf"], unavailable: "", caseFolder: "/案件", run },
     signal: controller.signal
   }
   return { answer, leave: () => controller.abort() }
@@ -33,7 +33,7 @@ it("has a document made of what can be read, and hands it over under its own tit
   await exportAnswer(leaving().answer)
   expect(run.mock.calls[0]![0]).toMatchObject({
     title: "代理词",
-    markdown: "# 代理词\n\n（概况没有生成完整，已省略）"
+    markdown: "# 代理词\n\n（概况没有生成完整，已省略）\n\n![](</案件/借条.png>)  \n借条"
   })
   expect(shareFile).toHaveBeenCalledWith(expect.objectContaining({ title: "代理词.pdf" }))
 })
@@ -50,7 +50,7 @@ it.each([
 })
 
 it("an answer without a word makes no document", async () => {
-  await exportAnswer({ ...leaving().answer, text: " \n" })
+  await exportAnswer({ ...leaving().answer, messages: [" \n"] })
   expect(shownAlerts).toContainEqual(["无法导出", "这条回答没有可导出的正文"])
 })
 

@@ -44,6 +44,7 @@ it("files are called by their names, as on the screen, and not by the folders of
   const text =
     "[稿](/案件/韩清和/离婚/起诉状.docx)、![借条](https://a.cn/a.png?of=韩清和)、`E:\\\\案件\\\\笔录.md`、[院](https://court.gov.cn/a.pdf)"
   expect(messageShareText(text)).toBe("起诉状.docx、借条、笔录.md、[院](https://court.gov.cn/a.pdf)")
+  expect(messageShareText('甲<img src="https://a.cn/a.png?of=韩清和">')).toBe("甲<img>")
   // Also where the words don't stand at the beginning of their lines, or have a stroke before them.
   expect(messageShareText("    见[稿](/案件/a.docx)，\n    `/案件/b.docx`")).toBe(
     "    见a.docx，\n    b.docx"

@@ -1,7 +1,7 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { flattenVeskoraMarkdown } from "../../../markdown/blocks/flattenReply"
 import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
-import { nameCodexFileCitations } from "../directives/fileCitations"
+import { renderCodexFileCitationsAsMarkdown } from "../directives/fileCitations"
 import { renderAssistantCitationsAsText } from "../quotes/assistantCitations"
 import { nameLinkedFiles } from "./namedFiles"
 
@@ -15,13 +15,13 @@ export type SharedMessage = Pick<
 
 const asWritten = (quoted: string) => quoted
 
+/** What agents write in signs of their own, in those of markdown. */
+const inMarkdown = (text: string, quote?: typeof asWritten): string =>
+  renderCodexFileCitationsAsMarkdown(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text, quote)))
+
 /** One message as markdown that reads well anywhere. */
 export const messageShareText = (text: string): string =>
-  nameLinkedFiles(
-    flattenVeskoraMarkdown(
-      nameCodexFileCitations(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text, asWritten)))
-    )
-  )
+  nameLinkedFiles(flattenVeskoraMarkdown(inMarkdown(text, asWritten)))
     .replace(/^(?:[ \t\r]*\n)+/, "")
     .trimEnd()
 
@@ -61,15 +61,20 @@ const saidTogether = (feed: ReadonlyArray<Entry>, message: SharedMessage): Reado
 }
 
 /** The whole answer that ends with this message. */
-export const answerShareText = (feed: ReadonlyArray<Entry>, messageId: string): string => {
+const wholeAnswer = (feed: ReadonlyArray<Entry>, messageId: string): ReadonlyArray<SharedMessage> => {
   const messages = feed.flatMap(({ message }) => message ?? [])
   const message = messages.find(({ id }) => id === messageId)
-  if (message === undefined) return ""
+  if (message === undefined) return []
   const answer = answerOf(messages, message)
-  return veskoraTurnShareText(
-    answer.length > 1 || message.turnId === null ? answer : saidTogether(feed, message)
-  )
+  return answer.length > 1 || message.turnId === null ? answer : saidTogether(feed, message)
 }
+
+export const answerShareText = (feed: ReadonlyArray<Entry>, messageId: string): string =>
+  veskoraTurnShareText(wholeAnswer(feed, messageId))
+
+/** Its messages for whoever makes a document of them, still with the addresses of files and pictures. */
+export const answerMarkdown = (feed: ReadonlyArray<Entry>, messageId: string): ReadonlyArray<string> =>
+  wholeAnswer(feed, messageId).map(({ text }) => inMarkdown(text))
 
 const NAMES = { user: "我", assistant: "梧岚" }
 

@@ -16,6 +16,7 @@ interface Asked {
 interface AnswerShareInput {
   readonly store: RepliesStore
   readonly textOf: (messageId: string) => string
+  readonly markdownOf: (messageId: string) => ReadonlyArray<string>
   readonly conversationTitle: string
   readonly exporter: AnswerExporter
 }
@@ -24,7 +25,7 @@ interface AnswerShareInput {
 export const useAnswerShare = (
   input: AnswerShareInput
 ): { readonly share: (messageId: string) => void; readonly sheet: ReactNode } => {
-  const { conversationTitle, exporter, store, textOf } = input
+  const { conversationTitle, exporter, markdownOf, store, textOf } = input
   const [asked, setAsked] = useState<Asked | null>(null)
   const running = useRef<AbortController>(null)
   useEffect(() => () => running.current?.abort(), [])
@@ -35,14 +36,13 @@ export const useAnswerShare = (
   })
 
   const carryOut = async ({ choice, messageId }: Asked) => {
-    const text = textOf(messageId)
-    if (choice?.kind === "text") await shareText(text, conversationTitle)
+    if (choice?.kind === "text") await shareText(textOf(messageId), conversationTitle)
     if (choice?.kind === "export") {
       const { format } = choice
       const { signal } = (running.current = new AbortController())
       const label = QUICK_EXPORT_FORMATS.find((each) => each.format === format)!.progressLabel
       store.change({ shared: { messageId, label } })
-      await exportAnswer({ text, conversationTitle, format, exporter, signal })
+      await exportAnswer({ messages: markdownOf(messageId), conversationTitle, format, exporter, signal })
       if (signal.aborted) return
     }
     store.change({ shared: null })

@@ -1,0 +1,43 @@
+import { addressOfPath } from "../links/destinations"
+import { fileBasename, formatFilePathPosition } from "../links/filePaths"
+import {
+  resolveMarkdownInlineCodePresentation,
+  resolveMarkdownLinkPresentation
+} from "../links/linkPresentation"
+import { resolveMediaSource } from "../media/mediaSource"
+import { changeNodes } from "../text/parse/changeNodes"
+import type { MarkdownNode } from "../text/parse/markdownNode"
+
+const linkOf = ({ content = "", href = "", type }: MarkdownNode) => {
+  if (type === "code_inline") return resolveMarkdownInlineCodePresentation(content)
+  return type === "link" ? resolveMarkdownLinkPresentation(href) : null
+}
+
+/** What stands in place of a file or picture whose address is not for whoever gets the text. Null for all else. */
+export const outgoingName = (node: MarkdownNode): string | null => {
+  // Whoever shows the text, or makes a document of it, would load a picture. Its address may tell a stranger of the case.
+  if (node.type === "image") return node.alt ?? node.title ?? "图片"
+  const link = linkOf(node)
+  return link?.kind === "file" ? fileBasename(formatFilePathPosition(link)) : null
+}
+
+/** By which the computer of a case finds a picture that lies in the case's folder. Null for every other picture. */
+const addressInCase = (href: string, caseFolder: string | null): string | null => {
+  const picture = resolveMediaSource(href, { imageEmbed: true, workspaceRoot: caseFolder })
+  const { kind, reference } = picture ?? {}
+  const isInCase = kind === "image" && reference?.kind === "file" && reference.relativePath !== undefined
+  return isInCase ? addressOfPath(reference.path) : null
+}
+
+/**
+ * A text as somebody else may have it, each line as one. Pictures of the case are left for its own computer alone, which is
+ * not told where the text comes from: they have their whole path.
+ */
+export const outgoingNodes = (caseFolder: string | null) =>
+  changeNodes((node) => {
+    if (node.type === "soft_break") return { ...node, type: "line_break" }
+    const address = node.type === "image" ? addressInCase(node.href ?? "", caseFolder) : null
+    if (address !== null) return { ...node, href: address }
+    const name = outgoingName(node)
+    return name === null ? undefined : { type: "text", beg: node.beg, end: node.end, content: name }
+  })
