@@ -67,6 +67,11 @@ it("keeps the items of a quoted list apart", () => {
   ])
 })
 
+it("says which tasks are done, and keeps a number with nothing beside it", () => {
+  const text = "- [x] 短信\n- [ ] 快递\n\n1. - 借条\n2."
+  expect(blocksOf(text).map(paperBlockText)).toEqual(["☑\ufe0e 短信", "☐\ufe0e 快递", "1. ", "• 借条", "2. "])
+})
+
 it("reads tags as the rest of the app does, and leaves what is to be filled in", () => {
   const table =
     "<table>\n  <tr><th>年度</th>\n  <th>利息</th></tr>\n  <tr><td>2024</td><td>5000</td></tr>\n</table>"

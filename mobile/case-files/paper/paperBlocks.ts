@@ -1,5 +1,5 @@
 import { childrenOf, type MarkdownNode } from "../../markdown/text/parse/markdownNode"
-import { itemNumbers, numberMarker } from "../../markdown/text/runs/listMarkers"
+import { itemNumbers, listMarker } from "../../markdown/text/runs/listMarkers"
 import { withoutTags } from "../../theme/text/htmlText"
 import type { PaperBlock, PaperRuns, PaperTableRow, ParagraphLayout } from "./paperBlock"
 import { inlineRuns, joinedRuns, runsText } from "./paperRuns"
@@ -52,21 +52,21 @@ const lineRuns = (node: MarkdownNode): PaperRuns => {
 function* itemBlocks(item: MarkdownNode, marker: string, depth: number): Generator<Unplaced> {
   let next = marker
   for (const child of childrenOf(item)) {
+    const isBelow = child.type === "list" || child.type === "table" || child.type === "code_block"
+    const runs = isBelow ? [] : lineRuns(child)
+    // A number stands there also where nothing does beside it.
+    if (next !== "" || runs.length > 0) yield { kind: "item", marker: next, depth, runs }
+    next = ""
     if (child.type === "list") yield* listBlocks(child, depth + 1)
-    else if (child.type === "table" || child.type === "code_block") yield* blocksOf(child)
-    else {
-      const runs = lineRuns(child)
-      if (runs.length === 0) continue
-      yield { kind: "item", marker: next, depth, runs }
-      next = ""
-    }
+    else if (isBelow) yield* blocksOf(child)
   }
+  if (next !== "") yield { kind: "item", marker: next, depth, runs: [] }
 }
 
 function* listBlocks(list: MarkdownNode, depth: number): Generator<Unplaced> {
   const numbers = itemNumbers(list)
   for (const [index, item] of childrenOf(list).entries()) {
-    yield* itemBlocks(item, numbers === null ? "•" : numberMarker(item, numbers[index]!), depth)
+    yield* itemBlocks(item, listMarker(item, numbers?.[index] ?? null, 0), depth)
   }
 }
 
