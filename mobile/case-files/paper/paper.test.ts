@@ -62,8 +62,8 @@ it("sets an appeal as a court expects it, with the parties on the left and who s
 })
 
 it("keeps the items of a quoted list apart", () => {
-  expect(blocksOf("> 1. 本金100\n> 2. 5000元")).toMatchObject([
-    { kind: "quote", runs: [{ text: "1. 本金100\n2. 5000元" }] }
+  expect(blocksOf("> 1. 本金100\n> 2. 5000元\n>    - 利息")).toMatchObject([
+    { kind: "quote", runs: [{ text: "1. 本金100\n2. 5000元\n　　• 利息" }] }
   ])
 })
 

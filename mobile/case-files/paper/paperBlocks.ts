@@ -18,6 +18,9 @@ const tableRows = (table: MarkdownNode): ReadonlyArray<PaperTableRow> =>
     cells: childrenOf(row).map(inlineRuns)
   }))
 
+/** Within a quote, a list in a list is set in by blanks. */
+const INSET = "\u3000\u3000"
+
 const linesOf = (block: Unplaced): ReadonlyArray<PaperRuns> => {
   switch (block.kind) {
     case "rule":
@@ -26,8 +29,10 @@ const linesOf = (block: Unplaced): ReadonlyArray<PaperRuns> => {
       return block.rows.map(({ cells }) =>
         cells.flatMap((cell, index) => (index === 0 ? cell : [{ text: "  " }, ...cell]))
       )
-    case "item":
-      return block.marker === "" ? [block.runs] : [[{ text: `${block.marker} ` }, ...block.runs]]
+    case "item": {
+      const marker = block.marker === "" ? "" : `${block.marker} `
+      return [[{ text: INSET.repeat(block.depth) + marker }, ...block.runs]]
+    }
     default:
       return [block.runs]
   }

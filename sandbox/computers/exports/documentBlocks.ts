@@ -83,6 +83,8 @@ function* textBlocks(
     yield typeof found === "string"
       ? { ...place, kind: "text", words: [{ text: found }] }
       : { ...place, kind: "picture", picture: found }
+    const name = plain(token)
+    if (name !== "") yield { ...place, kind: "text", words: [{ text: name }] }
   }
   yield* text()
 }

@@ -37,5 +37,6 @@ export const paperWords = (
     } else words.push(before + run.text)
     before = ""
   }
+  if (before !== "") words.push(before)
   return words
 }
