@@ -68,10 +68,10 @@ const writeList = (list: MarkdownNode, before: string, inset: string): string =>
       return (inset + marker + (isText(children[0]) ? " " : "\n\n") + text).trimEnd()
     }
     const marker = numbers === null ? (/^- /m.test(before) ? "* " : "- ") : `${index + 1}. `
-    // Right behind a box, a blank would make signs of it.
-    const box =
-      item.type === "task_list_item" ? `[${item.checked ? "x" : " "}] ${/^\s/.test(text) ? BESIDE : ""}` : ""
-    return marker + box + text.replace(/\n(?!\n)/g, `\n${" ".repeat(marker.length)}`)
+    const box = item.type === "task_list_item" ? `[${item.checked ? "x" : " "}] ` : ""
+    // With nothing or a blank behind it, a box would be signs, and a bullet the line that makes a heading.
+    const begun = /^\S/.test(text) ? text : BESIDE + text
+    return marker + box + begun.replace(/\n(?!\n)/g, `\n${" ".repeat(marker.length)}`)
   })
   return items.join(isApart ? "\n\n" : "\n")
 }
