@@ -24,8 +24,8 @@ const pairAt = (pair: RegExp, text: string, signs: string) => {
   return { raw, text: raw.slice(length, -length) }
 }
 
-/** An address that nobody marked as a link ends before the first Chinese letter or mark. */
-const BARE_ADDRESS = /^(?:https?:\/\/|www\.)[\w\-.~:/?#@!$&'()*+,;=%[\]]+/i
+/** An address that nobody marked as a link ends before the first Chinese letter or mark, and before a link or a picture. */
+const BARE_ADDRESS = /^(?:https?:\/\/|www\.)(?:(?!!?\[[^[\]\n]{0,200}\]\()[\w\-.~:/?#@!$&'()*+,;=%[\]])+/i
 const CLOSING_MARKS = /[?!.,:;*_~'"]+$/
 
 const bareAddress = (text: string): string | undefined => {

@@ -48,6 +48,7 @@ it.each([
     "甲方：<html_inline <u>>__<html_inline </u>>，<html_inline <b>>乙方<html_inline </b>>"
   ],
   ["见https://a.cn/b，（https://a.cn/c）。", "见<link https://a.cn/b>，（<link https://a.cn/c>）。"],
+  ["https://a.cn/b[借条](借条.pdf)", "<link https://a.cn/b><link 借条>"],
   ["邮箱zhang_san@a.cn，a@b", "邮箱<link zhang_san@a.cn>，a@b"],
   ["见[2024]京01民初1号", "见[2024]京01民初1号"],
   ["见[借条](证据/借条 (1).pdf)和![图](图 1.png)", "见<link 借条>和<image >"],
