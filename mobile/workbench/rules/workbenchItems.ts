@@ -335,22 +335,21 @@ const madeOnce = <Entry extends VeskoraWorkbenchEvent | VeskoraWorkbenchTask>(
 }
 
 /**
- * The cases that entries of several computers name alike. Each computer tells which cases it has, but that may come later
- * than its dates.
+ * How entries write the names of cases that several computers have. Each computer tells which cases it has, but that may come
+ * later than its dates.
  */
 const titlesOfSeveral = (sources: ReadonlyArray<WorkbenchSource>): ReadonlySet<string> => {
-  const first = new Map<string, EnvironmentId>()
-  const several = new Set<string>()
-  if (sources.length < 2) return several
-  for (const { environmentId, snapshot } of sources) {
-    for (const { projectTitle } of [...(snapshot?.tasks ?? []), ...(snapshot?.events ?? [])]) {
-      if (isBlank(projectTitle)) continue
-      const title = plainTitle({ title: projectTitle! })
-      if ((first.get(title) ?? environmentId) === environmentId) first.set(title, environmentId)
-      else several.add(title)
-    }
-  }
-  return several
+  if (sources.length < 2) return new Set()
+  const written = sources.flatMap(({ environmentId, snapshot }) => {
+    const titles = new Set(
+      [...(snapshot?.tasks ?? []), ...(snapshot?.events ?? [])].map(({ projectTitle }) => projectTitle ?? "")
+    )
+    return Array.from(titles, (title) => ({ environmentId, title })).filter(({ title }) => !isBlank(title))
+  })
+  const ofSeveral = [...Map.groupBy(written, plainTitle).values()].filter((alike) =>
+    alike.some(({ environmentId }) => environmentId !== alike[0]!.environmentId)
+  )
+  return new Set(ofSeveral.flat().map(({ title }) => title))
 }
 
 /** Everything that the computers know of, in the order of the days. */
@@ -372,8 +371,7 @@ export const collectWorkbenchItems = (
       projectId,
       projectTitle
     }: Pick<VeskoraWorkbenchEvent, "projectId" | "projectTitle">) =>
-      entryOf(sharedCases, projectId ?? "") ??
-      (alike.size > 0 && alike.has(plainTitle({ title: projectTitle ?? "" })) ? label : null)
+      entryOf(sharedCases, projectId ?? "") ?? (alike.has(projectTitle ?? "") ? label : null)
     const circumstances = [environmentId, online, offlineWriteSupported, today].join()
     for (const task of snapshot?.tasks ?? []) {
       const place = placeOf(task)
