@@ -1,4 +1,4 @@
-import { hkdf } from "@noble/hashes/hkdf.js"
+import { expand, extract } from "@noble/hashes/hkdf.js"
 import { sha256 } from "@noble/hashes/sha2.js"
 import { base64UrlToBytes, bytesToBase64Url } from "./base64Url.ts"
 import { type Cipher, type CipherKey, KEY_BYTES, NONCE_BYTES, TAG_BYTES } from "./cipher.ts"
@@ -18,9 +18,14 @@ interface SyncRecordName {
   readonly id: string
 }
 
+/** What the keys of all records of a computer are made from. A phone takes as long for it as for one of them. */
+const origins = new WeakMap<Uint8Array, Uint8Array>()
+
 const recordKey = async (cipher: Cipher, syncKey: Uint8Array, bound: Uint8Array): Promise<CipherKey> => {
   if (syncKey.length !== KEY_BYTES) throw new Error("Offline sync key must be 32 bytes.")
-  return cipher(hkdf(sha256, syncKey, SALT, bound, KEY_BYTES))
+  const origin = origins.get(syncKey) ?? extract(sha256, syncKey, SALT)
+  origins.set(syncKey, origin)
+  return cipher(expand(sha256, origin, bound, KEY_BYTES))
 }
 
 export const sealSyncRecord = async ({

@@ -29,6 +29,11 @@ interface Keyring {
   readonly isPaired: (environmentId: string) => boolean
 }
 
+/** Decoded once for many records, which share the bytes and what is derived from them. */
+type DecodedKeys = ReadonlyArray<
+  Omit<SyncKeys[number], "syncKey"> & { readonly syncKey: ReturnType<typeof base64UrlToBytes> }
+>
+
 interface OpenedRecord {
   readonly environmentId: EnvironmentId
   readonly collection: SyncedCollection
@@ -39,7 +44,8 @@ interface OpenedRecord {
 
 const openRecord = async (
   { alg, ciphertext, collection: name, deletedAt, id, updatedAt }: MobileSyncRecord,
-  { isPaired, keys }: Keyring
+  isPaired: Keyring["isPaired"],
+  keys: DecodedKeys
 ): Promise<Exclude<AppliedRecord, "applied"> | OpenedRecord> => {
   const [names, collection] = [namesOf(id), syncedCollection(name)]
   if (deletedAt != null || alg !== OFFLINE_SYNC_ALG || names === null || collection === undefined)
@@ -50,7 +56,7 @@ const openRecord = async (
   // A computer that was removed stays away.
   if (!isPaired(key.environmentId)) return "skipped"
   try {
-    const syncKey = base64UrlToBytes(key.syncKey)
+    const { syncKey } = key
     const plaintext = await openSyncRecord({ cipher, collection: name, id, ciphertext, syncKey })
     return { environmentId: EnvironmentId.make(key.environmentId), collection, suffix, plaintext, updatedAt }
   } catch {
@@ -80,11 +86,12 @@ const newsOf = (record: OpenedRecord) =>
  */
 export const applyMobileSyncRecords = Effect.fn("applyMobileSyncRecords")(function* (
   records: ReadonlyArray<MobileSyncRecord>,
-  keyring: Keyring
+  { isPaired, keys }: Keyring
 ) {
+  const decoded = keys.map((key) => ({ ...key, syncKey: base64UrlToBytes(key.syncKey) }))
   const opened: Array<Awaited<ReturnType<typeof openRecord>>> = []
   for (const record of records) {
-    opened.push(yield* Effect.promise(() => openRecord(record, keyring)))
+    opened.push(yield* Effect.promise(() => openRecord(record, isPaired, decoded)))
     yield* Effect.promise(letScreenDraw)
   }
   // Compared with what is stored only now, because the computer itself may have answered meanwhile.

@@ -11,7 +11,8 @@ import { createRecordPull } from "./recordPull.ts"
 
 const RECORDS = 1000
 const LETTERS = 1365
-const ROUNDS = 9
+/** Threads take turns as they like: in fewer rounds, neither side has a fast one each time. */
+const ROUNDS = 30
 const MAX_RATIO = 3
 const MAX_FRAME_MS = 50
 
