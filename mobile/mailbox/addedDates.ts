@@ -31,6 +31,13 @@ export const keepAddedDate = ({ decidedAt, environmentId, id, op, payload }: Dec
   keptValues.keep(nameOf(environmentId), [...others, { id, op, payload, decidedAt }].slice(-MOST_KEPT))
 }
 
+/** The computer has refused to enter it. */
+export const forgetAddedDate = ({ environmentId, id }: Pick<Decision, "environmentId" | "id">): void => {
+  const kept = addedDates(environmentId)
+  const others = kept.filter((each) => each.id !== id)
+  if (others.length < kept.length) keptValues.keep(nameOf(environmentId), others)
+}
+
 /** What a start finds of that, and what was entered since. */
 export const addedDatesAtom = Atom.family((environmentId: string) =>
   Atom.make((get) => {

@@ -9,7 +9,7 @@ import { keptValues } from "../kept/keptValues"
 import { uuidv4 } from "../persistence/identifiers"
 import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { UserFacingError, userFacingErrorText } from "../theme/text/errorTexts"
-import { addedDatesAtom, keepAddedDate } from "./addedDates"
+import { addedDatesAtom, forgetAddedDate, keepAddedDate } from "./addedDates"
 import {
   callComputer,
   isConnected,
@@ -91,6 +91,7 @@ const forgetChosen = ({ chosen }: Pick<OfflineCommand, "chosen">) => {
 subscribeAnsweredCommands((command, refusal) => {
   if (refusal === null) return forgetChosen(command)
   forget(command.id)
+  forgetAddedDate(command)
   askForDates(command)
 })
 

@@ -10,6 +10,7 @@ import { afterAll, beforeAll, expect, it, vi } from "vitest"
 import { press } from "../../sandbox/console/consoleServer.ts"
 import type { TestRelay } from "../../sandbox/relay/relay.testing.ts"
 import type { Known } from "../connection/cachedQuery"
+import { shownAlerts } from "../platform/screen/alerts.testing"
 import { startPairedPhone, until } from "./pairedPhone.testing"
 
 let relay: TestRelay
@@ -168,4 +169,25 @@ it("what a sleeping computer published is there again after the phone's memory w
   end()
   end = app.startOfflineSync()
   await vi.waitUntil(async () => Option.isSome(await stored()), { timeout: 10_000, interval: 50 })
+})
+
+it("a hearing that a sleeping computer could not enter is told, and one that it has is not entered twice", async () => {
+  await Effect.runPromise(relay.office.setAwake(false))
+  const enter = (id: string, projectId: string | null) => {
+    const when = { date: "2026-03-02", time: "09:30", allDay: false, location: "第三法庭" }
+    const payload = { commandId: id, title: `开庭 ${id}`, kind: "hearing", projectId, ...when } as const
+    return app.decide({ environmentId: office, id, op: "workbench.createEvent", payload })
+  }
+  await enter("7", null)
+  await enter("8", "a case that was deleted")
+  await until(() => waiting().length === 0)
+  // Not every computer knows again what it took from its mailbox.
+  relay.store.exec("DELETE FROM computer_documents WHERE name = 'workbench-created'")
+  await Effect.runPromise(relay.office.setAwake(true))
+  await until(() => shownAlerts.length > 0)
+  const words = expect.stringMatching(/没有这个案件[^]*09:30\n开庭 8\n第三法庭/)
+  expect(shownAlerts).toEqual([["没有成功", words, expect.anything()]])
+  await app.askAgain([workbench])
+  const entered = appAtomRegistry.get(workbench).answer!.events.map(({ title }) => title)
+  expect(entered.filter((title) => title.startsWith("开庭 "))).toEqual(["开庭 7"])
 })

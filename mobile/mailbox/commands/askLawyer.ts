@@ -69,7 +69,7 @@ export const askLawyer = ([command, ...others]: readonly [
 ]): Promise<boolean> => {
   if (others.length > 0) return askAboutSeveral([command, ...others])
   return new Promise((answer) => {
-    const { createdAt, givenUp, op } = command
+    const { createdAt, givenUp, isTaken, op } = command
     const now = Date.now()
     const words = wordsOf(command, localDateKey(new Date(now)))
     const letGo = { text: "不用了", onPress: () => answer(false) }
@@ -82,8 +82,11 @@ export const askLawyer = ([command, ...others]: readonly [
       say("现在还要办吗？", `${momentLabel(createdAt, now)} 按下的，电脑一直没有确认。`, "现在办")
     } else if (givenUp === null) {
       say("没有成功", `${NAMES[op]}没能送到电脑。`, "再试一次")
-    } else if (IS_PRESSED.has(op)) {
-      showAlert("没有成功", [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])
-    } else say("没有成功", givenUp, "再试一次")
+    } else {
+      // A computer that took it from its mailbox may have done it, and only not know it again.
+      const title = isTaken === true && op.startsWith("assistant.") ? "请核对一下" : "没有成功"
+      if (!IS_PRESSED.has(op)) return say(title, givenUp, "再试一次")
+      showAlert(title, [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])
+    }
   })
 }

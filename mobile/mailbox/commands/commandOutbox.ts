@@ -24,10 +24,15 @@ export const OfflineOperation = Schema.Literals([
 export type OfflineOperation = typeof OfflineOperation.Type
 
 /**
- * A card may have been decided elsewhere before. A mailbox does not tell what came of a decision, so the computer is asked:
- * it does each of them once, and says so or refuses again.
+ * A card may have been decided elsewhere before, and the case of a hearing may be gone. A mailbox does not tell what came of
+ * a command, so the computer is asked: it does each of these once, and says so or refuses again.
  */
-const ABOUT_CARDS: ReadonlySet<OfflineOperation> = new Set(["assistant.answer", "assistant.decide"])
+const ASKED_ABOUT: ReadonlySet<OfflineOperation> = new Set([
+  "assistant.answer",
+  "assistant.decide",
+  "workbench.createEvent",
+  "workbench.createTask"
+])
 
 export const QueuedOfflineCommand = Schema.Struct({
   /** The caller's own. By it a computer knows that it has carried out the command before. */
@@ -248,7 +253,7 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
 
   const endTaken = (command: QueuedOfflineCommand) => {
     onDone(command)
-    return ABOUT_CARDS.has(command.op) ? replace(command, () => ({ isTaken: true })) : remove(command)
+    return ASKED_ABOUT.has(command.op) ? replace(command, () => ({ isTaken: true })) : remove(command)
   }
 
   /** The commands leave the disk only with her answer: if the app ends before that, the next start asks again. */

@@ -21,9 +21,9 @@ import {
   QueuedOfflineCommand,
   type Refusal
 } from "./commandOutbox"
-import { isApprovedElsewhere } from "./decidedElsewhere"
+import { isAsDecided } from "./cardsAfter"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
-import { isDoubtfulTick, isOldTick, lookAtTick } from "./tickBefore"
+import { isDoubtfulTick, isOldTick, lookAtDates } from "./datesBefore"
 
 const FOLDER = "document/offline-command-outbox"
 const FILE = `${FOLDER}/queue.json` as const
@@ -102,14 +102,15 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
   if (!isConnected(environmentId)) return null
   try {
     const now = Date.now()
-    const before = isDoubtfulTick(command, now) ? await lookAtTick(command) : "missing"
+    const isToBeSeen = command.isTaken === true || isDoubtfulTick(command, now)
+    const before = isToBeSeen ? await lookAtDates(command) : "missing"
     if (before !== "missing") return before && "done"
     if (isOldTick(command, now)) return "old"
     await callComputer(environmentId, op, payload as OperationInput<typeof op>)
     return "done"
   } catch (error) {
     if (!isRefusal(error)) return null
-    return (await isApprovedElsewhere(command)) ? "done" : { reason: userFacingErrorText(error, NOT_DONE) }
+    return (await isAsDecided(command)) ? "done" : { reason: userFacingErrorText(error, NOT_DONE) }
   }
 }
 

@@ -10,7 +10,7 @@ import { randomBytes } from "../../platform/device/random"
 import { makeMailboxClient } from "../mailboxClient"
 import type { Delivery, QueuedOfflineCommand, Receipt } from "./commandOutbox"
 import { resolveOfflineCommandPeer } from "./commandPeer"
-import { isOldTick } from "./tickBefore"
+import { isOldTick } from "./datesBefore"
 
 const offlineCommandMailboxId = (did: string): string => `cmd:${did}`
 

@@ -108,5 +108,21 @@ it("an approval that reaches a sleeping computer too late is told, and what was 
   await until(() => shownAlerts.length > 0 && chosen().filter(Boolean).length === 1)
   expect(chosen()).toEqual(["chosen", undefined, undefined])
   const why = expect.stringContaining("已经在别处点了“不用”")
-  expect(shownAlerts).toEqual([["没有成功", why, expect.anything()]])
+  expect(shownAlerts).toEqual([["请核对一下", why, expect.anything()]])
+})
+
+it("a computer that does not know again what it took from its mailbox is not said to have refused it", async () => {
+  await until(() => app.isConnected(office))
+  shownAlerts.length = 0
+  const [later, unwanted] = shown()!.snapshot.waiting as [Card, Card]
+  await Effect.runPromise(relay.office.setAwake(false))
+  keptValues.keep(cardName(office, unwanted), "chosen")
+  const patch = { snoozeUntil: new Date(Date.now() + 86_400_000).toISOString() }
+  await app.decideAssistantCard({ environmentId: office, card: later, decision: "snooze", patch })
+  await app.decideAssistantCard({ environmentId: office, card: unwanted, decision: "dismiss" })
+  await until(() => shown()!.queuedIds.length === 0)
+  relay.store.exec("DELETE FROM computer_documents WHERE name = 'steward-done'")
+  await Effect.runPromise(relay.office.setAwake(true))
+  await until(() => keptValues.get(cardName(office, unwanted), isText) === undefined)
+  expect(shownAlerts).toEqual([])
 })

@@ -1,7 +1,6 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import type { Decision } from "../../mailbox/decisions"
-import { writtenDate } from "../../theme/time/calendarDate"
-import { isBegunAt } from "../../theme/time/clockTime"
+import { isEventOf, isTaskOf } from "../../mailbox/records/madeDates"
 
 /** What its computer calls a case. */
 type TitleOf = (projectId: string) => string | null
@@ -46,14 +45,8 @@ const withDecision = (
       const { dueOn, projectId, title } = payload
       // The computer may have made it before the phone hears of that: it must not stand there twice. What was done
       // before is another one: the same letter may go out again.
-      const isMade = tasks.some(
-        (task) =>
-          task.status !== "done" &&
-          task.title === title &&
-          task.projectId === projectId &&
-          writtenDate(task.dueOn) === dueOn
-      )
-      if (isMade) return snapshot
+      const isMade = isTaskOf(payload)
+      if (tasks.some((task) => task.status !== "done" && isMade(task))) return snapshot
       const projectTitle = titleOf(projectId)
       const task = { projectId, projectTitle, taskId: id, title, dueOn, status: "open" }
       return { ...snapshot, tasks: [...tasks, task] }
@@ -61,15 +54,7 @@ const withDecision = (
     case "workbench.createEvent": {
       const { allDay, date, kind, location, projectId, time, title } = payload
       const startsAt = time === null ? date : `${date}T${time}`
-      const isMade = events.some(
-        (event) =>
-          event.title === title &&
-          (event.projectId || null) === projectId &&
-          // Two courts may have asked for her at one time.
-          (event.location ?? "").trim() === location &&
-          isBegunAt(event.startsAt, startsAt)
-      )
-      if (isMade) return snapshot
+      if (events.some(isEventOf(payload))) return snapshot
       const ofCase = { projectId, projectTitle: projectId && titleOf(projectId) }
       const event = { key: id, eventId: id, title, kind, startsAt, allDay, location, readOnly: true }
       return { ...snapshot, events: [...events, { ...ofCase, ...event }] }

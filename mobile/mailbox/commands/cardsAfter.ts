@@ -1,0 +1,24 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { latestAnswers } from "../../connection/cachedQuery"
+import { assistantOf } from "../records/assistantAnswers"
+import { type AnyOperation, isApproval } from "./callComputer"
+import type { QueuedOfflineCommand } from "./commandOutbox"
+
+/**
+ * Whether a card stands as it was decided, though its computer has refused to do that. Somebody was faster elsewhere, or the
+ * computer has done it from its mailbox and does not know the command again.
+ */
+export const isAsDecided = async (command: QueuedOfflineCommand): Promise<boolean> => {
+  const { op, payload } = command as AnyOperation
+  if (op !== "assistant.decide") return false
+  // Where the lawyer had chosen something on it, that may have been approved otherwise.
+  if (isApproval(payload) && payload.patch !== undefined) return false
+  const cell = assistantOf(EnvironmentId.make(command.environmentId))
+  await latestAnswers([cell])
+  const { answer, isFromCache } = appAtomRegistry.get(cell)
+  if (answer === null || isFromCache) return false
+  const isApproved = [...answer.doing, ...answer.doneToday].some(({ id }) => id === payload.cardId)
+  // What was turned down, put off or undone is in neither list. If it waits there all the same, she sees it.
+  return isApproval(payload) ? isApproved : command.isTaken === true && !isApproved
+}

@@ -1,0 +1,56 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
+import { latestAnswers } from "../../connection/cachedQuery"
+import { isEventOf, isTaskOf } from "../records/madeDates"
+import { workbenchOf } from "../records/workbenchAnswers"
+import type { AnyOperation } from "./callComputer"
+import type { QueuedOfflineCommand } from "./commandOutbox"
+
+/** After that the lawyer, or somebody at the computer, may have decided otherwise. */
+const LONGEST_SURE_MS = 24 * 60 * 60_000
+
+const isTick = ({ op }: QueuedOfflineCommand): boolean =>
+  op === "workbench.completeTask" || op === "workbench.completeEvent"
+
+/** A tick that has waited so long that it goes out only if the lawyer still wants it. */
+export const isOldTick = (command: QueuedOfflineCommand, now: number): boolean =>
+  isTick(command) && now - Date.parse(command.createdAt) > LONGEST_SURE_MS
+
+/** Whether only the computer's list tells what to do with a tick: nobody has heard its answer, or it is old. */
+export const isDoubtfulTick = (command: QueuedOfflineCommand, now: number): boolean =>
+  isTick(command) && (command.isAsked === true || isOldTick(command, now))
+
+/** Whether dates and to-dos stand as a command wants them. A list may leave out what was done long ago. */
+const isIn = ({ events, tasks }: VeskoraWorkbenchSnapshot, { op, payload }: AnyOperation): boolean => {
+  switch (op) {
+    case "workbench.completeTask":
+      return tasks.some(
+        ({ status, taskId }) => taskId === payload.taskId && (status === "done") === payload.completed
+      )
+    case "workbench.completeEvent":
+      return events.some(
+        ({ completedAt, eventId }) =>
+          eventId === payload.eventId && Boolean(completedAt) === payload.completed
+      )
+    case "workbench.createTask":
+      return tasks.some(isTaskOf(payload))
+    case "workbench.createEvent":
+      return events.some(isEventOf(payload))
+    default:
+      return false
+  }
+}
+
+/**
+ * What has become of a command whose answer nobody heard. Ticks carry no id by which a computer would know them again, and
+ * nothing is to be entered twice: so its list tells whether it is there. Null while the computer does not show it.
+ */
+export const lookAtDates = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
+  if (!command.op.startsWith("workbench.")) return "missing"
+  const cell = workbenchOf(EnvironmentId.make(command.environmentId))
+  await latestAnswers([cell])
+  const { answer, isFromCache } = appAtomRegistry.get(cell)
+  if (answer === null || isFromCache) return null
+  return isIn(answer, command as AnyOperation) ? "there" : "missing"
+}
