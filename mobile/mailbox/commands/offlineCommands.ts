@@ -15,15 +15,15 @@ import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { askLawyer } from "./askLawyer"
 import { callComputer, isComing, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
+import { isAsDecided } from "./cardsAfter"
 import {
   createOfflineCommandOutbox,
   type Delivery,
   QueuedOfflineCommand,
   type Refusal
 } from "./commandOutbox"
-import { isAsDecided } from "./cardsAfter"
-import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
 import { isDoubtfulTick, isOldTick, lookAtDates } from "./datesBefore"
+import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
 
 const FOLDER = "document/offline-command-outbox"
 const FILE = `${FOLDER}/queue.json` as const

@@ -292,6 +292,10 @@ it("what a computer deletes waits in the mailbox while the phone answers there",
   expect(await app.getQuickConversation(id)).not.toBeNull()
   expect(console.warn).not.toHaveBeenCalled()
   await ask(id, "违约金过高怎么办")
+  // It is sealed by now, and has not left the phone.
+  relay.mailbox.faults.set({ on: ["mailbox-full"] })
+  await sync()
+  relay.mailbox.faults.reset()
   app.setQuickTurnRunning(id, false)
   app.setComposerDraftText(`quick-chat:${id}`, "那利息从哪天起算")
   await sync()

@@ -80,8 +80,7 @@ interface OpenedLetter {
 const rescueUnheard = async (letters: ReadonlyArray<OpenedLetter>): Promise<ReadonlySet<string>> => {
   const rescued = new Set<string>()
   for (const { closes, deletedBy } of letters) {
-    // It has to wait for the answer that is being written.
-    if (closes === null || deletedBy === null || hasRunningQuickTurn(closes)) continue
+    if (closes === null || deletedBy === null) continue
     const questions = await listUnsentQuestions(deletedBy, closes)
     if (questions.length > 0) rescued.add(closes)
     await rescueQuickQuestions(questions)
@@ -108,10 +107,9 @@ const isHopeless = async ({ whileSignedIn }: SyncPass, id: string, reason: strin
 }
 
 /** Answers which of them are dealt with. The others stay in the mailbox, and come again. */
-const apply = async (
-  pass: SyncPass,
-  letters: ReadonlyArray<OpenedLetter>
-): Promise<ReadonlyArray<string>> => {
+const apply = async (pass: SyncPass, opened: ReadonlyArray<OpenedLetter>): Promise<ReadonlyArray<string>> => {
+  // What ends a conversation waits for an answer that is being written there, also if that comes in the next moment.
+  const letters = opened.filter(({ closes }) => closes === null || !hasRunningQuickTurn(closes))
   if (letters.length === 0) return []
   const rescued = await pass.whileSignedIn(rescueUnheard(letters))
   const applying = () => pass.whileSignedIn(applyRemoteChanges(letters.map(({ change }) => change)))

@@ -137,7 +137,8 @@ export const listUnsentQuestions = (
        ),
        sent AS (
          SELECT turn_id FROM quick_sync_delivered WHERE recipient = ?
-         UNION SELECT sending.value FROM quick_sync_outbox, ${TURNS_OF_ENVELOPE} AS sending WHERE recipient = ?
+         UNION SELECT sending.value FROM quick_sync_outbox, ${TURNS_OF_ENVELOPE} AS sending
+           WHERE recipient = ? AND accepted = 1
        )
        SELECT payload FROM turn WHERE ran_on = 'phone' AND julianday(user_created_at) >
          (SELECT max(julianday(user_created_at)) FROM turn WHERE id IN (SELECT turn_id FROM sent))
