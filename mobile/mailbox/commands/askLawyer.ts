@@ -2,7 +2,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { dayLabel, localDateKey } from "../../theme/time/calendarDate"
 import { momentLabel } from "../../theme/time/momentLabel"
 import type { AnyOperation } from "./callComputer"
-import type { OfflineOperation, QueuedOfflineCommand } from "./commandOutbox"
+import { mayBeDone, type OfflineOperation, type QueuedOfflineCommand } from "./commandOutbox"
 
 const NAMES: Readonly<Record<OfflineOperation, string>> = {
   "assistant.answer": "给律师助理的回答",
@@ -69,7 +69,7 @@ export const askLawyer = ([command, ...others]: readonly [
 ]): Promise<boolean> => {
   if (others.length > 0) return askAboutSeveral([command, ...others])
   return new Promise((answer) => {
-    const { createdAt, givenUp, isTaken, op } = command
+    const { createdAt, givenUp, op } = command
     const now = Date.now()
     const words = wordsOf(command, localDateKey(new Date(now)))
     const letGo = { text: "不用了", onPress: () => answer(false) }
@@ -83,8 +83,8 @@ export const askLawyer = ([command, ...others]: readonly [
     } else if (givenUp === null) {
       say("没有成功", `${NAMES[op]}没能送到电脑。`, "再试一次")
     } else {
-      // A computer that took it from its mailbox may have done it, and only not know it again.
-      const title = isTaken === true && op.startsWith("assistant.") ? "请核对一下" : "没有成功"
+      // What has become of dates was looked up before.
+      const title = mayBeDone(command) && op.startsWith("assistant.") ? "请核对一下" : "没有成功"
       if (!IS_PRESSED.has(op)) return say(title, givenUp, "再试一次")
       showAlert(title, [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])
     }

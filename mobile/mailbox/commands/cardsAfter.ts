@@ -3,11 +3,11 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { latestAnswers } from "../../connection/cachedQuery"
 import { assistantOf } from "../records/assistantAnswers"
 import { type AnyOperation, isApproval } from "./callComputer"
-import type { QueuedOfflineCommand } from "./commandOutbox"
+import { mayBeDone, type QueuedOfflineCommand } from "./commandOutbox"
 
 /**
  * Whether a card stands as it was decided, though its computer has refused to do that. Somebody was faster elsewhere, or the
- * computer has done it from its mailbox and does not know the command again.
+ * computer has done it before and does not know the command again.
  */
 export const isAsDecided = async (command: QueuedOfflineCommand): Promise<boolean> => {
   const { op, payload } = command as AnyOperation
@@ -20,5 +20,5 @@ export const isAsDecided = async (command: QueuedOfflineCommand): Promise<boolea
   if (answer === null || isFromCache) return false
   const isApproved = [...answer.doing, ...answer.doneToday].some(({ id }) => id === payload.cardId)
   // What was turned down, put off or undone is in neither list. If it waits there all the same, she sees it.
-  return isApproval(payload) ? isApproved : command.isTaken === true && !isApproved
+  return isApproval(payload) ? isApproved : mayBeDone(command) && !isApproved
 }

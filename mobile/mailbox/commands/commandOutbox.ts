@@ -66,6 +66,10 @@ export const QueuedOfflineCommand = Schema.Struct({
 })
 export type QueuedOfflineCommand = typeof QueuedOfflineCommand.Type
 
+/** Its computer has had it, and nobody has heard what came of it. It may not know the command again. */
+export const mayBeDone = ({ isAsked, isTaken }: QueuedOfflineCommand): boolean =>
+  isAsked === true || isTaken === true
+
 export type OfflineCommand = Pick<
   QueuedOfflineCommand,
   "chosen" | "environmentId" | "id" | "op" | "payload" | "title"

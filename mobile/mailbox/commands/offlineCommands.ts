@@ -19,6 +19,7 @@ import { isAsDecided } from "./cardsAfter"
 import {
   createOfflineCommandOutbox,
   type Delivery,
+  mayBeDone,
   QueuedOfflineCommand,
   type Refusal
 } from "./commandOutbox"
@@ -102,8 +103,7 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
   if (!isConnected(environmentId)) return null
   try {
     const now = Date.now()
-    const isToBeSeen = command.isTaken === true || isDoubtfulTick(command, now)
-    const before = isToBeSeen ? await lookAtDates(command) : "missing"
+    const before = mayBeDone(command) || isOldTick(command, now) ? await lookAtDates(command) : "missing"
     if (before !== "missing") return before && "done"
     if (isOldTick(command, now)) return "old"
     await callComputer(environmentId, op, payload as OperationInput<typeof op>)
