@@ -8,7 +8,11 @@ import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestratio
 import * as Effect from "effect/Effect"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
-import { loadUnlistedCases, saveUnlistedCases } from "../../persistence/database/unlistedCases"
+import {
+  loadUnlistedCases,
+  saveUnlistedCases,
+  type UnlistedCase
+} from "../../persistence/database/unlistedCases"
 import { chosenCaseFiles } from "../cache/caseFileCache"
 import { type CaseFileRef, isAbsolute, paperPlace } from "../cache/caseFilePlace"
 import { isFolderOf } from "./caseOfPaper"
@@ -42,18 +46,17 @@ export const clearDeletedCases = Effect.fnUntraced(function* (
   // Entries that could not be read may be just these.
   if (cases.length === 0 || list.leftOut !== undefined) return
   const database = yield* MobileDatabase
+  const forget = ({ id }: UnlistedCase) => database.removeCache(environmentId, "unlisted-case", id)
+  const isListed = ({ id }: UnlistedCase) => placesOf(list.projects).has(id)
+  for (const each of cases.filter(isListed)) yield* forget(each)
+  // A deletion is an event. Without a later one, the computer has not found again yet all that it had.
+  const deleted = cases.filter((each) => !isListed(each) && list.snapshotSequence > each.listedAt)
+  // In a year there are thousands of papers, and this is asked with each that is opened.
+  if (deleted.every(({ isCleared = false }) => isCleared)) return
   const chosen = yield* Effect.tryPromise(() => chosenCaseFiles(environmentId))
   const papers = yield* papersOnPhone(environmentId)
   const inUse = foldersInUse(list)
-  for (const each of cases) {
-    const forget = database.removeCache(environmentId, "unlisted-case", each.id)
-    if (placesOf(list.projects).has(each.id)) {
-      yield* forget
-      continue
-    }
-    // A deletion is an event. Without a later one, the computer has not found again yet all that it had.
-    if (list.snapshotSequence <= each.listedAt) continue
-
+  for (const each of deleted) {
     const isOfOthers = ({ folder, path }: Paper) => {
       const place = asFolder(isAbsolute(path) ? path : `${each.workspaceRoot}/${path}`)
       return (
@@ -75,7 +78,11 @@ export const clearDeletedCases = Effect.fnUntraced(function* (
     // Whoever lists papers is told by it, also that the case of those that stay is gone.
     if (lookedAt.length > 0 || !each.isDeleted) yield* forgetPapers(environmentId, lookedAt)
     // What is on its way here will be one of its papers.
-    const isNeeded = own.length > lookedAt.length || open.some(({ cwd }) => isFolderOf(cwd, each))
-    if (!isNeeded) yield* forget
+    const isAnyOpen = open.some(
+      ({ cwd, relativePath }) => isFolderOf(cwd, each) || own.some(({ path }) => path === relativePath)
+    )
+    if (isAnyOpen) continue
+    if (own.length === lookedAt.length) yield* forget(each)
+    else yield* saveUnlistedCases(environmentId, [{ ...each, isDeleted: true, isCleared: true }])
   }
 })

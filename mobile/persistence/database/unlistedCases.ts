@@ -17,7 +17,9 @@ const UnlistedCase = Schema.Struct({
   /** The latest event of its computer that the phone knew while the case was listed. */
   listedAt: Schema.Int,
   /** Its computer has deleted it. */
-  isDeleted: Schema.Boolean
+  isDeleted: Schema.Boolean,
+  /** Of its papers, only those are left that stay. */
+  isCleared: Schema.optionalKey(Schema.Boolean)
 })
 export type UnlistedCase = typeof UnlistedCase.Type
 
