@@ -89,10 +89,13 @@ const forgetChosen = ({ chosen }: Pick<OfflineCommand, "chosen">) => {
 }
 
 subscribeAnsweredCommands((command, refusal) => {
-  if (refusal === null) return forgetChosen(command)
-  forget(command.id)
-  forgetAddedDate(command)
-  askForDates(command)
+  if (refusal === null) forgetChosen(command)
+  else {
+    forget(command.id)
+    forgetAddedDate(command)
+  }
+  // What it took from its mailbox, it may have done only now.
+  if (refusal !== null || command.isTaken === true) askForDates(command)
 })
 
 /** All that a computer's answers may not show yet, oldest first. */
