@@ -4,7 +4,7 @@ import { isAside } from "../../../theme/text/linkNames"
 import { withoutSignsInText } from "../../../theme/text/signsInText"
 import { isSum } from "../../../theme/text/sums"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
-import { DAY, listEnd } from "./listEnd"
+import { beginsItem, DAY, listEnd } from "./listEnd"
 import { lastTagOf, TAGS_ALONE } from "./markup"
 import { tableCells } from "./tableCells"
 
@@ -71,10 +71,16 @@ const SET_IN_TEXT = /\p{Script=Han}|^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s|[a-z]+ 
 
 const HAN = /\p{Script=Han}/u
 
-/** What ends like this, or has several lines, is no heading: the line below it divides the text. */
-const IS_TEXT = /\n|[。，、；：！？.,;:!?][ \t]*$/
+/** A heading has one line. The parser would look through all lines of an item for one to underline, at each of them. */
+const UNDERLINED = /^[^\n]+\n {0,3}(?:=+|-+)[ \t]*(?:\n|$)/
 
-/** The first line without a stroke behind the head of a table whose rows begin with one. */
+/** What ends like this is no heading: the line below it divides the text. */
+const IS_TEXT = /[。，、；：！？.,;:!?][ \t]*$/
+
+/** Of a table whose rows begin with a stroke, with the line that sets its columns. */
+const HEAD_OF_TABLE = /^ *\|[^\n]*\n[ \t|:]*-[ \t|:-]*\n/
+
+/** The first line without a stroke behind such a head. */
 const BEHIND_TABLE = /\n(?![^\n]*\|)(?=[^\n]*\S)/
 
 /** For the end of what no simple pair begins, the parser looks at each sign behind it. Beyond so many, that takes seconds. */
@@ -126,7 +132,7 @@ const marked = new Marked({
     // The parser's own rule fills up each row to the length of the first: a page of short ones below a long one would be a
     // million cells. Here a row that is too short has one empty cell for all that it lacks.
     table(text) {
-      const end = /^ *\|[^\n]*\n/.test(text) ? text.indexOf("\n", text.indexOf("\n") + 1) : -1
+      const end = (HEAD_OF_TABLE.exec(text)?.[0].length ?? 0) - 1
       const behind = end < 0 ? -1 : text.slice(end).search(BEHIND_TABLE)
       const [raw, first, marks, below = ""] =
         this.rules.block.table.exec(behind < 0 ? text : text.slice(0, end + behind + 1)) ?? []
@@ -151,6 +157,7 @@ const marked = new Marked({
       }
     },
     list(text) {
+      if (!beginsItem(text)) return undefined
       const { lastToken } = this.lexer.state
       const isBelowText = lastToken?.type === "paragraph" || lastToken?.type === "text"
       if (TOO_DEEP.test(text) || DAY.test(text) || isSum(text, isBelowText ? lastToken.raw : ""))
@@ -185,6 +192,7 @@ const marked = new Marked({
       return { type: "blockquote", raw, tokens, text: inside }
     },
     lheading(text) {
+      if (!UNDERLINED.test(text)) return undefined
       const heading = Tokenizer.prototype.lheading.call(this, text)
       if (heading === undefined) return undefined
       if (!IS_TEXT.test(heading.text) && !(heading.depth === 2 && HAN.test(heading.text))) return heading

@@ -293,7 +293,8 @@ it.each([
   "1.~".repeat(1800),
   `甲${"<?".repeat(8000)}`,
   "*_".repeat(8000),
-  "**乙\n".repeat(5000)
+  "**乙\n".repeat(5000),
+  `- ${"    乙\n".repeat(9000)}`
 ])("shows a text that is too much for the parser as it is written, and soon: %.8s…", (signs) => {
   // Work, not time: another program may hold up this one, and other tests run beside it.
   const before = process.threadCpuUsage()

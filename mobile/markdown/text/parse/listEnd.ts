@@ -1,6 +1,8 @@
 const LINE = /[^\n]*(?:\n|$)/y
 const ITEM = /^ {0,3}(?:[-*+]|(\d{1,9})[.)])(?:\s|$)/
 
+export const beginsItem = (text: string): boolean => ITEM.test(text)
+
 /** With a heading, a quote, code, a line across or markup of its own, any list is over. */
 const OTHER_BLOCK =
   /^(?:#{1,6}\s|>|```|~~~|([-*_])[ \t]*(?:\1[ \t]*){2,}\s*$|<(?:!--|\/?(?:center|details|div|h\d|li|ol|p|pre|section|summary|table|ul)\b))/i
