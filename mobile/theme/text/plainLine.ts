@@ -8,7 +8,7 @@ import { withSumsApart } from "./sums"
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
 const LINE_ACROSS = /^[ \t>]*(?:[|:-][ \t|:-]*|(?:\*[ \t]*){3,}|_{3})$/gm
 /** ">30天" is more than that. */
-const BEGINNING = /^[ \t]*(?:(?:#{1,6}|[-*])[ \t]+|>(?:[ \t]+|$|(?![\d=¥￥$])))+/gm
+const BEGINNING = /^[ \t]*(?:(?:#{1,6}|[-*+])[ \t]+|>(?:[ \t]+|$|(?![\d=¥￥$])))+/gm
 const ROW = /^[ \t]*\|.*\|[ \t]*$/gm
 /** Where columns stand apart, a stroke between letters is one as well. */
 const STROKE = /\\?\|/g

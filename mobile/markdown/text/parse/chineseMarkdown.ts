@@ -66,6 +66,8 @@ const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
 /** "<del>20%</del>": without it, what no longer holds would stand there as if it did. */
 const STRUCK = /^<(del|s|strike)>((?:(?!<\/?\1>|\n[ \t]*\n)[^]){1,2000})<\/\1>/i
 
+const SET_IN = /^(?:(?: {4}| {0,3}\t)[ \t]*\S[^\n]*(?:\n|$))*/
+
 /** Paragraphs and subclauses of a contract are set in by four blanks, as wide as two Chinese letters. */
 const SET_IN_TEXT = /\p{Script=Han}|^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s|[a-z]+ [a-z]+ [a-z]+/iu
 
@@ -165,7 +167,7 @@ const marked = new Marked({
       return Tokenizer.prototype.list.call(this, text.slice(0, listEnd(text)))
     },
     code(text) {
-      return SET_IN_TEXT.test(/^(?:[ \t]+\S[^\n]*(?:\n|$))*/.exec(text)![0]) ? undefined : false
+      return SET_IN_TEXT.test(SET_IN.exec(text)![0]) ? undefined : false
     },
     // What follows on the next line is markdown again.
     html(text) {

@@ -142,8 +142,7 @@ describe("the examples of the markdown standard", () => {
         "> foo\nbar\n===",
         "[foo]\n\n[foo]: url",
         "[foo]\n\n[foo]: first\n[foo]: second",
-        // What is added is no item of a list, and what is set in is text where it reads as such.
-        "- foo\n- bar\n+ baz",
+        // What is set in is text where it reads as such.
         "a simple\n      indented code block",
         "1.  A paragraph\n        with two lines.\n\n            indented code\n\n        > A block quote.",
         // Nor do tags hide marks that follow on the next line.
@@ -225,6 +224,8 @@ it.each(["", "\n\n[1]: https://a.cn"])("reads the same page by page: …%j", (en
 
 it.each([
   ["- 本金：5\n  = 4 + 1\n- 利息", ["list 本金：5= 4 + 1利息"]],
+  ["本金 9\n- 已付 2\n+ 利息 3\n= 10", ["paragraph 本金 9- 已付 2+ 利息 3= 10"]],
+  ["需要：\n+ 借条\n+ 流水3页", ["paragraph 需要：", "list 借条流水3页"]],
   ["合计：\n- 本金 5\n- 利息 1\n= 6", ["paragraph 合计：", "list 本金 5利息 1= 6"]],
   [">第一条\n>30日内付款", ["blockquote 第一条30日内付款"]],
   ["> 第一条\n>30日", ["blockquote 第一条", "paragraph >30日"]],
@@ -253,6 +254,7 @@ it("reads the same whether it grew or came at once, whatever lines follow one an
     "本金 9",
     "- 已付 2",
     "+ 利息 3",
+    "+ 借条",
     "= 7",
     "1. 甲",
     "2024. 1. 5",

@@ -64,14 +64,18 @@ const isOneWith = (above: MarkdownNode, last: MarkdownNode, text: string): boole
 const finishedOf = (text: string, blocks: ReadonlyArray<MarkdownNode>): Finished => {
   const last = blocks.at(-1)
   if (last === undefined) return NOTHING
-  const above = blocks.at(-2)
-  if (above !== undefined && isOneWith(above, last, text))
-    return { blocks: blocks.slice(0, -2), begun: null, end: above.beg, head: "" }
+  // Between "本金 9" and "= 10", "- 已付 2" is a list until the end of the sum is there, and "+ 利息 3" a text.
+  const place = blocks.length - (blocks.at(-2)?.type === "list" ? 3 : 2)
+  const above = blocks[place]
+  if (above !== undefined && isOneWith(above, blocks[place + 1]!, text))
+    return { blocks: blocks.slice(0, place), begun: null, end: above.beg, head: "" }
   const parts = last.type === "list" || last.type === "table" ? childrenOf(last) : []
   const growing = parts.at(-1)
   const before = blocks.slice(0, -1)
-  // The head of a table is no row that could be left out. Whether its first column has a name shows in all its rows.
-  if (growing === undefined || parts.length < (last.type === "table" ? 3 : 2) || last.lacksFirstName) {
+  // The head of a table is no row that could be left out. Whether its first column has a name shows in all its rows. And
+  // the next item of "+ 借条" may have a figure, with which a sum would begin.
+  const isOne = last.lacksFirstName || /^ *\+/.test(text.slice(last.beg, last.beg + 4))
+  if (growing === undefined || parts.length < (last.type === "table" ? 3 : 2) || isOne) {
     return { blocks: before, begun: null, end: last.beg, head: "" }
   }
   return {

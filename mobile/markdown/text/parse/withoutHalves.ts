@@ -103,5 +103,7 @@ export const withoutHalves = (markdown: string): string => {
   if (fence !== undefined) return HALF_FENCE.test(line) && line.includes(fence[0]!) ? before : markdown
   const rows = markdown.slice(tableEnd(markdown))
   if (rows.trim() !== "" && !isTableBegun(rows)) return withLastTextClosed(markdown.slice(0, -rows.length))
-  return withLastTextClosed(ONLY_SIGNS.test(line) || FENCE_LINE.test(line) ? before : markdown)
+  const shown = withLastTextClosed(ONLY_SIGNS.test(line) || FENCE_LINE.test(line) ? before : markdown)
+  // Of "- <b" a sign is left.
+  return shown.length > start && /^[-+=\s]*$/.test(shown.slice(start)) ? before : shown
 }
