@@ -247,7 +247,11 @@ const marked = new Marked({
     inlineText(text) {
       const [raw = ""] = PLAIN_TEXT.exec(text) ?? []
       const near = text.slice(0, raw.length + LONGEST_MAILBOX)
-      if (NOT_PLAIN.some((sign) => near.includes(sign))) return false
+      if (NOT_PLAIN.some((sign) => near.includes(sign))) {
+        // It knows of no formulas, and would go on behind where one begins.
+        const end = text[raw.length] === "$" ? raw.length : undefined
+        return Tokenizer.prototype.inlineText.call(this, text.slice(0, end))
+      }
       return { type: "text", raw, text: raw, escaped: this.lexer.state.inRawBlock }
     },
     url(text) {
