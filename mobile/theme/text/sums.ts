@@ -1,10 +1,13 @@
 // "本金 10,000", "+ 利息 500", "- 已付 2,000" and "= 8,500", each on its line. A bullet would not say what is taken off.
 
 const PART = String.raw` {0,3}[-+][ \t][^\n\d]{0,30}\d[^\n]{0,30}\n`
-const WITH_RESULT = new RegExp(String.raw`^(?:${PART}){1,6} ?=(?!=)[^\n\d]{0,30}\d`)
-const MAY_HAVE_RESULT = new RegExp(String.raw`^(?:${PART}){0,6}(?: {0,3}[-+][^\n]{0,60}| ?=[^\n]{0,30})?$`)
+const WITH_RESULT = new RegExp(String.raw`^(?:${PART}){1,6} ?(?:\*\*)?[=＝](?!=)[^\n\d]{0,30}\d`)
+const MAY_HAVE_RESULT = new RegExp(
+  String.raw`^(?:${PART}){0,6}(?: {0,3}[-+][^\n]{0,60}| ?\*{0,2}(?:[=＝][^\n]{0,30})?)?$`
+)
 const SIGN = /^[ \t]*[-+][ \t]/
-const FIGURE_ADDED = /^ {0,3}\+[ \t][^\n\d]{0,30}\d/
+/** "+ 利息 500", and not "+ 借条（2024年）". */
+const FIGURE_ADDED = /^ {0,3}\+[ \t][^\n\d，。；（]{0,12}\d/
 /** What ends with a colon has a list below it, of which "= 6万" is what it comes to. */
 const FIGURE_ABOVE = /\d[^\n：:]{0,10}\n$/
 

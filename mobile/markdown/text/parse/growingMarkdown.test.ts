@@ -226,6 +226,7 @@ it.each(["", "\n\n[1]: https://a.cn"])("reads the same page by page: …%j", (en
 it.each([
   ["- 本金：5\n  = 4 + 1\n- 利息", ["list 本金：5= 4 + 1利息"]],
   ["本金 9\n- 已付 2\n+ 利息 3\n= 10", ["paragraph 本金 9- 已付 2+ 利息 3= 10"]],
+  ["本金 9\n- 已付 2\n**= 7**", ["paragraph 本金 9- 已付 2= 7"]],
   ["需要：\n+ 借条\n+ 流水3页", ["paragraph 需要：", "list 借条流水3页"]],
   ["合计：\n- 本金 5\n- 利息 1\n= 6", ["paragraph 合计：", "list 本金 5利息 1= 6"]],
   [">第一条\n>30日内付款", ["blockquote 第一条30日内付款"]],
