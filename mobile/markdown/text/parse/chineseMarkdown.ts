@@ -71,13 +71,14 @@ const SET_IN = /^(?:(?: {4}| {0,3}\t)[ \t]*\S[^\n]*(?:\n|$))*/
 /** Paragraphs and subclauses of a contract are set in by four blanks, as wide as two Chinese letters. */
 const SET_IN_TEXT = /\p{Script=Han}|^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s|[a-z]+ [a-z]+ [a-z]+/iu
 
-const HAN = /\p{Script=Han}/u
-
 /** A heading has one line. The parser would look through all lines of an item for one to underline, at each of them. */
 const UNDERLINED = /^[^\n]+\n {0,3}(?:=+|-+)[ \t]*(?:\n|$)/
 
 /** What ends like this is no heading: the line below it divides the text. */
 const IS_TEXT = /[。，、；：！？.,;:!?][ \t]*$/
+
+/** Nor is a sum or a Chinese line above "---" a heading: it ends a part of the text. */
+const ENDS_PART = /\p{Script=Han}|^[^a-z]*$/iu
 
 /** Of a table whose rows begin with a stroke, with the line that sets its columns. */
 const HEAD_OF_TABLE = /^ *\|[^\n]*\n[ \t|:]*-[ \t|:-]*\n/
@@ -197,7 +198,8 @@ const marked = new Marked({
       if (!UNDERLINED.test(text)) return undefined
       const heading = Tokenizer.prototype.lheading.call(this, text)
       if (heading === undefined) return undefined
-      if (!IS_TEXT.test(heading.text) && !(heading.depth === 2 && HAN.test(heading.text))) return heading
+      if (!IS_TEXT.test(heading.text) && !(heading.depth === 2 && ENDS_PART.test(heading.text)))
+        return heading
       // The parser adds the next line to the words that were read last.
       this.lexer.inlineQueue.pop()
       return undefined

@@ -244,6 +244,7 @@ it.each([
   ["|甲|\n|-|\n|乙|\n以上。", ["table 甲乙", "paragraph 以上。"]],
   ["<p>甲</p>\n**乙**", ["html_block <p>甲</p>\n", "paragraph 乙"]],
   ["甲方：张三\n---\n乙方", ["paragraph 甲方：张三", "horizontal_rule ", "paragraph 乙方"]],
+  ["10,000\n---\n7", ["paragraph 10,000", "horizontal_rule ", "paragraph 7"]],
   ["以上。\n---\n附件", ["paragraph 以上。", "horizontal_rule ", "paragraph 附件"]],
   ["2024. 1. 5 立案", ["paragraph 2024. 1. 5 立案"]]
 ])("%j is made of %j", (markdown, blocks) => {
