@@ -4,6 +4,7 @@ import { isAside } from "../../../theme/text/linkNames"
 import { withoutSignsInText } from "../../../theme/text/signsInText"
 import { isSum } from "../../../theme/text/sums"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
+import { insetList } from "./insetList"
 import { beginsItem, DAY, listEnd } from "./listEnd"
 import { lastTagOf, TAGS_ALONE } from "./markup"
 import { tableCells } from "./tableCells"
@@ -160,7 +161,7 @@ const marked = new Marked({
       }
     },
     list(text) {
-      if (!beginsItem(text)) return undefined
+      if (!beginsItem(text)) return insetList(text, (lines) => this.list(lines))
       const { lastToken } = this.lexer.state
       const isBelowText = lastToken?.type === "paragraph" || lastToken?.type === "text"
       if (TOO_DEEP.test(text) || DAY.test(text) || isSum(text, isBelowText ? lastToken.raw : ""))

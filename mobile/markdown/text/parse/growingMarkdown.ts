@@ -73,8 +73,8 @@ const finishedOf = (text: string, blocks: ReadonlyArray<MarkdownNode>): Finished
   const growing = parts.at(-1)
   const before = blocks.slice(0, -1)
   // The head of a table is no row that could be left out. Whether its first column has a name shows in all its rows. And
-  // the next item of "+ 借条" may have a figure, with which a sum would begin.
-  const isOne = last.lacksFirstName || /^ *\+/.test(text.slice(last.beg, last.beg + 4))
+  // by itself, the next item of "+ 借条" could be a sum, and that of "    - 借条" code.
+  const isOne = last.lacksFirstName || /^(?: *\+| {4}|\t)/.test(text.slice(last.beg, last.beg + 4))
   if (growing === undefined || parts.length < (last.type === "table" ? 3 : 2) || isOne) {
     return { blocks: before, begun: null, end: last.beg, head: "" }
   }
