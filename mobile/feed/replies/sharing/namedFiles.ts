@@ -5,8 +5,8 @@ import { childrenOf, type MarkdownNode } from "../../../markdown/text/parse/mark
 /** The signs of a link, a picture or code. */
 const WRITTEN = /^(?:!?\[[^]*[)\]]|`[^]*`|<[^]*>)$/
 
-/** Of a picture that is written as in HTML. */
-const SOURCE = /\ssrc\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
+/** Of a picture that is written as in HTML, and of a link that leads to no page. */
+const SOURCE = /\s(?:src|href(?!\s*=\s*["']?(?:https?|mailto|tel):))\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
 
 interface Edit {
   readonly beg: number

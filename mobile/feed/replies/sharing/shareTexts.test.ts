@@ -45,6 +45,8 @@ it("files are called by their names, as on the screen, and not by the folders of
     "[稿](/案件/韩清和/离婚/起诉状.docx)、![借条](https://a.cn/a.png?of=韩清和)、`E:\\\\案件\\\\笔录.md`、[院](https://court.gov.cn/a.pdf)"
   expect(messageShareText(text)).toBe("起诉状.docx、借条、笔录.md、[院](https://court.gov.cn/a.pdf)")
   expect(messageShareText('甲<img src="https://a.cn/a.png?of=韩清和">')).toBe("甲<img>")
+  const links = '<a href="/Users/shen/借条.pdf">借条</a><a href="https://a.cn">乙</a>'
+  expect(messageShareText(links)).toBe('<a>借条</a><a href="https://a.cn">乙</a>')
   // Also where the words don't stand at the beginning of their lines, or have a stroke before them.
   expect(messageShareText("    见[稿](/案件/a.docx)，\n    `/案件/b.docx`")).toBe(
     "    见a.docx，\n    b.docx"
