@@ -19,6 +19,8 @@ describe("parseCnyToCents", () => {
     ["100。5", 10_050],
     ["\u3000 88 \n", 8800],
     ["0.5", 50],
+    // Before the digits behind the point are typed.
+    ["5.", 500],
     // 0.29 × 100 is 28.999999999999996 in floating point.
     ["0.29", 29],
     ["90000000000", 9_000_000_000_000],
@@ -50,7 +52,6 @@ describe("parseCnyToCents", () => {
       "1234,567",
       "1,234,56",
       ".5",
-      "5.",
       "1.234",
       "¥100",
       "-5",

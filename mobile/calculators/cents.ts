@@ -16,9 +16,11 @@ export const parseCnyToCents = (text: string): number => {
   return Number(cents)
 }
 
+const PAID_PER = /[年月日]|(?<=^|[/每])(?:季|周|小?时)/g
+
 /** The text of an amount that is paid each month, day or year, unless it is written for another time: 20万/年. */
 export const paidPer = (period: "年" | "月" | "日", text: string): string => {
-  const written: ReadonlyArray<string> = text.replaceAll("天", "日").match(/[年月日]/g) ?? []
+  const written: ReadonlyArray<string> = text.replaceAll("天", "日").match(PAID_PER) ?? []
   if (written.length > 0 && !written.includes(period)) {
     throw new CalculatorInputError(`“${text}”不是每${period}的金额`)
   }

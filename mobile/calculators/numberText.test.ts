@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { parseCnyToCents } from "./cents"
+import { paidPer, parseCnyToCents } from "./cents"
 import { sanitizeNumberInput } from "./numberText"
 import { requiredNumber } from "./sceneInput"
 
@@ -22,8 +22,11 @@ it.each([
 it.each([
   ["标的额50万元", 500_000],
   ["人民币伍拾万元整（¥500,000.00）", 500_000],
+  ["人民币（大写）伍拾万元整（小写）¥500000.00", 500_000],
   ["50万元（大写：伍拾万元整）", 500_000],
   ["月工资：8000元", 8000],
+  ["应发工资（元）：8,500.00", 8500],
+  ["5，000元，", 5000],
   ["2.5万元/年", 25_000],
   ["30W", 300_000],
   ["３０ｗ", 300_000],
@@ -105,6 +108,23 @@ it.each([
   const read = () => requiredNumber(sanitizeNumberInput(text, false), label)
   if (value === null) expect(read).toThrow(`${label}格式不正确`)
   else expect(read()).toBe(value)
+})
+
+it.each([
+  ["月工资8000元", "月"],
+  ["8000元/月（税前）", "月"],
+  ["年薪20万", "年"],
+  ["日工资300元", "日"],
+  ["300元/天", "日"],
+  ["周薪2000元", null],
+  ["30元/小时", null],
+  ["9000元/季度", null]
+])("%s is an amount of a %s, and of no other time", (text, own) => {
+  const kept = sanitizeNumberInput(text, true)
+  for (const period of ["年", "月", "日"] as const) {
+    if (period === own) expect(parseCnyToCents(paidPer(period, kept))).toBeGreaterThan(0)
+    else expect(() => paidPer(period, kept)).toThrow(`不是每${period}的金额`)
+  }
 })
 
 /** What a field holds after each key: the rule has been over the whole text every time. */

@@ -27,8 +27,8 @@ export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
   const first = written.search(isMoney ? FIRST_OF_AMOUNT : FIRST_OF_NUMBER)
   const [before, figures] = first < 0 ? [written, ""] : [written.slice(0, first), written.slice(first)]
   const [time = ""] = TIME.exec(before) ?? []
-  // Most fields for money ask for a month's and most rates are a year's, and most that is pasted there says so.
-  const unusual = (time === "年") === isMoney ? time : ""
+  // Most rates are a year's, and most that is pasted there says so.
+  const paidFor = isMoney || time !== "年" ? time : ""
   const point = figures.indexOf(".") + 1
-  return unusual + figures.slice(0, point) + figures.slice(point).replaceAll(".", "")
+  return paidFor + figures.slice(0, point) + figures.slice(point).replaceAll(".", "")
 }

@@ -37,7 +37,7 @@ export const withoutUnit = (text: string): string =>
 /** The number in a field, for a hint beside it. Not a number while the field says none. */
 export const writtenNumber = (text: string): number => {
   const [, , figures = ""] = WITH_UNIT.exec(text.trim()) ?? []
-  const plain = figures.replace(WITH_COMMAS, (thousands) => thousands.replaceAll(",", ""))
+  const plain = figures.replace(/,$/, "").replace(WITH_COMMAS, (thousands) => thousands.replaceAll(",", ""))
   return NUMBER_TEXT.test(plain) ? Number(plain) : Number.NaN
 }
 

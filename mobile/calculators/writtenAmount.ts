@@ -13,8 +13,11 @@ export const IN_WORDS = `半零〇一二两三四五六七八九十百千万亿$
 export const FOREIGN_MONEY = "美港澳欧英镑韩台铢卢盾郎朗坡円$€£A-Za-z"
 
 /** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）, 50万元（大写：伍拾万元整）. */
-const FIRST_IN_WORDS = new RegExp(`^[${CAPITALS}][零万元角分${CAPITALS}]*整?\\s*[(¥￥小][(¥￥:小写\\s]*`)
+const FIRST_IN_WORDS = new RegExp(`^[${CAPITALS}][零万元角分${CAPITALS}]*整?\\s*[(¥￥小][()¥￥:小写\\s]*`)
 const AGAIN_IN_WORDS = new RegExp(`(?<![\\d百千万亿])[${CAPITALS}][零万元角分${CAPITALS}]*`, "g")
+
+/** What a pay slip says before the figures: 月工资（元）：8500. */
+const HEADING = /^[年季月周日天]?(?:元\)[\s:]*)?/
 
 const YUAN = /元?\(?(?:人民币|RMB|CNY)\)?元?/gi
 
@@ -33,10 +36,12 @@ const zerosOf = (unit: string): number =>
  */
 export const readWrittenAmount = (text: string): bigint | null => {
   const written = text
-    .replace(/^年/, "")
+    .replace(HEADING, "")
     .replace(FIRST_IN_WORDS, "")
     .replace(AGAIN_IN_WORDS, "")
     .replace(YUAN, "元")
+    // Of a sentence, or of a fraction that is being typed.
+    .replace(/[.,](?!\d)/g, "")
     // In "3.5 万元" a blank means nothing, in "3000 4000" it does.
     .replace(/\s+(?![\s\d])/g, "")
   const [, amount = ""] = AMOUNT.exec(written) ?? []

@@ -24,9 +24,17 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
   }
 ]
 
+/** With the signs that other keyboards and calculators have: 12000x3=, 5000–800. */
+const plainSigns = (text: string): string =>
+  halfWidth(text)
+    .replace(/x/gi, "×")
+    .replace(/[–—−]+/g, "-")
+    .replaceAll("￥", "¥")
+    .replace(/=\s*$/, "")
+
 const calculate = (form: ExpressionForm): CalculationOutcome =>
   calculateScene(() => {
-    const { result, formula } = calculateExpression(halfWidth(form.expression))
+    const { result, formula } = calculateExpression(plainSigns(form.expression))
     return {
       primary: result,
       summary: form.expression.trim().slice(0, SUMMARY_LENGTH),
