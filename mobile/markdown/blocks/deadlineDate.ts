@@ -48,6 +48,7 @@ const ITS_EVENT = `(?!算?起|(?!${BEGINNING})${CLAUSE}${BEGINNING}${CLAUSE}[起
 const LEADING_TO = "[起后]?,?起?(?:应当?|须|需|请|在|于|上诉|答辩|举证|期限?|为|:)*"
 const EXPIRY = "(?:止|截止|到期|届满|期满)"
 const HEARING = "(?:开庭(?:审理)?|庭审|会议|证据交换|听证|调解|宣判|谈话|[到出]庭)"
+const CASE = `(?:${CLAUSE}(?:案件?|仲裁|纠纷|争议|[一二再]审))?`
 /** What else the court's message asks of those who come. */
 const TO_BRING = "请?(?:准时|按时|携带|带[好齐上]|[到出]庭|参加)[^\\d年月日天周旬前后起]*"
 const ERRAND =
@@ -89,10 +90,10 @@ const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
   // "12月1日", "二审12月1日开庭", "一审案件定于12月1日在浦东法院开庭", "开庭（12月1日，第三法庭）", "12月1日提交证据"
   [DAY, theDay],
   [
-    `(?:${CLAUSE}(?:案件?|仲裁|纠纷|争议|[一二再]审))?,?(?:已?定?于|在)?${DAY},?${CLAUSE}${HEARING}(?:,${TO_BRING})?`,
+    `${CASE},?(?:已?定?于|在)?${DAY},?${CLAUSE}${HEARING}(?:,${TO_BRING})?`,
     theDay
   ],
-  [`${HEARING}${IS}${DAY}(?:[,(]${WORDS})?\\)?`, theDay],
+  [`${CASE}${HEARING}${IS}${DAY}(?:[,;(]${WORDS})?\\)?`, theDay],
   [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${ERRAND}${CLAUSE}`, theDay],
   // "12月1日前提交证据", "最迟12月1日提交证据"
   [`${WORDS}${DAY}前${WORDS}`, theDay],
