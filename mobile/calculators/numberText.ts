@@ -17,8 +17,7 @@ const TIME = /[年季月周日天](?=[^年季月周日天]*$)/
  * must come to the same as what is pasted.
  */
 export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
-  // Without the marks that nobody sees, such as those in texts of web pages.
-  const typed = halfWidth(text).replace(/\p{Cf}/gu, "")
+  const typed = halfWidth(text)
   const written = isMoney
     ? typed
         .replace(/^(\D*)(?:RMB|CNY)/i, "$1")

@@ -4,16 +4,17 @@ import { halfWidth } from "../../calculators/halfWidth"
 // People write numbers with names, hours and rooms, and several into one field. The first of them is called. It is known by
 // its form, or "0571-87396114（3号窗口）" would have one digit more.
 
-const GAP = "[\\s—–-]*"
+const GAP = "[\\s.—–-]*"
 
 const AREA = `(?:\\(?0?(?:10|2\\d|[3-9]\\d{2})\\)?${GAP})`
 
 /** As they are written in China. Only there, some begin or end like others: the longer ones come first. */
 const FORMS = [
-  `(?:(?:\\+|00)?86${GAP})?1[3-9]\\d[\\s-]?\\d{4}[\\s-]?\\d{4}`,
+  `(?:(?:\\+|00)?86${GAP})?1[3-9]\\d[\\s.-]?\\d{4}[\\s.-]?\\d{4}`,
   "[48]00[\\s-]?(?:\\d{3}[\\s-]?\\d{4}|\\d{4}[\\s-]?\\d{3})",
   `(?:(?:\\+|00)?86${GAP}${AREA}|\\(?(?=0)${AREA})?[2-9]\\d{2,3}[\\s-]?\\d{4}`,
-  "(?:1[02]|9[56])\\d{3}",
+  // The courts of a city have a 12368 of their own.
+  `(?:\\(?(?=0)${AREA})?(?:1[02]|9[56])\\d{3}`,
   // Those of other countries.
   "(?:\\+|00)[1-9][\\d\\s()-]{5,}\\d"
 ]
