@@ -1,6 +1,13 @@
 import { expect, it } from "vitest"
 import { eventFixture, itemsOf, today } from "../../workbench/rules/workbench.testing"
-import { addedActions, caseActionItem, isActionTicked, openActions, severalDaysOf } from "./caseActions"
+import {
+  addedActions,
+  caseActionItem,
+  isActionTicked,
+  openActions,
+  presentTimeline,
+  severalDaysOf
+} from "./caseActions"
 import { buildCaseStatCells } from "./caseStats"
 import { buildTimelineNodes } from "./caseTimeline"
 
@@ -19,7 +26,7 @@ it.each([
   ["an event was ticked", event, [tick("a", true, "workbench.completeEvent")], true],
   ["it cannot be ticked", { kind: "suggestions" } as never, [tick("a", true)], false]
 ])("an action counts as done: %s", (_, action, decisions, expected) => {
-  expect(isActionTicked(action, decisions)).toBe(expected)
+  expect(isActionTicked(action, decisions, [])).toBe(expected)
 })
 
 it("what was added stands in its case until the overview has it", () => {
@@ -37,6 +44,42 @@ it("what was added stands in its case until the overview has it", () => {
   expect(keysBeside(moved, { kind: "task", title: toDo.title, dueOn: null })).toEqual(["1", "3"])
   const made = { ...moved, startsAt: `${today} 09:30` }
   expect(keysBeside(made, { kind: "task", title: toDo.title, dueOn: today })).toEqual([])
+})
+
+it("a hearing that was ticked, and one that was added, stand everywhere while the computer sleeps", () => {
+  const held = eventFixture("2026-05-12T09:30", "hearing", { title: "一审开庭" })
+  const { startsAt, title } = held
+  const overview = {
+    projectId: "case",
+    amountInDisputeCents: 100_00,
+    milestone: null,
+    actions: { total: 1, items: [{ kind: "milestone", key: "next", title, startsAt, daysLeft: 3 }] },
+    timeline: [
+      { at: "2026-05-09", kind: "now", label: "今天", completedAt: null },
+      { at: startsAt, kind: "event", label: title, completedAt: null },
+      { at: "2026-06-20", kind: "event", label: "宣判", completedAt: null }
+    ]
+  } as const
+  const added = { projectId: "case", title: "调解", date: "2026-05-14", time: "09:00" }
+  const decisions = [
+    tick(held.eventId!, true, "workbench.completeEvent"),
+    { id: "1", op: "workbench.createEvent", payload: added } as never
+  ]
+  const ofCase = itemsOf(held)
+  expect(openActions(overview.actions.items, [], ofCase, today)).toHaveLength(1)
+  expect(openActions(overview.actions.items, decisions, ofCase, today)).toEqual([])
+  const timeline = presentTimeline(overview, decisions, ofCase)
+  expect(timeline.map(({ completedAt, label }) => [label, completedAt])).toEqual([
+    ["今天", null],
+    [title, "pending"],
+    ["调解", null],
+    ["宣判", null]
+  ])
+  expect(buildCaseStatCells({ ...overview, timeline }, today).map(({ label }) => label)).toEqual([
+    "标的",
+    "调解",
+    "宣判"
+  ])
 })
 
 it("a hearing of several days is not late on its second", () => {

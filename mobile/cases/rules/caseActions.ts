@@ -24,16 +24,41 @@ const filterOverviewActions = (
 ): ReadonlyArray<Exclude<VeskoraCaseAction, { readonly kind: "suggestions" }>> =>
   actions.filter((action) => action.kind !== "suggestions")
 
-/** Whether an action was ticked since the overview was asked for. */
-export const isActionTicked = (action: VeskoraCaseAction, decisions: ReadonlyArray<Decision>): boolean => {
+type Begun = Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">
+
+/** What the workbench knows of a date. Some parts of an overview only name it. */
+const knownDate = (
+  { eventId, startsAt, title }: Begun & { readonly eventId?: string },
+  ofCase: ReadonlyArray<WorkbenchItem>
+): WorkbenchItem | undefined => {
+  const first = writtenDate(startsAt)
+  return ofCase.find(
+    (item) =>
+      item.kind === "event" &&
+      (item.severalDays?.first ?? item.date) === first &&
+      (eventId === undefined ? item.title === title : item.eventId === eventId)
+  )
+}
+
+const isTicked = (
+  todo: { readonly kind?: string; readonly eventId?: string | null; readonly taskId?: string | null } = {},
+  decisions: ReadonlyArray<Decision>
+): boolean => {
   const ticks = decisions.flatMap(({ op, payload }) => {
     const isMeant =
-      (op === "workbench.completeTask" && action.kind === "task" && payload.taskId === action.taskId) ||
-      (op === "workbench.completeEvent" && action.kind === "event" && payload.eventId === action.eventId)
+      (op === "workbench.completeTask" && payload.taskId === todo.taskId) ||
+      (op === "workbench.completeEvent" && payload.eventId === todo.eventId)
     return isMeant ? [payload.completed] : []
   })
   return ticks.at(-1) ?? false
 }
+
+/** Whether an action was ticked since the overview was asked for. */
+export const isActionTicked = (
+  action: VeskoraCaseAction,
+  decisions: ReadonlyArray<Decision>,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): boolean => isTicked(action.kind === "milestone" ? knownDate(action, ofCase) : action, decisions)
 
 const isSame = (added: Todo, listed: VeskoraCaseAction): boolean =>
   "title" in listed &&
@@ -65,15 +90,6 @@ export const addedActions = (
     })
     .filter((added) => !actions.items.some((listed) => isSame(added, listed)))
 
-/** An overview does not say which of its dates can be ticked. */
-const knownDate = (
-  { eventId, startsAt }: Extract<VeskoraCaseAction, { readonly kind: "event" }>,
-  ofCase: ReadonlyArray<WorkbenchItem>
-): WorkbenchItem | undefined => {
-  const first = writtenDate(startsAt)
-  return ofCase.find((item) => item.eventId === eventId && (item.severalDays?.first ?? item.date) === first)
-}
-
 /** What waits for the lawyer, without what was ticked since, or is long over and can't be. */
 export const openActions = (
   actions: ReadonlyArray<VeskoraCaseAction>,
@@ -82,11 +98,30 @@ export const openActions = (
   today: CalendarDate
 ): ReturnType<typeof filterOverviewActions> =>
   filterOverviewActions(actions).filter((action) => {
-    const known = action.kind === "event" ? knownDate(action, ofCase) : undefined
-    return !isActionTicked(action, decisions) && !(known && isBygone(known, today))
+    const known = "startsAt" in action ? knownDate(action, ofCase) : undefined
+    return !isActionTicked(action, decisions, ofCase) && !(known && isBygone(known, today))
   })
 
-type Begun = Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">
+/** The dates of a case, with what was ticked or added since its overview was asked for. */
+export const presentTimeline = (
+  overview: Pick<VeskoraCaseOverview, "actions" | "projectId" | "timeline">,
+  decisions: ReadonlyArray<Decision>,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): VeskoraCaseOverview["timeline"] => {
+  const known = overview.timeline.map((node) =>
+    isTicked(knownDate({ startsAt: node.at, title: node.label }, ofCase), decisions)
+      ? { ...node, completedAt: node.completedAt || "pending" }
+      : node
+  )
+  return addedActions(decisions, overview).reduce((nodes, added) => {
+    if (added.kind === "task") return nodes
+    const { startsAt, title } = added
+    if (nodes.some(({ at, label }) => label === title && isBegunAt(at, startsAt))) return nodes
+    const later = nodes.findIndex(({ at }) => at > startsAt)
+    const node = { at: startsAt, label: title, kind: "event", completedAt: null }
+    return nodes.toSpliced(later === -1 ? nodes.length : later, 0, node)
+  }, known)
+}
 
 /** An overview says when something begins. That it lasts several days, the workbench knows. */
 export const lastingItem = (

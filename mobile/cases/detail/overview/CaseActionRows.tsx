@@ -4,7 +4,7 @@ import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from "react"
 import { Pressable, View } from "react-native"
 import { takesCommandsAsleepAtom } from "../../../mailbox/commands/sleepingComputers"
-import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
+import { type Decision, decisionsAtom } from "../../../mailbox/decisions"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
@@ -25,8 +25,6 @@ import {
   severalDaysOf,
   taskOriginLabel
 } from "../../rules/caseActions"
-
-type Source = Pick<CaseDetail<unknown>, "askedAt" | "fetchedAt" | "refresh">
 
 type Of<Kind extends VeskoraCaseAction["kind"]> = Extract<VeskoraCaseAction, { readonly kind: Kind }>
 
@@ -145,24 +143,27 @@ function ReadFailures({ files, onPress }: Of<"readFailures"> & { readonly onPres
   )
 }
 
+interface CaseActionRowsProps {
+  readonly environmentId: EnvironmentId
+  readonly overview: VeskoraCaseOverview
+  /** Asks for a newer one. */
+  readonly refresh: CaseDetail<unknown>["refresh"]
+  /** What was decided that it does not show yet. */
+  readonly ahead: ReadonlyArray<Decision>
+  readonly online: boolean
+  readonly today: string
+  /** What the workbench knows of its dates. */
+  readonly ofCase: ReadonlyArray<WorkbenchItem>
+  readonly onOpenFiles: () => void
+}
+
 /**
  * Ticks, and has the overview made anew. What is done leaves the list, as on the workbench: also while its computer
  * sleeps and the overview still has it. Until a tick can no longer be taken back, the rows stay as they are: nothing
  * moves under the finger.
  */
-const useTicks = (
-  environmentId: EnvironmentId,
-  overview: VeskoraCaseOverview,
-  source: Source,
-  ofCase: ReadonlyArray<WorkbenchItem>,
-  today: string
-) => {
-  const { askedAt, fetchedAt, refresh } = source
+const useTicks = ({ ahead, environmentId, ofCase, overview, refresh, today }: CaseActionRowsProps) => {
   const decisions = useAtomValue(decisionsAtom(environmentId))
-  const ahead = useMemo(
-    () => decisions.filter((each) => isAheadOf(each, { askedAt, fetchedAt })),
-    [askedAt, decisions, fetchedAt]
-  )
   const open = useMemo(
     () => openActions([...addedActions(ahead, overview), ...overview.actions.items], ahead, ofCase, today),
     [overview, ahead, ofCase, today]
@@ -185,27 +186,10 @@ const useTicks = (
 }
 
 /** What waits for the lawyer in a case. */
-export function CaseActionRows({
-  environmentId,
-  online,
-  ofCase,
-  onOpenFiles,
-  overview,
-  source,
-  today
-}: {
-  readonly environmentId: EnvironmentId
-  readonly overview: VeskoraCaseOverview
-  readonly source: Source
-  readonly online: boolean
-  readonly today: string
-  /** What the workbench knows of its dates. */
-  readonly ofCase: ReadonlyArray<WorkbenchItem>
-  readonly onOpenFiles: () => void
-}) {
+export function CaseActionRows(props: CaseActionRowsProps) {
+  const { environmentId, ofCase, onOpenFiles, online, overview, today } = props
   const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
-  const ticks = useTicks(environmentId, overview, source, ofCase, today)
-  const { isListed, onToggle, open, shown: actions, undoId } = ticks
+  const { isListed, onToggle, open, shown: actions, undoId } = useTicks(props)
   /** Of a long list the computer sends a part, and a newer one has kinds that are not known here. */
   const unsent = Math.max(0, overview.actions.total - overview.actions.items.length)
   if (actions.length === 0 && unsent === 0) return null

@@ -3,11 +3,13 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import { type ReactNode, useMemo } from "react"
 import { View } from "react-native"
+import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { LeftOutNote } from "../../../theme/views/LeftOutNote"
 import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
 import type { CaseDetail } from "../../data/useCaseDetail"
+import { presentTimeline } from "../../rules/caseActions"
 import { buildCaseStatCells } from "../../rules/caseStats"
 import { buildTimelineNodes, caseAgeDays } from "../../rules/caseTimeline"
 import { CaseActionRows } from "./CaseActionRows"
@@ -53,14 +55,24 @@ const useDatesOf = (environmentId: EnvironmentId, projectId: string, today: stri
   )
 }
 
+const useAheadOf = (environmentId: EnvironmentId, { askedAt, fetchedAt }: CaseOverviewProps["source"]) => {
+  const decisions = useAtomValue(decisionsAtom(environmentId))
+  return useMemo(
+    () => decisions.filter((each) => isAheadOf(each, { askedAt, fetchedAt })),
+    [askedAt, decisions, fetchedAt]
+  )
+}
+
 /** A case on one page. */
 export function CaseOverviewV10(props: CaseOverviewProps) {
   const { compact, environmentId, onAsk, onOpenFiles, online, overview, source, tabs, today } = props
   const ofCase = useDatesOf(environmentId, overview.projectId, today)
+  const ahead = useAheadOf(environmentId, source)
+  const dates = { ...overview, timeline: presentTimeline(overview, ahead, ofCase) }
   return (
     <View>
       <View className="px-4">
-        <CaseStats cells={buildCaseStatCells(overview, today, ofCase)} compact={compact} />
+        <CaseStats cells={buildCaseStatCells(dates, today, ofCase)} compact={compact} />
         <Summary text={overview.summary.trim()} />
         <CaseQuickActions environmentId={environmentId} overview={overview} onAsk={onAsk} />
       </View>
@@ -69,14 +81,15 @@ export function CaseOverviewV10(props: CaseOverviewProps) {
         <CaseActionRows
           environmentId={environmentId}
           overview={overview}
-          source={source}
+          refresh={source.refresh}
+          ahead={ahead}
           online={online}
           today={today}
           ofCase={ofCase}
           onOpenFiles={onOpenFiles}
         />
         <CaseTimeline
-          nodes={buildTimelineNodes(overview, today, ofCase)}
+          nodes={buildTimelineNodes(dates, today, ofCase)}
           ageDays={caseAgeDays(overview.createdAt, today)}
         />
         <CaseSuggestions {...overview.suggestions} />
