@@ -11,7 +11,7 @@ const DEEPEST = 100
 
 /** "5" of "5万元" would be another sum. What ends with a word has a unit of its own, such as "5万元" itself. */
 export const withUnit = (text: string, unit: string): string =>
-  /[\d０-９一二三四五六七八九十百千]$/.test(text) ? text + unit : text
+  /[\d０-９一二三四五六七八九十百千](?:[(（][^\d()（）]*)?[)）]?$/.test(text) ? text + unit : text
 
 const textWithin = (value: unknown, depth: number): string | undefined => {
   if (typeof value === "string") return value.trim() || undefined

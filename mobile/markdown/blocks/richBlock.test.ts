@@ -160,8 +160,14 @@ it.each<[string, RichBlockKind, unknown, string]>([
   [
     "sums apart from their unit",
     "calc",
-    { items: [{ label: "利息", value: 2, unit: "万元" }], total: { amount: "12", unit: "万元" } },
-    "**计算**\n- 利息：2万元\n\n**合计：12万元**"
+    {
+      items: [
+        { label: "利息", value: 2, unit: "万元" },
+        { label: "本金", amount: "10万", unit: "万元" }
+      ],
+      total: { amount: "12（含利息）", unit: "万元" }
+    },
+    "**计算**\n- 利息：2万元\n- 本金：10万\n\n**合计：12（含利息）万元**"
   ],
   ["only a sum for a total", "calc", { items: ["利息"], total: 3 }, "**计算**\n- 利息：—\n\n**合计：3**"],
   [

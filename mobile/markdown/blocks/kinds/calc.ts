@@ -1,4 +1,5 @@
 import type { JsonObject } from "@quarnix/shared/jsonFields"
+import { withUnit } from "@quarnix/shared/readableText"
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
 import { complete, items, record, text, words } from "../fields"
 
@@ -15,11 +16,10 @@ export interface CalcBlock {
   readonly note: string | null
 }
 
-/** With its unit, wherever that stands: the 12 of 12万元 would be another sum. */
+/** With its unit, wherever that stands. */
 const sumOf = ({ amount, unit, value }: JsonObject): string | null => {
   const sum = text(amount ?? value)
-  const counted = text(unit) ?? ""
-  return sum === null || sum.endsWith(counted) ? sum : sum + counted
+  return sum && withUnit(sum, text(unit) ?? "")
 }
 
 const totalOf = (value: unknown): CalcBlock["total"] => {
