@@ -45,6 +45,14 @@ it("shows the next two dates beside the amount, and no figure alone", () => {
   expect(buildCaseStatCells({ amountInDisputeCents: 30_000_000, timeline: [] }, TODAY)).toEqual([])
 })
 
+it("shows an event at the hour that is written, as the workbench does, whatever zone stands behind it", () => {
+  const timeline = [node("2026-03-11T20:30:00.000Z"), node("2026-03-11T03:30:00-11:00")]
+  const shown = buildTimelineNodes({ milestone: null, timeline }, TODAY)
+  expect(shown.map(({ subtitle }) => subtitle)).toEqual(["20:30 · 还有 1 天", "03:30 · 还有 1 天"])
+  const cells = buildCaseStatCells({ amountInDisputeCents: null, timeline }, TODAY)
+  expect(cells.map(({ value }) => value)).toEqual(["明天", "明天"])
+})
+
 it("tells the past of a case from what it is heading for", () => {
   const milestone = { title: "", startsAt: "2026-03-20T09:30", daysLeft: 10, kind: "hearing" }
   const timeline = [

@@ -22,6 +22,8 @@ it.each<[string, ReadonlyArray<Entry>, string | undefined]>([
     [event("2026-03-05", "hearing"), tomorrow],
     "明天 开庭 orange"
   ],
+  ["nor does such a deadline", [event("2026-03-05", "deadline"), tomorrow], "明天 开庭 orange"],
+  ["which still waits to be ticked", [event("2026-03-05", "deadline")], "逾期 69 天 期限 red"],
   ["one of last week does", [event("2026-05-06", "meeting"), tomorrow], "逾期 7 天 待核对 red"],
   [
     "a weekly meeting is over with its day",
@@ -69,7 +71,12 @@ it.each<[string, Entry, scheduled: boolean, urgent: boolean]>([
   expect([scheduledKeys.has("office:case"), urgentKeys.has("office:case")]).toEqual([scheduled, urgent])
 })
 
-it("the page of a case leaves out a hearing that nobody ticked long ago, and keeps a to-do without a date", () => {
-  const items = itemsOf(event("2025-10-25", "hearing"), event("2026-05-06", "hearing"), task(null))
-  expect(openItemsOfCase(items, today).map(({ date }) => date)).toEqual(["2026-05-06", null])
+it("the page of a case leaves out a hearing that nobody ticked long ago, and keeps a deadline and a to-do without a date", () => {
+  const items = itemsOf(
+    event("2025-10-25", "hearing"),
+    event("2025-10-26", "deadline"),
+    event("2026-05-06", "hearing"),
+    task(null)
+  )
+  expect(openItemsOfCase(items, today).map(({ date }) => date)).toEqual(["2025-10-26", "2026-05-06", null])
 })

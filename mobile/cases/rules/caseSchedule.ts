@@ -1,27 +1,19 @@
 import { caseEntryKey } from "../../docket/caseListEntries"
 import { dayNumber, addDays } from "../../theme/time/calendarDate"
-import { WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
-import { isItemOverdue, workbenchDueLabel } from "../../workbench/rules/tones"
-import {
-  compareByDate,
-  isUnderWay,
-  WORKBENCH_REVIEW_LOOKBACK_DAYS,
-  type WorkbenchItem
-} from "../../workbench/rules/workbenchItems"
+import { needsAction, oldestToReview, WORKBENCH_URGENT_DEADLINE_DAYS } from "../../workbench/rules/toDo"
+import { workbenchDueLabel } from "../../workbench/rules/tones"
+import { compareByDate, isUnderWay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
 // What the dates and to-dos of the workbench say of each case.
 
 /** What lies no further ahead puts its case under the near dates. */
 const CASE_RECENT_SCHEDULE_DAYS = 14
 
-/** A to-do waits until it is done; an event that is over waits for a tick, but not for ever. */
+/** What is still to come, and what the workbench still lists of the past. */
 const isDateStillOpen = (today: string) => {
-  const oldest = addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
-  return (item: WorkbenchItem): boolean => {
-    const { completed, date, kind } = item
-    if (completed || date === null) return false
-    return date >= today || (isItemOverdue(item, today) && (kind === "task" || date >= oldest))
-  }
+  const isToDo = needsAction(today)
+  return (item: WorkbenchItem): boolean =>
+    !item.completed && item.date !== null && (item.date >= today || isToDo(item))
 }
 
 /** What lasts for months counts with its end, and not with every day until then. */
@@ -90,9 +82,10 @@ const toneOf = ({ tag }: WorkbenchItem, left: number): CaseNextEvent["tone"] => 
   return left <= WORKBENCH_URGENT_DEADLINE_DAYS ? "orange" : "gray"
 }
 
-/** Would stand before the next hearing for weeks, and the lawyer could do nothing about it. */
+/** Would stand before the next hearing for weeks: what lasts, what cannot be ticked, and what nobody ticked for long. */
 const givesWay = (item: WorkbenchItem, today: string): boolean =>
-  isUnderWay(item, today) || (!item.showCheckbox && item.date! < today)
+  isUnderWay(item, today) ||
+  (item.kind === "event" && item.date! < (item.showCheckbox ? oldestToReview(today) : today))
 
 /** What comes next among the items of one case; what is late comes first. */
 export const nextEventForCase = (

@@ -4,7 +4,7 @@ import { withCommas } from "@quarnix/shared/withCommas"
 import { dayNumber } from "../../theme/time/calendarDate"
 import { isUnderWay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { lastingItem } from "./caseActions"
-import { dayNumberHere } from "./dayHere"
+import { dayNumberHere, withoutZone } from "./dayHere"
 
 // The few figures that stand over a case: what it is about, and how long until the next dates.
 
@@ -47,7 +47,7 @@ export const buildCaseStatCells = (
       const lasting = lastingItem({ startsAt: at, title: label }, ofCase)
       // Nobody waits for it, and it would hide tomorrow's hearing.
       if (lasting !== undefined && isUnderWay(lasting, today)) return []
-      const day = lasting === undefined ? dayNumberHere(at) : dayNumber(lasting.date!)
+      const day = lasting === undefined ? dayNumberHere(withoutZone(at)) : dayNumber(lasting.date!)
       return kind === "event" && !completedAt && day !== null && day >= now
         ? [{ key: `event-${position}-${at}`, at, days: day - now, label }]
         : []

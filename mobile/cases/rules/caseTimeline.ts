@@ -3,7 +3,7 @@ import { dayNumber, monthDayLabel, slashedDay, withWeekday } from "../../theme/t
 import { clockLabel } from "../../theme/time/clockLabel"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { severalDaysOf } from "./caseActions"
-import { clockHere, dayHere, dayNumberHere } from "./dayHere"
+import { clockHere, dayHere, dayNumberHere, withoutZone } from "./dayHere"
 
 export interface CaseTimelineNode {
   readonly key: string
@@ -32,8 +32,9 @@ export const buildTimelineNodes = (
   ofCase: ReadonlyArray<WorkbenchItem> = []
 ): ReadonlyArray<CaseTimelineNode> => {
   const now = dayNumber(today)
-  const goal = milestone && dayNumberHere(milestone.startsAt)
-  return withNowInPlace(timeline, now).map(({ at, completedAt, kind, label }, position) => {
+  const goal = milestone && dayNumberHere(withoutZone(milestone.startsAt))
+  const dates = timeline.map((node) => (node.kind === "event" ? { ...node, at: withoutZone(node.at) } : node))
+  return withNowInPlace(dates, now).map(({ at, completedAt, kind, label }, position) => {
     const key = `${position}-${kind}-${at}`
     if (kind === "now") {
       const title = withWeekday(monthDayLabel(today), today)

@@ -3,6 +3,9 @@ import { type ClockTime, localTimeKey, writtenTime } from "../../theme/time/cloc
 
 const MOMENT = /T.*(?:Z|[+-]\d{2}:?\d{2})$/
 
+/** An event takes place at the hour that is written, whatever zone stands behind it: so the workbench has it. */
+export const withoutZone = (startsAt: string): string => startsAt.replace(/(?<=T\d\d:\d\d).*/, "")
+
 /**
  * The date of a text. Dates and local times are taken as they are written; a moment has the date that it had
  * here. Null for a text without either.

@@ -16,7 +16,8 @@ export interface Ticked {
 
 export const NOTHING_TICKED: Ticked = { keptIds: new Set(), undoId: null }
 
-const oldestToReview = (today: CalendarDate): CalendarDate => addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
+export const oldestToReview = (today: CalendarDate): CalendarDate =>
+  addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
 
 /** What nobody can tick would stay for ever, above what is due today. */
 export const isBygone = (
@@ -25,21 +26,26 @@ export const isBygone = (
   oldest = oldestToReview(today)
 ): boolean => !showCheckbox && date !== null && date < (eventKind === "deadline" ? oldest : today)
 
-/** To-dos, deadlines, what took place lately and has not been ticked, and what has no readable date; the earliest first. */
-export const workbenchActionItems = (
-  items: ReadonlyArray<WorkbenchItem>,
-  today: string,
-  keptIds: ReadonlySet<string>
-): ReadonlyArray<WorkbenchItem> => {
+/** To-dos, deadlines, what took place lately and has not been ticked, and what has no readable date. */
+export const needsAction = (today: CalendarDate): ((item: WorkbenchItem) => boolean) => {
   const oldest = oldestToReview(today)
-  const needsAction = (item: WorkbenchItem) => {
+  return (item) => {
     const { date, eventKind, kind, showCheckbox } = item
     if (kind === "task" || date === null) return true
     if (eventKind === "deadline") return !isBygone(item, today, oldest)
     return showCheckbox && date < today && date >= oldest
   }
+}
+
+/** The earliest first. */
+export const workbenchActionItems = (
+  items: ReadonlyArray<WorkbenchItem>,
+  today: string,
+  keptIds: ReadonlySet<string>
+): ReadonlyArray<WorkbenchItem> => {
+  const isToDo = needsAction(today)
   return items
-    .filter((item) => (!item.completed || keptIds.has(item.id)) && needsAction(item))
+    .filter((item) => (!item.completed || keptIds.has(item.id)) && isToDo(item))
     .toSorted(compareByDate)
 }
 

@@ -203,6 +203,8 @@ describe("what lasts several days", () => {
       ["逾期 1 天", "全天", "待核对", true]
     ])
     expect(itemsOf(entry)[0]!.subtitle).toBe("5月12日至14日 · 仲裁委")
+    const aYear = hearing("2026-05-12T09:30", "2027-05-11T17:00")
+    expect(itemsOf(aYear)[0]!.subtitle).toBe("5月12日至2027年5月11日")
     expect(itemsOfDay(itemsOf(entry), "2026-05-12")[0]!.startTime).toBe("09:30")
   })
 })

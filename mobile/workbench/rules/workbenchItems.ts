@@ -7,7 +7,16 @@ import type {
 import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
 import { plainTitle, withPlace } from "../../connection/caseNames"
-import { type CalendarDate, addDays, dayNumber, dayLabel, writtenDate } from "../../theme/time/calendarDate"
+import {
+  type CalendarDate,
+  addDays,
+  dayNumber,
+  dayLabel,
+  formatDateDisplay,
+  monthDayLabel,
+  writtenDate,
+  yearOf
+} from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 import { type ClockTime, writtenTime } from "../../theme/time/clockTime"
 
@@ -142,9 +151,9 @@ export const daysOf = (event: VeskoraWorkbenchEvent): Days | null => {
   return first === null ? null : { first, last: lastDayOf(event, first) }
 }
 
-/** 5月12日至14日, or 5月30日至6月2日. */
+/** 5月12日至14日, 5月30日至6月2日, or 5月30日至2027年5月29日. */
 const spanLabel = ({ first, last }: Days, today: CalendarDate): string => {
-  const end = dayLabel(last, today)
+  const end = yearOf(first) === yearOf(last) ? monthDayLabel(last) : formatDateDisplay(last)
   const isSameMonth = first.slice(0, 7) === last.slice(0, 7)
   return `${dayLabel(first, today)}至${isSameMonth ? end.replace(/^.*月/, "") : end}`
 }
