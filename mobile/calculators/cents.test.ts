@@ -81,13 +81,9 @@ describe("parseCnyToCents", () => {
     expect(() => parseCnyToCents(text)).toThrow(message)
   })
 
-  it("tells a blank field from an amount of zero", () => {
-    expect([optionalCents(" "), optionalInputCents(" "), optionalInputCents("8")]).toEqual([
-      0,
-      undefined,
-      800
-    ])
-    expect(() => optionalCents("0")).toThrow(OUT_OF_RANGE)
+  it("takes a blank text and a zero for nothing where an amount may be left out", () => {
+    expect([" ", "0", "0.00元", "8"].map(optionalInputCents)).toEqual([undefined, undefined, undefined, 800])
+    expect(optionalCents("0")).toBe(0)
   })
 })
 

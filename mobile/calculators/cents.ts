@@ -6,9 +6,11 @@ import { readWrittenAmount } from "./writtenAmount"
 /** ¥90,000,000,000.00, the largest amount that a user may type. */
 const MAX_AMOUNT_CENTS = 9_000_000_000_000
 
-/** Reads yuan as typed into whole cents. An amount of zero is refused: what does not apply is left blank. */
+const readCents = (text: string): bigint | null => readWrittenAmount(halfWidth(text).trim())
+
+/** Reads yuan as typed into whole cents. What a calculation is about is more than nothing. */
 export const parseCnyToCents = (text: string): number => {
-  const cents = readWrittenAmount(halfWidth(text).trim())
+  const cents = readCents(text)
   if (cents === null) throw new CalculatorInputError("CNY amount is invalid")
   if (cents === 0n || cents > MAX_AMOUNT_CENTS) {
     throw new CalculatorInputError("CNY amount is outside the supported range")
@@ -27,12 +29,18 @@ export const paidPer = (period: "年" | "月" | "日", text: string): string => 
   return text
 }
 
+/** The text of a sum of several months or days, which 5000元/月 is not. */
+export const paidInAll = (text: string): string => {
+  if (/[/每](?:[年季月周日天]|小?时)/.test(text)) throw new CalculatorInputError(`“${text}”不是总额`)
+  return text
+}
+
 /** Reads a money field that counts as 0 while it is blank. */
 export const optionalCents = (text: string): number => optionalInputCents(text) ?? 0
 
-/** Reads a money field whose blank text means that nothing was filled in. */
+/** Reads a money field in which a zero says the same as a blank text: it does not apply. */
 export const optionalInputCents = (text: string): number | undefined =>
-  text.trim() === "" ? undefined : parseCnyToCents(text)
+  text.trim() === "" || readCents(text) === 0n ? undefined : parseCnyToCents(text)
 
 export const isCents = (value: number): boolean => Number.isSafeInteger(value) && value >= 0
 

@@ -1,6 +1,6 @@
 import { addDays, yearOf } from "../../theme/time/calendarDate"
 import { calculateScene } from "../calculateScene"
-import { centsInput, formatCnyCents, optionalCents, paidPer, parseCnyToCents } from "../cents"
+import { centsInput, formatCnyCents, optionalCents, paidInAll, paidPer, parseCnyToCents } from "../cents"
 import {
   calculateCompensation,
   calculateSeniority,
@@ -149,9 +149,9 @@ const readForm = (form: LaborForm) => {
     weekdayOvertimeHours: nonNegativeNumber(form.weekdayHours, "工作日加班时数"),
     restDayOvertimeHours: nonNegativeNumber(form.restDayHours, "休息日加班时数"),
     holidayOvertimeHours: nonNegativeNumber(form.holidayHours, "法定节假日加班时数"),
-    paidOvertimeCents: optionalCents(form.paidOvertime),
+    paidOvertimeCents: optionalCents(paidInAll(form.paidOvertime)),
     unusedAnnualLeaveDays: nonNegativeNumber(form.unusedLeave, "未休年休假天数"),
-    unpaidWagesCents: optionalCents(form.unpaidWages)
+    unpaidWagesCents: optionalCents(paidInAll(form.unpaidWages))
   } satisfies CompensationInput
 }
 
