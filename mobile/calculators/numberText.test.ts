@@ -103,7 +103,8 @@ it.each([
   ["1‰", "每日万分比", null],
   ["LPR的4倍", "年利率", null],
   ["35周岁", "受害人年龄", 35],
-  ["30分钟", "工作日加班时数", null]
+  ["30分钟", "工作日加班时数", null],
+  ["10小时/周", "工作日加班时数", null]
 ])("%s, pasted into the field for %s, is %s", (text, label, value) => {
   const read = () => requiredNumber(sanitizeNumberInput(text, false), label)
   if (value === null) expect(read).toThrow(`${label}格式不正确`)

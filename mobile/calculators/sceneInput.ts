@@ -22,12 +22,16 @@ const ownShare = (label: string): RegExp | string =>
 
 const UNIT = /[年季月日天时分厘元倍]|周(?!岁)|星期|bp/gi
 
+/** 10小时/周 are no sum of hours. */
+const PER = /(?<=[/每])[年季月周日天]/
+
 /** Whether a text counts in another unit than its field: 90天 are not 90 months. The label ends with the field's own. */
 const isInAnotherUnit = (text: string, label: string): boolean => {
   const [, time = "", , behind = ""] = WITH_UNIT.exec(text) ?? []
-  const [written = time] = behind.match(UNIT) ?? []
   const own = label.replace("万分比", "").match(UNIT)?.at(-1)
-  return written !== "" && written.replace("日", "天") !== own?.replace("日", "天")
+  return [behind.match(UNIT)?.[0] ?? time, PER.exec(behind)?.[0] ?? ""].some(
+    (unit) => unit !== "" && unit.replace("日", "天") !== own?.replace("日", "天")
+  )
 }
 
 /** What a number field says without the unit that came along: the 18 of 18个月. */
