@@ -1,16 +1,20 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { isStewardStaleAtom } from "../data/stewardCells"
 import { stewardsAtom } from "../data/stewardsAtom"
 import { stewardComposerKeyboardLayout } from "../look/composerLayout"
 import { STEWARD_CONTENT_TOP_GAP, useStewardHeaderBottom } from "../look/headerLayout"
+import { scaledStewardText } from "../look/textScale"
 import { type StewardDesk, useDesk } from "./stewardDesk"
 import { useAnswersInline } from "./useAnswersInline"
 
-const BANNER_GAP = 58
 /** Below the header, beside what floats there. */
 const BANNER_TOP = 12
+/** Two lines of usual letters are lower than its button. */
+const BANNER_HEIGHT = 44
+export const BANNER_TEXT = { size: 12.5, lines: 2 }
 
 /** Whether the header has a row with all stewards. One of a case is the one that has the case. */
 export const useIsOneOfSeveral = (desk: StewardDesk): boolean => {
@@ -22,6 +26,9 @@ export const useIsOneOfSeveral = (desk: StewardDesk): boolean => {
 export const useStewardRoom = (desk: StewardDesk) => {
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
+  const { letterSize } = useAppearancePreferences()
+  const bannerLines = BANNER_TEXT.lines * scaledStewardText(BANNER_TEXT.size, letterSize).lineHeight
+  const bannerRoom = BANNER_TOP + Math.max(BANNER_HEIGHT, bannerLines) + 2
   const headerBottom = useStewardHeaderBottom(useIsOneOfSeveral(desk))
   const hasBanner = useAtomValue(isStewardStaleAtom(desk.environmentId))
   const answersInline = useAnswersInline(desk)
@@ -30,7 +37,7 @@ export const useStewardRoom = (desk: StewardDesk) => {
   const bottomClearance = Math.max(composerHeight, closedBottom + 50) + 10
   return {
     bannerTop: headerBottom + BANNER_TOP,
-    topPadding: headerBottom + (hasBanner ? BANNER_GAP : STEWARD_CONTENT_TOP_GAP),
+    topPadding: headerBottom + (hasBanner ? bannerRoom : STEWARD_CONTENT_TOP_GAP),
     bottomClearance,
     chatClearance: answersInline
       ? Math.max(bottom, 16) + keyboardHeight

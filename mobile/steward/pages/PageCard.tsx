@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
 import { View } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { type StewardColor, useStewardPalette } from "../../theme/steward/stewardPalette"
@@ -17,6 +18,9 @@ export function Dot({ color, size = 7 }: { readonly color: string; readonly size
   )
 }
 
+/** In letters, as much as the shortest titles need. */
+const LEAST_TITLE_WIDTH = 4.5
+
 interface PageCardProps {
   readonly variant?: "card" | "glass"
   readonly icon?: SymbolName
@@ -32,13 +36,15 @@ interface PageCardProps {
 export function PageCard(props: PageCardProps) {
   const { children, icon, iconColor = "signal", mark, right = null, title, variant = "glass" } = props
   const palette = useStewardPalette()
+  const { letterSize } = useAppearancePreferences()
   return (
     <StewardCardSurface
       variant={variant}
       radius={VESKORA_RADIUS.group}
       contentStyle={{ paddingHorizontal: 16, paddingTop: 13, paddingBottom: 7 }}
     >
-      <View className="min-h-6 flex-row items-center gap-2">
+      {/* What stands across from the title gets a line of its own where it would leave the title none. */}
+      <View className="min-h-6 flex-row flex-wrap content-center items-center gap-x-2">
         {mark}
         {icon && <SymbolView name={icon} size={16} tintColor={palette[iconColor]} />}
         <StewardText
@@ -47,12 +53,12 @@ export function PageCard(props: PageCardProps) {
           weight="semibold"
           color="fgSecondary"
           numberOfLines={2}
-          style={{ flex: 1, minWidth: 0 }}
+          style={{ flex: 1, minWidth: letterSize * LEAST_TITLE_WIDTH }}
         >
           {title}
         </StewardText>
         {right !== null && (
-          <StewardText size={12.5} color="fgMuted" tabular numberOfLines={1} style={{ flexShrink: 0 }}>
+          <StewardText size={12.5} color="fgMuted" tabular style={{ flexShrink: 1, marginLeft: "auto" }}>
             {right}
           </StewardText>
         )}
@@ -64,7 +70,11 @@ export function PageCard(props: PageCardProps) {
 
 /** A line of a card. `Rows` of the kit hides the line above the first. */
 export function PageRow({ children }: { readonly children: ReactNode }) {
-  return <View className={`min-h-12 flex-row items-center gap-3 py-2 ${ROW_LINE}`}>{children}</View>
+  return (
+    <View className={`min-h-12 flex-row flex-wrap content-center items-center gap-x-3 py-2 ${ROW_LINE}`}>
+      {children}
+    </View>
+  )
 }
 
 interface RowTextProps {

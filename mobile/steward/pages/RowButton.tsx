@@ -47,7 +47,7 @@ export function RowButton({ accessibilityLabel, disabled, isOn, onPress, ...pill
       {...(isOn !== undefined && { "aria-checked": isOn })}
       disabled={disabled}
       onPress={onPress}
-      className="min-h-11 min-w-11 shrink-0 justify-center active:opacity-60"
+      className="ml-auto min-h-11 min-w-11 shrink-0 justify-center active:opacity-60"
       style={disabled && { opacity: 0.5 }}
     >
       <RowPill {...pill} />

@@ -11,7 +11,7 @@ import { useMendConnection } from "../../thread/useMendConnection"
 import { assistantAtom, refreshAssistant } from "../data/assistantAtom"
 import { stewardReachAtom, stewardSilenceAtom } from "../data/stewardCells"
 import type { StewardDesk } from "../desk/stewardDesk"
-import { useStewardRoom } from "../desk/useStewardRoom"
+import { BANNER_TEXT, useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
 
 const HOUR_MS = 3_600_000
@@ -60,7 +60,12 @@ export function OfflineBanner({ desk }: { readonly desk: StewardDesk }) {
           boxShadow: palette.dark ? "0 4px 14px rgba(0,0,0,0.3)" : "0 4px 14px rgba(15,23,42,0.08)"
         }}
       >
-        <StewardText size={12.5} color="fgSecondary" numberOfLines={2} style={{ flexShrink: 1 }}>
+        <StewardText
+          size={BANNER_TEXT.size}
+          color="fgSecondary"
+          numberOfLines={BANNER_TEXT.lines}
+          style={{ flexShrink: 1 }}
+        >
           {text}
         </StewardText>
         {hasButton && (

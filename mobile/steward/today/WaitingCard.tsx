@@ -1,6 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { Pressable } from "react-native"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -29,6 +30,8 @@ import { DONE_MARK } from "../rules/rows"
 import { confirmAction } from "./confirmAction"
 
 const FIRST_ROWS = 3
+/** Of what is to be decided, in letters. Where large ones leave less beside the button, that stands below. */
+const LEAST_WIDTH = 9
 
 const carryOut = async (
   card: VeskoraAssistantCard,
@@ -57,6 +60,7 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
   const action = confirmAction(card, view, choices, policy)
   const label = action === null ? "去确认" : action.copy ? "复制" : action.label
   const title = cleanStewardCardTitle(view.title)
+  const { letterSize } = useAppearancePreferences()
   return (
     <DecidingView key={name}>
       <PageRow>
@@ -64,7 +68,8 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
           accessibilityRole="button"
           accessibilityHint="去对话查看"
           onPress={() => showChat(desk)}
-          className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 active:opacity-70"
+          className="min-h-11 flex-1 flex-row items-center gap-3 active:opacity-70"
+          style={{ minWidth: letterSize * LEAST_WIDTH }}
         >
           {view.receiptTile.value === DONE_MARK ? (
             <PlainMark symbol={cardSymbol(card.kind)} />

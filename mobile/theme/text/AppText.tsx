@@ -47,13 +47,12 @@ interface RowTextWithEndProps {
 export function RowTextWithEnd({ children, className, end }: RowTextWithEndProps) {
   const { letterSize } = useAppearancePreferences()
   if (letterSize > DEFAULT_BASE_FONT_SIZE) {
-    // What does not fit beside the rest begins a line. The dot between them stays behind.
-    const [, dot = "", last = end] = /^( ·) (.*)$/.exec(end) ?? []
+    // What does not fit beside the rest begins a line. The dot between them stays behind, at the last character.
+    const [, dot, last = end] = /^ (·) (.*)$/.exec(end) ?? []
     return (
       <View className="min-w-0 shrink flex-row flex-wrap gap-x-1.5">
         <RowText numberOfLines={2} className={className}>
-          {children}
-          {dot}
+          {dot === undefined ? children : `${children}\u00a0${dot}`}
         </RowText>
         <RowText className={className}>{last}</RowText>
       </View>

@@ -32,7 +32,7 @@ export function CardPill({
       {...(hint && { accessibilityHint: hint })}
       disabled={disabled}
       onPress={onPress}
-      className="min-h-11 max-w-full justify-center active:opacity-70"
+      className="min-h-11 max-w-full justify-center py-[5px] active:opacity-70"
     >
       <View
         style={{
