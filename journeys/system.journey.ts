@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone, journeyWithRealLists } from "./kit/journey.ts"
-import { signInAndPair } from "./kit/pairing.ts"
+import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn, signInAlone, signOut } from "./kit/signingIn.ts"
@@ -32,15 +32,20 @@ journeyOnAndroidAlone(
 )
 
 journeyWithRealLists(
-  "larger letters change nothing about where she is, and leave every way open",
+  "larger letters change nothing about where she is, and leave every way open and every title readable",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, sandbox.computers[1]!)
     await openSteward(phone)
     phone.changeDisplay({ width: 360, fontScale: 2 })
     const center = phone.getByRole("button", { name: "打开助理中心" })
     await expect.poll(async () => (await center.boundingBox())!.width).toBeGreaterThanOrEqual(36)
     const { width, x } = (await center.boundingBox())!
     expect(x + width).toBeLessThanOrEqual(360)
+    await phone.getByRole("tab", { name: "今天" }).click()
+    // What waits on the other computer stands across from it.
+    const waiting = phone.getByRole("heading", { name: "等你确认" })
+    await expect.poll(async () => (await waiting.boundingBox())!.width).toBeGreaterThan(100)
     await center.click()
     await reads(phone, "提醒习惯")
   }

@@ -6,9 +6,11 @@ import type { AsOf } from "./asOf"
 /** Above what may have changed on its computer since: how old it is, and why nothing newer is there. */
 export function AsOfNote({ savedAt, why }: AsOf) {
   const time = relativeTime(savedAt, useNow())
+  // A computer says it in a whole sentence.
+  const reason = why === null ? "" : `${why.replace(/。$/, "")}，`
   return (
     <AppText accessibilityLiveRegion="polite" className="px-4 py-1 text-center text-xs text-foreground-muted">
-      {`${why === null ? "" : `${why}，`}显示的是本机保存的内容，${time}更新`}
+      {`${reason}显示的是本机保存的内容，${time}更新`}
     </AppText>
   )
 }

@@ -34,6 +34,8 @@ export function CaseRow({
       label={label}
       mark={chosen?.badge && <KindBadge label={chosen.badge} />}
       value={title}
+      // Cases of one client often differ only at the end of their names.
+      valueLines={3}
       placeholder={none}
       onPress={onPress}
     />

@@ -1,11 +1,21 @@
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
+import { useAppearancePreferences } from "../../theme/appearance/appearance"
+import { CHOICE_SIZE, scaledStewardText } from "./textScale"
 
 export const STEWARD_HEADER_HEIGHT = 38
 /** Between the header's buttons and what a page begins with. */
 export const STEWARD_CONTENT_TOP_GAP = 32
 
-/** What may stand below the header's buttons. */
-export const ROW_BELOW_HEIGHT = 46
+const LEAST_ROW_HEIGHT = 46
+/** What stands around the letters of a choice in that row. */
+const AROUND_CHOICE = 24
+
+/** Of what may stand below the header's buttons: choices, which grow with their letters. */
+export const useRowBelowHeight = (): number =>
+  Math.max(
+    LEAST_ROW_HEIGHT,
+    scaledStewardText(CHOICE_SIZE, useAppearancePreferences().letterSize).lineHeight + AROUND_CHOICE
+  )
 
 const DEEP_INSET = 40
 
@@ -16,5 +26,7 @@ export const useHeaderTop = (): number => {
 }
 
 /** Where all that stands in the header ends, from the top of the screen. */
-export const useStewardHeaderBottom = (hasRowBelow = false): number =>
-  useHeaderTop() + STEWARD_HEADER_HEIGHT + (hasRowBelow ? ROW_BELOW_HEIGHT : 0)
+export const useStewardHeaderBottom = (hasRowBelow = false): number => {
+  const rowBelow = useRowBelowHeight()
+  return useHeaderTop() + STEWARD_HEADER_HEIGHT + (hasRowBelow ? rowBelow : 0)
+}

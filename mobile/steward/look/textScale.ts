@@ -41,6 +41,9 @@ export type StewardTextScale = ReturnType<typeof resolveStewardTextScale>
 export const useStewardTextScale = (): StewardTextScale =>
   resolveStewardTextScale(useAppearancePreferences().appearance.baseFontSize)
 
+/** Of the letters on a choice of the steward's. */
+export const CHOICE_SIZE = 13.5
+
 const SMALLEST = 12
 const LINE = 1.46
 

@@ -10,9 +10,9 @@ import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import type { StewardTab } from "../desk/stewardDesk"
 import { StewardAvatar } from "../face/StewardAvatar"
 import {
-  ROW_BELOW_HEIGHT,
   STEWARD_HEADER_HEIGHT,
   useHeaderTop,
+  useRowBelowHeight,
   useStewardHeaderBottom
 } from "../look/headerLayout"
 import { SkyEdge } from "../look/StewardSky"
@@ -174,6 +174,7 @@ export function StewardHeader({
 }: StewardHeaderProps) {
   const palette = useStewardPalette()
   const top = useHeaderTop()
+  const rowBelowHeight = useRowBelowHeight()
   const solidHeight = useStewardHeaderBottom(rowBelow !== null) + STEWARD_HEADER_SOLID_GAP
   return (
     <View
@@ -248,7 +249,7 @@ export function StewardHeader({
         </ToCenter>
       </View>
       {rowBelow !== null && (
-        <View pointerEvents="box-none" className="justify-end px-4" style={{ height: ROW_BELOW_HEIGHT }}>
+        <View pointerEvents="box-none" className="justify-end px-4" style={{ height: rowBelowHeight }}>
           {rowBelow}
         </View>
       )}

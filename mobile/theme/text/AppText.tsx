@@ -51,9 +51,7 @@ export function RowTextWithEnd({ children, className, end }: RowTextWithEndProps
     const [, dot, last = end] = /^ (·) (.*)$/.exec(end) ?? []
     return (
       <View className="min-w-0 shrink flex-row flex-wrap gap-x-1.5">
-        <RowText numberOfLines={2} className={className}>
-          {dot === undefined ? children : `${children}\u00a0${dot}`}
-        </RowText>
+        <RowText className={className}>{dot === undefined ? children : `${children}\u00a0${dot}`}</RowText>
         <RowText className={className}>{last}</RowText>
       </View>
     )

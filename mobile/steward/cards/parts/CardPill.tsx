@@ -2,6 +2,7 @@ import { Pressable, View } from "react-native"
 import { useStewardPalette } from "../../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../../theme/steward/tokens"
 import { StewardText } from "../../look/StewardText"
+import { CHOICE_SIZE } from "../../look/textScale"
 
 interface CardPillProps {
   readonly label: string
@@ -47,7 +48,7 @@ export function CardPill({
         }}
       >
         <StewardText
-          size={13.5}
+          size={CHOICE_SIZE}
           weight={filled ? "medium" : "regular"}
           color={filled ? "inkAccentFg" : "fgPrimary"}
         >
