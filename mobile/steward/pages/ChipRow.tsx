@@ -1,4 +1,5 @@
-import { ScrollView } from "react-native"
+import { type ComponentRef, useRef, useState } from "react"
+import { ScrollView, View } from "react-native"
 import { CardPill } from "../cards/parts/CardPill"
 
 interface ChipRowProps<Value extends string> {
@@ -13,11 +14,14 @@ interface ChipRowProps<Value extends string> {
   readonly onSelect: (value: Value) => void
 }
 
-/** One of several, in a row that scrolls. */
+/** One of several, in a row that scrolls. It begins where the chosen one is seen, and then stays under the finger. */
 export function ChipRow<Value extends string>(props: ChipRowProps<Value>) {
   const { isCentered = false, label, labelOf, margin, onSelect, selected, values } = props
+  const row = useRef<ComponentRef<typeof ScrollView>>(null)
+  const [first] = useState(selected)
   return (
     <ScrollView
+      ref={row}
       horizontal
       accessibilityRole="radiogroup"
       accessibilityLabel={label}
@@ -30,13 +34,20 @@ export function ChipRow<Value extends string>(props: ChipRowProps<Value>) {
       ]}
     >
       {values.map((value) => (
-        <CardPill
+        <View
           key={value}
-          isChoice
-          filled={value === selected}
-          label={labelOf?.(value) ?? value}
-          onPress={() => onSelect(value)}
-        />
+          {...(value === first && {
+            onLayout: ({ nativeEvent: { layout } }) =>
+              row.current?.scrollTo({ x: layout.x - margin, animated: false })
+          })}
+        >
+          <CardPill
+            isChoice
+            filled={value === selected}
+            label={labelOf?.(value) ?? value}
+            onPress={() => onSelect(value)}
+          />
+        </View>
       ))}
     </ScrollView>
   )
