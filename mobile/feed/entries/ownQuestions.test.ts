@@ -57,6 +57,14 @@ it("a run that was stopped at once stays under its question when the next is ask
   expect(lines).toEqual(["我：一", "答：答一", "我：二", "— 你停止了这次运行", "我：三"])
 })
 
+it("a failure stands under today's question also where a phone that is seconds ahead got no answer before", () => {
+  const day = 86_400
+  const messages = [message("user", "昨天", 20), message("user", "今天", day + 20)]
+  const today = { ...failed, startedAt: at(day + 1), completedAt: at(day + 4) }
+  const told = { latestTurn: today, brokenTurns: new Map([["t1", { ...today, reason: "余额不足" }]]) }
+  expect(linesOf({ messages, ...told })).toEqual(["我：昨天", "我：今天", "— 余额不足"])
+})
+
 it("a run that is stopped after something was said to it has ended below that", () => {
   const meanwhile = asked("快点", 22, { veskora: { steering: true } })
   const told = { latestTurn: stopped, brokenTurns: new Map([["t2", stopped]]) }

@@ -15,6 +15,12 @@ export const heardAt = ({ createdAt, role, updatedAt }: OrchestrationMessage): s
 export const isHeardByComputer = ({ createdAt, updatedAt }: OrchestrationMessage): boolean =>
   updatedAt !== createdAt
 
+/** How long after a question a turn began. By the clock of the question's phone, that may also be before it. */
+const delayOf = (question: OrchestrationMessage, begunAt: number): number => {
+  const delay = begunAt - Date.parse(heardAt(question))
+  return delay < 0 && isHeardByComputer(question) ? Infinity : Math.abs(delay)
+}
+
 /** What is said to an agent at work belongs to the question that it is at. */
 export const isQuestion = ({ role, veskora }: OrchestrationMessage): boolean =>
   role === "user" && veskora?.steering !== true
@@ -80,7 +86,8 @@ export const ownQuestions = (
     const left = [...open].filter((place) => place > last && place < (next?.question ?? Infinity))
     const others = silent.slice(index + 1).filter(([, time]) => time < (next?.begunAt ?? Infinity)).length
     const free = left.slice(0, Math.max(1, left.length - others))
-    last = free.findLast((place) => Date.parse(heardAt(messages[place]!)) <= begunAt) ?? free[0] ?? last
+    const delays = free.map((place) => delayOf(messages[place]!, begunAt))
+    last = free[delays.indexOf(Math.min(...delays))] ?? last
     own.set(turnId, last)
   })
   return own
