@@ -109,6 +109,7 @@ export class Computer {
       orchestration: this.orchestration,
       caseFolders: this.caseFolders,
       now,
+      notesHearing: this.kind.notesHearing,
       ...(this.kind.models && { models: this.kind.models })
     })
     return { sequence: this.orchestration.record(events, { commandId: command.commandId, at: now }) }

@@ -25,6 +25,8 @@ export interface ComputerKind {
   readonly earlier?: Partial<ExecutionEnvironmentCapabilities>
   /** Older servers send whole threads, and do not mark the end of what a client missed. */
   readonly marksAndPages: boolean
+  /** Some note of a question when they heard it, others only when its phone says that it was asked. */
+  readonly notesHearing: boolean
   readonly cases: ReadonlyArray<PracticeCase>
   /** What its agent does about a message, where that is not the usual. */
   readonly answerTo?: typeof answerTo
@@ -42,6 +44,7 @@ export const OFFICE_COMPUTER: ComputerKind = {
   platform: { os: "windows", arch: "x64", machine: "desktop" },
   serverVersion: "2.6.0",
   marksAndPages: true,
+  notesHearing: true,
   cases: OFFICE_CASES
 }
 
@@ -62,6 +65,7 @@ export const HOME_COMPUTER: ComputerKind = {
   ],
   earlier: { veskoraConversationSync: { version: 1 } },
   marksAndPages: false,
+  notesHearing: false,
   cases: HOME_CASES
 }
 
@@ -72,6 +76,7 @@ const ARCHIVE_COMPUTER: ComputerKind = {
   serverVersion: "1.2.0",
   capabilities: [],
   marksAndPages: false,
+  notesHearing: false,
   cases: ARCHIVE_CASES
 }
 
@@ -82,6 +87,7 @@ const TRAVEL_COMPUTER: ComputerKind = {
   platform: { os: "darwin", arch: "arm64", machine: "laptop" },
   serverVersion: "2.6.0",
   marksAndPages: true,
+  notesHearing: true,
   cases: OFFICE_CASES.slice(0, 2)
 }
 

@@ -27,6 +27,7 @@ export interface Circumstances {
   readonly caseFolders: Pick<CaseFolders, "folder">
   /** All models are there where this is left out. */
   readonly models?: ReadonlyArray<string>
+  readonly notesHearing: boolean
 }
 
 type Events = ReadonlyArray<EventDraft>
@@ -284,7 +285,7 @@ const RULES: Rules = {
           turnId: null,
           streaming: false,
           createdAt,
-          updatedAt: at.now,
+          updatedAt: at.notesHearing ? at.now : createdAt,
           ...(thread !== undefined && isBusy(thread) ? { veskora: { steering: true } } : {})
         }
       },

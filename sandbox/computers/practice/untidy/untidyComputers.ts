@@ -10,6 +10,7 @@ const OF_ONE_NAME = {
   platform: { os: "darwin", arch: "arm64", machine: "laptop" },
   serverVersion: "2.6.0",
   marksAndPages: true,
+  notesHearing: false,
   answerTo: sayAgain
 } as const
 
