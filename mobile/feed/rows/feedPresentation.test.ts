@@ -113,7 +113,7 @@ describe("a run, as it goes on", () => {
       messages: [
         message("user", "能起诉李四吗？", 100),
         message("assistant", "不能，时效已过。", 110, of("t1")),
-        message("user", "能起诉王五吗？", 0, arrived),
+        message("user", "能起诉王五吗？", -3600, arrived),
         message("assistant", "可以。", 210, of("t2"))
       ],
       activities: [look(105, "t1"), look(112, "t1"), look(205, "t2")]
@@ -123,8 +123,10 @@ describe("a run, as it goes on", () => {
     const lines = linesOf(conversation({ updatedAt: at(200) }))
     expect(said(lines)).toEqual(talk)
     expect(lines.at(-2)).toBe("> 运行了 10 秒")
-    // Some computers only know when it was written.
-    expect(said(linesOf(conversation({})))).toEqual(talk)
+    // Some computers only know when it was written. The agent was not at it since then.
+    const written = linesOf(conversation({}))
+    expect(said(written)).toEqual(talk)
+    expect(written.at(-2)).toBe("> 运行了 5 秒")
   })
 
   it("leaves a turn that broke off without a word above the questions after it", () => {

@@ -81,6 +81,9 @@ const turnsOf = (entries: ReadonlyArray<ThreadFeedEntry>): ReadonlyMap<string, T
 const endOf = (entry: ThreadFeedEntry) =>
   entry.type === "message" ? entry.message.updatedAt : entry.createdAt
 
+/** No agent takes so long to begin: the question has waited on a phone without network. */
+const WAITED_MS = 10 * 60_000
+
 /** NaN where it is not known. */
 const durationOf = ({ askedAt, entries }: Turn, known: KnownTurn | undefined): number => {
   if (known?.startedAt && known.completedAt) {
@@ -88,9 +91,11 @@ const durationOf = ({ askedAt, entries }: Turn, known: KnownTurn | undefined): n
   }
   const last = [entries.at(-1)!, entries.findLast(isAnswer)].flatMap((entry) => entry ?? [])
   const ends = last.map((entry) => Date.parse(endOf(entry))).filter((time) => !Number.isNaN(time))
-  // The phone that asked may be ahead of the computer.
-  const begins = [askedAt ?? entries[0]!.createdAt, entries[0]!.createdAt].map((time) => Date.parse(time))
-  return ends.length === 0 ? Number.NaN : Math.max(0, Math.max(...ends) - Math.min(...begins))
+  const first = Date.parse(entries[0]!.createdAt)
+  const asked = Date.parse(askedAt ?? "")
+  // The phone that asked may also be ahead of the computer.
+  const begin = asked < first && first - asked < WAITED_MS ? asked : first
+  return ends.length === 0 ? Number.NaN : Math.max(0, Math.max(...ends) - begin)
 }
 
 const turnRunLabel = (turn: Turn, { brokenTurns, latestTurn }: TurnTimes): string => {
