@@ -38,6 +38,7 @@ type DecideCard = (
 interface StewardCardProps {
   /** Under it is kept what was chosen on this version of the card. */
   readonly name: string
+  readonly environmentId: string
   readonly card: VeskoraAssistantCard
   readonly view: AssistantCardViewModel
   readonly policy: AssistantActionPolicy
@@ -84,6 +85,7 @@ function CardContent(props: StewardCardProps) {
   const primary = primaryAction(chosen, actions)
   const variant = chosenVariant(chosen)
   const pills = {
+    environmentId: props.environmentId,
     chosen: chosenCase(chosen),
     selection: choices.picked,
     disabled: busy,

@@ -92,6 +92,7 @@ export function ConfirmRow({ card, host }: CardRowProps) {
     <DecidingView key={name} style={CARD_WIDTH}>
       <StewardCard
         name={name}
+        environmentId={environmentId}
         card={card}
         view={view}
         policy={policy}

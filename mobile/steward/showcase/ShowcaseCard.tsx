@@ -54,6 +54,7 @@ export function ShowcaseCard({ card, decisions, kindLabel }: ShowcaseCardProps) 
   return decided === undefined ? (
     <StewardCard
       name={name}
+      environmentId={SHOWCASE}
       card={card}
       view={view}
       policy={SHOWCASE_POLICY}

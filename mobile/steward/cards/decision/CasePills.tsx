@@ -1,10 +1,12 @@
 import { View } from "react-native"
+import { useCaseTitleNow } from "../../../connection/environmentProjects"
 import type { CaseSelection } from "../../rules/cardChoices"
 import type { CaseCandidate } from "../../rules/cardView"
 import { joined } from "../../rules/payload"
 import { CardPill } from "../parts/CardPill"
 
 export interface CasePillsProps {
+  readonly environmentId: string
   readonly candidates: ReadonlyArray<CaseCandidate>
   readonly chosen: string | null
   readonly selection: CaseSelection | null
@@ -15,7 +17,10 @@ export interface CasePillsProps {
 }
 
 /** To which case something belongs: one that the steward thinks of, or any other. */
-export function CasePills({ candidates, chosen, disabled, onPick, onSelect, selection }: CasePillsProps) {
+export function CasePills(props: CasePillsProps) {
+  const { candidates, chosen, disabled, environmentId, onPick, onSelect, selection } = props
+  // Another case may have got the same name since it was chosen.
+  const selected = useCaseTitleNow(selection && { environmentId, ...selection })
   const isElsewhere =
     selection !== null && !candidates.some(({ projectId }) => projectId === selection.projectId)
   const isOneOfTwo = (title: string) => candidates.filter((each) => each.title === title).length > 1
@@ -38,7 +43,7 @@ export function CasePills({ candidates, chosen, disabled, onPick, onSelect, sele
         />
       ))}
       <CardPill
-        label={isElsewhere ? `已选：${selection.title}` : pickLabel}
+        label={isElsewhere ? `已选：${selected}` : pickLabel}
         filled={isElsewhere}
         disabled={disabled}
         onPress={onPick}
