@@ -14,11 +14,9 @@ const KINDS: ReadonlyArray<readonly [badge: string, words: RegExp]> = [
   ["合", /合同/]
 ]
 
-const kindIn = (text: string) => KINDS.find(([, words]) => words.test(text))?.[0]
-
-/** One character for the kind of a case, read off its title or its cause of action. A folder before it says less. */
+/** One character for the kind of a case, read off its own title or its cause of action. */
 export const caseKindBadge = (text: string): string | null =>
-  kindIn(text.slice(text.lastIndexOf(" · ") + 1)) ?? kindIn(text) ?? null
+  KINDS.find(([, words]) => words.test(text))?.[0] ?? null
 
 /** The same where something has to stand. What a case is about says more than how it is called. */
 export const caseBadge = (title: string, causeOfAction: string | null | undefined): string =>

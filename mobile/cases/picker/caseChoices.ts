@@ -1,5 +1,6 @@
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
+import { ownTitle } from "../../connection/caseNames"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { caseEntryKey } from "../../docket/caseListEntries"
 import type { DecoratedCaseEntry } from "../../docket/decorateCaseEntries"
@@ -42,7 +43,7 @@ export const caseChoices = (
       projectId,
       title,
       ...(parts && { parts }),
-      badge: caseBadge(title, known?.causeOfAction),
+      badge: caseBadge(ownTitle(entry), known?.causeOfAction),
       detail: joined(
         parts?.place,
         joined(known?.causeOfAction, known?.instanceLabel) || known?.stage.label,

@@ -9,7 +9,7 @@ export const useWorkbenchChoices = (): ReadonlyArray<CaseChoice> => {
   const computers = useTabEnvironments()
   const entries = useProjects().flatMap(({ environmentId, id: projectId }) =>
     projectId === WORKBENCH_PROJECT_ID
-      ? [{ environmentId, projectId, title: "对话", folder: "", threadCount: 0, latestActivityAt: null }]
+      ? [{ environmentId, projectId, title: "对话", threadCount: 0, latestActivityAt: null }]
       : []
   )
   return decorateCaseEntries({ ...computers, entries }).map((entry) => ({

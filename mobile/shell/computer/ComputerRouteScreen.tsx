@@ -7,7 +7,7 @@ import { Pressable, View } from "react-native"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
 import { beginQuestion } from "../../composer/beginQuestion"
-import { titleBesideComputer } from "../../connection/caseNames"
+import { ownTitle, titleBesideComputer } from "../../connection/caseNames"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useProjects } from "../../connection/environmentProjects"
@@ -117,7 +117,7 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
         renderItem={({ item }) => (
           <CaseRow
             entry={item}
-            badge={caseBadge(item.title, register.get(caseEntryKey(item))?.causeOfAction)}
+            badge={caseBadge(ownTitle(item), register.get(caseEntryKey(item))?.causeOfAction)}
             now={now}
           />
         )}

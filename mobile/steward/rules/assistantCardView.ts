@@ -94,11 +94,11 @@ export const assistantCardView = (
 ): AssistantCardViewModel => {
   const { approve = "批准", title: kindTitle, tone = "neutral" } = cardKind(card.kind)
   const projectId = card.projectId ?? null
-  const projectTitle = nameCase(projectId, textOf(card.projectTitle) || null)
+  const ownTitle = textOf(card.projectTitle)
+  const projectTitle = nameCase(projectId, ownTitle || null)
   const headline = headlineText(card)
   const failed = card.status === "failed"
-  const caseBadge = (ofCase: string | null, title: string | null) =>
-    caseKindBadge(textOf(ofCase && causeOfAction?.(ofCase))) ?? caseKindBadge(title ?? "")
+  const cause = textOf(projectId && causeOfAction?.(projectId))
   const payload = fieldsOf(card.payload)
   const details: CardDetails = {
     ...DEFAULTS,
@@ -110,7 +110,6 @@ export const assistantCardView = (
       payload,
       headline,
       now,
-      caseBadge,
       nameCase,
       kindTitle: (kind) => (isKnownKind(kind) ? assistantKindTitle(kind) : null)
     })
@@ -133,7 +132,7 @@ export const assistantCardView = (
     kindTitle,
     projectId,
     projectTitle,
-    caseBadge: caseBadge(projectId, projectTitle),
+    caseBadge: caseKindBadge(cause) ?? caseKindBadge(ownTitle || (projectTitle ?? "")),
     sources: (card.sources ?? [])
       .map(({ label }) => assistantSourceChip(label))
       .filter(({ label }) => label !== ""),

@@ -112,7 +112,7 @@ export interface CardDetails {
   readonly receiptTile: ReceiptTile
   readonly noteFile: {
     readonly label: string
-    readonly candidates: ReadonlyArray<CaseCandidate & { readonly badge: string | null }>
+    readonly candidates: ReadonlyArray<CaseCandidate>
     readonly selectedProjectId: string | null
   } | null
 }
@@ -140,7 +140,6 @@ export interface CardReading {
   readonly headline: string
   readonly now: number
   /** One character for the kind of a case. */
-  readonly caseBadge: (projectId: string | null, title: string | null) => string | null
   readonly nameCase: NameCase
   readonly kindTitle: (kind: string) => string | null
 }

@@ -1,6 +1,6 @@
 import { memo } from "react"
 import { View } from "react-native"
-import { titleBesideComputer } from "../../connection/caseNames"
+import { ownTitle, titleBesideComputer } from "../../connection/caseNames"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { KindBadge } from "../../docket/KindBadge"
 import { AppText, RowTextWithEnd } from "../../theme/text/AppText"
@@ -26,7 +26,7 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
   readonly isLeaving: boolean
 }) {
   const accessibilityLabel = `取消归档：${thread.title}`
-  const badge = caseKindBadge(project.title)
+  const badge = caseKindBadge(ownTitle(project))
   const unarchive = () => void unarchiveThread(thread)
   const planNow = (): SwipePlan => [
     { label: "取消归档", icon: "tray", accessibilityLabel, onPress: unarchive }

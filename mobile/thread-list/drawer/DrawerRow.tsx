@@ -1,5 +1,6 @@
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { type NamedProject, ownTitle } from "../../connection/caseNames"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { KindBadge } from "../../docket/KindBadge"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -36,29 +37,29 @@ export type DrawerRowItem = { readonly key: string } & (
 
 interface RecentDetail {
   /** Null for what belongs to no case. */
-  readonly caseTitle: string | null
+  readonly ofCase: Pick<NamedProject, "parts" | "title"> | null
   /** Where it is stored. */
   readonly livesOn: "phone" | "computer"
 }
 
 /** The case gives way to what a conversation waits for. */
 function DetailLine({
-  caseTitle,
   hasFailed,
+  ofCase,
   summary
-}: Pick<RecentDetail, "caseTitle"> & Pick<Conversation, "hasFailed" | "summary">) {
-  const badge = caseTitle === null ? null : caseKindBadge(caseTitle)
-  if (caseTitle === null && summary === null) return null
+}: Pick<RecentDetail, "ofCase"> & Pick<Conversation, "hasFailed" | "summary">) {
+  const badge = ofCase && caseKindBadge(ownTitle(ofCase))
+  if (ofCase === null && summary === null) return null
   return (
     <View className="mt-0.5 flex-row items-center gap-1.5">
       {badge !== null && <KindBadge label={badge} />}
-      {caseTitle !== null && (
-        <RowText className="min-w-0 shrink text-xs text-foreground-muted">{caseTitle}</RowText>
+      {ofCase !== null && (
+        <RowText className="min-w-0 shrink text-xs text-foreground-muted">{ofCase.title}</RowText>
       )}
       {summary !== null && (
-        <View className={caseTitle === null ? "min-w-0 shrink" : "max-w-[60%] shrink-0"}>
+        <View className={ofCase === null ? "min-w-0 shrink" : "max-w-[60%] shrink-0"}>
           <RowText className={hasFailed ? "text-xs text-danger-foreground" : "text-xs text-foreground-muted"}>
-            {caseTitle === null ? summary : `· ${summary}`}
+            {ofCase === null ? summary : `· ${summary}`}
           </RowText>
         </View>
       )}
@@ -140,10 +141,7 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
       const { at, onPress, title } = item
       return (
         <View className={IN_CASE}>
-          <ConversationRow
-            {...{ at, now, onPress, title }}
-            below={<DetailLine {...item} caseTitle={null} />}
-          />
+          <ConversationRow {...{ at, now, onPress, title }} below={<DetailLine {...item} ofCase={null} />} />
         </View>
       )
     }

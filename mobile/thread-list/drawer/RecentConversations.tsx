@@ -66,18 +66,18 @@ export function RecentConversations({
   const { value: quickConversations } = useAtomValue(quickConversationsAtom)
   const syncs = useSyncsToComputer()
   const conversation = useConversationItem(onSelectThread)
-  const caseTitles = new Map(entries.map((entry) => [caseEntryKey(entry), entry.title]))
+  const cases = new Map(entries.map((entry) => [caseEntryKey(entry), entry]))
   const recent = [
     ...threads.filter(search.isFound).map((thread) => {
       const item = conversation(thread)
-      const caseTitle = caseTitles.get(caseEntryKey(thread)) ?? null
+      const ofCase = cases.get(caseEntryKey(thread)) ?? null
       return {
         kind: "recent" as const,
         ...item,
         isSelected: thread.id === selectedId,
-        caseTitle,
+        ofCase,
         // Something stands below each title here.
-        summary: item.summary ?? (caseTitle === null ? caseConversationSummary(thread, false) : null),
+        summary: item.summary ?? (ofCase === null ? caseConversationSummary(thread, false) : null),
         livesOn: "computer" as const,
         onDelete: () => confirmDeleteThread(thread)
       }
@@ -90,7 +90,7 @@ export function RecentConversations({
         title: quickConversationDisplayTitle(quick.title),
         at: quick.lastActivityAt,
         isSelected: quick.id === selectedId,
-        caseTitle: null,
+        ofCase: null,
         summary: quick.isRunning ? "正在回答" : (quick.lastAnswerSnippet ?? "手机对话"),
         hasFailed: false,
         livesOn: "phone" as const,

@@ -145,17 +145,14 @@ const readGap = ({ headline, payload }: CardReading) => ({
 })
 
 const readNote = (reading: CardReading) => {
-  const { caseBadge, now, payload } = reading
+  const { now, payload } = reading
   const recorded = formatAssistantClock(textOf(payload["recordedAt"]), now)
   return {
     headerNote: recorded === null ? "手机上记的" : `手机上记的 · ${recorded}`,
     body: quoteBody(proseOf(payload["text"])),
     noteFile: {
       label: payload["candidateSource"] === "match" ? "可能是" : "最近在办",
-      candidates: candidatesOf(reading).map((candidate) => ({
-        ...candidate,
-        badge: caseBadge(candidate.projectId, candidate.title)
-      })),
+      candidates: candidatesOf(reading),
       selectedProjectId: textOf(payload["selectedProjectId"]) || null
     },
     note: namedCases(payload),
