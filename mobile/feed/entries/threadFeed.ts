@@ -151,12 +151,16 @@ interface BuiltFeed extends Pick<FeedSource, "messages"> {
 
 const builtFeeds = new WeakMap<ReadonlyArray<OrchestrationThreadActivity>, BuiltFeed>()
 
-/** Where the last message has grown and nothing else has happened, only its entry is another one. */
-const withGrownMessage = ({ feed, messages: before }: BuiltFeed, messages: BuiltFeed["messages"]) => {
-  const [old, grown] = [before.at(-1), messages.at(-1)]
-  if (old === undefined || grown === undefined || before.length !== messages.length) return null
-  if (old.id !== grown.id || old.createdAt !== grown.createdAt || isEmptyMessage(grown)) return null
-  if (before.some((message, index) => message !== messages[index] && message !== old)) return null
+/**
+ * Where an answer has grown and nothing else has happened, only its entry is another one. Something may have been said to the
+ * agent meanwhile, and stand below it.
+ */
+const withGrownAnswer = ({ feed, messages: before }: BuiltFeed, messages: BuiltFeed["messages"]) => {
+  if (before.length !== messages.length) return null
+  const [grown, ...others] = messages.filter((message, place) => message !== before[place])
+  if (grown?.role !== "assistant" || others.length > 0 || isEmptyMessage(grown)) return null
+  const old = before[messages.lastIndexOf(grown)]!
+  if (old.id !== grown.id || old.createdAt !== grown.createdAt || old.turnId !== grown.turnId) return null
   const place = feed.findLastIndex((entry) => entry.type === "message" && entry.message === old)
   return place < 0 ? null : feed.with(place, messageEntry(grown))
 }
@@ -170,7 +174,7 @@ export const buildThreadFeed = (source: FeedSource): ReadonlyArray<ThreadFeedEnt
   const known = builtFeeds.get(activities)
   const built = known?.turns === turns ? known : undefined
   if (built?.messages === messages) return built.feed
-  const feed = (built && withGrownMessage(built, messages)) ?? build(source)
+  const feed = (built && withGrownAnswer(built, messages)) ?? build(source)
   builtFeeds.set(activities, { messages, turns, feed })
   return feed
 }

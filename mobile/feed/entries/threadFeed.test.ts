@@ -1,0 +1,16 @@
+import { expect, it, vi } from "vitest"
+import { command, message } from "../scriptedRun.testing"
+import * as questions from "./ownQuestions"
+import { buildThreadFeed } from "./threadFeed"
+
+it("an answer that grows has no long conversation put in order anew, also while something is said to the agent", () => {
+  const puttingInOrder = vi.spyOn(questions, "ownQuestions")
+  const activities = [command("ls", 2)]
+  const answer = message("assistant", "先看", 3, { streaming: true })
+  const messages = [message("user", "查一下", 1), answer, message("user", "快点", 4)]
+  const before = buildThreadFeed({ activities, messages })
+  const grown = { ...answer, text: "先看借条" }
+  const feed = buildThreadFeed({ activities, messages: messages.with(1, grown) })
+  expect(feed.filter((entry, place) => entry !== before[place])).toMatchObject([{ message: grown }])
+  expect(puttingInOrder).toHaveBeenCalledOnce()
+})
