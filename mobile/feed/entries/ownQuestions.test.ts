@@ -65,6 +65,24 @@ it("a failure stands under today's question also where a phone that is seconds a
   expect(linesOf({ messages, ...told })).toEqual(["我：昨天", "我：今天", "— 余额不足"])
 })
 
+it("each of several tries at one question stands where it was made", () => {
+  const failedAt = (second: number) => ({ ...failed, startedAt: at(second), completedAt: at(second + 2) })
+  const first = { ...failedAt(21), turnId: "first", reason: "余额不足" }
+  const again = { ...failedAt(60), turnId: "again", reason: "网络不通" }
+  const talk = [asked("一", 1), message("assistant", "答一", 9), asked("二", 20)]
+  const answer = message("assistant", "答二", 40, { turnId: "t2" })
+  const lines = (more: typeof talk, ...broken: ReadonlyArray<BrokenTurn>) =>
+    linesOf({
+      messages: [...talk, ...more],
+      brokenTurns: new Map(broken.map((turn) => [turn.turnId, turn]))
+    }).slice(2)
+  expect(lines([answer], first)).toEqual(["我：二", "— 余额不足", "答：答二"])
+  expect(lines([answer, asked("三", 90)], again)).toEqual(["我：二", "答：答二", "— 网络不通", "我：三"])
+  // It comes to what was said while the agent was at work, and cannot begin with that.
+  const meanwhile = asked("快点", 30, { veskora: { steering: true } })
+  expect(lines([meanwhile, answer], again)).toEqual(["我：二", "我：快点", "答：答二", "— 网络不通"])
+})
+
 it("a run that is stopped after something was said to it has ended below that", () => {
   const meanwhile = asked("快点", 22, { veskora: { steering: true } })
   const told = { latestTurn: stopped, brokenTurns: new Map([["t2", stopped]]) }

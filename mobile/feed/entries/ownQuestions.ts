@@ -15,10 +15,13 @@ export const heardAt = ({ createdAt, role, updatedAt }: OrchestrationMessage): s
 export const isHeardByComputer = ({ createdAt, updatedAt }: OrchestrationMessage): boolean =>
   updatedAt !== createdAt
 
-/** How long after a question a turn began. By the clock of the question's phone, that may also be before it. */
-const delayOf = (question: OrchestrationMessage, begunAt: number): number => {
+/**
+ * How far a turn is from a question that may have led to it. None begins before its question, except by the clock of a phone
+ * that is ahead, and few are by much.
+ */
+const distanceOf = (question: OrchestrationMessage, begunAt: number): number => {
   const delay = begunAt - Date.parse(heardAt(question))
-  return delay < 0 && isHeardByComputer(question) ? Infinity : Math.abs(delay)
+  return delay >= 0 ? delay : isHeardByComputer(question) ? Infinity : -10 * delay
 }
 
 /** What is said to an agent at work belongs to the question that it is at. */
@@ -77,8 +80,13 @@ export const ownQuestions = (
   const atWork = known.find(({ state, turnId }) => state === "running" && !own.has(turnId))
   if (atWork !== undefined) hear(atWork.turnId, Infinity)
 
-  // The others have ended without a word, and each was asked for by one of the questions that are left.
+  // The others have ended without a word. Most were asked for by one of the questions that are left.
   const silent = [...begun].filter(([turnId]) => !own.has(turnId)).toSorted(([, a], [, b]) => a - b)
+  const nearest = (places: ReadonlyArray<number>, begunAt: number): number | undefined => {
+    const distances = places.map((place) => distanceOf(messages[place]!, begunAt))
+    const least = Math.min(...distances)
+    return least < Infinity ? places[distances.indexOf(least)] : undefined
+  }
   let last = -1
   silent.forEach(([turnId, begunAt], index) => {
     const next = heard.find((turn) => turn.begunAt > begunAt)
@@ -86,8 +94,9 @@ export const ownQuestions = (
     const left = [...open].filter((place) => place > last && place < (next?.question ?? Infinity))
     const others = silent.slice(index + 1).filter(([, time]) => time < (next?.begunAt ?? Infinity)).length
     const free = left.slice(0, Math.max(1, left.length - others))
-    const delays = free.map((place) => delayOf(messages[place]!, begunAt))
-    last = free[delays.indexOf(Math.min(...delays))] ?? last
+    // Any other is another try at a question that has its answer from the one before it, or after.
+    const tried = [last, next?.question ?? -1].filter((place) => place >= 0)
+    last = nearest(free, begunAt) ?? nearest(tried, begunAt) ?? free[0] ?? last
     own.set(turnId, last)
   })
   return own

@@ -161,10 +161,17 @@ const isOfNoTurn = (entry: ThreadFeedEntry): boolean =>
     ? entry.message.role === "user" && !isQuestion(entry.message)
     : entry.turnId === null
 
-/** What was said to an agent at work came before the end of its turn. */
-const withWhatFollows = (last: ThreadFeedEntry, entries: ReadonlyArray<ThreadFeedEntry>): ThreadFeedEntry => {
-  let place = entries.indexOf(last)
-  while (place + 1 < entries.length && isOfNoTurn(entries[place + 1]!)) place += 1
+const isNextQuestion = (entry: ThreadFeedEntry): boolean =>
+  entry.type === "message" && isQuestion(entry.message)
+
+/** The last entry from here on of those that the end of a turn stands below. */
+const lastAbove = (
+  from: ThreadFeedEntry,
+  entries: ReadonlyArray<ThreadFeedEntry>,
+  isAbove: (entry: ThreadFeedEntry) => boolean
+): ThreadFeedEntry => {
+  let place = entries.indexOf(from)
+  while (place + 1 < entries.length && isAbove(entries[place + 1]!)) place += 1
   return entries[place]!
 }
 
@@ -184,11 +191,17 @@ export const deriveThreadFeedTurnRows = (
   const questionOf = broken.every(({ turnId }) => turns.has(turnId))
     ? null
     : questionsOfSilent(times, entries)
-  const notices = broken.flatMap(({ completedAt, reason, state, turnId }): ReadonlyArray<TurnNotice> => {
+  const notices = broken.flatMap((known): ReadonlyArray<TurnNotice> => {
+    const { completedAt, reason, startedAt, state, turnId } = known
     const turn = turns.get(turnId)
     const last = turn?.entries.at(-1) ?? questionOf?.(turnId)
     if (turnId === unsettled || last === undefined) return []
-    const after = withWhatFollows(last, entries)
+    const begunAt = Date.parse(startedAt ?? completedAt ?? "")
+    /** Of several tries at one question, each may have left something. */
+    const isEarlierTry = (entry: ThreadFeedEntry) =>
+      turn === undefined && !isNextQuestion(entry) && Date.parse(entry.createdAt) <= begunAt
+    // What was said to an agent at work came before the end of its turn.
+    const after = lastAbove(last, entries, (entry) => isOfNoTurn(entry) || isEarlierTry(entry))
     const hasFailed = state === "error"
     // The fold of a stopped turn says so, and hides the step that says why another one failed.
     const isFolded = folds.has(turnId)
