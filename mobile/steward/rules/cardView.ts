@@ -139,7 +139,6 @@ export interface CardReading {
   readonly payload: JsonObject
   readonly headline: string
   readonly now: number
-  /** One character for the kind of a case. */
   readonly nameCase: NameCase
   readonly kindTitle: (kind: string) => string | null
 }
