@@ -1,6 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
+import { startOf } from "../../mailbox/records/madeDates"
 import {
   type CalendarDate,
   dayLabel,
@@ -85,8 +86,8 @@ export const addedActions = (
         ]
       }
       if (op !== "workbench.createEvent" || payload.projectId !== projectId) return []
-      const startsAt = payload.time === null ? payload.date : `${payload.date}T${payload.time}`
-      return [{ kind: "event", key: id, eventId: id, title: payload.title, startsAt, overdueDays: 0 }]
+      const { title } = payload
+      return [{ kind: "event", key: id, eventId: id, title, startsAt: startOf(payload), overdueDays: 0 }]
     })
     .filter((added) => !actions.items.some((listed) => isSame(added, listed)))
 

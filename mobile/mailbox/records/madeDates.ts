@@ -5,16 +5,21 @@ import type { OperationInput } from "../commands/callComputer"
 
 // A computer gives what it makes an id of its own. So what was entered is known again by what it says.
 
+type NewEvent = OperationInput<"workbench.createEvent">
+
+/** As computers write it. */
+export const startOf = ({ date, time }: NewEvent): string => (time === null ? date : `${date}T${time}`)
+
 export const isTaskOf =
   ({ dueOn, projectId, title }: OperationInput<"workbench.createTask">) =>
   (task: VeskoraWorkbenchTask): boolean =>
     task.title === title && task.projectId === projectId && writtenDate(task.dueOn) === dueOn
 
 export const isEventOf =
-  ({ date, location, projectId, time, title }: OperationInput<"workbench.createEvent">) =>
+  (entered: NewEvent) =>
   (event: VeskoraWorkbenchEvent): boolean =>
-    event.title === title &&
-    (event.projectId || null) === projectId &&
+    event.title === entered.title &&
+    (event.projectId || null) === entered.projectId &&
     // Two courts may have asked for her at one time.
-    (event.location ?? "").trim() === location &&
-    isBegunAt(event.startsAt, time === null ? date : `${date}T${time}`)
+    (event.location ?? "").trim() === entered.location &&
+    isBegunAt(event.startsAt, startOf(entered))

@@ -1,6 +1,6 @@
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import type { Decision } from "../../mailbox/decisions"
-import { isEventOf, isTaskOf } from "../../mailbox/records/madeDates"
+import { isEventOf, isTaskOf, startOf } from "../../mailbox/records/madeDates"
 
 /** What its computer calls a case. */
 type TitleOf = (projectId: string) => string | null
@@ -52,8 +52,8 @@ const withDecision = (
       return { ...snapshot, tasks: [...tasks, task] }
     }
     case "workbench.createEvent": {
-      const { allDay, date, kind, location, projectId, time, title } = payload
-      const startsAt = time === null ? date : `${date}T${time}`
+      const { allDay, kind, location, projectId, title } = payload
+      const startsAt = startOf(payload)
       if (events.some(isEventOf(payload))) return snapshot
       const ofCase = { projectId, projectTitle: projectId && titleOf(projectId) }
       const event = { key: id, eventId: id, title, kind, startsAt, allDay, location, readOnly: true }

@@ -10,7 +10,7 @@ import {
   splitCodexArtifactTemplateMarkdown
 } from "./artifactTemplates"
 import { withoutHalfDirective } from "./directives"
-import { nameCodexFileCitations, renderCodexFileCitationsAsMarkdown } from "./fileCitations"
+import { renderCodexFileCitationsAsMarkdown } from "./fileCitations"
 
 const cited = (attributes: string) => `:codex-file-citation{${attributes}}`
 
@@ -35,10 +35,6 @@ describe("a cited file", () => {
     ["that never ends", ':codex-file-citation{path="a"']
   ])("stays as it is written %s", (_, markdown) => {
     expect(renderCodexFileCitationsAsMarkdown(markdown)).toBe(markdown)
-  })
-
-  it("is a name and no path in what others get", () => {
-    expect(nameCodexFileCitations(`见${cited('path="/Users/shen/案件/a.md"')}`)).toBe("见a.md")
   })
 })
 

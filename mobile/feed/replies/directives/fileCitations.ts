@@ -28,19 +28,12 @@ const codexFileCitationMarkdown = ({ href, label }: CodexFileCitationLink): stri
   return `[${name}](<${address}>)`
 }
 
-const withFileCitations = (markdown: string, write: (link: CodexFileCitationLink) => string): string =>
+/** Files that an agent cites become links to them. */
+export const renderCodexFileCitationsAsMarkdown = (markdown: string): string =>
   withReplacements(
     markdown,
     textDirectives(markdown, "codex-file-citation").flatMap(({ attributes, ...place }) => {
       const link = resolveCodexFileCitationLink(attributes)
-      return link === null ? [] : [{ ...place, text: write(link) }]
+      return link === null ? [] : [{ ...place, text: codexFileCitationMarkdown(link) }]
     })
   )
-
-/** Files that an agent cites become links to them. */
-export const renderCodexFileCitationsAsMarkdown = (markdown: string): string =>
-  withFileCitations(markdown, codexFileCitationMarkdown)
-
-/** Whoever gets a copy has not the agent's computer: only the name says something. */
-export const nameCodexFileCitations = (markdown: string): string =>
-  withFileCitations(markdown, ({ label }) => label)

@@ -1,6 +1,7 @@
 import { outgoingName } from "../../../markdown/export/outgoingNodes"
 import { parseMarkdown } from "../../../markdown/text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../../../markdown/text/parse/markdownNode"
+import { type Replacement, withReplacements } from "../directives/readableText"
 
 /** The signs of a link, a picture or code. */
 const WRITTEN = /^(?:!?\[[^]*[)\]]|`[^]*`|<[^]*>)$/
@@ -8,34 +9,25 @@ const WRITTEN = /^(?:!?\[[^]*[)\]]|`[^]*`|<[^]*>)$/
 /** Of a picture that is written as in HTML, and of a link that leads to no page. */
 const SOURCE = /\s(?:src|href(?!\s*=\s*["']?(?:https?|mailto|tel):))\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
 
-interface Edit {
-  readonly beg: number
-  readonly end: number
-  readonly text: string
-}
-
-const editsOf = (node: MarkdownNode, source: string): ReadonlyArray<Edit> => {
-  const { beg, end, type } = node
-  const written = source.slice(beg, end)
+const namesIn = (node: MarkdownNode, source: string): ReadonlyArray<Replacement> => {
+  const { beg: start, end, type } = node
+  const written = source.slice(start, end)
   if (type === "html_inline" || type === "html_block") {
     const text = written.replace(SOURCE, "")
-    return text === written ? [] : [{ beg, end, text }]
+    return text === written ? [] : [{ start, end, text }]
   }
   const text = outgoingName(node)
-  if (text === null) return childrenOf(node).flatMap((child) => editsOf(child, source))
+  if (text === null) return childrenOf(node).flatMap((child) => namesIn(child, source))
   // In rows of a table that were written askew, the places of nodes are not sure.
-  return WRITTEN.test(written) ? [{ beg, end, text }] : []
+  return WRITTEN.test(written) ? [{ start, end, text }] : []
 }
 
 /** Files of the computer are called as on the screen: where they lie is nobody else's business. */
 export const nameLinkedFiles = (markdown: string): string => {
   // The parser counts each line's end as one character.
   const source = markdown.replace(/\r\n?/g, "\n")
-  let named = ""
-  let done = 0
-  for (const { beg, end, text } of parseMarkdown(source).flatMap((node) => editsOf(node, source))) {
-    named += source.slice(done, beg) + text
-    done = end
-  }
-  return named + source.slice(done)
+  return withReplacements(
+    source,
+    parseMarkdown(source).flatMap((node) => namesIn(node, source))
+  )
 }
