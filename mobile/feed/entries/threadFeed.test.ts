@@ -14,3 +14,12 @@ it("an answer that grows has no long conversation put in order anew, also while 
   expect(feed.filter((entry, place) => entry !== before[place])).toMatchObject([{ message: grown }])
   expect(puttingInOrder).toHaveBeenCalledOnce()
 })
+
+it("an answer whose time cannot be read keeps no later step above it", () => {
+  const messages = [message("user", "查一下", 1), message("assistant", "好", 3, { createdAt: "" })]
+  const later = [message("user", "还有呢", 5), message("assistant", "没有了", 7)]
+  const steps = [command("ls", 2), command("pwd", 6)]
+  const feed = buildThreadFeed({ activities: steps, messages: [...messages, ...later] })
+  const places = steps.map((step) => feed.findIndex(({ createdAt }) => createdAt === step.createdAt))
+  expect(places).toEqual([1, 4])
+})

@@ -7,14 +7,17 @@ export type Placed = MessageEntry | ThreadFeedActivity
 
 export const isMessage = (placed: Placed): placed is MessageEntry => "message" in placed
 
-/** When each was said. A phone may be ahead of its computer, and says nothing after the answer to it. */
+/**
+ * When each was said. A phone may be ahead of its computer, and says nothing after the answer to it. Where that cannot be read,
+ * it is when the next one was.
+ */
 const timesOf = (messages: ReadonlyArray<OrchestrationMessage>): ReadonlyArray<number> => {
   let next = Infinity
   return messages
     .toReversed()
     .map((message) => {
       const time = Date.parse(heardAt(message))
-      next = message.role === "user" ? Math.min(time, next) : time
+      if (!Number.isNaN(time)) next = message.role === "user" ? Math.min(time, next) : time
       return next
     })
     .toReversed()
