@@ -48,6 +48,12 @@ it.each([
   ["somebody has gone on with it", change("settle"), { latestUserMessageAt: "2026-03-02T10:00:01Z" }, false],
   ["that was said before", change("settle"), { latestUserMessageAt: "2026-03-02T09:59:59Z" }, true],
   [
+    "that was said before, at a computer whose clock is ahead",
+    change("settle", { saidAt: "2026-03-02T10:05:00Z" }),
+    { latestUserMessageAt: "2026-03-02T10:05:00Z" },
+    true
+  ],
+  [
     "a name is no reason to stop talking",
     change("updateMetadata"),
     { latestUserMessageAt: "2027-01-01" },

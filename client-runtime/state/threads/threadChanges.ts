@@ -39,7 +39,9 @@ export const ThreadChange = Schema.Struct({
   orderKey: Schema.optionalKey(Schema.String),
   title: Schema.optionalKey(Schema.String),
   /** What it changes, as that was before. */
-  before: Schema.NullOr(Schema.Union([Schema.String, Schema.Boolean]))
+  before: Schema.NullOr(Schema.Union([Schema.String, Schema.Boolean])),
+  /** When the user had last said something there, by the clock of the device that she said it on. */
+  saidAt: Schema.optionalKey(Schema.NullOr(IsoDateTime))
 })
 export type ThreadChange = typeof ThreadChange.Type
 
@@ -153,10 +155,12 @@ const isAfter = (time: string | null, than: string) => time !== null && Date.par
  * it wants it, and must not be where somebody has decided otherwise since.
  */
 export const isStillDue = (change: ThreadChange, listed: Shell | undefined, now: number): boolean => {
-  const { before, does, pressedAt, snoozedUntil } = change
+  const { before, does, pressedAt, saidAt, snoozedUntil } = change
   // An archived conversation is in no list. It can come back, and have another name.
   if (listed === undefined) return does === "unarchive" || does === "updateMetadata"
   if (subjectOf(does, listed) !== before) return false
   if (snoozedUntil !== undefined && Date.parse(snoozedUntil) <= now) return false
-  return !(EFFECTS[does].putsAway && isAfter(listed.latestUserMessageAt, pressedAt))
+  // What was known at the press was said before it, whatever the clocks say.
+  const hasGoneOn = listed.latestUserMessageAt !== saidAt && isAfter(listed.latestUserMessageAt, pressedAt)
+  return !(EFFECTS[does].putsAway && hasGoneOn)
 }

@@ -73,10 +73,12 @@ export const changeThreads = async (
   unseen.set(press, slides)
   for (const { thread, ...change } of changes) {
     const { environmentId, id: threadId } = thread
-    const shown = appAtomRegistry.get(environmentThreadShells.threadShellAtom({ environmentId, threadId }))
-    const before = subjectOf(change.does, shown ?? thread)
+    const shown =
+      appAtomRegistry.get(environmentThreadShells.threadShellAtom({ environmentId, threadId })) ?? thread
+    const before = subjectOf(change.does, shown)
+    const saidAt = shown.latestUserMessageAt
     const commandId = CommandId.make(uuidv4())
-    const made = { ...change, environmentId, threadId, commandId, press, pressedAt, before }
+    const made = { ...change, environmentId, threadId, commandId, press, pressedAt, before, saidAt }
     updateThreadChanges(environmentId, (earlier) => [...earlier, made])
   }
   // What a full disk does not take is done all the same, for as long as the app runs.
