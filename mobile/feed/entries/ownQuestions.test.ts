@@ -115,6 +115,27 @@ it("what is said to a second run leaves the steps before it where they are", () 
   ])
 })
 
+it("a run that failed at what was said to the one before it does not move to the next question", () => {
+  const meanwhile = message("user", "快点", 5, { veskora: { steering: true } })
+  const messages = [message("user", "一", 1), meanwhile, message("assistant", "答一", 9)]
+  const brokenTurns = new Map([
+    ["t2", { ...failed, turnId: "t2", startedAt: null, completedAt: at(12), reason: "余额不足" }]
+  ])
+  const next = message("user", "二", 12 + 2 * 3600)
+  expect(linesOf({ messages: [...messages, next], brokenTurns }).slice(2)).toEqual([
+    "答：答一",
+    "— 余额不足",
+    "我：二"
+  ])
+})
+
+it("where a long thread is loaded from the middle of a run, the next question does not get its steps", () => {
+  const meanwhile = asked("快点", 22, { veskora: { steering: true } })
+  const told = { activities: [step(23, "t2")], brokenTurns: new Map([["t2", stopped]]) }
+  const lines = linesOf({ messages: [meanwhile, asked("三", 30)], ...told })
+  expect(lines).toEqual(["我：快点", "> 你在 2 秒后停止了运行", "我：三"])
+})
+
 it("work in the background stays under the question that began it", () => {
   const messages = [
     asked("一", 1),

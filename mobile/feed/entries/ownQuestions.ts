@@ -15,13 +15,17 @@ export const heardAt = ({ createdAt, role, updatedAt }: OrchestrationMessage): s
 export const isHeardByComputer = ({ createdAt, updatedAt }: OrchestrationMessage): boolean =>
   updatedAt !== createdAt
 
+/** No phone is ahead by more. */
+const MOST_AHEAD_MS = 3_600_000
+
 /**
  * How far a turn is from a question that may have led to it. None begins before its question, except by the clock of a phone
  * that is ahead, and few are by much.
  */
 const distanceOf = (question: OrchestrationMessage, begunAt: number): number => {
   const delay = begunAt - Date.parse(heardAt(question))
-  return delay >= 0 ? delay : isHeardByComputer(question) ? Infinity : -10 * delay
+  if (delay >= 0) return delay
+  return isHeardByComputer(question) || delay < -MOST_AHEAD_MS ? Infinity : -10 * delay
 }
 
 /** What is said to an agent at work belongs to the question that it is at. */
@@ -87,6 +91,8 @@ export const ownQuestions = (
     const least = Math.min(...distances)
     return least < Infinity ? places[distances.indexOf(least)] : undefined
   }
+  // Of a long thread, what is loaded may begin with what was said to an agent at work, whose question is not there.
+  const isBegun = messages[0]?.role === "user" && !isQuestion(messages[0])
   let last = -1
   silent.forEach(([turnId, begunAt], index) => {
     const next = heard.find((turn) => turn.begunAt > begunAt)
@@ -96,7 +102,7 @@ export const ownQuestions = (
     const free = left.slice(0, Math.max(1, left.length - others))
     // Any other is another try at a question that has its answer from the one before it, or after.
     const tried = [last, next?.question ?? -1].filter((place) => place >= 0)
-    last = nearest(free, begunAt) ?? nearest(tried, begunAt) ?? free[0] ?? last
+    last = nearest(free, begunAt) ?? nearest(tried, begunAt) ?? (isBegun ? undefined : free[0]) ?? last
     own.set(turnId, last)
   })
   return own
