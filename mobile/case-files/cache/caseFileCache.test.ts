@@ -182,7 +182,7 @@ it("clears one computer with what is on its way, and goes on where a manifest is
     [],
     [{ name: "证据.PDF" }]
   ])
-  const manifest = "cache/case-files/home/manifest.json"
+  const manifest = "document/case-files/home/manifest.json"
   await fetchFile({ environmentId: home, cwd: "/divorce" })
   const written = (await files.readText(manifest))!
   await files.write(manifest, written.replace(/[\da-f]{16}-[\da-f]{16}/, "../elsewhere"))

@@ -12,12 +12,14 @@ import {
 import { isConnectionFailure, visibleRpcError } from "./caseFileErrors"
 import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,
+  CASE_FILE_MANIFESTS,
   caseFileDirectory,
   type CaseFileCacheEntry,
   chosenPlaces,
   noteOfEntry,
   isWhole,
   MANIFEST_NAME,
+  manifestDirectory,
   readManifest,
   recordCachedCaseFile,
   removeLookedAt
@@ -307,9 +309,11 @@ export const clearCaseFileCache = async (environmentId?: EnvironmentId): Promise
   await withManifestLock(async () => {
     // A browser removes no folder in which a file is being written.
     await Promise.allSettled(ended)
-    await files.remove(
-      environmentId === undefined ? CASE_FILE_CHUNK_CACHE_DIRECTORY : caseFileDirectory(environmentId)
-    )
+    const folders =
+      environmentId === undefined
+        ? ([CASE_FILE_CHUNK_CACHE_DIRECTORY, CASE_FILE_MANIFESTS] as const)
+        : [caseFileDirectory(environmentId), manifestDirectory(environmentId)]
+    for (const folder of folders) await files.remove(folder)
   })
   tell(environmentId)
 }

@@ -8,8 +8,11 @@ import { caseFileCacheKey, isCaseFileCacheName, paperPlace } from "./caseFilePla
 
 // The list of what the cached files are, because their own names do not tell.
 
-/** The system may empty it when space is short. */
+/** The system may empty it when space is short, and so may the lawyer. */
 export const CASE_FILE_CHUNK_CACHE_DIRECTORY = "cache/case-files"
+
+/** What she has saved is known after that too. Earlier versions kept the list beside the files. */
+export const CASE_FILE_MANIFESTS = "document/case-files"
 
 export const MANIFEST_NAME = "manifest.json"
 
@@ -41,6 +44,9 @@ const CaseFileCacheManifest = Schema.fromJsonString(
 export const caseFileDirectory = (environmentId: string): FilePath =>
   folderOfId(CASE_FILE_CHUNK_CACHE_DIRECTORY, environmentId)
 
+export const manifestDirectory = (environmentId: string): FilePath =>
+  folderOfId(CASE_FILE_MANIFESTS, environmentId)
+
 /** False for a file that is incomplete, or that the system has deleted to free space. */
 export const isWhole = async (path: FilePath, totalBytes: number): Promise<boolean> =>
   (await files.info(path))?.size === totalBytes
@@ -49,7 +55,9 @@ export const isWhole = async (path: FilePath, totalBytes: number): Promise<boole
 export const readManifest = async (
   environmentId: EnvironmentId
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
-  const text = await files.readText(`${caseFileDirectory(environmentId)}/${MANIFEST_NAME}`)
+  const text =
+    (await files.readText(`${manifestDirectory(environmentId)}/${MANIFEST_NAME}`)) ??
+    (await files.readText(`${caseFileDirectory(environmentId)}/${MANIFEST_NAME}`))
   const { entries } = Option.getOrElse(Schema.decodeOption(CaseFileCacheManifest)(text ?? ""), () => ({
     entries: []
   }))
@@ -65,7 +73,7 @@ const keyOf = (entry: CaseFileCacheEntry) =>
 
 const writeManifest = (environmentId: EnvironmentId, entries: ReadonlyArray<CaseFileCacheEntry>) =>
   files.write(
-    `${caseFileDirectory(environmentId)}/${MANIFEST_NAME}`,
+    `${manifestDirectory(environmentId)}/${MANIFEST_NAME}`,
     JSON.stringify({ schemaVersion: 1, entries })
   )
 
