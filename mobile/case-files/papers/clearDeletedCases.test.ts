@@ -130,6 +130,16 @@ it.effect.each<[string, OrchestrationShellSnapshot, ReadonlyArray<string>]>([
   }).pipe(Effect.provide(database))
 )
 
+it.effect("nothing goes with a case that its computer lacks since it was restored from a backup", () =>
+  Effect.gen(function* () {
+    const cache = yield* makeCacheStore
+    yield* keepPapers
+    yield* cache.saveShell(office, { ...deleted, snapshotSequence: 3 }, before)
+    yield* clearDeletedCases(office, { ...deleted, snapshotSequence: 900 }, [])
+    assert.deepStrictEqual(yield* saved, ALL)
+  }).pipe(Effect.provide(database))
+)
+
 it.effect("what is open stays until it is closed, and what is on its way goes once it has come", () =>
   Effect.gen(function* () {
     const cache = yield* makeCacheStore

@@ -114,7 +114,10 @@ export const make = Effect.gen(function* () {
           const { goneProjects, goneThreads, removed, saved } = shellChanges(before, snapshot)
           // First, because no later list tells of them again. Whoever keeps something of a case finds them there.
           if (before !== undefined && goneProjects.length > 0) {
-            const left = goneProjects.map((project) => unlisted(project, before.snapshotSequence))
+            // A computer that counts from further back was restored or has begun anew. It does not say that it has deleted them.
+            const hasGoneBack = snapshot.snapshotSequence < before.snapshotSequence
+            const listedAt = hasGoneBack ? Number.MAX_SAFE_INTEGER : before.snapshotSequence
+            const left = goneProjects.map((project) => unlisted(project, listedAt))
             yield* saveUnlistedCases(environmentId, left)
           }
           const change = { basis: before && AS_OF, removed, saved }
