@@ -37,6 +37,22 @@ journey("a pleading is shared also after the phone was emptied under it", async 
   expect((await downloaded(phone, "分享")).name).toBe("起诉状.docx")
 })
 
+journey("a long file goes on coming after the connection broke", async ({ phone, sandbox }) => {
+  const [office] = sandbox.computers
+  const { breakComputer, countFromNow } = consoleOf(sandbox)
+  const call = "veskora.caseFiles.readChunk"
+  await signInAndPair(phone, sandbox)
+  await openFiles(phone)
+  await open(phone, "证据")
+  await open(phone, "聊天记录导出.txt")
+  const pieces = await countFromNow(call)
+  await breakComputer(office!, { call, as: "slow", delayMs: 1000 })
+  const file = downloaded(phone, "分享")
+  await expect.poll(pieces).toBe(1)
+  await breakComputer(office!, { call, as: "drop-before", times: 1 })
+  expect((await file).bytes.length).toBeGreaterThan(1_000_000)
+})
+
 journey("a recording falls silent when something else comes over it", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await openFiles(phone)
