@@ -64,6 +64,7 @@ const start = async (cells = AtomRegistry.make()) => {
       return { answer: answer?.generatedAt ?? null, isFromCache, isAsking, error: error !== null }
     },
     cases: () => cells.get(cell).answer?.cases,
+    askedAt: () => cells.get(cell).askedAt,
     refresh: async () => {
       cells.refresh(cell)
       await settled()
@@ -105,6 +106,18 @@ it("shows the last answer at once, after a restart and while the computer is awa
   Effect.runSync(office.lost({ phase: "connecting" }))
   await settled()
   expect(second.known()).toMatchObject({ answer: "tuesday", isFromCache: true })
+  second.end()
+})
+
+it("a screen that is opened again finds on the disk what was asked for in this run, and when", async () => {
+  const before = nextMoment()
+  const first = await start()
+  await connect([Effect.succeed(listOf("wednesday"))])
+  first.end()
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  const second = await start()
+  expect(second.known()).toMatchObject({ answer: "wednesday", isFromCache: true })
+  expect(second.askedAt()).toBeGreaterThan(before)
   second.end()
 })
 

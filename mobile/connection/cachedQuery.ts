@@ -174,7 +174,7 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       return {
         answer: get(answerAtom),
         fetchedAt: row?.fetchedAt ?? null,
-        askedAt: row !== null && "askedAt" in row ? row.askedAt : 0,
+        askedAt: row?.askedAt ?? 0,
         isFromCache:
           row !== null && !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && row === asked.value),
         isAsking: asked.waiting,

@@ -34,6 +34,8 @@ export interface AnswerRow<Answer> {
   /** From when it is, in ISO 8601. */
   readonly fetchedAt: string
   readonly snapshot: Answer
+  /** Absent where that was before this start. */
+  readonly askedAt?: number
 }
 
 /**
@@ -83,8 +85,21 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       ? Option.none()
       : Option.some({ schemaVersion, fetchedAt, snapshot })
   }
+  /** The disk knows no moments, and a screen that is opened later in this run finds its answer there. */
+  const moments = new Map<string, Pick<ArrivedRow<Answer>, "askedAt" | "fetchedAt">>()
+
+  const keepMoment = (
+    place: string,
+    { askedAt, fetchedAt }: Pick<ArrivedRow<Answer>, "askedAt" | "fetchedAt">
+  ) => moments.set(place, { askedAt, fetchedAt })
+
   const load = (environmentId: EnvironmentId, cacheKey: string) =>
-    Effect.map(loadCachedRecord(StoredRow, { environmentId, kind, cacheKey }), Option.flatMap(rowOf))
+    Effect.map(loadCachedRecord(StoredRow, { environmentId, kind, cacheKey }), (stored) => {
+      const moment = moments.get(placeOf(environmentId, kind, cacheKey))
+      return Option.map(Option.flatMap(stored, rowOf), (row) =>
+        moment?.fetchedAt === row.fetchedAt ? { ...row, ...moment } : row
+      )
+    })
 
   const savesAtom = Atom.make(0).pipe(Atom.keepAlive, Atom.withLabel(`stored-answer-saves:${kind}`))
 
@@ -97,8 +112,9 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
   const save = Effect.fnUntraced(function* (
     environmentId: EnvironmentId,
     cacheKey: string,
-    row: Omit<AnswerRow<Answer>, "schemaVersion">
+    row: Omit<ArrivedRow<Answer>, "cameAt" | "schemaVersion">
   ) {
+    keepMoment(placeOf(environmentId, kind, cacheKey), row)
     const payload = encode(row)
     yield* saveNews(environmentId, [{ kind, cacheKey, schemaVersion, payload, tell: countSave }])
   })
@@ -129,8 +145,9 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       const payload = encode(news)
       const tell = () => {
         countSave()
-        const row = { ...news, schemaVersion, cameAt: nextMoment() }
-        appAtomRegistry.set(newsAtom(placeOf(environmentId, kind, cacheKey)), row)
+        const place = placeOf(environmentId, kind, cacheKey)
+        keepMoment(place, news)
+        appAtomRegistry.set(newsAtom(place), { ...news, schemaVersion, cameAt: nextMoment() })
       }
       return { kind, cacheKey, schemaVersion, payload, tell } satisfies News
     }),
