@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { eventFixture, itemsOf, today } from "../../workbench/rules/workbench.testing"
+import { eventFixture, itemsOf, taskFixture, today } from "../../workbench/rules/workbench.testing"
 import {
   addedActions,
   caseActionItem,
@@ -29,21 +29,30 @@ it.each([
   expect(isActionTicked(action, decisions, [])).toBe(expected)
 })
 
-it("what was added stands in its case until the overview has it", () => {
+it("what was added stands in its case until the overview has it, and as the workbench has it by now", () => {
   const toDo = { projectId: "case", title: "补交鉴定申请", dueOn: today }
   const hearing = { projectId: "case", title: "开庭", date: today, time: "09:30" }
   const decisions = [
-    { id: "1", op: "workbench.createTask", payload: toDo },
-    { id: "2", op: "workbench.createTask", payload: { ...toDo, projectId: "other" } },
-    { id: "3", op: "workbench.createEvent", payload: hearing },
-    { id: "4", op: "workbench.createEvent", payload: { ...hearing, projectId: null, time: null } }
+    { op: "workbench.createTask", payload: toDo },
+    { op: "workbench.createTask", payload: { ...toDo, projectId: "other", title: "寄材料" } },
+    { op: "workbench.createEvent", payload: hearing }
   ] as never
-  const keysBeside = (...items: ReadonlyArray<object>) =>
-    addedActions(decisions, { projectId: "case", actions: { items } } as never).map(({ key }) => key)
-  const moved = { kind: "milestone", title: "开庭", startsAt: `${today} 14:30` }
-  expect(keysBeside(moved, { kind: "task", title: toDo.title, dueOn: null })).toEqual(["1", "3"])
-  const made = { ...moved, startsAt: `${today} 09:30` }
-  expect(keysBeside(made, { kind: "task", title: toDo.title, dueOn: today })).toEqual([])
+  const present = [taskFixture(today, toDo), eventFixture(`${today}T09:30`, "hearing", hearing)]
+  const beside = (items: ReadonlyArray<object>, ofCase = present) => {
+    const known = itemsOf(...ofCase, taskFixture(today, { title: "寄材料" }))
+    return addedActions(decisions, { projectId: "case", actions: { items } } as never, known).map((added) =>
+      added.kind === "task" ? added.dueOn : added.startsAt
+    )
+  }
+  const another = { kind: "milestone", title: "开庭", startsAt: `${today} 14:30` }
+  expect(beside([another, { kind: "task", title: toDo.title, dueOn: null }])).toEqual([
+    today,
+    `${today}T09:30`
+  ])
+  const made = { ...another, startsAt: `${today} 09:30` }
+  expect(beside([made, { kind: "task", title: toDo.title, dueOn: today }])).toEqual([])
+  const done = taskFixture(today, { ...toDo, status: "done" })
+  expect(beside([], [done, eventFixture("2026-05-20", "hearing", hearing)])).toEqual(["2026-05-20"])
 })
 
 it("a hearing that was ticked, and one that was added, stand everywhere while the computer sleeps", () => {
@@ -65,7 +74,7 @@ it("a hearing that was ticked, and one that was added, stand everywhere while th
     tick(held.eventId!, true, "workbench.completeEvent"),
     { id: "1", op: "workbench.createEvent", payload: added } as never
   ]
-  const ofCase = itemsOf(held)
+  const ofCase = itemsOf(held, eventFixture("2026-05-14T09:00", "other", { title: "调解" }))
   expect(openActions(overview.actions.items, [], ofCase, today)).toHaveLength(1)
   expect(openActions(overview.actions.items, decisions, ofCase, today)).toEqual([])
   const timeline = presentTimeline(overview, decisions, ofCase)

@@ -1,7 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type { Decision } from "../../mailbox/decisions"
-import { startOf } from "../../mailbox/records/madeDates"
 import {
   type CalendarDate,
   dayLabel,
@@ -26,6 +25,13 @@ const filterOverviewActions = (
   actions.filter((action) => action.kind !== "suggestions")
 
 type Begun = Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">
+
+/** When it begins, as computers write it. */
+const startOf = ({ date, severalDays, startTime }: WorkbenchItem): string => {
+  const [day, time] =
+    severalDays === null ? [date, startTime] : [severalDays.first, severalDays.firstStartTime]
+  return [day, time].filter(Boolean).join("T")
+}
 
 /** What the workbench knows of a date. Some parts of an overview only name it. */
 const knownDate = (
@@ -68,28 +74,41 @@ const isSame = (added: Todo, listed: VeskoraCaseAction): boolean =>
     ? listed.kind === "task" && writtenDate(listed.dueOn) === added.dueOn
     : "startsAt" in listed && isBegunAt(listed.startsAt, added.startsAt))
 
+/** As an overview would list it. */
+const asTodo = (item: WorkbenchItem): Todo => {
+  const { date, eventId, kind, taskId, title } = item
+  if (kind === "event") {
+    const key = eventId ?? ""
+    return { kind, key, eventId: key, title, startsAt: startOf(item), overdueDays: 0 }
+  }
+  const key = taskId ?? ""
+  const unknown = { code: null, overdueDays: null, origin: null, issue: null }
+  return { ...unknown, kind, key, taskId: key, title, dueOn: date, priority: "normal", status: "open" }
+}
+
 /**
  * What was added for the case since its overview was asked for, unless that has it already. A computer that sleeps does not
- * list it for days. It goes by the id of the decision.
+ * list it for days. By now it may be done, moved or deleted: it stands there as the workbench has it.
  */
 export const addedActions = (
   decisions: ReadonlyArray<Decision>,
-  { actions, projectId }: Pick<VeskoraCaseOverview, "actions" | "projectId">
-): ReadonlyArray<Todo> =>
-  decisions
-    .flatMap(({ id, op, payload }): ReadonlyArray<Todo> => {
-      if (op === "workbench.createTask" && payload.projectId === projectId) {
-        const { dueOn, title } = payload
-        const unknown = { code: null, overdueDays: null, origin: null, issue: null }
-        return [
-          { ...unknown, kind: "task", key: id, taskId: id, title, dueOn, priority: "normal", status: "open" }
-        ]
-      }
-      if (op !== "workbench.createEvent" || payload.projectId !== projectId) return []
-      const { title } = payload
-      return [{ kind: "event", key: id, eventId: id, title, startsAt: startOf(payload), overdueDays: 0 }]
-    })
+  { actions, projectId }: Pick<VeskoraCaseOverview, "actions" | "projectId">,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): ReadonlyArray<Todo> => {
+  const isAdded = ({ completed, kind, title }: WorkbenchItem) =>
+    !completed &&
+    decisions.some(
+      ({ op, payload }) =>
+        "title" in payload &&
+        payload.projectId === projectId &&
+        payload.title === title &&
+        (op === "workbench.createTask") === (kind === "task")
+    )
+  return ofCase
+    .filter(isAdded)
+    .map(asTodo)
     .filter((added) => !actions.items.some((listed) => isSame(added, listed)))
+}
 
 /** What waits for the lawyer, without what was ticked since, or is long over and can't be. */
 export const openActions = (
@@ -114,7 +133,7 @@ export const presentTimeline = (
       ? { ...node, completedAt: node.completedAt || "pending" }
       : node
   )
-  return addedActions(decisions, overview).reduce((nodes, added) => {
+  return addedActions(decisions, overview, ofCase).reduce((nodes, added) => {
     if (added.kind === "task") return nodes
     const { startsAt, title } = added
     if (nodes.some(({ at, label }) => label === title && isBegunAt(at, startsAt))) return nodes

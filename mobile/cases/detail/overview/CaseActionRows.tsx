@@ -165,7 +165,13 @@ interface CaseActionRowsProps {
 const useTicks = ({ ahead, environmentId, ofCase, overview, refresh, today }: CaseActionRowsProps) => {
   const decisions = useAtomValue(decisionsAtom(environmentId))
   const open = useMemo(
-    () => openActions([...addedActions(ahead, overview), ...overview.actions.items], ahead, ofCase, today),
+    () =>
+      openActions(
+        [...addedActions(ahead, overview, ofCase), ...overview.actions.items],
+        ahead,
+        ofCase,
+        today
+      ),
     [overview, ahead, ofCase, today]
   )
   const { keptIds, onToggle, undoId } = useWorkbenchToggle()
