@@ -258,3 +258,10 @@ export const latestAnswers = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): 
   askUnlessJustAnswered(cells)
   return whenAll(cells, ({ isAsking }) => !isAsking)
 }
+
+/** What the computer says now. Null where it does not: while it is slow to answer, what is there may be from before. */
+export const latestAnswer = async <Answer>(cell: Atom.Atom<Known<Answer>>): Promise<Answer | null> => {
+  await latestAnswers([cell])
+  const { answer, isAsking, isFromCache } = appAtomRegistry.get(cell)
+  return isAsking || isFromCache ? null : answer
+}

@@ -1,6 +1,5 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { latestAnswers } from "../../connection/cachedQuery"
+import { latestAnswer } from "../../connection/cachedQuery"
 import { assistantOf } from "../records/assistantAnswers"
 import { type AnyOperation, isApproval } from "./callComputer"
 import { mayBeDone, type QueuedOfflineCommand } from "./commandOutbox"
@@ -14,10 +13,8 @@ export const isAsDecided = async (command: QueuedOfflineCommand): Promise<boolea
   if (op !== "assistant.decide") return false
   // Where the lawyer had chosen something on it, that may have been approved otherwise.
   if (isApproval(payload) && payload.patch !== undefined) return false
-  const cell = assistantOf(EnvironmentId.make(command.environmentId))
-  await latestAnswers([cell])
-  const { answer, isFromCache } = appAtomRegistry.get(cell)
-  if (answer === null || isFromCache) return false
+  const answer = await latestAnswer(assistantOf(EnvironmentId.make(command.environmentId)))
+  if (answer === null) return false
   const isApproved = [...answer.doing, ...answer.doneToday].some(({ id }) => id === payload.cardId)
   // What was turned down, put off or undone is in neither list. If it waits there all the same, she sees it.
   return isApproval(payload) ? isApproved : mayBeDone(command) && !isApproved

@@ -1,7 +1,6 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
-import { latestAnswers } from "../../connection/cachedQuery"
+import { latestAnswer } from "../../connection/cachedQuery"
 import { isEventOf, isTaskOf } from "../records/madeDates"
 import { workbenchOf } from "../records/workbenchAnswers"
 import type { AnyOperation } from "./callComputer"
@@ -48,9 +47,7 @@ const isIn = ({ events, tasks }: VeskoraWorkbenchSnapshot, { op, payload }: AnyO
  */
 export const lookAtDates = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
   if (!command.op.startsWith("workbench.")) return "missing"
-  const cell = workbenchOf(EnvironmentId.make(command.environmentId))
-  await latestAnswers([cell])
-  const { answer, isFromCache } = appAtomRegistry.get(cell)
-  if (answer === null || isFromCache) return null
+  const answer = await latestAnswer(workbenchOf(EnvironmentId.make(command.environmentId)))
+  if (answer === null) return null
   return isIn(answer, command as AnyOperation) ? "there" : "missing"
 }

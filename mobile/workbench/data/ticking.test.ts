@@ -283,6 +283,15 @@ it("an old list does not tell whether a computer has taken a tick back", async (
   expect(waiting()).toEqual([{ taskId: "答辩状", completed: false }])
 })
 
+it("nor does one from before the tick, while the computer is slow to give another", async () => {
+  await press("home:答辩状")
+  await next("home completeTask").answer(OK)
+  await press("home:答辩状")
+  // First the press is not answered, and then the question what came of it.
+  await vi.advanceTimersByTimeAsync(2 * LONGEST_ANSWER_MS)
+  expect(waiting()).toEqual([{ taskId: "答辩状", completed: false }])
+})
+
 it("a tick that a computer without a mailbox has not answered waits, and goes out again", async () => {
   await press("home:答辩状")
   await vi.advanceTimersByTimeAsync(LONGEST_ANSWER_MS)
