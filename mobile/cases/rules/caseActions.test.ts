@@ -91,6 +91,31 @@ it("a hearing that was ticked, and one that was added, stand everywhere while th
   ])
 })
 
+it("once the morning's hearing is ticked, the one of the afternoon is still to come", () => {
+  const [morning, afternoon] = ["09:30", "14:00"].map((time) =>
+    eventFixture(`${today}T${time}`, "hearing", { key: time, eventId: time, title: "开庭" })
+  )
+  const timeline = [morning!, afternoon!].map(({ startsAt, title }) => ({
+    at: startsAt,
+    kind: "event",
+    label: title,
+    completedAt: null
+  }))
+  const ticked = (id: string, nodes = timeline, ofCase = itemsOf(morning!, afternoon!)) =>
+    presentTimeline(
+      { projectId: "case", actions: { total: 0, items: [] }, timeline: nodes },
+      [tick(id, true, "workbench.completeEvent")],
+      ofCase
+    ).map(({ completedAt }) => completedAt)
+  expect([ticked("09:30"), ticked("14:00")]).toEqual([
+    ["pending", null],
+    [null, "pending"]
+  ])
+  // The workbench may know of another hour by now.
+  const later = itemsOf({ ...afternoon!, startsAt: `${today}T15:00` })
+  expect(ticked("14:00", timeline.slice(1), later)).toEqual(["pending"])
+})
+
 it("a hearing of several days is not late on its second", () => {
   const title = "仲裁庭审"
   const items = itemsOf(eventFixture("2026-05-12T09:30", "hearing", { title, endsAt: "2026-05-14T17:00" }))

@@ -13,6 +13,7 @@ import { isBegunAt, writtenTime } from "../../theme/time/clockTime"
 import { isBygone } from "../../workbench/rules/toDo"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
+import { clockHere, withoutZone } from "./dayHere"
 
 // What an overview lists for the lawyer to do. Dates and to-dos are the workbench's own, and are ticked like there.
 
@@ -39,12 +40,16 @@ const knownDate = (
   ofCase: ReadonlyArray<WorkbenchItem>
 ): WorkbenchItem | undefined => {
   const first = writtenDate(startsAt)
-  return ofCase.find(
+  const alike = ofCase.filter(
     (item) =>
       item.kind === "event" &&
       (item.severalDays?.first ?? item.date) === first &&
       (eventId === undefined ? item.title === title : item.eventId === eventId)
   )
+  // A court may sit in the morning, and again in the afternoon.
+  return alike.length > 1
+    ? alike.find((item) => clockHere(startOf(item)) === clockHere(withoutZone(startsAt)))
+    : alike[0]
 }
 
 const isTicked = (
