@@ -83,8 +83,9 @@ export const askLawyer = ([command, ...others]: readonly [
     } else if (givenUp === null) {
       say("没有成功", `${NAMES[op]}没能送到电脑。`, "再试一次")
     } else {
-      // What has become of dates was looked up before.
-      const title = mayBeDone(command) && op.startsWith("assistant.") ? "请核对一下" : "没有成功"
+      // What has become of dates and questions was looked up before.
+      const isOfCard = op === "assistant.answer" || op === "assistant.decide"
+      const title = mayBeDone(command) && isOfCard ? "请核对一下" : "没有成功"
       if (!IS_PRESSED.has(op)) return say(title, givenUp, "再试一次")
       showAlert(title, [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])
     }

@@ -1,8 +1,30 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assistantSnapshot"
 import { latestAnswer } from "../../connection/cachedQuery"
+import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import { assistantOf } from "../records/assistantAnswers"
 import { type AnyOperation, isApproval } from "./callComputer"
 import { mayBeDone, type QueuedOfflineCommand } from "./commandOutbox"
+
+/** Whether the steward has a question whose answer nobody heard. It must not work on the same twice. */
+export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
+  const { op, payload } = command as AnyOperation
+  if (op !== "assistant.sendPrompt") return "missing"
+  const answer = await latestAnswer(assistantOf(EnvironmentId.make(command.environmentId)))
+  if (answer === null) return null
+  const { historyDays, messages = [] } = answer
+  const askedAt = Date.parse(command.createdAt)
+  const isIt = ({ content, createdAt, role }: VeskoraAssistantMessage) =>
+    role === "user" &&
+    content.trim() === payload.text.trim() &&
+    // The clock of a computer that has taken it may be minutes behind.
+    (command.isTaken === true || !(Date.parse(createdAt) < askedAt - CLOCKS_DIFFER_MS))
+  if (messages.some(isIt)) return "there"
+  // What it took days ago may be listed no more.
+  const reachesBack =
+    !historyDays?.length || messages.some(({ createdAt }) => Date.parse(createdAt) < askedAt)
+  return command.isTaken === true && !reachesBack ? "there" : "missing"
+}
 
 /**
  * Whether a card stands as it was decided, though its computer has refused to do that. Somebody was faster elsewhere, or the

@@ -24,12 +24,14 @@ export const OfflineOperation = Schema.Literals([
 export type OfflineOperation = typeof OfflineOperation.Type
 
 /**
- * A card may have been decided elsewhere before, and the case of a hearing may be gone. A mailbox does not tell what came of
- * a command, so the computer is asked: it does each of these once, and says so or refuses again.
+ * A card may have been decided elsewhere before, the case of a hearing may be gone, and a steward may be busy with the last
+ * question. A mailbox does not tell what came of a command, so the computer is asked: it does each of these once, and says
+ * so or refuses again.
  */
 const ASKED_ABOUT: ReadonlySet<OfflineOperation> = new Set([
   "assistant.answer",
   "assistant.decide",
+  "assistant.sendPrompt",
   "workbench.createEvent",
   "workbench.createTask"
 ])

@@ -15,7 +15,7 @@ import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { askLawyer } from "./askLawyer"
 import { callComputer, isComing, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
-import { isAsDecided } from "./cardsAfter"
+import { isAsDecided, lookAtQuestions } from "./cardsAfter"
 import {
   createOfflineCommandOutbox,
   type Delivery,
@@ -103,7 +103,8 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
   if (!isConnected(environmentId)) return null
   try {
     const now = Date.now()
-    const before = mayBeDone(command) || isOldTick(command, now) ? await lookAtDates(command) : "missing"
+    const look = op === "assistant.sendPrompt" ? lookAtQuestions : lookAtDates
+    const before = mayBeDone(command) || isOldTick(command, now) ? await look(command) : "missing"
     if (before !== "missing") return before && "done"
     if (isOldTick(command, now)) return "old"
     await callComputer(environmentId, op, payload as OperationInput<typeof op>)

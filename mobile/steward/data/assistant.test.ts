@@ -126,3 +126,22 @@ it("a computer that does not know again what it took from its mailbox is not sai
   await until(() => keptValues.get(cardName(office, unwanted), isText) === undefined)
   expect(shownAlerts).toEqual([])
 })
+
+it("a question that a sleeping steward refuses is told in her words, and one that it has taken is not asked twice", async () => {
+  await until(() => app.isConnected(office))
+  shownAlerts.length = 0
+  relay.office.faults.set({ on: ["slow-clock"] })
+  await Effect.runPromise(relay.office.setAwake(false))
+  const [taken, refused] = ["整理一份证据目录", "把答辩状改好"]
+  await app.sendAssistantPrompt({ environmentId: office, text: taken! })
+  await app.sendAssistantPrompt({ environmentId: office, text: refused!, projectId: "a deleted case" })
+  await until(() => shown()!.queuedIds.length === 0)
+  relay.store.exec("DELETE FROM computer_documents WHERE name = 'steward-done'")
+  await Effect.runPromise(relay.office.setAwake(true))
+  await until(() => shownAlerts.length > 0)
+  const words = expect.stringMatching(/没有这个案件[^]*把答辩状改好$/)
+  expect(shownAlerts).toEqual([["没有成功", words, expect.anything()]])
+  await app.refreshAssistant(office)
+  const said = shown()!.snapshot.messages!.map(({ content }) => content)
+  expect(said.filter((text) => text === taken || text === refused)).toEqual([taken])
+})
