@@ -436,6 +436,32 @@ it("what is old goes out with the lawyer's word alone, and before what was decid
   expect(asked).toEqual(["tick", "tick", "untick"])
 })
 
+it("what she wants done after all is not asked about again by a pass that another computer holds up", async () => {
+  const { givenUp, start, state } = phone()
+  const [word, answer] = [Promise.withResolvers<boolean>(), Promise.withResolvers<Delivery>()]
+  state.answer = () => "unknown"
+  const outbox = start()
+  await queue(outbox, tick("letter", "home"))
+  await queue(outbox, tick("tick"))
+  state.now += 3 * 86_400_000
+  state.word = () => word.promise
+  state.answer = ({ createdAt, environmentId }) =>
+    environmentId === "home" ? "later" : state.now - Date.parse(createdAt) > 86_400_000 ? "old" : "posted"
+  await outbox.drain()
+  expect(givenUp).toEqual(["tick"])
+  // The next pass is at the other computer while she answers.
+  state.now += retryDelayMs(1)
+  const { answer: say } = state
+  state.answer = (command) => (command.environmentId === "home" ? answer.promise : say(command))
+  const passed = outbox.drain()
+  await new Promise((resolve) => setTimeout(resolve))
+  word.resolve(true)
+  await new Promise((resolve) => setTimeout(resolve))
+  answer.resolve("later")
+  await passed
+  expect(givenUp).toEqual(["tick"])
+})
+
 it("what cannot be saved as waiting goes out to nobody", async () => {
   const { called, connected, start, state, waiting } = phone()
   const outbox = start()

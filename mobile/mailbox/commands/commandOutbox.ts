@@ -343,10 +343,11 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
     const [waiting, inMailbox] = [new Set<string>(), new Set<string>()]
     let isMailboxAway = false
     let delivered = 0
-    for (const command of queue) {
-      const { environmentId } = command
+    for (const { envelopeId, environmentId } of queue) {
       if (accountId() !== account) break
-      if (command.accountId !== account || waiting.has(environmentId) || !isQueued(command)) continue
+      // While others were asked, she may have had it go out anew.
+      const command = queue.find((each) => each.envelopeId === envelopeId)
+      if (command?.accountId !== account || waiting.has(environmentId)) continue
       if (command.givenUp !== undefined) {
         if (!held.has(command.envelopeId)) void askLawyer(command)
         continue
