@@ -6,11 +6,22 @@ import {
 } from "../links/linkPresentation"
 import { resolveMediaSource } from "../media/mediaSource"
 import { changeNodes } from "../text/parse/changeNodes"
-import type { MarkdownNode } from "../text/parse/markdownNode"
+import { type MarkdownNode, nodeTextContent } from "../text/parse/markdownNode"
 
 const linkOf = ({ content = "", href = "", type }: MarkdownNode) => {
   if (type === "code_inline") return resolveMarkdownInlineCodePresentation(content)
   return type === "link" ? resolveMarkdownLinkPresentation(href) : null
+}
+
+/** "[转账凭证（30万元）](证据/1.pdf)": what the words of a link say stands nowhere else. Some name the folder, too. */
+const withWords = (words: string, path: string, name: string): string => {
+  // Not that of a date, as in "2024/3/1".
+  const folders = path.split(/[\\/]/).filter((folder) => /\D/.test(folder))
+  const parts = words.split(/[\\/]/)
+  const place = parts.slice(0, -1).findLastIndex((part) => folders.some((folder) => part.endsWith(folder)))
+  const said = parts.slice(place + 1).join("/")
+  if (name.includes(said)) return name
+  return said.includes(name) ? said : `${said}（${name}）`
 }
 
 /** What stands in place of a file or picture whose address is not for whoever gets the text. Null for all else. */
@@ -18,7 +29,9 @@ export const outgoingName = (node: MarkdownNode): string | null => {
   // Whoever shows the text, or makes a document of it, would load a picture. Its address may tell a stranger of the case.
   if (node.type === "image") return node.alt ?? node.title ?? "图片"
   const link = linkOf(node)
-  return link?.kind === "file" ? fileBasename(formatFilePathPosition(link)) : null
+  if (link?.kind !== "file") return null
+  const name = fileBasename(formatFilePathPosition(link))
+  return node.type === "link" ? withWords(nodeTextContent(node).trim(), link.path, name) : name
 }
 
 /** By which the computer of a case finds a picture that lies in the case's folder. Null for every other picture. */

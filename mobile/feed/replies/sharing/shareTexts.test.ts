@@ -43,15 +43,19 @@ it("an answer in parts is shared whole, in its order, without a trace of the com
 it("files are called by their names, as on the screen, and not by the folders of whoever they are about", () => {
   const text =
     "[稿](/案件/韩清和/离婚/起诉状.docx)、![借条](https://a.cn/a.png?of=韩清和)、`E:\\\\案件\\\\笔录.md`、[院](https://court.gov.cn/a.pdf)"
-  expect(messageShareText(text)).toBe("起诉状.docx、借条、笔录.md、[院](https://court.gov.cn/a.pdf)")
+  expect(messageShareText(text)).toBe("稿（起诉状.docx）、借条、笔录.md、[院](https://court.gov.cn/a.pdf)")
+  const words = "[2024/3/1 转账（30万元）](证据/1.pdf)、[借条](借条.pdf)、[韩清和/欠条第3页](韩清和/欠条.pdf)"
+  expect(messageShareText(words)).toBe("2024/3/1 转账（30万元）（1.pdf）、借条.pdf、欠条第3页（欠条.pdf）")
   expect(messageShareText('甲<img src="https://a.cn/a.png?of=韩清和">')).toBe("甲<img>")
   const links = '<a href="/Users/shen/借条.pdf">借条</a><a href="https://a.cn">乙</a>'
   expect(messageShareText(links)).toBe('<a>借条</a><a href="https://a.cn">乙</a>')
   // Also where the words don't stand at the beginning of their lines, or have a stroke before them.
   expect(messageShareText("    见[稿](/案件/a.docx)，\n    `/案件/b.docx`")).toBe(
-    "    见a.docx，\n    b.docx"
+    "    见稿（a.docx），\n    b.docx"
   )
-  expect(messageShareText("|甲|\n|-|\n|乙\\|丙 [稿](/案件/a.docx)|")).toBe("|甲|\n|-|\n|乙\\|丙 a.docx|")
+  expect(messageShareText("|甲|\n|-|\n|乙\\|丙 [稿](/案件/a.docx)|")).toBe(
+    "|甲|\n|-|\n|乙\\|丙 稿（a.docx）|"
+  )
 })
 
 it("a conversation is shared as it was led, after what is missing of it", () => {

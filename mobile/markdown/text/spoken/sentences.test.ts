@@ -21,7 +21,7 @@ const heardOf = (markdown: string): ReadonlyArray<string> => {
 it("a growing answer is read out in whole sentences, each once", () => {
   expect(heardOf(TEXT)).toEqual([
     "结论",
-    "可以主张利息，见a.md。",
+    "可以主张利息，见借条（a.md）。",
     "理由有二：",
     "1. 有约定；",
     "项目 金额",

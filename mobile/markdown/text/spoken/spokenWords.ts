@@ -1,10 +1,13 @@
 import { withoutTags } from "../../../theme/text/htmlText"
+import { outgoingNodes } from "../../export/outgoingNodes"
 import { isCitation } from "../../links/linkPresentation"
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
-import { nativeMarkdownWithPreservedSoftBreaks } from "../parse/softBreaks"
 import { itemNumbers, numberMarker } from "../runs/listMarkers"
 import type { NativeMarkdownRun } from "../runs/markdownRun"
 import { nativeMarkdownTextRuns } from "../runs/textRuns"
+
+/** Also what a link to a file says. */
+const wholeNode = outgoingNodes(null)
 
 /** What is struck out could not be heard as struck out. A citation becomes a link once its source is known. */
 const wordsOfRun = ({ href = "", strikethrough, text }: NativeMarkdownRun): string => {
@@ -45,7 +48,7 @@ const readWords = (node: MarkdownNode): string => {
     case "html_block":
       return withoutTags(node.content ?? "")
     default:
-      return nativeMarkdownTextRuns(nativeMarkdownWithPreservedSoftBreaks(node)).map(wordsOfRun).join("")
+      return nativeMarkdownTextRuns(wholeNode(node)).map(wordsOfRun).join("")
   }
 }
 
