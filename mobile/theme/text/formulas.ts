@@ -4,17 +4,29 @@ import { entryOf } from "@quarnix/shared/entryOf"
 
 /**
  * An amount in dollars is no formula, and "\[2026\]" are brackets: one has a command in it. None is longer than some lines.
+ * Without a command, only figures and single letters between two signs are one: "$n = 45$", but not "$100 (HK$ 780)" or
+ * "100$, 200$".
  */
-const FORMULA =
-  /\$\$(?=[^$]*\\[a-z%])([^$]{1,600})\$\$|\$(?=[^$\n]*\\[a-z%])([^$\n]{1,300})\$(?!\d)|\\\[((?:(?!\\[[\]])[^]){1,600})\\\]|\\\(((?:(?!\\[()]).){1,300})\\\)/gi
+const FORMULA = new RegExp(
+  [
+    String.raw`\$\$([^$]{1,600})\$\$`,
+    String.raw`\$(?=[^$\n]*\\[a-z%])([^$\n]{1,300})\$(?!\d)`,
+    String.raw`\$(?=[\w(])((?:(?![a-z]{2})[\w ,.{}()+\-*/=<>^%×÷≈≤≥]){0,60}(?:[\d)}%]|(?<=\$)[a-z]))\$(?![\w$])`,
+    String.raw`\\\[((?:(?!\\[[\]])[^]){1,600})\\\]`,
+    String.raw`\\\(((?:(?!\\[()]).){1,300})\\\)`
+  ].join("|"),
+  "gi"
+)
 const FORMULA_HERE = new RegExp(`^(?:${FORMULA.source})`, "i")
 
 const COMMAND = /\\[a-z%]/i
 
+/** Sums below one another, with a sign where they are to begin. */
+const LINES = /\\begin\{([a-z]+)\*?\}(?:\{[lcr|\s]+\})?([^]*?)\\end\{\1\*?\}/g
 /** What only says how its words are set. */
-const SETTING = /\\(?:text|mathrm|mathbf|operatorname|boxed)\s*\{([^{}]*)\}/g
-const SPACING = /\\(?:left|right|displaystyle|[bB]igg?[lr]?)(?![a-z])|\\[,;!]/gi
-const FRACTION = /\\[dt]?frac\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g
+const SETTING = /\\(?:text|textbf|mathrm|mathbf|operatorname|boxed)\s*\{([^{}]*)\}/g
+const SPACING = /\\(?:left|right|displaystyle|[bB]igg?[lr]?)(?![a-z])|\\[,;:!]/gi
+const FRACTION = /([÷/]\s*)?\\[dt]?frac\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g
 const RAISED = /([\^_])\{([^{}]*)\}/g
 const SIGNS: Readonly<Record<string, string>> = {
   times: "×",
@@ -29,6 +41,11 @@ const SIGNS: Readonly<Record<string, string>> = {
   neq: "≠",
   approx: "≈",
   sum: "∑",
+  min: "min",
+  max: "max",
+  rightarrow: "→",
+  Rightarrow: "⇒",
+  therefore: "∴",
   quad: " ",
   qquad: " ",
   ldots: "…",
@@ -44,22 +61,29 @@ const asPart = (text: string): string => {
 /** Undefined where it says more than a line can. */
 const formulaAsWords = (formula: string): string | undefined => {
   let words = formula
-    .replace(SETTING, "$1")
+    .replace(LINES, (_, _name: string, lines: string) => lines.replace(/(?<!\\)&/g, ""))
+    // "50{,}000"
+    .replace(/\{([,.])\}/g, "$1")
     .replace(SPACING, "")
+    .replace(/(?<!\\)\\ /g, " ")
     .replace(/\\([a-z]+)(?![a-z])/gi, (command, name: string) => entryOf(SIGNS, name) ?? command)
   for (let before = ""; before !== words;) {
     before = words
     words = words
+      .replace(SETTING, "$1")
       .replace(RAISED, (_, sign: string, text: string) => sign + asPart(text))
-      .replace(FRACTION, (_, above: string, below: string) => `${asPart(above)}/${asPart(below)}`)
+      .replace(FRACTION, (_, divided: string | undefined, above: string, below: string) => {
+        const fraction = `${asPart(above)}/${asPart(below)}`
+        return divided === undefined ? fraction : `${divided}(${fraction})`
+      })
   }
-  words = words.replace(/\\\\/g, "\n").replace(/\\([%$#&_{}])/g, "$1")
+  words = words.replace(/\s*\\\\\s*/g, "\n").replace(/\\([%$#&_{}])/g, "$1")
   return words.includes("\\") ? undefined : words.replace(/[^\S\n]+/g, " ").trim()
 }
 
 const read = (found: ReadonlyArray<string | undefined>): string | undefined => {
-  const formula = found.slice(1, 5).find((each) => each !== undefined)
-  return formula !== undefined && COMMAND.test(formula) ? formulaAsWords(formula) : undefined
+  const formula = found.slice(1, 6).find((each) => each !== undefined) ?? ""
+  return found[0]?.startsWith("$") || COMMAND.test(formula) ? formulaAsWords(formula) : undefined
 }
 
 /** The formula with which a text begins, and how it is read. */
@@ -74,7 +98,7 @@ export const withFormulasAsWords = (text: string): string =>
   text.replace(FORMULA, (...found: ReadonlyArray<string>) => read(found) ?? found[0]!)
 
 /** One that has begun at the end of a text, and may be read once all of it is there. */
-const HALF = /(?:\$\$[^$]{0,600}|\$(?:[^\d\s$][^$\n]{0,60})?|\\\[[^]{0,600}|\\\(.{0,300})$/
+const HALF = /(?:\$\$[^$]{0,600}\$?|\$(?:[^\d\s$][^$\n]{0,60})?|\\\[[^]{0,600}|\\\(.{0,300})$/
 
 /** Where a text ends before a formula that is only half written. */
 export const endBeforeHalfFormula = (text: string): number => {

@@ -6,6 +6,8 @@ import { type Replacement, withReplacements } from "../directives/readableText"
 /** The signs of a link, a picture or code. */
 const WRITTEN = /^(?:!?\[[^]*[)\]]|`[^]*`|<[^]*>)$/
 
+const FORMULA = /^(?:\$[^]+\$|\\[[(][^]+\\[\])])$/
+
 /** Of a picture that is written as in HTML, and of a link that leads to no page. */
 const SOURCE = /\s(?:src|href(?!\s*=\s*["']?(?:https?|mailto|tel):))\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/gi
 
@@ -16,13 +18,14 @@ const namesIn = (node: MarkdownNode, source: string): ReadonlyArray<Replacement>
     const text = written.replace(SOURCE, "")
     return text === written ? [] : [{ start, end, text }]
   }
+  if (type === "text" && FORMULA.test(written)) return [{ start, end, text: node.content! }]
   const text = outgoingName(node)
   if (text === null) return childrenOf(node).flatMap((child) => namesIn(child, source))
   // In rows of a table that were written askew, the places of nodes are not sure.
   return WRITTEN.test(written) ? [{ start, end, text }] : []
 }
 
-/** Files of the computer are called as on the screen: where they lie is nobody else's business. */
+/** Files of the computer are called as on the screen: where they lie is nobody else's business. Sums read as there, too. */
 export const nameLinkedFiles = (markdown: string): string => {
   // The parser counts each line's end as one character.
   const source = markdown.replace(/\r\n?/g, "\n")

@@ -58,6 +58,12 @@ it("files are called by their names, as on the screen, and not by the folders of
   )
 })
 
+it("sums read as on the screen, and code as it is written", () => {
+  expect(messageShareText("共$$50{,}000 \\times 3\\%$$，\\[1\\]\n> \\[\n> a \\div 2\n> \\]\n\n`$n$`")).toBe(
+    "共50,000 × 3%，\\[1\\]\n> a ÷ 2\n\n`$n$`"
+  )
+})
+
 it("a conversation is shared as it was led, after what is missing of it", () => {
   expect(formatThreadShareText(CONVERSATION, { hasBeginning: false, isUpToDate: true })).toBe(
     [

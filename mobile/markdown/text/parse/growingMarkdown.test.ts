@@ -187,7 +187,7 @@ describe("a text that grows", () => {
 
   it("never takes back what it has shown", () => {
     const more =
-      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: <b>四</b>\n- 一\n\n  | 二 |\n  | --- |\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**，**本金、利息（元）**：____元，被告人王*、李*，$$利息 = 本金 \\times 3$$，$x\\le y$，欠$300、\\[2026\\]"
+      "甲：\n- 乙\n1 加 1\n\n```js\na`b`\n```\nA&B公司、C<D，x * y，***三***。[a](b/c (1) d.pdf)[^1]\n\n[^1]: <b>四</b>\n- 一\n\n  | 二 |\n  | --- |\n\n**一\n2\n三**四\n\n**[五](a)**六**`七`**，**本金、利息（元）**：____元，被告人王*、李*，$$\n利息 = 本金 \\times 3\n$$，$x\\le y$，欠$300、\\[2026\\]"
     let shown: ReadonlyArray<Letter> = []
     for (const { blocks, text } of statesOf(REPLY_EXAMPLE + more)) {
       const letters = blocks.flatMap((block) => lettersOf(block))
