@@ -14,7 +14,8 @@ import { tableCells } from "./tableCells"
 
 /** "**结论：**本案", "**原告：****张三**": the same signs before and after a text always belong together. */
 const BOLD = /^\*\*(?!\*)([^*\n]+)\*\*(?!\*(?!\*[^*\s]))/
-const ITALIC = /^\*(?![\s*])([^*\n]*[^\s*])\*(?!\*)/
+/** "*以上分析**仅供参考**，不作依据。*" */
+const ITALIC = /^\*(?![\s*])((?:[^*\n]*\*\*[^*\n]+\*\*)*[^*\n]*)(?<!\s)\*(?!\*)/
 const DELETED = /^~~(?!~)([^~\n]+)~~(?!~)/
 
 const pairAt = (pair: RegExp, text: string, signs: string) => {
