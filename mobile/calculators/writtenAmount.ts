@@ -12,9 +12,13 @@ export const IN_WORDS = `半零〇一二两三四五六七八九十百千万亿$
 /** Of another country than the yuan. */
 export const FOREIGN_MONEY = "美港澳欧英镑韩台铢卢盾郎朗坡円$€£A-Za-z"
 
-/** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）, 50万元（大写：伍拾万元整）. */
-const FIRST_IN_WORDS = new RegExp(`^[${CAPITALS}][零万元角分${CAPITALS}]*整?\\s*[(¥￥小][()¥￥:小写\\s]*`)
-const AGAIN_IN_WORDS = new RegExp(`(?<![\\d百千万亿])[${CAPITALS}][零万元角分${CAPITALS}]*`, "g")
+/** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）, 50万元（大写：人民币伍拾万元整）. */
+const WORDS = `[${CAPITALS}][零万元圆角分${CAPITALS}]*[整正]?`
+/** Not before the "3年" of "伍拾万元整（3年期）", which would be three yuan. */
+const FIRST_IN_WORDS = new RegExp(
+  `^${WORDS}\\s*[(¥￥小][()¥￥:小写\\s]*(?=[\\d.,]+[百千万亿]*\\s*(?:[元),/]|$))`
+)
+const AGAIN_IN_WORDS = new RegExp(`(?<=[^\\d百千万亿])(?:人民币\\s*)?${WORDS}`, "g")
 
 /** What a pay slip says before the figures: 月工资（元）：8500. */
 const HEADING = /^[年季月周日天]?(?:元\)[\s:]*)?/
@@ -40,6 +44,8 @@ export const readWrittenAmount = (text: string): bigint | null => {
     .replace(FIRST_IN_WORDS, "")
     .replace(AGAIN_IN_WORDS, "")
     .replace(YUAN, "元")
+    // "50（万元）", as tables have it.
+    .replace(/\((万?元)\)/, "$1")
     // Of a sentence, or of a fraction that is being typed.
     .replace(/[.,](?!\d)/g, "")
     // In "3.5 万元" a blank means nothing, in "3000 4000" it does.
