@@ -18,7 +18,7 @@ export const parseCnyToCents = (text: string): number => {
   return Number(cents)
 }
 
-const PAID_PER = /[年月日]|(?<=^|[/每])(?:季|周|小?时)/g
+const PAID_PER = /[年月日]|(?<=^|[/每])(?:季|周|小?时)|^每\d/g
 
 /** The text of an amount that is paid each month, day or year, unless it is written for another time: 20万/年. */
 export const paidPer = (period: "年" | "月" | "日", text: string): string => {
@@ -31,7 +31,7 @@ export const paidPer = (period: "年" | "月" | "日", text: string): string => 
 
 /** The text of a sum of several months or days, which 5000元/月 is not. */
 export const paidInAll = (text: string): string => {
-  if (/[/每](?:[年季月周日天]|小?时)/.test(text)) throw new CalculatorInputError(`“${text}”不是总额`)
+  if (/^每|[/每](?:[年季月周日天]|小?时)/.test(text)) throw new CalculatorInputError(`“${text}”不是总额`)
   return text
 }
 

@@ -14,6 +14,8 @@ it.each([
   ["5万", false, "5万"],
   ["年薪20万", true, "年20万"],
   ["月利率1.5%", false, "月1.5%"],
+  ["每人每天100元", true, "每天100元"],
+  ["月均加班36小时", false, "每月36小时"],
   ["", true, ""]
 ])("a number field keeps of %j (money: %s) %j", (text, isMoney, kept) => {
   expect(sanitizeNumberInput(text, isMoney)).toBe(kept)
@@ -107,9 +109,19 @@ it.each([
   ["万分之5", "年利率", null],
   ["1‰", "每日万分比", null],
   ["LPR的4倍", "年利率", null],
+  ["8级", "伤残系数", null],
+  ["6成", "甲方分割比例", null],
   ["35周岁", "受害人年龄", 35],
   ["30分钟", "工作日加班时数", null],
-  ["10小时/周", "工作日加班时数", null]
+  ["10小时/周", "工作日加班时数", null],
+  ["每天加班2小时", "工作日加班时数", null],
+  ["每晚3小时", "工作日加班时数", null],
+  ["月均36小时", "工作日加班时数", null],
+  ["休息日加班16小时", "休息日加班时数", 16],
+  ["工作日加班36h", "工作日加班时数", 36],
+  ["每年5天", "未休年休假天数", null],
+  ["每年12%", "年利率", 12],
+  ["每日万分之5", "每日万分比", 5]
 ])("%s, pasted into the field for %s, is %s", (text, label, value) => {
   const read = () => requiredNumber(sanitizeNumberInput(text, false), label)
   if (value === null) expect(read).toThrow(`${label}格式不正确`)
@@ -124,6 +136,7 @@ it.each([
   ["300元/天", "日"],
   ["周薪2000元", null],
   ["30元/小时", null],
+  ["每小时30元", null],
   ["9000元/季度", null]
 ])("%s is an amount of a %s, and of no other time", (text, own) => {
   const kept = sanitizeNumberInput(text, true)
@@ -153,6 +166,7 @@ it("holds the same whether a text is typed or pasted, up to any key and in any p
     "1.2.3元4。5",
     "-3k-4w*2",
     "第1笔月5元3年",
+    "年每月日均每晚3小时",
     "伍拾万元整（¥500,000.00）"
   ]
   for (const isMoney of [true, false]) {

@@ -24,10 +24,13 @@ export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
         .replace(/[wk]/gi, (letter) => TYPED_UNITS[letter.toLowerCase()] ?? letter)
     : typed
   const first = written.search(isMoney ? FIRST_OF_AMOUNT : FIRST_OF_NUMBER)
-  const [before, figures] = first < 0 ? [written, ""] : [written.slice(0, first), written.slice(first)]
-  const [time = ""] = TIME.exec(before) ?? []
+  const [heading, figures] = first < 0 ? [written, ""] : [written.slice(0, first), written.slice(first)]
+  // 月均36小时 are as many each month.
+  const before = heading.replace(/([月周日天])[^年季月周日天]*均/, "每$1")
+  const each = before.indexOf("每")
+  const [time = ""] = TIME.exec(before.slice(each + 1)) ?? []
   // Most rates are a year's, and most that is pasted there says so.
-  const paidFor = isMoney || time !== "年" ? time : ""
+  const paidFor = each >= 0 ? `每${time}` : isMoney || time !== "年" ? time : ""
   const point = figures.indexOf(".") + 1
   return paidFor + figures.slice(0, point) + figures.slice(point).replaceAll(".", "")
 }

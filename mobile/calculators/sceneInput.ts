@@ -14,22 +14,25 @@ const NUMBER_TEXT = /^(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i
 const WITH_COMMAS = /^\d{1,3}(?:,\d{3})+(?!\d)/
 
 /** Figures, with a time before them and a unit behind: 月1.5, 1,200天. No other number stands there. */
-const WITH_UNIT = new RegExp(`^([季月周日天]?)([\\d.,]+(?:e[+-]?\\d+)?)([^\\d%‰‱多余几${IN_WORDS}]*)$`, "i")
+const WITH_UNIT = new RegExp(
+  `^每?([年季月周日天]?)([\\d.,]+(?:e[+-]?\\d+)?)([^\\d%‰‱多余几${IN_WORDS}]*)$`,
+  "i"
+)
 
 /** A share is counted as its field says: 0.05% are five in ten thousand. */
 const ownShare = (label: string): RegExp | string =>
   label.endsWith("万分比") ? /(?<!\d)万分之/ : /(?:利率|比例|系数)$/.test(label) ? /%(?!\d)/ : ""
 
-const UNIT = /[年季月日天时分厘元倍]|周(?!岁)|星期|bp/gi
+const UNIT = /[年季月日天时分厘元倍级成]|周(?!岁)|星期|bp/gi
 
-/** 10小时/周 are no sum of hours. */
-const PER = /(?<=[/每])[年季月周日天]/
+/** 10小时/周 are no sum of hours, nor are 每天2小时, and 每3小时 of each night. */
+const PER = /(?<=[/每])[年季月周日天]|^每(?=\d)/
 
 /** Whether a text counts in another unit than its field: 90天 are not 90 months. The label ends with the field's own. */
 const isInAnotherUnit = (text: string, label: string): boolean => {
   const [, time = "", , behind = ""] = WITH_UNIT.exec(text) ?? []
   const own = label.replace("万分比", "").match(UNIT)?.at(-1)
-  return [behind.match(UNIT)?.[0] ?? time, PER.exec(behind)?.[0] ?? ""].some(
+  return [behind.replace(/^h/i, "时").match(UNIT)?.[0] ?? time, PER.exec(text)?.[0] ?? ""].some(
     (unit) => unit !== "" && unit.replace("日", "天") !== own?.replace("日", "天")
   )
 }

@@ -21,7 +21,7 @@ const FIRST_IN_WORDS = new RegExp(
 const AGAIN_IN_WORDS = new RegExp(`(?<=[^\\d百千万亿])(?:人民币\\s*)?${WORDS}`, "g")
 
 /** What a pay slip says before the figures: 月工资（元）：8500. */
-const HEADING = /^[年季月周日天]?(?:元\)[\s:]*)?/
+const HEADING = /^每?[年季月周日天]?(?:元\)[\s:]*)?/
 
 const YUAN = /元?\(?(?:人民币|RMB|CNY)\)?元?/gi
 

@@ -267,7 +267,7 @@ const calculate = (form: LaborForm): CalculationOutcome =>
     const termination = TERMINATION_OPTIONS.find((option) => option.value === form.terminationType)
     return {
       primary: formatCnyCents(claims.totalCents),
-      summary: `${seniorityYears}年工龄/月薪${form.monthlyWage.trim().replace(/^月/, "")}/${termination?.label ?? ""}`,
+      summary: `${seniorityYears}年工龄/月薪${form.monthlyWage.trim().replace(/^每?月/, "")}/${termination?.label ?? ""}`,
       steps: [
         describeSeniority({
           fullYears: claims.seniorityFullYears,
