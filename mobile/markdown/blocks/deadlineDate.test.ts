@@ -186,6 +186,8 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["4月15日、20日开庭", null],
   ["4月20日至22日开庭", null],
   ["庭审期间4月15日至4月17日", null],
+  ["开庭日期：4月15日至4月17日", null],
+  ["庭审自4月15日至4月17日", null],
   ["3至5日内", null],
   ["28日开庭", null],
   ["2月30日前", null],

@@ -87,10 +87,11 @@ const endOfPeriod: Reading = ([start, count, unit], today) => {
 }
 
 const SHAPES: ReadonlyArray<readonly [shape: string, reading: Reading]> = [
-  // "12月1日", "二审12月1日开庭", "一审案件定于12月1日在浦东法院开庭", "开庭（12月1日，第三法庭）", "12月1日提交证据"
+  // "12月1日", "二审12月1日开庭", "一审案件定于12月1日在浦东法院开庭", "开庭（12月1日，第三法庭）", "12月1日提交证据". Not the
+  // last day of several: "开庭日期：12月1日至12月3日"
   [DAY, theDay],
   [`${CASE},?(?:已?定?于|在)?${DAY},?${CLAUSE}${HEARING}(?:,${TO_BRING})?`, theDay],
-  [`${CASE}${HEARING}${IS}${DAY}(?:[,;(]${WORDS})?\\)?`, theDay],
+  [`${CASE}${HEARING}${IS}(?<!至)${DAY}(?:[,;(]${WORDS})?\\)?`, theDay],
   [`${DAY}(?!${CLAUSE}${BEGINNING})${CLAUSE}${ERRAND}${CLAUSE}`, theDay],
   // "12月1日前提交证据", "最迟12月1日提交证据"
   [`${WORDS}${DAY}前${WORDS}`, theDay],
