@@ -10,8 +10,12 @@ const isForPrograms = (key: string): boolean => /^(?:id|key|type|kind|url|uri|pa
 const DEEPEST = 100
 
 /** "5" of "5万元" would be another sum. What ends with a word has a unit of its own, such as "5万元" itself. */
-export const withUnit = (text: string, unit: string): string =>
-  /[\d０-９一二三四五六七八九十百千](?:[(（][^\d()（）]*)?[)）]?$/.test(text) ? text + unit : text
+export const withUnit = (text: string, unit: string): string => {
+  const [, last] = /([\d０-９一二三四五六七八九十百千万亿])(?:[(（][^\d()（）]*)?[)）]?$/.exec(text) ?? []
+  if (last === undefined) return text
+  // "50万" of "美元", and "10万" of "万元".
+  return text + (/[万亿]/.test(last) ? unit.replace(/^[万亿]/, "") : unit)
+}
 
 const textWithin = (value: unknown, depth: number): string | undefined => {
   if (typeof value === "string") return value.trim() || undefined

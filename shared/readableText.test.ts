@@ -11,6 +11,8 @@ it.each([
   [{ value: 5, unit: "万元" }, "5万元"],
   [{ value: "约 5", unit: "万元" }, "约 5万元"],
   [{ value: "5万元", unit: "万元" }, "5万元"],
+  [{ value: "300万", unit: "美元" }, "300万美元"],
+  [{ value: "五十万", unit: "万元" }, "五十万元"],
   [{ id: "p-1", open: true }, undefined],
   [" ", undefined],
   [null, undefined],

@@ -167,7 +167,7 @@ it.each<[string, RichBlockKind, unknown, string]>([
       ],
       total: { amount: "12（含利息）", unit: "万元" }
     },
-    "**计算**\n- 利息：2万元\n- 本金：10万\n\n**合计：12（含利息）万元**"
+    "**计算**\n- 利息：2万元\n- 本金：10万元\n\n**合计：12（含利息）万元**"
   ],
   ["only a sum for a total", "calc", { items: ["利息"], total: 3 }, "**计算**\n- 利息：—\n\n**合计：3**"],
   [
