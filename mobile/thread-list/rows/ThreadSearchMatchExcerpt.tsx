@@ -1,7 +1,6 @@
-import { plainInlineText } from "../../markdown/blocks/inlineMarks"
 import { AppText } from "../../theme/text/AppText"
 import type { ThreadSearchMatch } from "../list/useThreadSearch"
-import { searchExcerpt } from "./searchExcerpt"
+import { readableSnippet, searchExcerpt } from "./searchExcerpt"
 
 /** Where the words stand that were searched for, and who said them. */
 export function ThreadSearchMatchExcerpt({
@@ -14,7 +13,7 @@ export function ThreadSearchMatchExcerpt({
   return (
     <AppText numberOfLines={1} className="mt-0.5 text-sm text-foreground-muted">
       {match.source === "user" ? "你：" : "助手："}
-      {searchExcerpt(plainInlineText(match.snippet), query).map(({ highlighted, start, text }) =>
+      {searchExcerpt(readableSnippet(match.snippet), query).map(({ highlighted, start, text }) =>
         highlighted ? (
           <AppText key={start} className="font-orvel-bold text-sm text-foreground">
             {text}

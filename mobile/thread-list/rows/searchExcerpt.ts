@@ -1,4 +1,33 @@
 import { plainWidth } from "@quarnix/shared/textFinder"
+import { plainLine } from "../../theme/text/plainLine"
+
+// A computer searches messages as they were written, with the sources of their cards, and cuts a piece out anywhere.
+
+const QUOTE_LINK =
+  /\[Assistant quote\]\(orvel-citation:[^\s)]*\)?|^(?=[!-'*-~]*(?:%[\dA-F]{2}|&suffix=))[!-'*-~]*\)/g
+const DRAWN =
+  /<\/?(?:svg|g|defs|marker|path|rect|circle|ellipse|line|polyline|polygon|text|tspan)\b[^<>]*(?:>|$)|^[^<>]*="[^<>]*>/g
+
+const IS_CARD = /"\s*(?::\s*["[{\d]|,\s*")/
+const FOR_PROGRAMS = /"?\b(?:id|key|kind|level|tone|type)"\s*:\s*"[\w-]*"?/g
+const FIELD_NAME = /"?\b[a-z]\w*"\s*:/gi
+const BETWEEN_WORDS = /[\s,]*["{}[\]][\s,"{}[\]]*/g
+
+/** The words of a snippet, as they are read in the conversation. */
+export const readableSnippet = (snippet: string): string => {
+  const text = snippet
+    .replace(/```[\w:]*/g, " ")
+    .replace(QUOTE_LINK, " ")
+    .replace(DRAWN, " ")
+  const words = IS_CARD.test(text)
+    ? text
+        .replace(/\\[n"]/g, " ")
+        .replace(FOR_PROGRAMS, "")
+        .replace(FIELD_NAME, "")
+        .replace(BETWEEN_WORDS, " ")
+    : text
+  return plainLine(words)
+}
 
 /** Lower case for A to Z only: other letters may change their length, and then no place in the text would fit. */
 const folded = (text: string) => plainWidth(text).replaceAll(/[A-Z]/g, (letter) => letter.toLowerCase())
