@@ -1,5 +1,6 @@
 import { Pressable } from "react-native"
 import { tick } from "../../platform/screen/tick"
+import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { useCopyText } from "../../theme/views/useCopyText"
@@ -8,7 +9,7 @@ import { workEntryRowLabel } from "../entries/stepTexts"
 import { isAlertRow, workLogRowAccessibilityLabel, workLogRowIconColorClassName } from "./statusLabels"
 import { StepRowChevron } from "./ThreadDisclosureChevron"
 import { ToolActivityIconView } from "./ToolActivityIconView"
-import { workRowIcons } from "./workIcons"
+import { needsFailureMark, workRowIcons } from "./workIcons"
 
 interface ThreadWorkLogRowProps {
   readonly row: ThreadFeedActivity
@@ -43,6 +44,9 @@ export function ThreadWorkLogRow({ onPress, row }: ThreadWorkLogRowProps) {
       </AppText>
       {copied && (
         <AppText className="font-orvel-medium text-3xs text-adaptive-emerald-700-400">已复制</AppText>
+      )}
+      {needsFailureMark(row) && (
+        <SymbolView name="xmark" size={12} tintColorClassName="accent-danger-foreground" />
       )}
       <StepRowChevron />
     </Pressable>

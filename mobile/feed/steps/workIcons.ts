@@ -80,6 +80,10 @@ export const workRowIcons = (row: ThreadFeedActivity): RowIcons => {
   }
 }
 
+/** Where the tool has a picture of its own, no colour tells that the step has failed. */
+export const needsFailureMark = (row: ThreadFeedActivity): boolean =>
+  row.status === "failure" && workRowIcons(row).toolIcon !== undefined
+
 export const workGroupIcons = (row: WorkToggleRow): RowIcons => {
   const { summaryKind, summaryToolIcon, toolIcon, toolSurface, veskoraSymbol } = row
   const fallback = toolSurface === undefined ? GROUP_ICONS[summaryKind] : ROW_ICONS[toolSurface]
