@@ -190,4 +190,6 @@ it("a hearing that a sleeping computer could not enter is told, and one that it 
   await app.askAgain([workbench])
   const entered = appAtomRegistry.get(workbench).answer!.events.map(({ title }) => title)
   expect(entered.filter((title) => title.startsWith("开庭 "))).toEqual(["开庭 7"])
+  // A start without network would show it, and nobody expects her there.
+  expect(appAtomRegistry.get(app.decisionsAtom(office)).map(({ id }) => id)).not.toContain("8")
 })

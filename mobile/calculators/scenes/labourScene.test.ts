@@ -173,6 +173,7 @@ it.each<[string, Partial<LaborForm>]>([
   ["“年20万”不是每月的金额", { monthlyWage: "年20万" }],
   ["“5000元/月”不是总额", { unpaidWages: "5000元/月" }],
   ["“每月5000元”不是总额", { unpaidWages: "每月5000元" }],
+  ["“500元/月”不是总额", { paidOvertime: "500元/月" }],
   ["未签合同月数格式不正确", { unsignedMonths: "1.5" }],
   ["工作日加班时数格式不正确", { weekdayHours: "." }],
   ["离职日期不能早于入职日期", { terminationDate: "2020-03-14" }]

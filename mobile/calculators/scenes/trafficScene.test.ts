@@ -227,6 +227,18 @@ it.each<[string, TrafficForm]>([
   expect(trafficScene.calculate(form)).toEqual({ ok: false, error })
 })
 
+it.each([
+  ["trafficIncome", "年"],
+  ["trafficConsumption", "年"],
+  ["trafficDailyIncome", "日"],
+  ["trafficDailyNursing", "日"],
+  ["trafficDailyFood", "日"],
+  ["trafficDailyNutrition", "日"]
+])("a month's amount in %s is not taken for that of a %s", (field, period) => {
+  const error = `“8000元/月”不是每${period}的金额`
+  expect(trafficScene.calculate({ ...INJURY, [field]: "8000元/月" })).toEqual({ ok: false, error })
+})
+
 it("asks for the disability only after an injury", () => {
   const disability = ["trafficLevel", "trafficDisabilityCoefficient"]
   expect(trafficScene.visibleFields(INJURY)).toEqual(expect.arrayContaining(disability))

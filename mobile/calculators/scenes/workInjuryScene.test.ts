@@ -213,6 +213,8 @@ it.each([
 
 it.each<[string, WorkInjuryForm]>([
   ["金额格式不正确", DEFAULT_WORK_INJURY_FORM],
+  ["“年20万”不是每月的金额", { ...LEVEL_10, injuryWage: "年20万" }],
+  ["“145392元/年”不是每月的金额", { ...LEVEL_10, injuryAverageWage: "145392元/年" }],
   ["停工留薪期月数格式不正确", { ...LEVEL_10, injuryPaidLeaveMonths: "." }],
   ["医疗补助金月数格式不正确", { ...LEVEL_5_ENDED, injuryMedicalMonths: "." }],
   ["伤残津贴比例必须在 0 至 100 之间", { ...LEVEL_1, injuryAllowancePercent: "120" }]

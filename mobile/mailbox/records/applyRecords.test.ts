@@ -19,12 +19,12 @@ const updatedAt = "2026-05-13T08:00:00.000Z"
 const workbench = { generatedAt: updatedAt, today: "2026-05-13", events: [], tasks: [] }
 const key = { environmentId: "office", did: "did", syncKey: "A".repeat(43), savedAt: updatedAt }
 
-const recordOf = async (plaintext: string, collection = "workbench", suffix = collection) => {
-  const name = { collection, id: `did:${suffix}` }
+const recordOf = async (plaintext: string, collection = "workbench", suffix = collection, did = "did") => {
+  const name = { collection, id: `${did}:${suffix}` }
   const sealed = {
     ...name,
     cipher: webCipher,
-    syncKey: new Uint8Array(32),
+    syncKey: new Uint8Array(32).fill(did === "did" ? 0 : 255),
     plaintext,
     nonce: new Uint8Array(12)
   }
@@ -36,9 +36,9 @@ const registry = Layer.succeed(EnvironmentRegistry, {
   whileRegistered: (_: string, write: Effect.Effect<void>) => Effect.asSome(write)
 } as never)
 
-const apply = (records: Parameters<typeof applyMobileSyncRecords>[0]) =>
+const apply = (records: Parameters<typeof applyMobileSyncRecords>[0], keys = [key]) =>
   Effect.runPromise(
-    applyMobileSyncRecords(records, { isPaired: () => true, keys: [key] }).pipe(
+    applyMobileSyncRecords(records, { isPaired: () => true, keys }).pipe(
       Effect.provide(Layer.merge(databaseLayer, registry))
     )
   )
@@ -48,6 +48,14 @@ it("one record that no app can read holds up none of the others", async () => {
     ["{", '{"tasks":1}', JSON.stringify(workbench)].map((text) => recordOf(text))
   )
   expect(await apply(records)).toEqual(["skipped", "skipped", "applied"])
+})
+
+it("what each of two computers publishes is opened with its own key", async () => {
+  const home = { ...key, environmentId: "home", did: "home", syncKey: `${"_".repeat(42)}8` }
+  const records = await Promise.all(
+    ["did", "home"].map((did) => recordOf(JSON.stringify(workbench), "workbench", "workbench", did))
+  )
+  expect(await apply(records, [key, home])).toEqual(["applied", "applied"])
 })
 
 it("a record is as old as what is sealed in it, whatever the mailbox says", async () => {

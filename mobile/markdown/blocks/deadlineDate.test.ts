@@ -131,7 +131,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   // No other beginning will do.
   ["收到判决书之日起十五日内", null],
   ["15日内", null],
-  ["3月20日送达，15日内上诉", null],
+  ["3月16日送达，15日内上诉", null],
   ["3月1日判决，15日内上诉", null],
   ["3月1日收到判决书，判决生效后10日内履行", null],
   ["3月1日送达判决生效后10日内", null],

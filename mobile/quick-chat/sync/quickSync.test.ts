@@ -295,6 +295,8 @@ it("what a computer deletes waits in the mailbox while the phone answers there",
   // It is sealed by now, and has not left the phone.
   relay.mailbox.faults.set({ on: ["mailbox-full"] })
   await sync()
+  // Its conversation still goes on: in the field, too, it would be asked twice.
+  expect(app.getComposerDraftSnapshot("quick-chat:home").text).toBe("")
   relay.mailbox.faults.reset()
   app.setQuickTurnRunning(id, false)
   app.setComposerDraftText(`quick-chat:${id}`, "那利息从哪天起算")

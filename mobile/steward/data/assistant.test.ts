@@ -116,7 +116,7 @@ it("a computer that does not know again what it took from its mailbox is not sai
   shownAlerts.length = 0
   const [later, unwanted] = shown()!.snapshot.waiting as [Card, Card]
   await Effect.runPromise(relay.office.setAwake(false))
-  keptValues.keep(cardName(office, unwanted), "chosen")
+  for (const card of [later, unwanted]) keptValues.keep(cardName(office, card), "chosen")
   const patch = { snoozeUntil: new Date(Date.now() + 86_400_000).toISOString() }
   await app.decideAssistantCard({ environmentId: office, card: later, decision: "snooze", patch })
   await app.decideAssistantCard({ environmentId: office, card: unwanted, decision: "dismiss" })
@@ -125,6 +125,26 @@ it("a computer that does not know again what it took from its mailbox is not sai
   await Effect.runPromise(relay.office.setAwake(true))
   await until(() => keptValues.get(cardName(office, unwanted), isText) === undefined)
   expect(shownAlerts).toEqual([])
+  // What is put off comes back as it was left.
+  expect(keptValues.get(cardName(office, later), isText)).toBe("chosen")
+})
+
+it("who chose otherwise on a card than was approved elsewhere is told", async () => {
+  await until(() => app.isConnected(office))
+  const card = cardOf("autonomy_grant")
+  const { id: cardId, version } = card
+  const ofTablet = { commandId: "tablet grant", cardId, version: version!, decision: "approve" } as const
+  await app.callComputer(office, "assistant.decide", { ...ofTablet, patch: { scope: "global" } })
+  await Effect.runPromise(relay.office.setAwake(false))
+  await app.decideAssistantCard({
+    environmentId: office,
+    card,
+    decision: "approve",
+    patch: { scope: "case" }
+  })
+  await until(() => shown()!.queuedIds.length === 0)
+  await Effect.runPromise(relay.office.setAwake(true))
+  await until(() => shownAlerts.length > 0)
 })
 
 it("a question that a sleeping steward refuses is told in her words, and one that it has taken is not asked twice", async () => {
