@@ -115,18 +115,18 @@ describe("number fields", () => {
     ["5.", 5],
     ["1e2", 100]
   ])("read %j", (text, value) => {
-    expect(nonNegativeNumber(text, "天数")).toBe(value)
+    expect(nonNegativeNumber(text, "天数", "天")).toBe(value)
   })
 
   it.each(["-1", "0x10", "Infinity", "1e999", "1,00", "1.2.3", ".", "三"])("refuse %j", (text) => {
-    expect(() => nonNegativeNumber(text, "天数")).toThrow("天数格式不正确")
+    expect(() => nonNegativeNumber(text, "天数", "天")).toThrow("天数格式不正确")
   })
 
   it("take a blank text as the field wants it, and fractions only where they make sense", () => {
-    expect(nonNegativeNumber("", "天数")).toBe(0)
-    expect(optionalNumber(" ", "天数")).toBeUndefined()
-    expect(() => requiredNumber("  ", "天数")).toThrow("请填写天数")
-    expect(requiredNumber("3.0", "天数", true)).toBe(3)
-    expect(() => requiredNumber("3.5", "天数", true)).toThrow("天数格式不正确")
+    expect(nonNegativeNumber("", "天数", "天")).toBe(0)
+    expect(optionalNumber(" ", "天数", "天")).toBeUndefined()
+    expect(() => requiredNumber("  ", "天数", "天")).toThrow("请填写天数")
+    expect(requiredNumber("3.0", "天数", "天", true)).toBe(3)
+    expect(() => requiredNumber("3.5", "天数", "天", true)).toThrow("天数格式不正确")
   })
 })

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest"
 import { paidPer, parseCnyToCents } from "./cents"
 import { sanitizeNumberInput } from "./numberText"
-import { requiredNumber } from "./sceneInput"
+import { type NumberUnit, requiredNumber } from "./sceneInput"
 
 it.each([
   ["１２.．５。３", false, "12.53"],
@@ -80,51 +80,51 @@ it.each([
   else expect(read()).toBe(yuan * 100)
 })
 
-it.each([
-  ["12个月", "停工留薪期月数", 12],
-  ["１５．４％", "年利率", 15.4],
-  ["15.4%/年", "年利率", 15.4],
-  ["1,200天", "误工天数", 1200],
-  ["30日", "未休年休假天数", 30],
-  ["4倍LPR", "LPR 倍数", 4],
-  ["1年6个月", "停工留薪期月数", null],
-  ["3个半月", "停工留薪期月数", null],
-  ["30-60天", "误工天数", null],
-  ["1/2", "误工天数", null],
-  ["1,5", "误工天数", null],
-  ["十二", "误工天数", null],
+it.each<[text: string, unit: NumberUnit, value: number | null]>([
+  ["12个月", "月", 12],
+  ["１５．４％", "年%", 15.4],
+  ["15.4%/年", "年%", 15.4],
+  ["1,200天", "天", 1200],
+  ["30日", "天", 30],
+  ["4倍LPR", "倍", 4],
+  ["1年6个月", "月", null],
+  ["3个半月", "月", null],
+  ["30-60天", "天", null],
+  ["1/2", "天", null],
+  ["1,5", "天", null],
+  ["十二", "天", null],
   // Ninety days are not ninety months.
-  ["90天", "停工留薪期月数", null],
-  ["1年", "未签合同月数", null],
-  ["2个月", "误工天数", null],
-  ["6个月", "被扶养人年龄", null],
-  ["3天", "工作日加班时数", null],
-  ["1.5%/月", "年利率", null],
-  ["月利率1.5%", "年利率", null],
-  ["年利率15.4%", "年利率", 15.4],
-  ["24%36", "年利率", null],
+  ["90天", "月", null],
+  ["1年", "月", null],
+  ["2个月", "天", null],
+  ["6个月", "岁", null],
+  ["3天", "时", null],
+  ["1.5%/月", "年%", null],
+  ["月利率1.5%", "年%", null],
+  ["年利率15.4%", "年%", 15.4],
+  ["24%36", "年%", null],
   // In a contract 0.05% a day are 5 for this field.
-  ["0.05%", "每日万分比", null],
-  ["万分之5", "每日万分比", 5],
-  ["万分之5", "年利率", null],
-  ["1‰", "每日万分比", null],
-  ["LPR的4倍", "年利率", null],
-  ["8级", "伤残系数", null],
-  ["6成", "甲方分割比例", null],
-  ["35周岁", "受害人年龄", 35],
-  ["30分钟", "工作日加班时数", null],
-  ["10小时/周", "工作日加班时数", null],
-  ["每天加班2小时", "工作日加班时数", null],
-  ["每晚3小时", "工作日加班时数", null],
-  ["月均36小时", "工作日加班时数", null],
-  ["休息日加班16小时", "休息日加班时数", 16],
-  ["工作日加班36h", "工作日加班时数", 36],
-  ["每年5天", "未休年休假天数", null],
-  ["每年12%", "年利率", 12],
-  ["每日万分之5", "每日万分比", 5]
-])("%s, pasted into the field for %s, is %s", (text, label, value) => {
-  const read = () => requiredNumber(sanitizeNumberInput(text, false), label)
-  if (value === null) expect(read).toThrow(`${label}格式不正确`)
+  ["0.05%", "日‱", null],
+  ["万分之5", "日‱", 5],
+  ["万分之5", "年%", null],
+  ["1‰", "日‱", null],
+  ["LPR的4倍", "年%", null],
+  ["8级", "%", null],
+  ["6成", "%", null],
+  ["35周岁", "岁", 35],
+  ["30分钟", "时", null],
+  ["10小时/周", "时", null],
+  ["每天加班2小时", "时", null],
+  ["每晚3小时", "时", null],
+  ["月均36小时", "时", null],
+  ["休息日加班16小时", "时", 16],
+  ["工作日加班36h", "时", 36],
+  ["每年5天", "天", null],
+  ["每年12%", "年%", 12],
+  ["每日万分之5", "日‱", 5]
+])("%s, pasted into a field that counts in %s, is %s", (text, unit, value) => {
+  const read = () => requiredNumber(sanitizeNumberInput(text, false), "天数", unit)
+  if (value === null) expect(read).toThrow("天数格式不正确")
   else expect(read()).toBe(value)
 })
 

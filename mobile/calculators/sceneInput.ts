@@ -19,19 +19,22 @@ const WITH_UNIT = new RegExp(
   "i"
 )
 
+/** In what a field counts. A rate is a share for each year or day. */
+export type NumberUnit = "岁" | "人" | "月" | "天" | "时" | "倍" | "%" | "年%" | "日‱"
+
 /** A share is counted as its field says: 0.05% are five in ten thousand. */
-const ownShare = (label: string): RegExp | string =>
-  label.endsWith("万分比") ? /(?<!\d)万分之/ : /(?:利率|比例|系数)$/.test(label) ? /%(?!\d)/ : ""
+const shareOf = (unit: NumberUnit): RegExp | string =>
+  unit.endsWith("‱") ? /(?<!\d)万分之/ : unit.endsWith("%") ? /%(?!\d)/ : ""
 
 const UNIT = /[年季月日天时分厘元倍级成]|周(?!岁)|星期|bp/gi
 
 /** 10小时/周 are no sum of hours, nor are 每天2小时, and 每3小时 of each night. */
 const PER = /(?<=[/每])[年季月周日天]|^每(?=\d)/
 
-/** Whether a text counts in another unit than its field: 90天 are not 90 months. The label ends with the field's own. */
-const isInAnotherUnit = (text: string, label: string): boolean => {
+/** Whether a text counts in another unit than its field: 90天 are not 90 months. */
+const isInAnotherUnit = (text: string, ownUnit: NumberUnit): boolean => {
   const [, time = "", , behind = ""] = WITH_UNIT.exec(text) ?? []
-  const own = label.replace("万分比", "").match(UNIT)?.at(-1)
+  const own = ownUnit.match(UNIT)?.[0]
   return [behind.replace(/^h/i, "时").match(UNIT)?.[0] ?? time, PER.exec(text)?.[0] ?? ""].some(
     (unit) => unit !== "" && unit.replace("日", "天") !== own?.replace("日", "天")
   )
@@ -49,11 +52,16 @@ export const writtenNumber = (text: string): number => {
 }
 
 /** Reads a number field whose blank text means that nothing was filled in. */
-export const optionalNumber = (text: string, label: string, wholeOnly = false): number | undefined => {
+export const optionalNumber = (
+  text: string,
+  label: string,
+  unit: NumberUnit,
+  wholeOnly = false
+): number | undefined => {
   const trimmed = text.trim()
   if (trimmed === "") return undefined
-  const written = trimmed.replace(ownShare(label), "")
-  const value = isInAnotherUnit(written, label) ? Number.NaN : writtenNumber(written)
+  const written = trimmed.replace(shareOf(unit), "")
+  const value = isInAnotherUnit(written, unit) ? Number.NaN : writtenNumber(written)
   if (!Number.isFinite(value) || (wholeOnly && !Number.isInteger(value))) {
     throw new CalculatorInputError(`${label}格式不正确`)
   }
@@ -61,11 +69,11 @@ export const optionalNumber = (text: string, label: string, wholeOnly = false): 
 }
 
 /** Reads a number field that counts as 0 while it is blank. */
-export const nonNegativeNumber = (text: string, label: string, wholeOnly = false): number =>
-  optionalNumber(text, label, wholeOnly) ?? 0
+export const nonNegativeNumber = (text: string, label: string, unit: NumberUnit, wholeOnly = false): number =>
+  optionalNumber(text, label, unit, wholeOnly) ?? 0
 
-export const requiredNumber = (text: string, label: string, wholeOnly = false): number => {
-  const value = optionalNumber(text, label, wholeOnly)
+export const requiredNumber = (text: string, label: string, unit: NumberUnit, wholeOnly = false): number => {
+  const value = optionalNumber(text, label, unit, wholeOnly)
   if (value === undefined) throw new CalculatorInputError(`请填写${label}`)
   return value
 }

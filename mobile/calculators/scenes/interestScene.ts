@@ -128,13 +128,13 @@ const fieldHints = (form: InterestForm): FieldHints =>
       }
     : {}
 
-const ownMultiple = (form: InterestForm): number => nonNegativeNumber(form.lprMultiplier, "LPR 倍数")
+const ownMultiple = (form: InterestForm): number => nonNegativeNumber(form.lprMultiplier, "LPR 倍数", "倍")
 
 const chosenRate = (
   form: InterestForm
 ): { readonly annualRate: ExactFraction; readonly step: string; readonly parameterVersion: string } => {
   if (form.rateMode === "custom") {
-    const percent = nonNegativeNumber(form.customAnnualRate, "年利率")
+    const percent = nonNegativeNumber(form.customAnnualRate, "年利率", "年%")
     return {
       annualRate: product(percent, 0.01),
       step: `手填年利率 ${percent}%`,
@@ -199,8 +199,8 @@ const interestResult = (form: InterestForm, principalCents: number): Calculation
 }
 
 const penaltyResult = (form: InterestForm, baseCents: number): CalculationResult => {
-  const days = nonNegativeNumber(form.penaltyDays, "天数", true)
-  const rate = nonNegativeNumber(form.dailyTenThousand, "每日万分比")
+  const days = nonNegativeNumber(form.penaltyDays, "天数", "天", true)
+  const rate = nonNegativeNumber(form.dailyTenThousand, "每日万分比", "日‱")
   const penalty = penaltyByDailyRate({ baseCents, dailyRatePerTenThousand: rate, days })
   const amount = formatCnyCents(penalty.cents)
   return {

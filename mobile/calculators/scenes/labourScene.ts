@@ -145,12 +145,12 @@ const readForm = (form: LaborForm) => {
     terminationType: form.terminationType,
     noThirtyDayNotice: form.noNotice,
     parameters,
-    unsignedContractMonths: nonNegativeNumber(form.unsignedMonths, "未签合同月数", true),
-    weekdayOvertimeHours: nonNegativeNumber(form.weekdayHours, "工作日加班时数"),
-    restDayOvertimeHours: nonNegativeNumber(form.restDayHours, "休息日加班时数"),
-    holidayOvertimeHours: nonNegativeNumber(form.holidayHours, "法定节假日加班时数"),
+    unsignedContractMonths: nonNegativeNumber(form.unsignedMonths, "未签合同月数", "月", true),
+    weekdayOvertimeHours: nonNegativeNumber(form.weekdayHours, "工作日加班时数", "时"),
+    restDayOvertimeHours: nonNegativeNumber(form.restDayHours, "休息日加班时数", "时"),
+    holidayOvertimeHours: nonNegativeNumber(form.holidayHours, "法定节假日加班时数", "时"),
     paidOvertimeCents: optionalCents(paidInAll(form.paidOvertime)),
-    unusedAnnualLeaveDays: nonNegativeNumber(form.unusedLeave, "未休年休假天数"),
+    unusedAnnualLeaveDays: nonNegativeNumber(form.unusedLeave, "未休年休假天数", "天"),
     unpaidWagesCents: optionalCents(paidInAll(form.unpaidWages))
   } satisfies CompensationInput
 }
@@ -194,7 +194,7 @@ const describeClaims = (
     [
       claims.annualLeaveCents,
       (amount) =>
-        `未休年休假 ${nonNegativeNumber(form.unusedLeave, "未休年休假天数")} 天 × 日工资 ${formatCnyCents(claims.dailyWageCents)} × 200% = ${amount} ·《企业职工带薪年休假实施办法》第 10、11 条`
+        `未休年休假 ${nonNegativeNumber(form.unusedLeave, "未休年休假天数", "天")} 天 × 日工资 ${formatCnyCents(claims.dailyWageCents)} × 200% = ${amount} ·《企业职工带薪年休假实施办法》第 10、11 条`
     ],
     [claims.unpaidWagesCents, (amount) => `拖欠工资 ${amount} ·《劳动法》第 50 条`]
   ]

@@ -139,7 +139,7 @@ const calculate = (form: MaritalForm): CalculationOutcome =>
       personalProperty: form.personalProperty.map(withCents),
       assets: form.maritalAssets.map(withCents),
       debts: form.maritalDebts.map(withCents),
-      partyAPercentage: nonNegativeNumber(form.maritalPercentage, "甲方分割比例", true)
+      partyAPercentage: nonNegativeNumber(form.maritalPercentage, "甲方分割比例", "%", true)
     })
     const { partyAPercentage, partyBPercentage } = division
     const how = ({ allocation }: AllocatedItem): string =>

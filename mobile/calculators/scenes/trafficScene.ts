@@ -27,28 +27,28 @@ import { fieldHints, SECTIONS, visibleFields } from "./traffic/trafficLayout"
 /** The first field that cannot be read ends the calculation, so the order here is the order of complaints. */
 const readForm = (form: TrafficForm): TrafficAccidentInput => ({
   outcome: form.trafficOutcome,
-  victimAge: requiredNumber(form.trafficAge, "受害人年龄", true),
+  victimAge: requiredNumber(form.trafficAge, "受害人年龄", "岁", true),
   ...(form.trafficOutcome === "injury" && {
     disabilityLevel: form.trafficLevel,
-    disabilityCoefficientPercent: optionalNumber(form.trafficDisabilityCoefficient, "伤残系数")
+    disabilityCoefficientPercent: optionalNumber(form.trafficDisabilityCoefficient, "伤残系数", "%")
   }),
   annualDisposableIncomeCents: parseCnyToCents(paidPer("年", form.trafficIncome)),
   annualConsumptionCents: optionalInputCents(paidPer("年", form.trafficConsumption)),
   medicalCents: optionalInputCents(form.trafficMedical),
-  lostWorkDays: optionalNumber(form.trafficLostDays, "误工天数", true),
+  lostWorkDays: optionalNumber(form.trafficLostDays, "误工天数", "天", true),
   dailyIncomeCents: optionalInputCents(paidPer("日", form.trafficDailyIncome)),
-  nursingDays: optionalNumber(form.trafficNursingDays, "护理天数", true),
+  nursingDays: optionalNumber(form.trafficNursingDays, "护理天数", "天", true),
   dailyNursingCents: optionalInputCents(paidPer("日", form.trafficDailyNursing)),
   transportationCents: optionalInputCents(form.trafficTransportation),
-  hospitalDays: optionalNumber(form.trafficHospitalDays, "住院天数", true),
+  hospitalDays: optionalNumber(form.trafficHospitalDays, "住院天数", "天", true),
   dailyFoodCents: optionalInputCents(paidPer("日", form.trafficDailyFood)),
-  nutritionDays: optionalNumber(form.trafficNutritionDays, "营养天数", true),
+  nutritionDays: optionalNumber(form.trafficNutritionDays, "营养天数", "天", true),
   dailyNutritionCents: optionalInputCents(paidPer("日", form.trafficDailyNutrition)),
   mentalDistressCents: optionalInputCents(form.trafficMental),
   dependents: form.trafficDependents.map((dependent) => ({
     name: dependent.name,
-    age: requiredNumber(dependent.age, "被扶养人年龄", true),
-    supporterCount: requiredNumber(dependent.supporterCount, "扶养人数", true)
+    age: requiredNumber(dependent.age, "被扶养人年龄", "岁", true),
+    supporterCount: requiredNumber(dependent.supporterCount, "扶养人数", "人", true)
   }))
 })
 

@@ -268,15 +268,15 @@ const calculate = (form: WorkInjuryForm): CalculationOutcome =>
     // The first field that cannot be read ends the calculation, so this order is the order of complaints. Hidden fields
     // are not read, because the user could not correct them.
     const subsidyMonths = (text: string, label: string) =>
-      hasSubsidies(form) ? optionalNumber(text, label) : undefined
+      hasSubsidies(form) ? optionalNumber(text, label, "月") : undefined
     const benefits = calculateWorkInjury({
       disabilityLevel: form.injuryLevel,
       monthlyWageCents: parseCnyToCents(paidPer("月", form.injuryWage)),
       regionalAverageMonthlyWageCents: parseCnyToCents(paidPer("月", form.injuryAverageWage)),
       employmentEnded: form.injuryEmploymentEnded,
-      paidLeaveMonths: nonNegativeNumber(form.injuryPaidLeaveMonths, "停工留薪期月数"),
+      paidLeaveMonths: nonNegativeNumber(form.injuryPaidLeaveMonths, "停工留薪期月数", "月"),
       disabilityAllowancePercent: hasMonthlyAllowance(form.injuryLevel)
-        ? optionalNumber(form.injuryAllowancePercent, "伤残津贴比例")
+        ? optionalNumber(form.injuryAllowancePercent, "伤残津贴比例", "%")
         : undefined,
       medicalSubsidyMonths: subsidyMonths(form.injuryMedicalMonths, "医疗补助金月数"),
       employmentSubsidyMonths: subsidyMonths(form.injuryEmploymentMonths, "就业补助金月数")
