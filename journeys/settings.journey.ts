@@ -70,6 +70,11 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   await openTab(phone, "会话")
   await reads(phone, below)
   expect(await sizeOf(phone, below)).toBe(largeSize)
+
+  // The steward's pages still have their whole names.
+  await phone.getByRole("button", { name: /^律助/ }).click()
+  const page = phone.getByRole("tab", { name: "今天", exact: true }).getByText("今天")
+  expect(await page.evaluate((name) => name.scrollWidth - name.clientWidth)).toBe(0)
 })
 
 journeyOnBoth("a theme is kept for the next start", async ({ phone, sandbox }) => {

@@ -22,8 +22,8 @@ import { scaledStewardText } from "../look/textScale"
 const STEWARD_HEADER_SOLID_GAP = 4
 const STEWARD_HEADER_FEATHER_HEIGHT = 24
 const TAB_LETTERS = { size: 14, count: 8 }
-/** All that stands in the header's row beside the letters of its tabs. */
-const BESIDE_LETTERS = 136
+/** All that stands in the header's row beside the letters of its tabs, and a point for each: systems may round them up. */
+const BESIDE_LETTERS = 136 + TAB_LETTERS.count
 
 /** The header has a height of its own. The largest letters that can be chosen for this app still fit into it. */
 const useHeaderGrowth = (): number => MAX_BASE_FONT_SIZE / useAppearancePreferences().appearance.baseFontSize
