@@ -1,5 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
+import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openComputers, toMainTabs } from "./kit/places.ts"
@@ -239,5 +240,19 @@ spokenOnBoth(
     await consoleOf(sandbox).breakComputer(computer!)
     await press(phone, "重试")
     await phone.getByText(/^没有取到最新内容/).waitFor({ state: "detached" })
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "what only the conversation confirms is in view there",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openSteward(phone)
+    await phone.getByRole("tab", { name: "今天", exact: true }).click()
+    await decide(phone, "去确认：开庭改到周二下午")
+    const confirm = phone.getByRole("button", { name: "仍然改期", exact: true })
+    await confirm.waitFor()
+    await expect.poll(async () => (await confirm.boundingBox())?.y ?? -1).toBeGreaterThan(0)
+    expect((await confirm.boundingBox())!.y).toBeLessThan(700)
   }
 )

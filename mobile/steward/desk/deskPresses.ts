@@ -20,6 +20,12 @@ export const showChat = (desk: StewardDesk): void => {
   toEnd(desk)
 }
 
+/** The conversation, from the card on that is still to be decided there. */
+export const showCard = (desk: StewardDesk, cardId: string, distance: number): void => {
+  changeDesk(desk, { tab: "chat" })
+  desk.parts.list?.scrollTo({ key: `confirm-${cardId}`, distance })
+}
+
 /** A page beside the conversation, which is about all cases. */
 export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): void => {
   desk.parts.field?.blur()

@@ -15,7 +15,8 @@ import { useCaseFacts } from "../cards/useCaseFacts"
 import { decideCard, useIsBusy } from "../chat/pressing"
 import { stewardPolicyAtom, useSaid } from "../data/stewardCells"
 import { stewardsAtom } from "../data/stewardsAtom"
-import { showChat } from "../desk/deskPresses"
+import { showCard, showChat } from "../desk/deskPresses"
+import { useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
 import { PageCard, PageRow, RowText } from "../pages/PageCard"
 import { RowButton } from "../pages/RowButton"
@@ -61,13 +62,15 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
   const label = action === null ? "去确认" : action.copy ? "复制" : action.label
   const title = cleanStewardCardTitle(view.title)
   const { letterSize } = useAppearancePreferences()
+  const { topPadding } = useStewardRoom(desk)
+  const show = () => showCard(desk, card.id, topPadding)
   return (
     <DecidingView key={name}>
       <PageRow>
         <Pressable
           accessibilityRole="button"
           accessibilityHint="去对话查看"
-          onPress={() => showChat(desk)}
+          onPress={show}
           className="min-h-11 flex-1 flex-row items-center gap-3 active:opacity-70"
           style={{ minWidth: letterSize * LEAST_WIDTH }}
         >
@@ -91,7 +94,7 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
           look={action === null ? "plain" : "ink"}
           accessibilityLabel={`${label}：${title}`}
           disabled={useIsBusy(environmentId, card.id)}
-          onPress={() => (action === null ? showChat(desk) : void carryOut(card, action, environmentId))}
+          onPress={() => (action === null ? show() : void carryOut(card, action, environmentId))}
         />
       </PageRow>
     </DecidingView>

@@ -32,6 +32,12 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const list = useRef<LegendListRef>(null)
   useImperativeHandle(ref, () => ({
     scrollToEnd: (options) => void list.current?.scrollToEnd(options),
+    scrollTo: ({ distance, key }) => {
+      const index = items.findIndex((item) => keyOf(item) === key)
+      const go = () => void list.current?.scrollToIndex({ index, viewOffset: distance, animated: false })
+      // A list that was hidden until this press has no height before the next frames.
+      if (index >= 0) requestAnimationFrame(() => requestAnimationFrame(go))
+    },
     scrollBy: (distance) => {
       const offset = Math.max(0, list.current!.getState().scroll + distance)
       void list.current!.scrollToOffset({ offset, animated: true })

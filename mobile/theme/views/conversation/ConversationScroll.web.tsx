@@ -53,10 +53,10 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     const start = Math.max(0, index)
     return { key: keyOf(items[start]!), count: items.length - start, isWhole: start === 0 }
   }
-  const [initialPlace] = useState(place?.initial ?? null)
+  const [wantedPlace, setWantedPlace] = useState(place?.initial ?? null)
   // What stands before this row is not drawn yet.
   const [drawn, setDrawn] = useState(() => {
-    const read = initialPlace === null ? -1 : items.findIndex((item) => keyOf(item) === initialPlace.key)
+    const read = wantedPlace === null ? -1 : items.findIndex((item) => keyOf(item) === wantedPlace.key)
     return from((read < 0 ? items.length : read) - rowsIn(FIRST_HEIGHT))
   })
   const found = items.findLastIndex((item) => keyOf(item) === drawn.key)
@@ -68,6 +68,12 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     scrollToEnd: ({ animated }) => {
       if (animated) way.current?.glide()
       else scroller.current?.scrollTo({ top: 0 })
+    },
+    scrollTo: (wanted) => {
+      const index = items.findIndex((item) => keyOf(item) === wanted.key)
+      if (index < 0) return
+      setDrawn(from(Math.min(first, index - rowsIn(FIRST_HEIGHT))))
+      setWantedPlace({ ...wanted })
     },
     scrollBy: (distance) => scroller.current?.scrollBy({ top: distance, behavior: "smooth" }),
     keepInPlace: (key, change) => {
@@ -90,8 +96,8 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     scroller.current!.scrollTop += row.getBoundingClientRect().top - top - distance
   })
   useLayoutEffect(
-    () => (initialPlace ? whenShown(scroller.current!, () => goToPlace(initialPlace)) : undefined),
-    [initialPlace]
+    () => (wantedPlace ? whenShown(scroller.current!, () => goToPlace(wantedPlace)) : undefined),
+    [wantedPlace]
   )
 
   /** Draws a few more rows unless as much as this is ready above what is seen, and as many are drawn. */

@@ -1,20 +1,22 @@
 import type { ReactElement, Ref } from "react"
 import type { RefreshControlProps } from "react-native"
 
-export interface ConversationScrollRef {
-  readonly scrollToEnd: (options: { readonly animated: boolean }) => void
-  /** Moves by so many points, towards the end where that is positive. */
-  readonly scrollBy: (distance: number) => void
-  /** Makes a change by which the item grows or shrinks below its beginning, which stays where it is on the screen. */
-  readonly keepInPlace: (key: string, change: () => void) => void
-}
-
 /** The place of a reader who is not at the end. */
 export interface ReadingPlace {
   /** Of the item at the top of the screen. */
   readonly key: string
   /** From there to where that item begins, which is above it where this is negative. */
   readonly distance: number
+}
+
+export interface ConversationScrollRef {
+  readonly scrollToEnd: (options: { readonly animated: boolean }) => void
+  /** At once, or when the list is shown. */
+  readonly scrollTo: (place: ReadingPlace) => void
+  /** Moves by so many points, towards the end where that is positive. */
+  readonly scrollBy: (distance: number) => void
+  /** Makes a change by which the item grows or shrinks below its beginning, which stays where it is on the screen. */
+  readonly keepInPlace: (key: string, change: () => void) => void
 }
 
 /** Of a line or two. */
