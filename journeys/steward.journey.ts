@@ -246,6 +246,7 @@ spokenOnBoth(
 journeyWithRealListsOnBoth(
   "what only the conversation confirms is in view there",
   async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
     await signInAndPairOverRelay(phone, sandbox)
     await openSteward(phone)
     await phone.getByRole("tab", { name: "今天", exact: true }).click()
@@ -254,5 +255,11 @@ journeyWithRealListsOnBoth(
     await confirm.waitFor()
     await expect.poll(async () => (await confirm.boundingBox())?.y ?? -1).toBeGreaterThan(0)
     expect((await confirm.boundingBox())!.y).toBeLessThan(700)
+
+    // Another phone has the computer, which is not away.
+    await consoleOf(sandbox).letGo(computer!, "mobile_replaced")
+    await phone.getByText(/^这台电脑正在被另一部手机使用/).waitFor()
+    await press(phone, "切换")
+    await phone.getByText(/^这台电脑正在被另一部手机使用/).waitFor({ state: "detached" })
   }
 )

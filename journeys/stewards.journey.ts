@@ -37,5 +37,11 @@ journeyIn("--computers", "4")(
     await decide(phone, deadline)
     await expect.poll(async () => (await office(sandbox)).opened.length).toBe(1)
     await expect.poll(() => waitingAt(atOffice!.label)).toBe(before[0]! - 1)
+
+    // Another phone has it, once it is awake.
+    await consoleOf(sandbox).setAwake(atOffice!, true)
+    await phone.getByText(/^电脑未在线/).waitFor({ state: "detached" })
+    await consoleOf(sandbox).letGo(atOffice!, "mobile_replaced")
+    await phone.getByRole("radio", { name: new RegExp(`^${atOffice!.label} 别处在用`) }).waitFor()
   }
 )

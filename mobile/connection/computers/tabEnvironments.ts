@@ -55,6 +55,12 @@ export const tabEnvironmentsAtom = Atom.make((get): TabEnvironments => {
 
 export const useTabEnvironments = (): TabEnvironments => useAtomValue(tabEnvironmentsAtom)
 
+/** Another phone has this computer, which is at work all the same. */
+export const useIsTakenOver = (environmentId: string): boolean =>
+  useAtomValue(tabEnvironmentsAtom, ({ environments }) =>
+    environments.some((each) => each.environmentId === environmentId && each.isTakenOver)
+  )
+
 /** What keeps this computer away, if anything does. */
 export const useAbsence = (environmentId: EnvironmentId): string =>
   useAtomValue(tabEnvironmentsAtom, ({ environments }) =>

@@ -5,6 +5,7 @@ import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { usePreferredName } from "../../account/preferredNameStore"
+import { useIsTakenOver } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
@@ -45,7 +46,8 @@ interface KnownProps {
 function ComputerBox({ counts, environmentId, snapshot }: KnownProps & { readonly counts: Counts }) {
   const { label, reachable, v2 } = useAtomValue(stewardReachAtom(environmentId))
   const palette = useStewardPalette()
-  const absence = useIsPhoneOffline() ? PHONE_OFFLINE : "电脑未在线"
+  const away = useIsTakenOver(environmentId) ? "别处在用" : "电脑未在线"
+  const absence = useIsPhoneOffline() ? PHONE_OFFLINE : away
   return (
     <View style={{ borderRadius: VESKORA_RADIUS["3xl"], backgroundColor: palette.modalInset }}>
       <View className="min-h-12 flex-row items-center gap-2 px-4 py-2">

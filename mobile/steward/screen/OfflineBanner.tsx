@@ -1,7 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { PHONE_OFFLINE, REPLACED } from "@quarnix/client-runtime/connection/presentation"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { Pressable, View } from "react-native"
+import { useIsTakenOver } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
@@ -33,11 +34,13 @@ export function OfflineBanner({ desk }: { readonly desk: StewardDesk }) {
   const { offlineSync } = useAtomValue(stewardReachAtom(environmentId))
   const isFailing = useAtomValue(stewardSilenceAtom(environmentId)) === "failing"
   const isPhoneOffline = useIsPhoneOffline()
+  const isTakenOver = useIsTakenOver(environmentId)
   const reconnect = useMendConnection(EnvironmentId.make(environmentId))
   const shown = `显示上次同步内容${useAge(environmentId)}`
+  const away = offlineSync ? "电脑未在线" : "电脑端暂未连接"
   const absence = isPhoneOffline
     ? `${PHONE_OFFLINE} · ${shown}`
-    : `${offlineSync ? "电脑未在线" : "电脑端暂未连接"} · 当前${shown}`
+    : `${isTakenOver ? REPLACED : away} · 当前${shown}`
   const text = isFailing
     ? `没有取到最新内容 · 当前${shown}`
     : `${absence}${offlineSync ? "，可离线留言和处理卡片" : ""}`
@@ -75,7 +78,7 @@ export function OfflineBanner({ desk }: { readonly desk: StewardDesk }) {
             className="min-h-11 min-w-11 items-center justify-center px-2 active:opacity-60"
           >
             <StewardText size={13} weight="semibold" color="signal">
-              {isFailing ? "重试" : "重连"}
+              {isFailing ? "重试" : isTakenOver ? "切换" : "重连"}
             </StewardText>
           </Pressable>
         )}

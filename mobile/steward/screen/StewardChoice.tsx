@@ -1,6 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
 import { useKnown } from "../../connection/cachedQuery"
+import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { assistantAtom } from "../data/assistantAtom"
 import { stewardsAtom } from "../data/stewardsAtom"
 import { ASSISTANT_BADGE_REFRESH_MS } from "../data/useAssistant"
@@ -15,16 +16,24 @@ interface StewardChoiceProps {
 /** Says on which computer the steward is that the page shows, and leads to those on the others. */
 export function StewardChoice({ isSeen, shown }: StewardChoiceProps) {
   const stewards = useAtomValue(stewardsAtom)
+  const { environments } = useTabEnvironments()
   const navigation = useNavigation()
   useKnown(
     stewards.map(({ environmentId }) => assistantAtom(environmentId)),
     isSeen,
     ASSISTANT_BADGE_REFRESH_MS
   )
+  const absenceOf = (environmentId: string) =>
+    environments.some((each) => each.environmentId === environmentId && each.isTakenOver)
+      ? "别处在用"
+      : "离线"
   const labels = new Map(
     stewards.map(({ environmentId, isAway, label, waiting }) => [
       environmentId,
-      joined([isAway ? `${label} 离线` : label, waiting > 0 ? `${waiting} 项待确认` : null])
+      joined([
+        isAway ? `${label} ${absenceOf(environmentId)}` : label,
+        waiting > 0 ? `${waiting} 项待确认` : null
+      ])
     ])
   )
   return (
