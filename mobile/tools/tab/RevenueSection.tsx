@@ -19,7 +19,7 @@ function Tile({ isShown, tile }: { readonly tile: RevenueTile; readonly isShown:
       accessibilityLabel={`${label}，${spoken}`}
       className="min-w-0 flex-1 gap-1 rounded-2xl border-continuous bg-subtle p-3"
     >
-      <AppText numberOfLines={1} className="text-xs text-foreground-muted">
+      <AppText numberOfLines={1} adjustsFontSizeToFit className="text-xs text-foreground-muted">
         {label}
       </AppText>
       <AppText
