@@ -57,16 +57,20 @@ export interface CaseFacts {
   readonly nameCase?: NameCase
 }
 
-/** What is written in fields that have no names here. Those for programs have no Chinese in them. */
-const otherWords = ({ headline, payload }: CardReading): string =>
-  Object.values(payload)
-    .map((value) => proseOf(value))
-    .filter((text) => /[\u4E00-\u9FFF]/.test(text) && text !== wordsOf(headline, payload["title"]))
-    .join("\n")
+/** All that is written there for the lawyer, whatever its fields are called. Those for programs have no Chinese in them. */
+const allWords = ({ headline, payload }: CardReading): string => {
+  const title = wordsOf(headline, payload["title"])
+  const words = Object.entries(payload).flatMap(([name, value]) => {
+    const text = proseOf(value)
+    const isRead = ["text", "content", "detail"].includes(name) || /[\u4E00-\u9FFF]/.test(text)
+    return isRead && text !== title ? text : []
+  })
+  return joined([...new Set(words)], "\n")
+}
 
 /** Where the kind decides nothing, the lawyer reads what is written there for her: all of it, if she is to allow it. */
 const readPlain = (reading: CardReading): Partial<CardDetails> => ({
-  body: quoteBody(saidIn(reading.payload) || (reading.card.class === "confirm" ? otherWords(reading) : ""))
+  body: quoteBody(reading.card.class === "confirm" ? allWords(reading) : saidIn(reading.payload))
 })
 
 const readUnknown = ({ headline, payload }: CardReading): Partial<CardDetails> => {

@@ -170,6 +170,12 @@ it.each<[kind: string, payload: unknown, reads: string, buttons: ReadonlyArray<s
   ["office_export", { filename: 2026 }, "文件位置 2026", AT_COMPUTER],
   ["hologram", { text: "投影到法庭" }, "投影到法庭", AT_COMPUTER],
   ["doc_insert", { text: "补充一段。" }, "补充一段。", twice("批准入卷")],
+  [
+    "doc_insert",
+    { text: "改第三条。", detail: "删去第四条。", paragraphs: ["另加一条。"] },
+    "改第三条。\n删去第四条。\n另加一条。",
+    twice("批准入卷")
+  ],
   ["doc_insert", { docId: "d-1", paragraphs: ["第一段", "第二段"] }, "第一段\n第二段", twice("批准入卷")]
 ])("%s with %j", (kind, payload, reads, buttons) => {
   expect(seen(kind, payload)).toEqual([reads, ...buttons])
