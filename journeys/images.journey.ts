@@ -3,7 +3,7 @@ import { expect } from "vitest"
 import { placesInPdf } from "../sandbox/computers/images/pdfPlaces.testing.ts"
 import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
-import { signInAndPair } from "./kit/pairing.ts"
+import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -159,6 +159,22 @@ journeyOnBoth(
     await press(phone, "再处理一组")
     await phone.getByRole("button", { name: /^溪午书店/ }).waitFor()
     await phone.getByText(/还没生成 PDF$/).waitFor({ state: "detached" })
+  }
+)
+
+journeyOnBoth(
+  "what is photographed for a case whose computer makes no PDF goes into no other client's case",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, sandbox.computers[1]!)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 松庭茶业/ }).click()
+    await press(phone, "拍材料")
+    await choose(phone, [photographOf("第一页")])
+    await reads(phone, "先选一个存放的案件")
+    await phone.goBack()
+    await press(phone, "拍材料")
+    await phone.getByText(/^给「松庭茶业.*」的图片还没生成 PDF$/).waitFor()
   }
 )
 

@@ -67,10 +67,11 @@ const SOURCES: ReadonlyArray<Source<ImageSource>> = [
 
 export default function ImageProcessingScreen() {
   const navigation = useNavigation()
-  const { draftKey, materials, settings } = useImageProcessing()
+  const { caseOn, draftKey, materials, projectId, settings } = useImageProcessing()
   const { active, computers, offered } = useActiveImageComputer()
   const selected = useCaseForPdf(active?.environmentId ?? null)
   const caseName = useCaseName(selected?.environmentId ?? null, selected?.projectId ?? null)
+  const wantedName = useCaseName(caseOn, projectId)
   const [width, setWidth] = useState(0)
   const [isAdding, setIsAdding] = useState(false)
   const [menuOf, setMenuOf] = useState<string | null>(null)
@@ -160,7 +161,11 @@ export default function ImageProcessingScreen() {
           <LinkRow
             icon="folder"
             label={caseName ?? "选一个案件"}
-            description="存进案件产出，同时可分享"
+            description={
+              selected === null && wantedName !== null
+                ? `「${wantedName}」在另一台电脑上，PDF 存不进去`
+                : "存进案件产出，同时可分享"
+            }
             disabled={active === null}
             onPress={() =>
               active &&

@@ -36,7 +36,7 @@ const isUsual = (settings: ImageSettings): boolean =>
 /** As it is on the screen. Photographs that are not there yet stay. */
 export const withKept = (
   drafts: ComposerDrafts,
-  { draftKey, environmentId, materials, projectId, settings }: ImageProcessingState,
+  { caseOn, draftKey, materials, projectId, settings }: ImageProcessingState,
   now: number
 ): ComposerDrafts => {
   const attachments = materials.flatMap(({ attachment }) => attachment ?? [])
@@ -49,10 +49,10 @@ export const withKept = (
   const isBegun = images.length > 0 || !isUsual(settings)
   return withSettings(whole, draftKey, {
     imageBatch: isBegun ? { ...imageBatch, settings, images } : undefined,
-    ...(environmentId !== null &&
+    ...(caseOn !== null &&
       projectId !== null && {
         project: {
-          environmentId,
+          environmentId: caseOn,
           projectId: ProjectId.make(projectId),
           createdAt: project?.createdAt ?? new Date(now).toISOString()
         }

@@ -38,7 +38,8 @@ export const goOnWith = (
     environmentId,
     images,
     settings,
-    projectId: project?.environmentId === environmentId ? project.projectId : null
+    projectId: project?.projectId ?? null,
+    caseOn: project?.environmentId ?? null
   })
 
 export const deleteImages = (draftKey: string): void =>

@@ -23,8 +23,10 @@ export interface ImageProcessingState {
   readonly environmentId: EnvironmentId | null
   readonly materials: ReadonlyArray<ImageMaterial>
   readonly settings: ImageSettings
-  /** The case that the PDF goes into. */
+  /** The case that the images are for. */
   readonly projectId: string | null
+  /** The computer that has it. While another one does the work, the PDF goes into none that she has not chosen. */
+  readonly caseOn: EnvironmentId | null
   readonly exporting: boolean
   readonly result: ImageExportResult | null
 }
@@ -34,6 +36,7 @@ const EMPTY: Omit<ImageProcessingState, "draftKey"> = {
   materials: [],
   settings: DEFAULT_SETTINGS,
   projectId: null,
+  caseOn: null,
   exporting: false,
   result: null
 }

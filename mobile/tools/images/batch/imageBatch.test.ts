@@ -272,6 +272,7 @@ it("is as she left it after the app has ended: order, layout and images of the c
     draftKey,
     environmentId: OFFICE,
     projectId: null,
+    caseOn: null,
     images: imagesOf(draft),
     settings: draft.imageBatch!.settings
   })

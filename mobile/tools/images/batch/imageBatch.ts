@@ -53,8 +53,7 @@ export const createImageBatch = (work: ImageWork) => {
 
   /** Once there are images, they have their computer. */
   const chooseComputer = (environmentId: EnvironmentId) => {
-    if (get().materials.length === 0 && get().environmentId !== environmentId)
-      change({ environmentId, projectId: null })
+    if (get().materials.length === 0) change({ environmentId })
   }
 
   /** What the phone has of it is offered again later. */
@@ -87,10 +86,13 @@ export const createImageBatch = (work: ImageWork) => {
     get,
     subscribe,
     change: (patch: Partial<Pick<ImageProcessingState, "materials" | "projectId" | "settings">>) => {
-      const isNews = Object.entries(patch).some(
+      const { projectId } = patch
+      const caseOn = projectId === null ? null : get().environmentId
+      const next = projectId === undefined ? patch : { ...patch, caseOn }
+      const isNews = Object.entries(next).some(
         ([name, value]) => get()[name as keyof ImageProcessingState] !== value
       )
-      if (isNews) edit(patch)
+      if (isNews) edit(next)
     },
 
     chooseComputer,
@@ -98,7 +100,7 @@ export const createImageBatch = (work: ImageWork) => {
 
     /** Goes on with a batch that was left. */
     resume: async (
-      left: Pick<ImageProcessingState, "draftKey" | "projectId" | "settings"> & {
+      left: Pick<ImageProcessingState, "caseOn" | "draftKey" | "projectId" | "settings"> & {
         readonly environmentId: EnvironmentId
         readonly images: ReadonlyArray<KeptImage>
       }
@@ -116,9 +118,9 @@ export const createImageBatch = (work: ImageWork) => {
 
     /** What is in no PDF yet is offered again. The next images are most likely for the same case. */
     startOver: (): void => {
-      const { environmentId, projectId } = get()
+      const { caseOn, environmentId, projectId } = get()
       reset()
-      edit({ environmentId, projectId })
+      edit({ caseOn, environmentId, projectId })
     },
 
     /** Answers with how many there was no room for. */
