@@ -190,3 +190,29 @@ journeyOnBoth(
     await expect.poll(() => reviews.count()).toBe(begun + 1)
   }
 )
+
+journeyOnBoth(
+  "a contract that is brought from the page of a case is stored there",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "导微信文件" }).click()
+    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    const files = phone.waitForEvent("filechooser")
+    await press(phone, "从文件选")
+    await (
+      await files
+    ).setFiles({
+      name: "离婚协议.pdf",
+      mimeType: "application/pdf",
+      buffer: Buffer.from("%PDF-1.4")
+    })
+    await reads(phone, "合同会存进这个案件")
+    await press(phone, "开始")
+    await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
+    const { source } = await consoleOf(sandbox).toldLast("veskora.review.start")
+    expect(source.projectId).toMatch(/沈采薇/)
+  }
+)

@@ -31,7 +31,7 @@ export function PlusMenu({
   const begin: Readonly<Record<PlusMenuId, () => void>> = {
     "record-note": () => startCapture(context),
     "scan-pdf": () => navigation.navigate("ImageProcessing", ofCase),
-    "import-wechat": () => navigation.navigate("ContractReview"),
+    "import-wechat": () => navigation.navigate("ContractReview", ofCase),
     "add-event": () => navigation.navigate("CaptureEvent", titled),
     "add-todo": () => navigation.navigate("CaptureTodo", titled)
   }

@@ -6,11 +6,13 @@ interface ReviewRef {
 }
 
 export const contractReview: Feature<{
-  ContractReview: undefined
+  /** The case that the contract belongs to, where that is known. */
+  ContractReview: { readonly environmentId: string; readonly projectId: string } | undefined
   ContractReviewCase: {
     readonly environmentId: string
     readonly mode: "upload" | "case_file"
     readonly attachmentIds: ReadonlyArray<string>
+    readonly projectId?: string
   }
   ContractReviewCaseFiles: { readonly environmentId: string; readonly projectId: string }
   ContractReviewRun: ReviewRef
@@ -20,11 +22,12 @@ export const contractReview: Feature<{
   routes: {
     ContractReview: {
       path: "tools/contract-review",
+      query: ["environmentId", "projectId"],
       screen: () => import("./home/ContractReviewHomeRouteScreen")
     },
     ContractReviewCase: {
       path: "tools/contract-review/case",
-      query: ["environmentId", "mode", "attachmentIds"],
+      query: ["environmentId", "mode", "attachmentIds", "projectId"],
       screen: () => import("./start/ContractReviewCaseRouteScreen")
     },
     ContractReviewCaseFiles: {

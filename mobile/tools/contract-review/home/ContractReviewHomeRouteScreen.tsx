@@ -1,4 +1,3 @@
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
@@ -7,6 +6,7 @@ import { useReachability } from "../../../connection/computers/reachability"
 import { useServerConfigs } from "../../../connection/environmentServers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
+import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { AppText } from "../../../theme/text/AppText"
 import { AfterAMoment } from "../../../theme/views/AfterAMoment"
 import { Button } from "../../../theme/views/Button"
@@ -96,10 +96,17 @@ export default function ContractReviewHomeRouteScreen() {
   const pages = useContractPages()
   const mayBeUnderWay = useMayHaveBegun(pages)
   const [isChoosing, setIsChoosing] = useState(false)
-  const [wantedId, setWantedId] = useState<EnvironmentId | null>(null)
+  const given = useRouteText("ContractReview")
+  const [wantedId, setWantedId] = useState<string | null>(given("environmentId"))
   const [isPicking, setIsPicking] = useState(false)
+  const projectId = given("projectId")
   const { cancel, progress, send } = useContractUpload((environmentId, attachmentIds) =>
-    navigation.navigate("ContractReviewCase", { environmentId, mode: "upload", attachmentIds })
+    navigation.navigate("ContractReviewCase", {
+      environmentId,
+      mode: "upload",
+      attachmentIds,
+      ...(projectId !== null && { projectId })
+    })
   )
   const refreshControl = usePullToRefresh(refresh)
 

@@ -22,13 +22,16 @@ function CaseOfContract({ environmentId }: { readonly environmentId: string }) {
 
 function CaseForContract({
   attachmentIds,
-  environmentId
+  environmentId,
+  ofCase
 }: {
   readonly attachmentIds: ReadonlyArray<string>
   readonly environmentId: string
+  /** Null where she comes from no case. */
+  readonly ofCase: string | null
 }) {
   const { isStarting, sheet, start } = useStartReview(environmentId, "合同已在电脑上")
-  const [chosenId, setChosenId] = useState<string | null>(null)
+  const [chosenId, setChosenId] = useState(ofCase)
   const chosen = useCaseToStoreIn(environmentId, chosenId)
   return (
     <>
@@ -64,7 +67,11 @@ export default function ContractReviewCaseRouteScreen() {
   const attachmentIds = [params?.attachmentIds ?? []].flat()
   const environmentId = given("environmentId") ?? "none"
   return given("mode") === "upload" ? (
-    <CaseForContract attachmentIds={attachmentIds} environmentId={environmentId} />
+    <CaseForContract
+      attachmentIds={attachmentIds}
+      environmentId={environmentId}
+      ofCase={given("projectId")}
+    />
   ) : (
     <CaseOfContract environmentId={environmentId} />
   )
