@@ -3,7 +3,7 @@ import { useNavigation } from "@react-navigation/native"
 import type { ReactNode } from "react"
 import { NO_CASE_CONTEXT, type CaptureContext } from "../capture/captureContext"
 import { startCapture, useCaptureState } from "../capture/captureState"
-import { pickCaptureTarget } from "../capture/targets/captureTargets"
+import { captureObstacle } from "../capture/targets/captureTargets"
 import { captureTargetsAtom } from "../capture/targets/captureTargetsAtom"
 import { ControlPillMenu } from "../theme/views/menu/ControlPillMenu"
 import { PillButton } from "./PillButton"
@@ -23,8 +23,8 @@ export function PlusMenu({
   const targets = useAtomValue(captureTargetsAtom)
   const actions = tabPlusMenuItems({
     recording: useCaptureState().phase.kind !== "idle",
-    canRecord: pickCaptureTarget(targets, environmentId, { voice: true }) !== null,
-    canCreate: pickCaptureTarget(targets, environmentId, { connected: true, allowOfflineSync: true }) !== null
+    noNotes: captureObstacle(targets, environmentId, { voice: true }),
+    noDates: captureObstacle(targets, environmentId, { connected: true, allowOfflineSync: true })
   })
   const ofCase = environmentId === null || projectId === null ? undefined : { environmentId, projectId }
   const titled = ofCase && { ...ofCase, ...(projectTitle !== null && { projectTitle }) }

@@ -1,8 +1,10 @@
 import { expect, it } from "vitest"
 import { tabPlusMenuItems } from "./plusMenu"
 
-const shown = (recording: boolean, canRecord: boolean, canCreate: boolean) =>
-  tabPlusMenuItems({ recording, canRecord, canCreate }).map(
+const AWAY = "连上电脑才能用"
+
+const shown = (recording: boolean, noNotes: string | null, noDates: string | null) =>
+  tabPlusMenuItems({ recording, noNotes, noDates }).map(
     ({ attributes, subtitle = "", title }) =>
       `${attributes?.disabled ? "–" : ""}${title}${subtitle && ` (${subtitle})`}`
   )
@@ -10,7 +12,7 @@ const shown = (recording: boolean, canRecord: boolean, canCreate: boolean) =>
 it.each([
   [
     "without a computer",
-    [false, false, false],
+    [false, AWAY, AWAY],
     [
       "–记一笔 (连上电脑才能用)",
       "拍材料",
@@ -21,14 +23,14 @@ it.each([
   ],
   [
     "with one that is away",
-    [false, true, false],
+    [false, null, AWAY],
     ["记一笔 (说完自动归案)", "拍材料", "导微信文件", "–加日程 (连上电脑才能用)", "–加待办 (连上电脑才能用)"]
   ],
   [
     "while a note is spoken",
-    [true, true, true],
+    [true, null, null],
     ["–记一笔 (正在记)", "拍材料", "导微信文件", "加日程", "加待办"]
   ]
-] as const)("what can be begun %s", (_, [recording, canRecord, canCreate], items) => {
-  expect(shown(recording, canRecord, canCreate)).toEqual(items)
+] as const)("what can be begun %s", (_, [recording, noNotes, noDates], items) => {
+  expect(shown(recording, noNotes, noDates)).toEqual(items)
 })

@@ -3,33 +3,27 @@ import type { MenuActionItem } from "../theme/views/menu/menuActions"
 /** What can be begun anywhere. */
 export type PlusMenuId = "record-note" | "scan-pdf" | "import-wechat" | "add-event" | "add-todo"
 
-const NEEDS_COMPUTER = "连上电脑才能用"
-
 interface PlusMenuState {
   /** A note is being spoken right now. */
   readonly recording: boolean
-  /** Some computer takes spoken notes, now or later. */
-  readonly canRecord: boolean
-  /** Some computer takes events and to-dos now. */
-  readonly canCreate: boolean
+  /** Why no computer takes spoken notes, now or later. */
+  readonly noNotes: string | null
+  /** Why none takes events and to-dos now. */
+  readonly noDates: string | null
 }
 
 export const tabPlusMenuItems = ({
-  canCreate,
-  canRecord,
+  noDates,
+  noNotes,
   recording
 }: PlusMenuState): ReadonlyArray<MenuActionItem & { readonly id: PlusMenuId }> => {
-  const noteSubtitle = () => {
-    if (recording) return "正在记"
-    return canRecord ? "说完自动归案" : NEEDS_COMPUTER
-  }
-  const creates = canCreate ? {} : { subtitle: NEEDS_COMPUTER, attributes: { disabled: true } }
+  const creates = noDates === null ? {} : { subtitle: noDates, attributes: { disabled: true } }
   return [
     {
       id: "record-note",
       title: "记一笔",
-      subtitle: noteSubtitle(),
-      ...((recording || !canRecord) && { attributes: { disabled: true } })
+      subtitle: recording ? "正在记" : (noNotes ?? "说完自动归案"),
+      ...((recording || noNotes !== null) && { attributes: { disabled: true } })
     },
     { id: "scan-pdf", title: "拍材料" },
     { id: "import-wechat", title: "导微信文件" },

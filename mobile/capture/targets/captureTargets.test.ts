@@ -1,6 +1,7 @@
 import { expect, it } from "vitest"
 import {
   CAPTURE_MAX_DURATION_MS,
+  captureObstacle,
   type CaptureNeeds,
   type CaptureTarget,
   pickCaptureTarget,
@@ -51,6 +52,17 @@ it.each<
   ]
 ])("goes to %s", (_, targets, environmentId, needs, expected) => {
   expect(pickCaptureTarget(targets, environmentId, needs)?.environmentId ?? null).toBe(expected)
+})
+
+const old = { capture: false, notes: false, voice: false }
+
+it.each<readonly [string, ReadonlyArray<CaptureTarget>, string | null, obstacle: string | null]>([
+  ["a computer that is there and too old", [target("a", old), target("b")], "a", "先在电脑上更新梧岚"],
+  ["one that is away", [target("a", old), target("b", away)], "b", "连上电脑才能用"],
+  ["any, of which only the old one is there", [target("a", old), target("b", away)], null, "连上电脑才能用"],
+  ["any, of which one can", [target("a", old), target("b")], null, null]
+])("what keeps a date from %s", (_, targets, environmentId, obstacle) => {
+  expect(captureObstacle(targets, environmentId, { connected: true })).toBe(obstacle)
 })
 
 it("lasts as long as every computer takes that it may go to", () => {

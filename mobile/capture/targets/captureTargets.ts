@@ -59,11 +59,23 @@ export const pickCaptureTarget = (
   return fitting.find(({ connected }) => connected) ?? fitting[0] ?? null
 }
 
+const isHere = (targets: ReadonlyArray<CaptureTarget>, environmentId: string | null): boolean =>
+  targets.some((target) => target.connected && (!environmentId || target.environmentId === environmentId))
+
 /** The reason to show when `pickCaptureTarget` finds none. */
 export const whyNoTarget = (targets: ReadonlyArray<CaptureTarget>, environmentId: string | null): string =>
-  targets.some((target) => target.connected && (!environmentId || target.environmentId === environmentId))
-    ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚"
-    : whyAway()
+  isHere(targets, environmentId) ? "连着的电脑不支持从手机加日程，先在电脑上更新梧岚" : whyAway()
+
+/** The same in the few words that a menu has room for. Null when there is one. */
+export const captureObstacle = (
+  targets: ReadonlyArray<CaptureTarget>,
+  environmentId: string | null,
+  needs: CaptureNeeds
+): string | null => {
+  if (pickCaptureTarget(targets, environmentId, needs) !== null) return null
+  const isAway = pickCaptureTarget(targets, environmentId, { ...needs, connected: false }) !== null
+  return isHere(targets, environmentId) && !isAway ? "先在电脑上更新梧岚" : "连上电脑才能用"
+}
 
 /** The longest voice note. */
 export const CAPTURE_MAX_DURATION_MS = 300_000
