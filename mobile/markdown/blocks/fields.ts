@@ -1,5 +1,5 @@
 import { isFilled, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFields"
-import { readableText } from "@quarnix/shared/readableText"
+import { readableText, withUnit } from "@quarnix/shared/readableText"
 import { cutText } from "../../theme/text/cutText"
 import { plainInlineText } from "./inlineMarks"
 import { RICH_BLOCK_MAX_ITEMS, RICH_BLOCK_MAX_TEXT } from "./limits"
@@ -13,6 +13,12 @@ export const text = (value: unknown, longest = RICH_BLOCK_MAX_TEXT): string | nu
   const said = readableText(value)
   if (said === undefined) return null
   return said.length > longest ? `${cutText(said, longest - 1)}…` : said
+}
+
+/** A figure with its unit, wherever that stands. */
+export const figure = (value: unknown, unit: unknown): string | null => {
+  const said = text(value)
+  return said && withUnit(said, text(unit) ?? "")
 }
 
 /** Of what its card draws in one style. May be empty. */

@@ -169,6 +169,12 @@ it.each<[string, RichBlockKind, unknown, string]>([
     },
     "**计算**\n- 利息：2万元\n- 本金：10万元\n\n**合计：12（含利息）万元**"
   ],
+  [
+    "key figures apart from their unit",
+    "summary",
+    { items: [{ label: "争议金额", value: 18.64, unit: "万元" }] },
+    "- **争议金额**：18.64万元"
+  ],
   ["only a sum for a total", "calc", { items: ["利息"], total: 3 }, "**计算**\n- 利息：—\n\n**合计：3**"],
   [
     "no name for the first column",

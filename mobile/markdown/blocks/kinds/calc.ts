@@ -1,7 +1,6 @@
 import type { JsonObject } from "@quarnix/shared/jsonFields"
-import { withUnit } from "@quarnix/shared/readableText"
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { complete, items, record, text, words } from "../fields"
+import { complete, figure, items, record, text, words } from "../fields"
 
 export interface CalcBlock {
   readonly kind: "calc"
@@ -16,11 +15,7 @@ export interface CalcBlock {
   readonly note: string | null
 }
 
-/** With its unit, wherever that stands. */
-const sumOf = ({ amount, unit, value }: JsonObject): string | null => {
-  const sum = text(amount ?? value)
-  return sum && withUnit(sum, text(unit) ?? "")
-}
+const sumOf = ({ amount, unit, value }: JsonObject): string | null => figure(amount ?? value, unit)
 
 const totalOf = (value: unknown): CalcBlock["total"] => {
   const fields = record(value) ?? { amount: value }

@@ -1,5 +1,5 @@
 import { type BlockRules, bold, escapeInline, fromJson, optional } from "../blockRules"
-import { items, text, words } from "../fields"
+import { figure, items, text, words } from "../fields"
 
 export interface SummaryBlock {
   readonly kind: "summary"
@@ -13,10 +13,10 @@ export interface SummaryBlock {
 
 export const summary: BlockRules<SummaryBlock> = {
   parse: fromJson((body) => {
-    const facts = items(body.items, ["value", "label"], ({ hint, label, value }) =>
+    const facts = items(body.items, ["value", "label"], ({ hint, label, unit, value }) =>
       text([label, value]) === null
         ? null
-        : { label: words(label), value: text(value) ?? "—", hint: text(hint) }
+        : { label: words(label), value: figure(value, unit) ?? "—", hint: text(hint) }
     )
     return facts && { kind: "summary", items: facts }
   }),
