@@ -48,8 +48,13 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await phone.keyboard.press("Escape")
   await phone.getByRole("button", { name: "取消", exact: true }).waitFor({ state: "detached" })
 
-  // What would not be sent cannot be written.
-  await enter(phone, FIELD, "长".repeat(3999))
+  // What would not be sent cannot be written, and she is told, also of a text that takes the place of another.
+  for (const sign of ["短", "长"]) {
+    await enter(phone, FIELD, sign.repeat(4000))
+    await phone.getByText(/^这里最多写 4000 字/).waitFor()
+    await press(phone, "好")
+  }
+  await phone.getByRole("textbox", { name: FIELD }).click()
   await phone.keyboard.type("完了")
   const written = () => phone.getByRole("textbox", { name: FIELD }).innerText()
   await expect.poll(async () => (await written()).length).toBe(4000)

@@ -1,7 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEffect, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
+import { changedPart } from "../../composer/editor/changedPart"
 import { ComposerEditor } from "../../composer/editor/ComposerEditor"
+import { showAlert } from "../../platform/screen/alerts"
 import { onBack } from "../../platform/screen/backButton"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -24,6 +26,16 @@ import { useStewardInput } from "./useStewardInput"
 
 const LONGEST_TEXT = 4000
 const PLACEHOLDER = "跟律师助理说…"
+
+/** What is pasted into a full field loses its end, and the last lines of a judgment say by when to appeal. */
+const tellIfFull = (before: string, text: string): void => {
+  if (text.length < LONGEST_TEXT || changedPart(before, text).written.length <= 1) return
+  showAlert(
+    "内容太长",
+    `这里最多写 ${LONGEST_TEXT} 字，再多的放不进来。长的文书可以点左边的 ＋，作为文件发送。`,
+    [{ text: "好" }]
+  )
+}
 
 interface StewardComposerProps {
   readonly desk: StewardDesk
@@ -162,7 +174,10 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
                 ref={(field) => holdField(desk, field)}
                 accessibilityLabel={PLACEHOLDER}
                 value={input.text}
-                onChangeText={input.write}
+                onChangeText={(text) => {
+                  tellIfFull(input.text, text)
+                  input.write(text)
+                }}
                 maxLength={LONGEST_TEXT}
                 placeholder={v2 ? PLACEHOLDER : "请升级电脑端梧岚以启用对话"}
                 editable={v2}
