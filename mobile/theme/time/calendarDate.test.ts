@@ -1,5 +1,6 @@
 import { expect, it } from "vitest"
 import {
+  addDays,
   dateOfDayNumber,
   dayLabel,
   dayNumber,
@@ -7,8 +8,10 @@ import {
   isCalendarDate,
   lastOfWeek,
   localDateKey,
+  plusMonths,
   slashedDay,
   weeksAround,
+  weeksOfMonth,
   writtenDate
 } from "./calendarDate"
 
@@ -63,6 +66,11 @@ it.each([
   expect([days[0], days.at(-1)]).toEqual([first, last])
   expect(days).toContain(date)
   expect(lastOfWeek(days.at(-1)!)).toBe(last)
+})
+
+it.each(["2026-12-28", "2027-02-01", "2027-05-28", "2027-08-01"])("the month of %s ends on view", (date) => {
+  const days = weeksAround(date, weeksOfMonth(date)).flat()
+  expect(days).toContain(addDays(plusMonths(`${date.slice(0, 7)}-01`, 1), -1))
 })
 
 it.each([

@@ -120,6 +120,13 @@ export const weeksAround = (
   )
 }
 
+/** How many weeks show a month to its end. At least five, so that most months are equally high. */
+export const weeksOfMonth = (date: CalendarDate): 5 | 6 => {
+  const first = `${date.slice(0, 7)}-01`
+  const sixthWeek = addDays(lastOfWeek(first), 4 * WEEK_DAYS + 1)
+  return sixthWeek < plusMonths(first, 1) ? 6 : 5
+}
+
 /** The same day of a later month, or the last day of that month where it is shorter. */
 export const plusMonths = (date: CalendarDate, months: number): CalendarDate => {
   const [year, month, day] = parts(date)

@@ -3,7 +3,7 @@ import { joinClasses } from "../../theme/joinClasses"
 import { CalendarWeeks } from "../../theme/pickers/CalendarWeeks"
 import { chosenState } from "../../theme/pickers/chosenState"
 import { AppText } from "../../theme/text/AppText"
-import { type CalendarDate, weekdayLabel } from "../../theme/time/calendarDate"
+import { type CalendarDate, weekdayLabel, weeksOfMonth } from "../../theme/time/calendarDate"
 import type { WorkbenchCalendarMode } from "../rules/headings"
 import { dotsByDay, type WorkbenchTone } from "../rules/tones"
 import type { WorkbenchItem } from "../rules/workbenchItems"
@@ -107,7 +107,7 @@ export function WeekStrip(props: WeekStripProps) {
     <View className="gap-1">
       <CalendarWeeks
         date={selectedDate}
-        count={mode === "month" ? 5 : 1}
+        count={mode === "month" ? weeksOfMonth(selectedDate) : 1}
         className="gap-1"
         names={{ allowFontScaling: false, className: "text-[12px] leading-[16px] text-foreground-muted" }}
       >
