@@ -19,13 +19,13 @@ import {
   type OperationInput,
   type OperationReply
 } from "./commands/callComputer"
-import type { OfflineCommand, OfflineOperation } from "./commands/commandOutbox"
 import {
   offlineCommandOutbox,
   offlineCommandsAtom,
   subscribeAnsweredCommands,
   subscribeDoneCommands
 } from "./commands/offlineCommands"
+import type { OfflineCommand, OfflineOperation } from "./commands/queuedCommand"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
 import { workbenchOf } from "./records/workbenchAnswers"
 
@@ -95,7 +95,7 @@ subscribeAnsweredCommands((command, refusal) => {
     forgetAddedDate(command)
   }
   // What it took from its mailbox, it may have done only now.
-  if (refusal !== null || command.isTaken === true) askForDates(command)
+  if (refusal !== null || command.state === "taken") askForDates(command)
 })
 
 /** All that a computer's answers may not show yet, oldest first. */

@@ -2,7 +2,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { dayLabel, localDateKey } from "../../theme/time/calendarDate"
 import { momentLabel } from "../../theme/time/momentLabel"
 import type { AnyOperation } from "./callComputer"
-import { mayBeDone, type OfflineOperation, type QueuedOfflineCommand } from "./commandOutbox"
+import { type AskedCommands, isTick, type OfflineOperation, type QueuedOfflineCommand } from "./queuedCommand"
 
 const NAMES: Readonly<Record<OfflineOperation, string>> = {
   "assistant.answer": "给律师助理的回答",
@@ -39,13 +39,6 @@ const wordsOf = (command: QueuedOfflineCommand, today: string): string => {
   }
 }
 
-/** These stand on the screen as before, and can be pressed there again. */
-const IS_PRESSED: ReadonlySet<OfflineOperation> = new Set([
-  "assistant.decide",
-  "workbench.completeEvent",
-  "workbench.completeTask"
-])
-
 const askAboutSeveral = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise<boolean> =>
   new Promise((answer) => {
     const now = Date.now()
@@ -63,13 +56,10 @@ const askAboutSeveral = (commands: ReadonlyArray<QueuedOfflineCommand>): Promise
  * Tells of a command that was given up, or of all that are old, whichever screen is open by then. Resolves with whether
  * they are to go out all the same. Going back is no answer where her words would be gone with it.
  */
-export const askLawyer = ([command, ...others]: readonly [
-  QueuedOfflineCommand,
-  ...ReadonlyArray<QueuedOfflineCommand>
-]): Promise<boolean> => {
+export const askLawyer = ([command, ...others]: AskedCommands): Promise<boolean> => {
   if (others.length > 0) return askAboutSeveral([command, ...others])
   return new Promise((answer) => {
-    const { createdAt, givenUp, op } = command
+    const { createdAt, givenUp, isAsked, op } = command
     const now = Date.now()
     const words = wordsOf(command, localDateKey(new Date(now)))
     const letGo = { text: "不用了", onPress: () => answer(false) }
@@ -85,8 +75,10 @@ export const askLawyer = ([command, ...others]: readonly [
     } else {
       // What has become of dates and questions was looked up before.
       const isOfCard = op === "assistant.answer" || op === "assistant.decide"
-      const title = mayBeDone(command) && isOfCard ? "请核对一下" : "没有成功"
-      if (!IS_PRESSED.has(op)) return say(title, givenUp, "再试一次")
+      const title = isAsked === true && isOfCard ? "请核对一下" : "没有成功"
+      // These stand on the screen as before, and can be pressed there again.
+      const isPressed = isTick(command) || op === "assistant.decide"
+      if (!isPressed) return say(title, givenUp, "再试一次")
       showAlert(title, [givenUp, words].filter(Boolean).join("\n\n"), [{ ...letGo, text: "好" }])
     }
   })

@@ -6,7 +6,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../../connection/computerMethod"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { UserFacingError } from "../../theme/text/errorTexts"
-import type { OfflineOperation } from "./commandOutbox"
+import type { OfflineOperation } from "./queuedCommand"
 
 // A connected computer is called directly. The same operations wait in its mailbox while it is away.
 

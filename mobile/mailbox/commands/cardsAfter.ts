@@ -4,7 +4,7 @@ import { latestAnswer } from "../../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import { assistantOf } from "../records/assistantAnswers"
 import { type AnyOperation, isApproval } from "./callComputer"
-import { mayBeDone, type QueuedOfflineCommand } from "./commandOutbox"
+import type { QueuedOfflineCommand } from "./queuedCommand"
 
 /** Whether the steward has a question whose answer nobody heard. It must not work on the same twice. */
 export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
@@ -18,12 +18,12 @@ export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"t
     role === "user" &&
     content.trim() === payload.text.trim() &&
     // The clock of a computer that has taken it may be minutes behind.
-    (command.isTaken === true || !(Date.parse(createdAt) < askedAt - CLOCKS_DIFFER_MS))
+    (command.state === "taken" || !(Date.parse(createdAt) < askedAt - CLOCKS_DIFFER_MS))
   if (messages.some(isIt)) return "there"
   // What it took days ago may be listed no more.
   const reachesBack =
     !historyDays?.length || messages.some(({ createdAt }) => Date.parse(createdAt) < askedAt)
-  return command.isTaken === true && !reachesBack ? "there" : "missing"
+  return command.state === "taken" && !reachesBack ? "there" : "missing"
 }
 
 /**
@@ -39,5 +39,5 @@ export const isAsDecided = async (command: QueuedOfflineCommand): Promise<boolea
   if (answer === null) return false
   const isApproved = [...answer.doing, ...answer.doneToday].some(({ id }) => id === payload.cardId)
   // What was turned down, put off or undone is in neither list. If it waits there all the same, she sees it.
-  return isApproval(payload) ? isApproved : mayBeDone(command) && !isApproved
+  return isApproval(payload) ? isApproved : command.isAsked === true && !isApproved
 }

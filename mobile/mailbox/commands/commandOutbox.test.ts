@@ -1,12 +1,7 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it, vi } from "vitest"
-import {
-  createOfflineCommandOutbox,
-  type Delivery,
-  type QueuedOfflineCommand,
-  type Receipt,
-  retryDelayMs
-} from "./commandOutbox"
+import { createOfflineCommandOutbox, type Delivery, retryDelayMs } from "./commandOutbox"
+import type { QueuedOfflineCommand, Receipt } from "./queuedCommand"
 
 /** A phone whose file outlasts its starts, and a mailbox that answers as it is told. */
 const phone = () => {
@@ -76,7 +71,7 @@ const phone = () => {
     receipts,
     start,
     /** What has not left the phone. */
-    waiting: () => file.flatMap(({ id, isPosted }) => (isPosted === true ? [] : [id])),
+    waiting: () => file.flatMap((command) => (command.state === "posted" ? [] : [command.id])),
     envelopeOf: (id: string) => file.find((command) => command.id === id)!.envelopeId
   }
 }
@@ -283,6 +278,23 @@ it("what a mailbox has forgotten is sent once more, for nobody may have come for
   expect([asked, done]).toEqual([["taken"], ["hearing", "taken"]])
 })
 
+it("a mailbox that never had a command has not forgotten it, and one that has may have given it to the computer", async () => {
+  const { done, envelopeOf, receipts, start, state } = phone()
+  state.answer = () => "away"
+  const outbox = start()
+  await queue(outbox, tick("tick"))
+  receipts.set(envelopeOf("tick"), "unknown")
+  state.now += retryDelayMs(1)
+  const posted: Array<unknown> = []
+  state.answer = ({ isAsked }) => {
+    posted.push(isAsked)
+    return "posted"
+  }
+  await outbox.drain()
+  await outbox.drain()
+  expect([posted, done]).toEqual([[false, true], []])
+})
+
 it("a computer that comes while the mailbox is asked gets at once what waits", async () => {
   const { asked, connected, done, start, state } = phone()
   const answer = Promise.withResolvers<Delivery>()
@@ -396,6 +408,27 @@ it("what was given up waits on the disk for the lawyer's word, and holds up noth
     ["hearing", "hearing"]
   ])
   expect(envelopeOf("hearing")).not.toBe(letter)
+})
+
+it("what fails is told only to the lawyer whose command it is, and not once its computer is removed", async () => {
+  const { asked, givenUp, start, state } = phone()
+  const answer = Promise.withResolvers<Delivery>()
+  state.answer = () => answer.promise
+  const outbox = start()
+  const queued = queue(outbox, tick("removed"))
+  await vi.waitFor(() => expect(asked).toEqual(["removed"]))
+  await outbox.clearEnvironment(EnvironmentId.make("office"))
+  answer.resolve("refused")
+  await queued
+  state.answer = () => {
+    state.account = "li"
+    return "refused"
+  }
+  await queue(outbox, tick("chen's"))
+  expect(givenUp).toEqual([])
+  state.account = "chen"
+  await outbox.drain()
+  expect(givenUp).toEqual(["chen's"])
 })
 
 it("what a computer has refused goes there again as something new", async () => {

@@ -4,13 +4,10 @@ import { latestAnswer } from "../../connection/cachedQuery"
 import { isEventOf, isTaskOf } from "../records/madeDates"
 import { workbenchOf } from "../records/workbenchAnswers"
 import type { AnyOperation } from "./callComputer"
-import type { QueuedOfflineCommand } from "./commandOutbox"
+import { isTick, type QueuedOfflineCommand } from "./queuedCommand"
 
 /** After that the lawyer, or somebody at the computer, may have decided otherwise. */
 const LONGEST_SURE_MS = 24 * 60 * 60_000
-
-const isTick = ({ op }: QueuedOfflineCommand): boolean =>
-  op === "workbench.completeTask" || op === "workbench.completeEvent"
 
 /** A tick that has waited so long that it goes out only if the lawyer still wants it. */
 export const isOldTick = (command: QueuedOfflineCommand, now: number): boolean =>

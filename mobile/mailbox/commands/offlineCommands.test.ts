@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { unfinishedWrite } from "../../platform/storage/unfinishedWrite"
-import type { Receipt } from "./commandOutbox"
+import type { Receipt } from "./queuedCommand"
 
 const showAlert = vi.fn()
 vi.doMock("../../platform/screen/alerts", () => ({ showAlert }))
@@ -82,22 +82,46 @@ it("a damaged queue is set aside once, and the user is told", async () => {
   expect((await start()).waiting()).toEqual(["b"])
 })
 
+/** As earlier versions wrote it. */
+const oldTick = (id: string) => ({
+  ...tick(id),
+  envelopeId: id,
+  createdAt: "2026-03-02T08:00:00.000Z",
+  attempts: 3,
+  nextAttemptAt: "2026-03-02T08:02:00.000Z"
+})
+
 it.each([
   ["chen", ["old"]],
   ["another lawyer", []],
   ["", []]
 ])("what an earlier version kept belongs to the owner of the computers, %j", async (owner, waiting) => {
-  const command = { ...tick("old"), envelopeId: "e", did: "did", desktopPublicKey: "pk" }
-  const times = {
-    createdAt: "2026-03-02T08:00:00.000Z",
-    attempts: 3,
-    nextAttemptAt: "2026-03-02T08:02:00.000Z"
-  }
-  await files.write(FILE, JSON.stringify([{ ...command, ...times }]))
+  await files.write(FILE, JSON.stringify([{ ...oldTick("old"), did: "did", desktopPublicKey: "pk" }]))
   const app = await start(owner)
   expect(app.waiting()).toEqual(waiting)
   const [stored] = JSON.parse((await files.readText(FILE))!)
   expect(stored.accountId).toBe(owner || undefined)
+})
+
+it("what an earlier version had posted, handed over or given up goes on from there", async () => {
+  const marks = {
+    posted: { isPosted: true },
+    taken: { isPosted: true, isTaken: true },
+    refused: { isPosted: true, isTaken: true, givenUp: "案件已归档" }
+  }
+  const stored = Object.entries(marks).map(([id, more]) => ({ ...oldTick(id), accountId: "chen", ...more }))
+  await files.write(FILE, JSON.stringify(stored))
+  receipts.set("posted", "delivered").set("taken", "expired")
+  const app = await start()
+  expect(app.waiting()).toEqual(["posted"])
+  showAlert.mockClear()
+  await app.drain()
+  expect(app.waiting()).toEqual([])
+  expect(showAlert.mock.calls.map(([, text]) => text)).toEqual(["案件已归档\n\n标记完成：一项待办"])
+  expect(JSON.parse((await files.readText(FILE))!)).toMatchObject([
+    { id: "taken", state: "taken", isAsked: true },
+    { id: "refused", state: "failed" }
+  ])
 })
 
 it("what became of a decision is said, also when the app was restarted in between", async () => {

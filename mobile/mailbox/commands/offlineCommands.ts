@@ -16,22 +16,15 @@ import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { askLawyer } from "./askLawyer"
 import { callComputer, isComing, isConnected, isRefusal, NOT_DONE, type OperationInput } from "./callComputer"
 import { isAsDecided, lookAtQuestions } from "./cardsAfter"
-import {
-  createOfflineCommandOutbox,
-  type Delivery,
-  mayBeDone,
-  QueuedOfflineCommand,
-  type Refusal
-} from "./commandOutbox"
+import { createOfflineCommandOutbox, type Delivery } from "./commandOutbox"
 import { isDoubtfulTick, isOldTick, lookAtDates } from "./datesBefore"
 import { offlineCommandReceipts, postOfflineCommand } from "./postCommand"
+import { type QueuedOfflineCommand, readCommand, type Refusal } from "./queuedCommand"
 
 const FOLDER = "document/offline-command-outbox"
 const FILE = `${FOLDER}/queue.json` as const
 
 const Queue = Schema.fromJsonString(Schema.Array(Schema.Unknown))
-
-const decode = Schema.decodeUnknownOption(QueuedOfflineCommand)
 
 /** What was decided with a later version of the app, before an update was taken back. It waits for that version. */
 let ofLaterVersions: ReadonlyArray<unknown> = []
@@ -66,8 +59,8 @@ const read = async (): Promise<ReadonlyArray<QueuedOfflineCommand>> => {
   const entries = await withOwner(written)
   // Now, because the computers may have another owner one day. What the disk does not take is said anew the next time.
   if (entries !== written) await files.write(FILE, JSON.stringify(entries)).catch(() => undefined)
-  ofLaterVersions = entries.filter((entry) => Option.isNone(decode(entry)))
-  return entries.flatMap((entry) => Option.toArray(decode(entry)))
+  ofLaterVersions = entries.filter((entry) => Option.isNone(readCommand(entry)))
+  return entries.flatMap((entry) => Option.toArray(readCommand(entry)))
 }
 
 const textOf = (commands: ReadonlyArray<QueuedOfflineCommand>): string =>
@@ -104,7 +97,7 @@ const call = async (command: QueuedOfflineCommand): Promise<"done" | "old" | Ref
   try {
     const now = Date.now()
     const look = op === "assistant.sendPrompt" ? lookAtQuestions : lookAtDates
-    const before = mayBeDone(command) || isOldTick(command, now) ? await look(command) : "missing"
+    const before = command.isAsked === true || isOldTick(command, now) ? await look(command) : "missing"
     if (before !== "missing") return before && "done"
     if (isOldTick(command, now)) return "old"
     await callComputer(environmentId, op, payload as OperationInput<typeof op>)

@@ -5,7 +5,7 @@ import { relayKeyPair } from "@quarnix/shared/crypto/relayKeys"
 import { webCipher } from "@quarnix/shared/crypto/webCipher"
 import * as Effect from "effect/Effect"
 import { expect, it, vi } from "vitest"
-import type { QueuedOfflineCommand } from "./commandOutbox"
+import type { QueuedOfflineCommand } from "./queuedCommand"
 
 const computer = relayKeyPair(new Uint8Array(32).fill(7))
 const phone = relayKeyPair(new Uint8Array(32).fill(5))

@@ -8,9 +8,10 @@ import { loadRelayPairings } from "../../persistence/connections/relayPairings"
 import { cipher } from "../../platform/device/cipher"
 import { randomBytes } from "../../platform/device/random"
 import { makeMailboxClient } from "../mailboxClient"
-import type { Delivery, QueuedOfflineCommand, Receipt } from "./commandOutbox"
+import type { Delivery } from "./commandOutbox"
 import { resolveOfflineCommandPeer } from "./commandPeer"
 import { isOldTick } from "./datesBefore"
+import type { QueuedOfflineCommand, Receipt } from "./queuedCommand"
 
 const offlineCommandMailboxId = (did: string): string => `cmd:${did}`
 
