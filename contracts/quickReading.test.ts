@@ -5,6 +5,7 @@ import { OrchestrationEvent } from "./orchestration/orchestrationEvents.ts"
 import { OrchestrationThread, OrchestrationThreadShell } from "./orchestration/orchestrationReadModel.ts"
 import { OrchestrationProjectShell } from "./orchestration/projects.ts"
 import { at, encodedShellSnapshot } from "./orchestration/shellSnapshot.testing.ts"
+import { VeskoraAssistantCard } from "./product/assistantSnapshot.ts"
 import { VeskoraWorkbenchEvent } from "./product/workbenchMethods.ts"
 
 const list = encodedShellSnapshot(1)
@@ -68,6 +69,20 @@ const hearing = {
   location: null,
   deadline: { rolledOver: true, legalBasis: null }
 }
+const card = {
+  id: "c1",
+  version: 2,
+  status: "waiting",
+  class: "confirm",
+  kind: "deadline",
+  projectId: "p1",
+  headline: [{ text: "上诉期到 5 月 13 日", strong: true }, "，请确认"],
+  sources: [{ label: "判决书", resourceId: "r1" }],
+  createdAt: at(1),
+  payload: { dates: [{ at: at(2) }] },
+  result: { summary: "已登记", canUndo: true },
+  progress: { done: 1, total: 3 }
+}
 const TurnStartRequested = OrchestrationEvent.members.find(
   ({ fields }) => fields.type.literal === event.type
 )!
@@ -99,7 +114,8 @@ describe("records that are quick to read", () => {
     ["a conversation of the list", OrchestrationThreadShell, list.threads[0]],
     ["a conversation", OrchestrationThread, thread],
     ["an event", TurnStartRequested, event],
-    ["a date", VeskoraWorkbenchEvent, hearing]
+    ["a date", VeskoraWorkbenchEvent, hearing],
+    ["a steward's card", VeskoraAssistantCard, card]
   ])("are what the library reads: %s", (_, schema, sample) => {
     const quick = Schema.toCodecJson(schema)
     const read = Schema.decodeUnknownExit(quick)

@@ -120,25 +120,31 @@ const readHeld = (ast: SchemaAST.AST): Read | undefined => {
   }
 }
 
-/** The step from one form to the next. */
-const readLink = ({ to, transformation }: SchemaAST.Link): Read | undefined => {
-  const read = readerOf(to)
+const leavesReadable = new WeakSet<object>()
+
+/** Marks a step that leaves a value alone if the next form can already be read from it. Null may still be changed. */
+export const leavingReadable = <Getter extends object>(getter: Getter): Getter => {
+  leavesReadable.add(getter)
+  return getter
+}
+
+/** Reads the next form of a value. */
+const readStep = ({ transformation }: SchemaAST.Link, next: Read): Read | undefined => {
   const getter = transformation._tag === "Transformation" ? transformation.decode : undefined
   switch (getter?._tag) {
     case "Passthrough":
-      return read
+      return next
     case "Transform":
+      return (value) => next(getter.transform(value))
+    case "TransformOptional": {
+      const readChanged: Read = (value) =>
+        Option.match(getter.transform(Option.some(value)), { onNone: () => ABSENT, onSome: next })
+      if (!leavesReadable.has(getter)) return readChanged
       return (value) => {
-        const given = read(value)
-        return given === UNSURE ? UNSURE : getter.transform(given)
+        const held = value === null ? UNSURE : next(value)
+        return held === UNSURE ? readChanged(value) : held
       }
-    case "TransformOptional":
-      return (value) => {
-        const given = read(value)
-        return given === UNSURE
-          ? UNSURE
-          : Option.getOrElse(getter.transform(Option.some(given)), () => ABSENT)
-      }
+    }
     default:
       return undefined
   }
@@ -149,7 +155,6 @@ const filtersOf = (checks: SchemaAST.Checks): ReadonlyArray<SchemaAST.Filter<unk
 
 const readerOf = memoize((ast: SchemaAST.AST): Read => {
   const held = readHeld(ast)
-  const links = ast.encoding?.map(readLink) ?? []
   if (held === undefined) return libraryRead(ast)
   const filters = ast.checks && filtersOf(ast.checks)
   let read: Read =
@@ -161,12 +166,12 @@ const readerOf = memoize((ast: SchemaAST.AST): Read => {
           for (const filter of filters) if (filter.run(result, ast, USUAL) !== undefined) return UNSURE
           return result
         }
-  for (const link of links) {
-    if (link === undefined) return libraryRead(ast)
-    const next = read
+  for (const link of ast.encoding ?? []) {
+    const [readGiven, step] = [readerOf(link.to), readStep(link, read)]
+    if (step === undefined) return libraryRead(ast)
     read = (value) => {
-      const given = link(value)
-      return given === UNSURE || given === ABSENT ? given : next(given)
+      const given = readGiven(value)
+      return given === UNSURE || given === ABSENT ? UNSURE : step(given)
     }
   }
   return read

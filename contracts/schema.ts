@@ -5,7 +5,7 @@ import * as Schema from "effect/Schema"
 import * as SchemaGetter from "effect/SchemaGetter"
 import * as SchemaIssue from "effect/SchemaIssue"
 import * as SchemaTransformation from "effect/SchemaTransformation"
-import { isPlainlyRead, quickToRead } from "./quickReading.ts"
+import { isPlainlyRead, leavingReadable, quickToRead } from "./quickReading.ts"
 import { readableText } from "./readableText.ts"
 
 // How a field may be missing on the wire. These four are different things to a peer:
@@ -94,29 +94,32 @@ export const reads = (schema: Schema.Constraint) => {
   return (value: unknown): boolean => isPlain(value) || Option.isSome(decode()(value))
 }
 
+/** A field that may come in any form. What the schema can't read, null and a missing key are first changed by `mend`. */
+const lenient = <S extends Schema.Constraint>(
+  schema: S,
+  mend: (given: Option.Option<unknown>) => Option.Option<S["Encoded"]>
+) =>
+  Schema.optionalKey(Schema.Unknown).pipe(
+    Schema.decodeTo(schema, {
+      decode: leavingReadable(SchemaGetter.transformOptional(mend)),
+      encode: SchemaGetter.passthrough({ strict: false })
+    })
+  )
+
 /** For answers: a computer may refuse a null in what it is asked. */
 export const absentOrNull = <S extends Schema.Constraint>(schema: S) => {
   const isRead = reads(schema)
-  return Schema.optionalKey(Schema.Unknown).pipe(
-    Schema.decodeTo(Schema.optionalKey(schema), {
-      decode: SchemaGetter.transformOptional(
-        Option.filter((value): value is S["Encoded"] => value !== null && isRead(value))
-      ),
-      encode: SchemaGetter.passthrough({ strict: false })
-    })
+  return lenient(
+    Schema.optionalKey(schema),
+    Option.filter((value): value is S["Encoded"] => value !== null && isRead(value))
   )
 }
 
 /** For answers, too. */
 export const nullOrAbsent = <S extends Schema.Constraint>(schema: S) => {
   const isRead = reads(schema)
-  return Schema.optionalKey(Schema.Unknown).pipe(
-    Schema.decodeTo(Schema.NullOr(schema), {
-      decode: SchemaGetter.transformOptional((value: Option.Option<unknown>) =>
-        Option.some(Option.getOrNull(Option.filter(value, isRead)) as S["Encoded"] | null)
-      ),
-      encode: SchemaGetter.passthrough({ strict: false })
-    })
+  return lenient(Schema.NullOr(schema), (given) =>
+    Option.some(Option.getOrNull(Option.filter(given, isRead)) as S["Encoded"] | null)
   )
 }
 
@@ -124,56 +127,32 @@ const textOf = (value: unknown): string | null =>
   typeof value === "string" ? value : (readableText(value) ?? null)
 
 /** For answers, and for what is read alone: screens say what stands where there is no word. */
-export const TextOrBlank = Schema.optionalKey(Schema.Unknown).pipe(
-  Schema.decodeTo(Schema.String, {
-    decode: SchemaGetter.transformOptional((value: Option.Option<unknown>) =>
-      Option.some(textOf(Option.getOrNull(value)) ?? "")
-    ),
-    encode: SchemaGetter.passthrough({ strict: false })
-  })
+export const TextOrBlank = lenient(Schema.String, (given) =>
+  Option.some(textOf(Option.getOrNull(given)) ?? "")
 )
 
 /** The same for what may well be missing. */
-export const TextOrNull = Schema.optionalKey(Schema.Unknown).pipe(
-  Schema.decodeTo(Schema.NullOr(Schema.String), {
-    decode: SchemaGetter.transformOptional((value: Option.Option<unknown>) =>
-      Option.some(textOf(Option.getOrNull(value)))
-    ),
-    encode: SchemaGetter.passthrough({ strict: false })
-  })
+export const TextOrNull = lenient(Schema.NullOr(Schema.String), (given) =>
+  Option.some(textOf(Option.getOrNull(given)))
 )
 
 /** The same for a key that may be left out in memory, too. */
-export const OptionalText = Schema.optionalKey(Schema.Unknown).pipe(
-  Schema.decodeTo(Schema.optionalKey(Schema.NullOr(Schema.String)), {
-    decode: SchemaGetter.transformOptional(Option.map(textOf)),
-    encode: SchemaGetter.passthrough({ strict: false })
-  })
-)
+export const OptionalText = lenient(Schema.optionalKey(Schema.NullOr(Schema.String)), Option.map(textOf))
 
 /** For answers: what X refuses, and what is missing, is this value. */
 export const orElse = <S extends Schema.Constraint>(schema: S, value: NoInfer<S["Encoded"]>) => {
   const isRead = reads(schema)
-  return Schema.optionalKey(Schema.Unknown).pipe(
-    Schema.decodeTo(schema, {
-      decode: SchemaGetter.transformOptional((given: Option.Option<unknown>) =>
-        Option.some(Option.getOrElse(Option.filter(given, isRead), () => value) as S["Encoded"])
-      ),
-      encode: SchemaGetter.passthrough({ strict: false })
-    })
+  return lenient(schema, (given) =>
+    Option.some(Option.getOrElse(Option.filter(given, isRead), () => value) as S["Encoded"])
   )
 }
 
 /** For answers: a part that may be missing, or null. */
 export const OptionalPart = <S extends Schema.Constraint>(schema: S) => {
   const isRead = reads(schema)
-  return Schema.optionalKey(Schema.Unknown).pipe(
-    Schema.decodeTo(Schema.optionalKey(Schema.NullOr(schema)), {
-      decode: SchemaGetter.transformOptional(
-        Option.map((value): S["Encoded"] | null => (isRead(value) ? (value as S["Encoded"]) : null))
-      ),
-      encode: SchemaGetter.passthrough({ strict: false })
-    })
+  return lenient(
+    Schema.optionalKey(Schema.NullOr(schema)),
+    Option.map((value): S["Encoded"] | null => (isRead(value) ? (value as S["Encoded"]) : null))
   )
 }
 
