@@ -14,6 +14,7 @@ import { isBygone } from "../../workbench/rules/toDo"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { clockHere, withoutZone } from "./dayHere"
+import { withNode } from "./presentDates"
 
 // What an overview lists for the lawyer to do. Dates and to-dos are the workbench's own, and are ticked like there.
 
@@ -138,13 +139,11 @@ export const presentTimeline = (
       ? { ...node, completedAt: node.completedAt || "pending" }
       : node
   )
-  return addedActions(decisions, overview, ofCase).reduce((nodes, added) => {
+  return addedActions(decisions, overview, ofCase).reduce<VeskoraCaseOverview["timeline"]>((nodes, added) => {
     if (added.kind === "task") return nodes
     const { startsAt, title } = added
     if (nodes.some(({ at, label }) => label === title && isBegunAt(at, startsAt))) return nodes
-    const later = nodes.findIndex(({ at }) => at > startsAt)
-    const node = { at: startsAt, label: title, kind: "event", completedAt: null }
-    return nodes.toSpliced(later === -1 ? nodes.length : later, 0, node)
+    return withNode(nodes, { at: startsAt, label: title, kind: "event", completedAt: null })
   }, known)
 }
 

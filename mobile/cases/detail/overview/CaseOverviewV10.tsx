@@ -4,14 +4,17 @@ import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods
 import { type ReactNode, useMemo } from "react"
 import { View } from "react-native"
 import { decisionsAtom, isAheadOf } from "../../../mailbox/decisions"
+import { workbenchOf } from "../../../mailbox/records/workbenchAnswers"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import { LeftOutNote } from "../../../theme/views/LeftOutNote"
 import { workbenchItemsAtom } from "../../../workbench/data/workbenchAtom"
+import type { WorkbenchItem } from "../../../workbench/rules/workbenchItems"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import { presentTimeline } from "../../rules/caseActions"
 import { buildCaseStatCells } from "../../rules/caseStats"
 import { buildTimelineNodes, caseAgeDays } from "../../rules/caseTimeline"
+import { withPresentDates } from "../../rules/presentDates"
 import { CaseActionRows } from "./CaseActionRows"
 import { CaseQuickActions } from "./CaseQuickActions"
 import { CaseStats } from "./CaseStats"
@@ -55,6 +58,19 @@ const useDatesOf = (environmentId: EnvironmentId, projectId: string, today: stri
   )
 }
 
+/** The workbench may have been asked since, and the case not. Its computer says so by its own clock, whoever told of both. */
+const usePresentDates = (
+  { environmentId, overview, today }: CaseOverviewProps,
+  ofCase: ReadonlyArray<WorkbenchItem>
+) => {
+  const datesFrom = useAtomValue(workbenchOf(environmentId), ({ answer }) => answer?.generatedAt)
+  const isOlder = Date.parse(overview.generatedAt) < Date.parse(datesFrom ?? "")
+  return useMemo(
+    () => (isOlder ? withPresentDates(overview, ofCase, today) : overview),
+    [isOlder, ofCase, overview, today]
+  )
+}
+
 const useAheadOf = (environmentId: EnvironmentId, { askedAt, fetchedAt }: CaseOverviewProps["source"]) => {
   const decisions = useAtomValue(decisionsAtom(environmentId))
   return useMemo(
@@ -65,8 +81,9 @@ const useAheadOf = (environmentId: EnvironmentId, { askedAt, fetchedAt }: CaseOv
 
 /** A case on one page. */
 export function CaseOverviewV10(props: CaseOverviewProps) {
-  const { compact, environmentId, onAsk, onOpenFiles, online, overview, source, tabs, today } = props
-  const ofCase = useDatesOf(environmentId, overview.projectId, today)
+  const { compact, environmentId, onAsk, onOpenFiles, online, source, tabs, today } = props
+  const ofCase = useDatesOf(environmentId, props.overview.projectId, today)
+  const overview = usePresentDates(props, ofCase)
   const ahead = useAheadOf(environmentId, source)
   const dates = { ...overview, timeline: presentTimeline(overview, ahead, ofCase) }
   return (

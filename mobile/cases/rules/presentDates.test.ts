@@ -1,0 +1,82 @@
+import { expect, it } from "vitest"
+import { eventFixture, itemsOf, taskFixture, today } from "../../workbench/rules/workbench.testing"
+import { withPresentDates } from "./presentDates"
+
+const hearing = (startsAt: string, title = "开庭") =>
+  eventFixture(startsAt, "hearing", { key: startsAt, title })
+
+const node = (at: string, label = "开庭") => ({ at, label, kind: "event", completedAt: null })
+
+const BEFORE = "2026-05-20T09:30"
+
+it.each([
+  ["stands where it did", [hearing(BEFORE)], BEFORE, [BEFORE]],
+  ["was moved", [hearing("2026-05-18T14:00")], "2026-05-18T14:00", ["2026-05-18T14:00"]],
+  [
+    "was moved to an hour of its day",
+    [hearing("2026-05-20T14:00")],
+    "2026-05-20T14:00",
+    ["2026-05-20T14:00"]
+  ],
+  [
+    "is followed by one that is new",
+    [hearing(BEFORE), hearing("2026-07-01")],
+    BEFORE,
+    [BEFORE, "2026-07-01"]
+  ],
+  [
+    "comes after one that is new",
+    [hearing("2026-05-14", "质证"), hearing(BEFORE)],
+    BEFORE,
+    ["2026-05-14", BEFORE]
+  ],
+  ["has another name there", [hearing("2026-05-18", "一审开庭")], BEFORE, [BEFORE]],
+  ["is not known", [], BEFORE, [BEFORE]]
+])("a hearing of an older overview %s", (_, known, next, ahead) => {
+  const date = { title: "开庭", startsAt: BEFORE }
+  const held = "2026-05-02"
+  const overview = {
+    milestone: date,
+    actions: { items: [{ kind: "milestone", ...date }, { kind: "readFailures" }] },
+    timeline: [node(held), { ...node(today, "今天"), kind: "now" }, node(BEFORE)]
+  }
+  const present = withPresentDates(overview as never, itemsOf(...known), today)
+  expect(present.milestone).toMatchObject({ startsAt: next })
+  expect(present.actions.items[0]).toMatchObject({ startsAt: next })
+  expect(present.timeline.map(({ at }) => at)).toEqual([held, today, ...ahead])
+})
+
+const JUNE = "2026-06-10"
+const JULY = "2026-07-01"
+
+it.each([
+  ["both were moved", ["2026-05-27", "2026-06-17"], "2026-05-27", "2026-06-17"],
+  ["the later one was moved to before the other", [BEFORE, "2026-05-14"], BEFORE, "2026-05-14"],
+  ["the later one was moved to where the other was", [JULY, BEFORE], BEFORE, BEFORE],
+  ["the later one is not known", ["2026-05-27"], "2026-05-27", JUNE]
+])("of two hearings of one name, %s", (_, [first, second], next, later) => {
+  const known = [first, second].flatMap((at, index) =>
+    at === undefined ? [] : [{ ...hearing(at), key: `${index}`, eventId: `${index}` }]
+  )
+  const overview = {
+    milestone: null,
+    actions: {
+      items: [
+        { kind: "milestone", title: "开庭", startsAt: BEFORE },
+        { kind: "event", eventId: "1", title: "开庭", startsAt: JUNE }
+      ]
+    },
+    timeline: [node(BEFORE), node(JUNE)]
+  }
+  const { actions, timeline } = withPresentDates(overview as never, itemsOf(...known), today)
+  expect(actions.items).toMatchObject([{ startsAt: next }, { startsAt: later }])
+  expect(timeline.map(({ at }) => at)).toEqual([first, second ?? JUNE].toSorted())
+})
+
+it("a to-do of an older overview is due when the workbench says", () => {
+  const task = { kind: "task", taskId: "a", dueOn: "2026-05-20" }
+  const overview = { milestone: null, actions: { items: [task] }, timeline: [] }
+  const known = itemsOf(taskFixture("2026-05-18", { taskId: "a" }))
+  const { actions } = withPresentDates(overview as never, known, today)
+  expect(actions.items).toEqual([{ ...task, dueOn: "2026-05-18" }])
+})
