@@ -5,12 +5,16 @@ import { files } from "../platform/storage/files/files"
 import captureCleaner from "./captureCleaner"
 import { getQueuedNotes } from "./notes/queuedNotes"
 
-it("keeps what was spoken for a computer that is removed, for any other", async () => {
-  for (const id of ["office", "home"]) {
+it("keeps what was spoken for a computer that is removed: for any other, and for the lawyer what is of a case", async () => {
+  for (const [id, environmentId, projectId] of [
+    ["of a case", "office", "case"],
+    ["of none", "office", null],
+    ["for another", "home", "case"]
+  ]) {
     const note = {
       id,
-      environmentId: id,
-      projectId: "case",
+      environmentId,
+      projectId,
       text: "说过的话",
       recordedAt: "now",
       durationMs: 1
@@ -18,14 +22,16 @@ it("keeps what was spoken for a computer that is removed, for any other", async 
     await files.write(`document/capture-outbox/${id}.json`, JSON.stringify(note))
   }
   await Effect.runPromise(captureCleaner(EnvironmentId.make("office")))
-  const places = getQueuedNotes().map(({ environmentId, id, projectId, text }) => [
+  const places = getQueuedNotes().map(({ environmentId, id, problem, projectId, text }) => [
     id,
     environmentId,
     projectId,
-    text
+    text,
+    problem !== null
   ])
   expect(places.toSorted()).toEqual([
-    ["home", "home", "case", "说过的话"],
-    ["office", null, null, "说过的话"]
+    ["for another", "home", "case", "说过的话", false],
+    ["of a case", "office", "case", "说过的话", true],
+    ["of none", null, null, "说过的话", false]
   ])
 })

@@ -4,7 +4,7 @@ import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/produ
 import { expect, it, vi } from "vitest"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
-import type { QueuedCaptureNote } from "./queuedNote"
+import { COMPUTER_REMOVED, type QueuedCaptureNote } from "./queuedNote"
 
 const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureNote => ({
   id,
@@ -77,6 +77,13 @@ it.each([
   expect(filed).toEqual(["2 2 case", "3 3 case"])
   expect([...queue.keys()]).toEqual(["1"])
   expect(said).toEqual(["随记归进了张伟案", "随记归进了张伟案"])
+})
+
+it("files what was spoken for a removed computer in its case once that is there again, and nowhere else", async () => {
+  const problem = COMPUTER_REMOVED
+  const { drain, filed } = phoneWith([note("1", { problem }), note("2", { environmentId: "gone", problem })])
+  await drain()
+  expect(filed).toEqual(["1 说了1 case"])
 })
 
 const NO_SPEECH = new VeskoraVoiceError({ reason: "component_missing", message: "还没有装语音组件" })

@@ -6,7 +6,7 @@ import type { CaptureTarget } from "../targets/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
 import { CUT_OFF_REMARK, filedNotice, isBlankTranscript } from "./captureNotices"
 import { noteTarget, withRefusal } from "./noteTarget"
-import type { QueuedCaptureNote } from "./queuedNote"
+import { COMPUTER_REMOVED, type QueuedCaptureNote } from "./queuedNote"
 
 type Transcribe = typeof WS_METHODS.veskoraVoiceTranscribe
 type FileNote = typeof WS_METHODS.veskoraCaptureNote
@@ -116,7 +116,12 @@ export const drainCaptureOutbox = async (
   operations: DrainOperations
 ): Promise<void> => {
   const targetOf = (note: QueuedCaptureNote) => noteTarget(targets, note, Date.now())
-  const sorted = notes.filter(({ problem }) => problem === null).toSorted(byAge)
+  const isBack = ({ environmentId, problem }: QueuedCaptureNote) =>
+    problem === COMPUTER_REMOVED && targets.some((target) => target.environmentId === environmentId)
+  const sorted = notes
+    .map((note) => (isBack(note) ? { ...note, problem: null } : note))
+    .filter(({ problem }) => problem === null)
+    .toSorted(byAge)
   await Promise.all(
     targets.map(async (target) => {
       const fileNote = fileNotes(operations, target.environmentId)

@@ -6,6 +6,9 @@ import type { CaptureContext } from "../captureContext"
 /** A shorter recording is taken for a touch by mistake. */
 export const SHORTEST_NOTE_MS = 800
 
+/** The problem of a note for a case whose computer was removed. With that, it goes by itself. */
+export const COMPUTER_REMOVED = "这个案件的电脑已移除，重试会由别的电脑归案"
+
 /** A voice note that no computer has filed yet. */
 export interface QueuedCaptureNote extends CaptureContext {
   /** Never changes: by it, the computer recognizes a note that it has filed already. */

@@ -1,8 +1,11 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { sharing } from "../../platform/exchange/sharing"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { NO_CASE_CONTEXT } from "../captureContext"
 import type { QueuedCaptureNote } from "../notes/queuedNote"
 import { removeQueuedNote, saveQueuedNote, soundOf } from "../notes/queuedNotes"
+import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { runDrain } from "./captureDrain"
 
 // What the lawyer does with a note that no computer would take.
@@ -14,7 +17,10 @@ export const listenTo = (note: QueuedCaptureNote): Promise<void> =>
   sharing.openFile({ path: soundOf(note), mimeType: note.mimeType }).catch(failing("录音打不开"))
 
 const tryAgain = async (note: QueuedCaptureNote) => {
-  await saveQueuedNote({ ...note, problem: null, lastNotice: null, refusals: {} })
+  const targets = appAtomRegistry.get(captureTargetsAtom)
+  const isItsComputerHere = targets.some(({ environmentId }) => environmentId === note.environmentId)
+  const place = isItsComputerHere ? {} : { ...NO_CASE_CONTEXT, quiet: false }
+  await saveQueuedNote({ ...note, ...place, problem: null, lastNotice: null, refusals: {} })
   await runDrain()
 }
 
