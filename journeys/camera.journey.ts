@@ -4,6 +4,7 @@ import { journeyOnAndroidAlone } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
@@ -151,3 +152,50 @@ journeyOnAndroidAlone("the same for a question to the phone's own assistant", as
   await openQuestion()
   await phone.getByText(/^已识别 \d+ 字$/).waitFor()
 })
+
+journeyOnAndroidAlone(
+  "what is added to a waiting task goes out with all that it had, also if its screen or the app ends first",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake, toldLast } = consoleOf(sandbox)
+    const button = (name: RegExp) => phone.getByRole("button", { name })
+    await signInAndPair(phone, sandbox, office)
+    await button(/^利息能主张到哪里/).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await press(phone, "新会话")
+    await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
+    await phone
+      .getByRole("button", { name: /林知夏/ })
+      .last()
+      .click()
+    await enter(phone, "消息", "核对这些借条")
+    await press(phone, "添加附件")
+    await (await openCamera(phone, "照片")).setFiles(photographOf("借条"))
+    await button(/^移除 借条/).waitFor()
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+
+    await press(phone, "添加附件")
+    const late = await openCamera(phone, "照片")
+    await press(phone, "返回上一级")
+    await late.setFiles(photographOf("收条"))
+    const open = async () => {
+      await openConversations(phone)
+      await press(phone, "1 个待发送任务")
+      await press(phone, "核对这些借条")
+      await button(/^移除 收条/).waitFor()
+    }
+    await open()
+    await press(phone, "添加附件")
+    await photographAcross(phone, sandbox.app)
+    await open()
+    await press(phone, "返回上一级")
+    await setAwake(office, true)
+    const told = async () => (await toldLast("orchestration.dispatchCommand thread.turn.start"))?.message
+    await expect.poll(told).toMatchObject({
+      text: "核对这些借条",
+      attachments: [{ name: "借条.png" }, { name: "收条.png" }, { name: expect.stringMatching(/^照片/) }]
+    })
+  }
+)

@@ -3,8 +3,7 @@ import type { Feature } from "../theme/navigation/feature"
 export const outbox: Feature = {
   workers: [
     () => import("./delivery/ThreadOutboxDrainWorker"),
-    () => import("./attachments/AttachmentUploads"),
-    () => import("./attachments/LostPhotograph")
+    () => import("./attachments/AttachmentUploads")
   ],
   cleaners: [() => import("./outboxCleaner")]
 }

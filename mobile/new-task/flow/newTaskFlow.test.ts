@@ -8,8 +8,10 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
+import { pickingName } from "../../composer/attachments/pickingName"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
+import { onceAtATime } from "../../connection/underWay"
 import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -290,6 +292,26 @@ it("a photograph that was added to a waiting task goes out with it, whatever bec
   appendComposerDraftAttachments(key(), [photograph])
   await editing.leaveEditingPendingTask()
   expect(queue()).toMatchObject([{ text: "核对金额", attachments: [photograph] }])
+})
+
+it("a task waits for a photograph that is still being read when its editor closes, also if it is opened again", async () => {
+  const task = await startTask("核对金额")
+  editing.beginEditingPendingTask(task.messageId)
+  const [draftKey, read] = [key(), Promise.withResolvers<void>()]
+  const reading = onceAtATime(pickingName(draftKey), async () => {
+    await read.promise
+    appendComposerDraftAttachments(draftKey, [photograph])
+  })
+  expect(editing.isPendingTaskUnchanged()).toBe(false)
+  const leaving = editing.leaveEditingPendingTask()
+  editing.beginEditingPendingTask(task.messageId)
+  read.resolve()
+  await Promise.all([reading, leaving])
+  expect(isBeingEdited(task.messageId)).toBe(true)
+  expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "核对金额", attachments: [photograph] })
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toMatchObject([{ text: "核对金额", attachments: [photograph] }])
+  expect(isBeingEdited(task.messageId)).toBe(false)
 })
 
 it("a task that has gone is not opened, and another text does not take its place", async () => {

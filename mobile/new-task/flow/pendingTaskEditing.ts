@@ -1,11 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
-import { isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
-import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { withAttachments, withSettings, withText } from "../../outbox/drafts/draftChanges"
+import { pickingName } from "../../composer/attachments/pickingName"
+import { underWayAtom, whenFree } from "../../connection/underWay"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { queuedTask, savePendingTaskEdit } from "../../outbox/drafts/pendingTaskEdits"
+import { queuedTask, savePendingTaskEdit, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import {
   dispatchingMessageIdsAtom,
@@ -25,31 +25,30 @@ export const beginEditingPendingTask = (messageId: MessageId): QueuedThreadMessa
   const task = queuedTask(messageId)
   if (task?.creation === undefined || appAtomRegistry.get(dispatchingMessageIdsAtom).has(messageId))
     return null
-  const { createdAt, environmentId, interactionMode, modelSelection, runtimeMode } = task
-  const { projectId } = task.creation
-  const draftKey = pendingTaskDraftKey(messageId)
-  // An edit that could not be saved the last time is still in the draft.
-  if (isComposerDraftEmpty(getComposerDraftSnapshot(draftKey))) {
-    composerDrafts.change((drafts) =>
-      withSettings(
-        withAttachments(withText(drafts, draftKey, task.text), draftKey, () => task.attachments),
-        draftKey,
-        { interactionMode, modelSelection, runtimeMode, project: { environmentId, projectId, createdAt } }
-      )
-    )
-  }
+  showInDraft(task)
   editing = { messageId, before: editing?.before ?? newTaskPlace() }
-  setNewTaskPlace({ draftKey, environmentId, projectId })
+  setNewTaskPlace({
+    draftKey: pendingTaskDraftKey(messageId),
+    environmentId: task.environmentId,
+    projectId: task.creation.projectId
+  })
   holdEditingQueuedMessage(messageId)
   return task
 }
 
-/** Closes the editor. What was changed is in the queue when this resolves; else it waits in the task's own draft. */
+const isOpen = (messageId: MessageId): boolean => editing?.messageId === messageId
+
+/**
+ * Closes the editor. What was changed is in the queue when this resolves; else it waits in the task's own draft. The task
+ * is held back until the files that were chosen for it have been read.
+ */
 export const leaveEditingPendingTask = async (): Promise<void> => {
   if (editing === null) return
   const { before, messageId } = editing
   editing = null
   setNewTaskPlace(before)
+  await whenFree(pickingName(pendingTaskDraftKey(messageId)), () => Promise.resolve())
+  if (isOpen(messageId)) return
   try {
     await savePendingTaskEdit(messageId)
   } catch (error) {
@@ -67,8 +66,11 @@ export const editedPendingTask = (): QueuedThreadMessage | undefined =>
 export const isPendingTaskUnchanged = (): boolean => {
   const task = editedPendingTask()
   if (task === undefined) return false
-  const { attachments, modelSelection, text } = getComposerDraftSnapshot(pendingTaskDraftKey(task.messageId))
+  const draftKey = pendingTaskDraftKey(task.messageId)
+  const { attachments, modelSelection, text } = getComposerDraftSnapshot(draftKey)
   return (
+    // A file that is being chosen is to go along.
+    !appAtomRegistry.get(underWayAtom).has(pickingName(draftKey)) &&
     text === task.text &&
     modelSelection === task.modelSelection &&
     attachments.length === task.attachments.length &&

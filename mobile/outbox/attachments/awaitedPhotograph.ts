@@ -5,6 +5,8 @@ import { filePicking } from "../../platform/exchange/filePicking"
 import { ComposerDraftProject } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { mergeComposerDraftContent, withSettings } from "../drafts/draftChanges"
+import { pendingTaskOfDraft } from "../drafts/draftKeys"
+import { queuedTask, showInDraft } from "../drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../queue/threadOutboxManager"
 import { isAttachmentThere } from "./attachmentOwners"
 import { attachmentRoom, attachPicked, type PickedAttachments } from "./pickAttachments"
@@ -37,7 +39,10 @@ export const letGoOfPhotograph = async ({ forget }: Pick<PickedAttachments, "for
   }
 }
 
-/** Answers whether there was anything to be put back. */
+/**
+ * Answers whether there was anything to be put back. To be called before waiting tasks go out as their editors were left:
+ * it may belong to one of them.
+ */
 export const putBackPhotograph = async (): Promise<boolean> => {
   const lost = await filePicking.lostPhotograph()
   const field = lost && Option.getOrNull(Schema.decodeOption(Field)(lost.field))
@@ -51,6 +56,9 @@ export const putBackPhotograph = async (): Promise<boolean> => {
   const { attachments } = await attachPicked([lost.picture], attachmentRoom(null, 0))
   if (attachments.length === 0) return false
   const { draftKey, project } = field
+  const waiting = pendingTaskOfDraft(draftKey)
+  const task = waiting === null ? undefined : queuedTask(waiting)
+  if (task !== undefined) showInDraft(task)
   await composerDrafts.changeNow((drafts) => {
     const isPlaced = project === undefined || drafts[draftKey]?.project !== undefined
     const placed = isPlaced ? drafts : withSettings(drafts, draftKey, { project })

@@ -1,12 +1,15 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
 import { arrayElementsEqual } from "@quarnix/client-runtime/state/scopedKeys"
+import { logFailure } from "@quarnix/shared/logFailure"
 import * as Atom from "effect/reactivity/Atom"
 import { caseTitle } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { environmentShell } from "../../connection/environmentShells"
 import { showAlert } from "../../platform/screen/alerts"
+import { showTopToast } from "../../theme/overlays/topToast"
 import { cutText } from "../../theme/text/cutText"
+import { putBackPhotograph } from "../attachments/awaitedPhotograph"
 import { prepareTurnAttachments } from "../attachments/prepareTurnAttachments"
 import {
   composerDrafts,
@@ -101,9 +104,20 @@ const completeQueuedMessageDelivery = async (
   return isRemoved
 }
 
+const findPhotograph = async () => {
+  try {
+    if (await putBackPhotograph()) showTopToast("刚才拍的照片还在，已放回原处", 4000)
+  } catch (error) {
+    logFailure("[composer-attachments] could not put back a photograph", error)
+  }
+}
+
 const readQueue = async (): Promise<void> => {
   // The drafts are loaded first: that puts away what another account has queued, before anything is sent.
-  const load = () => loadWithInterruptedEdits(threadOutboxManager.load)
+  const load = async () => {
+    await findPhotograph()
+    return loadWithInterruptedEdits(threadOutboxManager.load)
+  }
   if (await composerDrafts.ensureLoaded().then(load, () => false)) return
   showAlert("部分排队消息无法加载", "无法读取的记录和附件文件仍会保留，其他消息仍可发送。", [
     { text: "关闭", style: "cancel" },

@@ -11,8 +11,9 @@ import {
   releaseEditingQueuedMessage,
   threadOutboxManager
 } from "../queue/threadOutboxManager"
-import type { ComposerDraft } from "./composerDraft"
+import { type ComposerDraft, isComposerDraftEmpty } from "./composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
+import { withAttachments, withSettings, withText } from "./draftChanges"
 import { pendingTaskDraftKey, pendingTaskOfDraft } from "./draftKeys"
 import { clearComposerDraft } from "./draftOperations"
 
@@ -22,6 +23,21 @@ export const queuedTask = (id: MessageId): QueuedThreadMessage | undefined =>
   flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)).find(
     ({ creation, messageId }) => messageId === id && creation !== undefined
   )
+
+/** Writes the task into its own draft. An edit that could not be saved the last time is still there, and stays. */
+export const showInDraft = (task: QueuedThreadMessage): void => {
+  const { createdAt, creation, environmentId, interactionMode, messageId, modelSelection, runtimeMode } = task
+  const key = pendingTaskDraftKey(messageId)
+  if (creation === undefined || !isComposerDraftEmpty(getComposerDraftSnapshot(key))) return
+  const project = { environmentId, projectId: creation.projectId, createdAt }
+  composerDrafts.change((drafts) =>
+    withSettings(
+      withAttachments(withText(drafts, key, task.text), key, () => task.attachments),
+      key,
+      { interactionMode, modelSelection, runtimeMode, project }
+    )
+  )
+}
 
 /** The task as it was changed. Null when it was not, or nothing would be left of it. */
 const buildPendingTaskEdit = (
