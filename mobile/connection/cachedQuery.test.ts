@@ -121,26 +121,46 @@ it("a screen that is opened again finds on the disk what was asked for in this r
   second.end()
 })
 
+const anHourBehind = Date.now() - 3_600_000
+const at = (minute: number) => listOf(new Date(anHourBehind + minute * 60_000).toISOString())
+const publish = (minute: number, meanwhile = async () => {}) =>
+  Effect.runPromise(
+    cases
+      .newsOf(environmentId, "snapshot", {
+        fetchedAt: at(minute).generatedAt,
+        askedAt: nextMoment(),
+        snapshot: at(minute)
+      })
+      .pipe(
+        Effect.tap(Effect.promise(meanwhile)),
+        Effect.flatMap((news) =>
+          news === null ? Effect.succeed(false) : Effect.as(saveNews(environmentId, [news]), true)
+        ),
+        Effect.provide(office.registry),
+        Effect.provideService(MobileDatabase, database)
+      )
+  )
+
+it("what came while nobody looked is there when somebody does, though the last answer is still in memory", async () => {
+  const first = appAtomRegistry.mount(query({ environmentId, input: {} }))
+  await connect([Effect.succeed(at(1))])
+  first()
+  Effect.runSync(office.lost({ phase: "connecting" }))
+  await settled()
+  const reading = vi.spyOn(database, "loadCache")
+  const again = appAtomRegistry.mount(query({ environmentId, input: {} }))
+  await settled()
+  again()
+  expect(reading).not.toHaveBeenCalled()
+  expect(await publish(2)).toBe(true)
+  await settled()
+  const second = appAtomRegistry.mount(query({ environmentId, input: {} }))
+  await settled()
+  expect(appAtomRegistry.get(query({ environmentId, input: {} })).answer).toEqual(at(2))
+  second()
+})
+
 it("goes by the computer's clock for what it published, and by the latest question after that", async () => {
-  const anHourBehind = Date.now() - 3_600_000
-  const at = (minute: number) => listOf(new Date(anHourBehind + minute * 60_000).toISOString())
-  const publish = (minute: number, meanwhile = async () => {}) =>
-    Effect.runPromise(
-      cases
-        .newsOf(environmentId, "snapshot", {
-          fetchedAt: at(minute).generatedAt,
-          askedAt: nextMoment(),
-          snapshot: at(minute)
-        })
-        .pipe(
-          Effect.tap(Effect.promise(meanwhile)),
-          Effect.flatMap((news) =>
-            news === null ? Effect.succeed(false) : Effect.as(saveNews(environmentId, [news]), true)
-          ),
-          Effect.provide(office.registry),
-          Effect.provideService(MobileDatabase, database)
-        )
-    )
   Effect.runSync(office.lost({ phase: "connecting" }))
   const app = await start(appAtomRegistry)
   await connect([Effect.succeed(at(10)), Effect.succeed(at(13)), Effect.succeed(at(5))])

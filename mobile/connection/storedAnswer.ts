@@ -34,8 +34,9 @@ export interface AnswerRow<Answer> {
   /** From when it is, in ISO 8601. */
   readonly fetchedAt: string
   readonly snapshot: Answer
-  /** Absent where that was before this start. */
+  /** Both are absent where that was before this start. */
   readonly askedAt?: number
+  readonly cameAt?: number
 }
 
 /**
@@ -86,12 +87,12 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       : Option.some({ schemaVersion, fetchedAt, snapshot })
   }
   /** The disk knows no moments, and a screen that is opened later in this run finds its answer there. */
-  const moments = new Map<string, Pick<ArrivedRow<Answer>, "askedAt" | "fetchedAt">>()
+  const moments = new Map<string, Omit<ArrivedRow<Answer>, "schemaVersion" | "snapshot">>()
 
   const keepMoment = (
     place: string,
-    { askedAt, fetchedAt }: Pick<ArrivedRow<Answer>, "askedAt" | "fetchedAt">
-  ) => moments.set(place, { askedAt, fetchedAt })
+    { askedAt, cameAt, fetchedAt }: Omit<ArrivedRow<Answer>, "schemaVersion" | "snapshot">
+  ) => moments.set(place, { askedAt, cameAt, fetchedAt })
 
   const load = (environmentId: EnvironmentId, cacheKey: string) =>
     Effect.map(loadCachedRecord(StoredRow, { environmentId, kind, cacheKey }), (stored) => {
@@ -112,7 +113,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
   const save = Effect.fnUntraced(function* (
     environmentId: EnvironmentId,
     cacheKey: string,
-    row: Omit<ArrivedRow<Answer>, "cameAt" | "schemaVersion">
+    row: Omit<ArrivedRow<Answer>, "schemaVersion">
   ) {
     keepMoment(placeOf(environmentId, kind, cacheKey), row)
     const payload = encode(row)
@@ -146,14 +147,19 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       const tell = () => {
         countSave()
         const place = placeOf(environmentId, kind, cacheKey)
-        keepMoment(place, news)
-        appAtomRegistry.set(newsAtom(place), { ...news, schemaVersion, cameAt: nextMoment() })
+        const row = { ...news, schemaVersion, cameAt: nextMoment() }
+        keepMoment(place, row)
+        appAtomRegistry.set(newsAtom(place), row)
       }
       return { kind, cacheKey, schemaVersion, payload, tell } satisfies News
     }),
 
     newsAtom: (environmentId: EnvironmentId, cacheKey: string) =>
       newsAtom(placeOf(environmentId, kind, cacheKey)) as Atom.Atom<ArrivedRow<Answer> | null>,
+
+    /** Whether something was stored that came after this moment. */
+    hasLater: (environmentId: EnvironmentId, cacheKey: string, cameAt: number): boolean =>
+      (moments.get(placeOf(environmentId, kind, cacheKey))?.cameAt ?? 0) > cameAt,
 
     /** What was known before the first question. */
     storedAtom: (environmentId: EnvironmentId, cacheKey: string) =>
