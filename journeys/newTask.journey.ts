@@ -4,6 +4,7 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
+import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
@@ -208,5 +209,62 @@ journeyOnBoth(
     expect(await field.innerText()).toBe("这张借条有效吗")
     await press(phone, "发送")
     await phone.getByText(/^附件我看过了（传票\.txt.借条\.png）。内容与「周砚秋/).waitFor()
+  }
+)
+
+journeyOnBoth(
+  "a question that was begun in a case stays with it while another client's is looked up, and after a new start",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    const isAbout = (client: string) =>
+      phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
+    await isAbout("溪午书店")
+
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await isAbout("沈采薇")
+    await phone
+      .getByRole("button", { name: /^打开案件 周砚秋/ })
+      .last()
+      .click()
+    await press(phone, "问本案")
+    await isAbout("周砚秋")
+    await phone.goBack()
+    await phone.getByRole("button", { name: "问本案" }).waitFor()
+    await phone.goBack()
+    await isAbout("沈采薇")
+
+    const { environmentId } = sandbox.computers[0]!
+    const about = new URLSearchParams({ environmentId, projectId: "离婚-沈采薇" })
+    await phone.goto(`${sandbox.app}/chat?${about}`)
+    await isAbout("沈采薇")
+    await press(phone, "不关联案件")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^林知夏/ }).click()
+    await isAbout("林知夏")
+  }
+)
+
+journey(
+  "a question that was taken out of a case is there after a new start, and about no client",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    await enter(phone, "消息", "诉讼时效是几年")
+    await press(phone, "不关联案件")
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+    await untilKept(phone)
+    await phone.reload()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("诉讼时效是几年").waitFor()
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
   }
 )

@@ -1,6 +1,6 @@
 import type { NavigationProp } from "@react-navigation/native"
 import type { HomeConversationTarget } from "../connection/computers/computerPreferences"
-import { askInCase, chooseHomeTarget } from "../connection/computers/homeConversationTarget"
+import { askInCase, chooseHomeTarget, leaveAskedCase } from "../connection/computers/homeConversationTarget"
 import { setHomePrefill } from "./homePrefill"
 
 /**
@@ -13,9 +13,15 @@ export const beginQuestion = (
   text = ""
 ): void => {
   setHomePrefill(text)
-  if (target.kind === "quick") chooseHomeTarget(target)
-  else askInCase(target)
-  navigation.navigate("Home")
+  // A question that is open below keeps its own case.
+  leaveAskedCase()
+  if (target.kind === "quick") {
+    chooseHomeTarget(target)
+    return navigation.navigate("Home")
+  }
+  const { environmentId, projectId } = target
+  askInCase(target)
+  navigation.navigate("Home", { environmentId, ...(projectId !== undefined && { projectId }) })
 }
 
 /** The same without anything that it is about: it goes where the last one went, until the lawyer chooses otherwise. */
@@ -23,5 +29,6 @@ export const beginConversation = (
   navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "navigate">
 ): void => {
   setHomePrefill("")
+  leaveAskedCase()
   navigation.navigate("Home")
 }

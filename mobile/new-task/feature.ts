@@ -1,7 +1,16 @@
 import type { Feature } from "../theme/navigation/feature"
 
 export const newTask: Feature<
-  { Home: { readonly selectEnvironmentId?: string } | undefined },
+  {
+    Home:
+      | {
+          readonly selectEnvironmentId?: string
+          /** What the question is about, where it was begun there. */
+          readonly environmentId?: string
+          readonly projectId?: string
+        }
+      | undefined
+  },
   object,
   {
     NewTask:
@@ -21,7 +30,11 @@ export const newTask: Feature<
   }
 > = {
   routes: {
-    Home: { path: "chat", query: ["selectEnvironmentId"], screen: () => import("./home/HomeRouteScreen") }
+    Home: {
+      path: "chat",
+      query: ["selectEnvironmentId", "environmentId", "projectId"],
+      screen: () => import("./home/HomeRouteScreen")
+    }
   },
   newTaskRoutes: {
     NewTask: {

@@ -13,6 +13,12 @@ const askedCaseAtom = Atom.make<HomeConversationTarget | null>(null).pipe(
   Atom.withLabel("home-target:asked-case")
 )
 
+/** The last one in whose place she has chosen something else. */
+const givenUpAtom = Atom.make<HomeConversationTarget | null>(null).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("home-target:given-up")
+)
+
 /** Null until the lawyer's choice has been read, undefined where she has made none. */
 export const useHomeConversationTarget = (): HomeConversationTarget | null | undefined => {
   const asked = useAtomValue(askedCaseAtom)
@@ -22,6 +28,8 @@ export const useHomeConversationTarget = (): HomeConversationTarget | null | und
 
 /** For this question and those after it. */
 export const chooseHomeTarget = (homeConversationTarget: HomeConversationTarget): void => {
+  const asked = appAtomRegistry.get(askedCaseAtom)
+  if (asked !== null) appAtomRegistry.set(givenUpAtom, asked)
   leaveAskedCase()
   choose(computerPreferences, { homeConversationTarget })
 }
@@ -34,7 +42,14 @@ export const replaceHomeTarget = (homeConversationTarget: HomeConversationTarget
   if (appAtomRegistry.get(askedCaseAtom) === null) choose(computerPreferences, { homeConversationTarget })
 }
 
-/** For the question that begins now, until its screen is left. */
-export const askInCase = (target: HomeConversationTarget): void => appAtomRegistry.set(askedCaseAtom, target)
+export const useIsGivenUp = (target: HomeConversationTarget | null): boolean =>
+  useAtomValue(givenUpAtom, (last) => last !== null && last === target)
 
-export const leaveAskedCase = (): void => appAtomRegistry.set(askedCaseAtom, null)
+/** For the question on the screen that is seen, unless she has chosen something else for it. */
+export const askInCase = (target: HomeConversationTarget): void => {
+  if (appAtomRegistry.get(givenUpAtom) !== target) appAtomRegistry.set(askedCaseAtom, target)
+}
+
+/** With a case, only if no other question has taken its place. */
+export const leaveAskedCase = (target?: HomeConversationTarget): void =>
+  appAtomRegistry.update(askedCaseAtom, (now) => (target === undefined || now === target ? null : now))

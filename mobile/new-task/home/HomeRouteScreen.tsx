@@ -1,12 +1,47 @@
-import { useNavigation } from "@react-navigation/native"
-import { useEffect } from "react"
+import { useFocusEffect, useNavigation } from "@react-navigation/native"
+import { useCallback, useEffect, useMemo } from "react"
 import { View } from "react-native"
-import { chooseHomeTarget, leaveAskedCase } from "../../connection/computers/homeConversationTarget"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import {
+  askInCase,
+  chooseHomeTarget,
+  leaveAskedCase,
+  useIsGivenUp
+} from "../../connection/computers/homeConversationTarget"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { NewConversationHeader } from "./NewConversationHeader"
 import { NewConversationScreen } from "./NewConversationScreen"
+
+/**
+ * What the question on this screen is about. It stands in the address, and is there again after a new start and after
+ * another client's case was looked up and asked about above this screen.
+ */
+const useOwnCase = () => {
+  const navigation = useNavigation()
+  const given = useRouteText("Home")
+  const [environmentId, projectId] = [given("environmentId"), given("projectId")]
+  const own = useMemo(
+    (): HomeConversationTarget | null =>
+      environmentId === null
+        ? null
+        : { kind: "computer", environmentId, ...(projectId !== null && { projectId }) },
+    [environmentId, projectId]
+  )
+  useFocusEffect(
+    useCallback(() => {
+      if (own === null) leaveAskedCase()
+      else askInCase(own)
+    }, [own])
+  )
+  // What she has asked elsewhere instead is asked there after a new start, too.
+  const isGivenUp = useIsGivenUp(own)
+  useEffect(() => {
+    if (isGivenUp) navigation.setParams({ environmentId: undefined, projectId: undefined })
+  }, [isGivenUp, navigation])
+  useEffect(() => (own === null ? undefined : () => leaveAskedCase(own)), [own])
+}
 
 /** A new conversation as a screen of its own. */
 export default function HomeRouteScreen() {
@@ -18,7 +53,7 @@ export default function HomeRouteScreen() {
     chooseHomeTarget({ kind: "computer", environmentId })
     navigation.setParams({ selectEnvironmentId: undefined })
   }, [environmentId, navigation])
-  useEffect(() => leaveAskedCase, [])
+  useOwnCase()
   return (
     <View className="flex-1 bg-screen">
       <NewConversationHeader />
