@@ -6,6 +6,7 @@ import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 import { wordsOf } from "./kit/wordsOf.ts"
 
 const beginReview = async (phone: AnyPhone) => {
@@ -192,7 +193,7 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
-  "a contract that is brought from the page of a case is stored there",
+  "a contract that is brought from the page of a case is stored there, also when she goes on with it elsewhere",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await openTab(phone, "案件")
@@ -210,9 +211,41 @@ journeyOnBoth(
       buffer: Buffer.from("%PDF-1.4")
     })
     await reads(phone, "合同会存进这个案件")
+    await untilKept(phone)
+    await phone.goto(sandbox.app)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 溪午书店/ }).click()
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "导微信文件" }).click()
+    await phone.getByText(/^给「沈采薇.*」的合同还没开始审$/).waitFor()
+    await press(phone, "继续")
+    await reads(phone, "合同会存进这个案件")
     await press(phone, "开始")
     await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
     const { source } = await consoleOf(sandbox).toldLast("veskora.review.start")
     expect(source.projectId).toMatch(/沈采薇/)
+  }
+)
+
+journeyOnBoth(
+  "a contract that was brought for no case is stored with the client from whose page she goes on with it",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await beginReview(phone)
+    await photograph(phone, "拍照", "租约")
+    await press(phone, "完成（已拍 1 页）")
+    await reads(phone, "合同会存进这个案件")
+    await untilKept(phone)
+    await phone.goto(sandbox.app)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "导微信文件" }).click()
+    await press(phone, "继续")
+    await reads(phone, "合同会存进这个案件")
+    await press(phone, "开始")
+    await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
+    const { source } = await consoleOf(sandbox).toldLast("veskora.review.start")
+    expect(source.projectId).toBe("离婚-沈采薇")
   }
 )

@@ -5,6 +5,7 @@ import * as Atom from "effect/reactivity/Atom"
 import { environmentShell } from "../../connection/environmentShells"
 import { useCell } from "../../connection/useCell"
 import { buildCaseListEntries, type CaseListEntry } from "../../docket/caseListEntries"
+import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useCasesOf } from "./useCasesOf"
 
 /**
@@ -25,14 +26,18 @@ export const proposedCaseIdAtom = Atom.family((environmentId: EnvironmentId) =>
   }).pipe(Atom.setIdleTTL(0), Atom.withLabel(`mobile:proposed-case:${environmentId}`))
 )
 
-/** The case that keeps what a computer is given or makes. A chosen one that this computer does not have gives way to none. */
+/**
+ * The case that keeps what a computer is given or makes. Where the chosen one is on another computer it is none, and not
+ * its copy on this one either.
+ */
 export const useCaseToStoreIn = (
   environmentId: string | null,
-  chosenId: string | null
+  chosen: CaseRef | null
 ): CaseListEntry | null => {
   const proposedId = useCell(
     environmentId === null ? null : proposedCaseIdAtom(EnvironmentId.make(environmentId))
   )
-  const wantedId = chosenId ?? proposedId
-  return useCasesOf(environmentId).find(({ projectId }) => projectId === wantedId) ?? null
+  const isWanted = (entry: CaseListEntry) =>
+    chosen === null ? entry.projectId === proposedId : sameCaseRef(entry, chosen)
+  return useCasesOf(environmentId).find(isWanted) ?? null
 }

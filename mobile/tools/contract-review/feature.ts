@@ -12,7 +12,6 @@ export const contractReview: Feature<{
     readonly environmentId: string
     readonly mode: "upload" | "case_file"
     readonly attachmentIds: ReadonlyArray<string>
-    readonly projectId?: string
   }
   ContractReviewCaseFiles: { readonly environmentId: string; readonly projectId: string }
   ContractReviewRun: ReviewRef
@@ -27,7 +26,7 @@ export const contractReview: Feature<{
     },
     ContractReviewCase: {
       path: "tools/contract-review/case",
-      query: ["environmentId", "mode", "attachmentIds", "projectId"],
+      query: ["environmentId", "mode", "attachmentIds"],
       screen: () => import("./start/ContractReviewCaseRouteScreen")
     },
     ContractReviewCaseFiles: {

@@ -25,5 +25,8 @@ export const useActiveImageComputer = () => {
 }
 
 /** The case that the PDF goes into. */
-export const useCaseForPdf = (environmentId: string | null) =>
-  useCaseToStoreIn(environmentId, useImageProcessing().projectId)
+export const useCaseForPdf = (environmentId: string | null) => {
+  const { caseOn, projectId } = useImageProcessing()
+  const chosen = caseOn === null || projectId === null ? null : { environmentId: caseOn, projectId }
+  return useCaseToStoreIn(environmentId, chosen)
+}

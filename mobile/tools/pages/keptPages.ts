@@ -1,5 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { useEffect } from "react"
+import type { CaseRef } from "../../frame/navigation/selectedCase"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import {
   type CleanupOptions,
@@ -12,6 +14,7 @@ import {
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { withAttachments, mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
+import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 
 // What a tool is given is kept like the attachments of an unsent message, by its account, until the tool has done its
 // work: neither the way back nor the end of the app costs the photographs. Each tool has a draft for it.
@@ -23,6 +26,21 @@ export const useKeptPages = (draftKey: string): ReadonlyArray<DraftComposerAttac
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   return useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey).attachments)
 }
+
+/** The case that they are for, wherever the lawyer goes on with them. Null where she has not said so. */
+export const useCaseOfPages = (draftKey: string): CaseRef | null =>
+  useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey).project ?? null)
+
+export const keepCaseOfPages = (draftKey: string, ofCase: CaseRef | null): void =>
+  updateComposerDraftSettings(draftKey, {
+    project: ofCase
+      ? {
+          environmentId: EnvironmentId.make(ofCase.environmentId),
+          projectId: ProjectId.make(ofCase.projectId),
+          createdAt: new Date().toISOString()
+        }
+      : undefined
+  })
 
 /** They are on the disk when it resolves. If that is full, it keeps nobody from working on with them. */
 export const keepPages = (draftKey: string, pages: ReadonlyArray<DraftComposerAttachment>): Promise<void> =>

@@ -17,7 +17,8 @@ import { Screen } from "../../../theme/views/Screen"
 import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
 import { isUsable, useWhyNoComputer } from "../../computers/toolComputers"
-import { deletePages } from "../../pages/keptPages"
+import { useCaseName } from "../../computers/useCasesOf"
+import { deletePages, keepCaseOfPages, useCaseOfPages } from "../../pages/keptPages"
 import { LeftPages } from "../../pages/LeftPages"
 import { ComputerWorkCard, ComputerWorkSheet } from "../../widgets/ComputerWork"
 import { Obstacle } from "../../widgets/Labels"
@@ -97,23 +98,33 @@ export default function ContractReviewHomeRouteScreen() {
   const mayBeUnderWay = useMayHaveBegun(pages)
   const [isChoosing, setIsChoosing] = useState(false)
   const given = useRouteText("ContractReview")
-  const [wantedId, setWantedId] = useState<string | null>(given("environmentId"))
+  const [comesFrom, projectId] = [given("environmentId"), given("projectId")]
+  const [wantedId, setWantedId] = useState(comesFrom)
   const [isPicking, setIsPicking] = useState(false)
-  const projectId = given("projectId")
+  // One that was left is for the case for which it was brought, from wherever she goes on with it.
+  const left = useCaseOfPages(CONTRACT_DRAFT)
+  const leftFor = useCaseName(left?.environmentId ?? null, left?.projectId ?? null)
   const { cancel, progress, send } = useContractUpload((environmentId, attachmentIds) =>
-    navigation.navigate("ContractReviewCase", {
-      environmentId,
-      mode: "upload",
-      attachmentIds,
-      ...(projectId !== null && { projectId })
-    })
+    navigation.navigate("ContractReviewCase", { environmentId, mode: "upload", attachmentIds })
   )
   const refreshControl = usePullToRefresh(refresh)
 
   const offered = computers.filter(isUsable)
-  const chosen = offered.find(({ environmentId }) => environmentId === wantedId) ?? offered[0] ?? null
+  const find = (id: string | null | undefined) => offered.find(({ environmentId }) => environmentId === id)
+  const chosen = (pages.length > 0 && find(left?.environmentId)) || (find(wantedId) ?? offered[0] ?? null)
   const obstacle = useWhyNoComputer(computers, "审合同")
 
+  /** What was brought for no case yet is for the one from which she goes on with it. */
+  const keepCase = () => {
+    if (pages.length > 0 && left !== null) return
+    const isOfCase = comesFrom !== null && projectId !== null
+    keepCaseOfPages(CONTRACT_DRAFT, isOfCase ? { environmentId: comesFrom, projectId } : null)
+  }
+  const goOn = () => {
+    if (chosen === null) return
+    keepCase()
+    void send(chosen.environmentId)
+  }
   const pick = async (kind: ContractSource) => {
     if (chosen === null || isPicking) return
     const { environmentId } = chosen
@@ -124,6 +135,7 @@ export default function ContractReviewHomeRouteScreen() {
         attachmentIds: []
       })
     }
+    keepCase()
     setIsPicking(true)
     const isWhole = await pickContract(kind, configs.get(environmentId)?.environment.capabilities ?? null)
     setIsPicking(false)
@@ -143,7 +155,11 @@ export default function ContractReviewHomeRouteScreen() {
     <Screen title="合同审查" refreshControl={refreshControl}>
       {pages.length > 0 && !isPicking ? (
         <LeftPages
-          title={mayBeUnderWay ? "有一份合同可能已经在审了" : "有一份合同还没开始审"}
+          title={
+            mayBeUnderWay
+              ? "有一份合同可能已经在审了"
+              : `${leftFor === null ? "有一份" : `给「${leftFor}」的`}合同还没开始审`
+          }
           detail={
             document ? `${document.name} 还在手机上，不用重选` : `${pages.length} 页都留在手机上，不用重拍`
           }
@@ -151,7 +167,7 @@ export default function ContractReviewHomeRouteScreen() {
           disabled={chosen === null || progress !== null}
           onDelete={() => deletePages(CONTRACT_DRAFT, pages, { releaseRemoteUploads: !mayBeUnderWay })}
           onPhotograph={document === undefined ? () => void pick("camera") : undefined}
-          onGoOn={() => chosen && void send(chosen.environmentId)}
+          onGoOn={goOn}
         />
       ) : (
         <StartButton disabled={chosen === null} onPress={() => setIsChoosing(true)} />

@@ -1,10 +1,12 @@
 import { useNavigation, useRoute } from "@react-navigation/native"
-import { useState } from "react"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
 import { Button } from "../../../theme/views/Button"
 import { useCaseToStoreIn } from "../../computers/caseToStoreIn"
+import { useCaseName } from "../../computers/useCasesOf"
+import { keepCaseOfPages, useCaseOfPages } from "../../pages/keptPages"
 import { BottomBar } from "../../widgets/BottomBar"
 import { ToolCasePicker } from "../../widgets/ToolCasePicker"
+import { CONTRACT_DRAFT } from "../service/contractPages"
 import { useStartReview } from "./useStartReview"
 
 function CaseOfContract({ environmentId }: { readonly environmentId: string }) {
@@ -22,25 +24,25 @@ function CaseOfContract({ environmentId }: { readonly environmentId: string }) {
 
 function CaseForContract({
   attachmentIds,
-  environmentId,
-  ofCase
+  environmentId
 }: {
   readonly attachmentIds: ReadonlyArray<string>
   readonly environmentId: string
-  /** Null where she comes from no case. */
-  readonly ofCase: string | null
 }) {
   const { isStarting, sheet, start } = useStartReview(environmentId, "合同已在电脑上")
-  const [chosenId, setChosenId] = useState(ofCase)
-  const chosen = useCaseToStoreIn(environmentId, chosenId)
+  const ofCase = useCaseOfPages(CONTRACT_DRAFT)
+  const caseName = useCaseName(ofCase?.environmentId ?? null, ofCase?.projectId ?? null)
+  const chosen = useCaseToStoreIn(environmentId, ofCase)
   return (
     <>
       <ToolCasePicker
         environmentId={environmentId}
         title="存进哪个案件"
-        subtitle="合同会存进这个案件"
+        subtitle={
+          chosen === null && caseName !== null ? `「${caseName}」不在这台电脑上` : "合同会存进这个案件"
+        }
         chosen={chosen}
-        onPick={({ projectId }) => setChosenId(projectId)}
+        onPick={({ projectId }) => keepCaseOfPages(CONTRACT_DRAFT, { environmentId, projectId })}
         renderFoot={(inSight) => (
           <BottomBar>
             <Button
@@ -67,11 +69,7 @@ export default function ContractReviewCaseRouteScreen() {
   const attachmentIds = [params?.attachmentIds ?? []].flat()
   const environmentId = given("environmentId") ?? "none"
   return given("mode") === "upload" ? (
-    <CaseForContract
-      attachmentIds={attachmentIds}
-      environmentId={environmentId}
-      ofCase={given("projectId")}
-    />
+    <CaseForContract attachmentIds={attachmentIds} environmentId={environmentId} />
   ) : (
     <CaseOfContract environmentId={environmentId} />
   )
