@@ -196,3 +196,23 @@ journeyOnBoth(
       .waitFor()
   }
 )
+
+journeyOnBoth(
+  "a case that was chosen for a date nobody wrote down is not that of the next one",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    const begin = async () => {
+      await press(phone, "新建")
+      await phone.getByRole("menuitem", { name: "加日程" }).click()
+    }
+    await begin()
+    await phone.getByRole("button", { name: /^案子.*沈采薇/ }).click()
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案子.*溪午书店/ }).waitFor()
+    await phone.goBack()
+    await begin()
+    await phone.getByRole("button", { name: /^案子.*沈采薇/ }).waitFor()
+  }
+)

@@ -64,14 +64,13 @@ const TodoForm = Schema.Struct({
   dueOn: Schema.NullOr(Day),
   /** The date was chosen in the calendar, which stays open. */
   isFromCalendar: Schema.Boolean,
-  /** Null until one is chosen. */
-  picked: Schema.NullOr(ChosenCase)
+  picked: Schema.optionalKey(Schema.NullOr(ChosenCase))
 })
 type TodoForm = typeof TodoForm.Type
 
 export const isTodoForm = Schema.is(TodoForm)
 
-export const NEW_TODO: TodoForm = { text: "", dueOn: null, isFromCalendar: false, picked: null }
+export const NEW_TODO: TodoForm = { text: "", dueOn: null, isFromCalendar: false }
 
 /** The same for what was to be due on a day that is over. */
 export const todoFormOn = (today: CalendarDate, form: TodoForm): TodoForm =>

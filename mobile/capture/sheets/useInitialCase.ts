@@ -1,5 +1,8 @@
+import * as Predicate from "effect/Predicate"
+import { useEffect } from "react"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { keptName } from "../../kept/keptStore"
+import { keptValues } from "../../kept/keptValues"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
 import type { ChosenCase } from "./captureForms"
@@ -14,6 +17,15 @@ interface OpenedFor {
   readonly name: string
 }
 
+/** Of a form in which nothing was written, the case is forgotten: what comes next may be another client's. */
+const forgetIdleCase = (name: string): void => {
+  const form = keptValues.get(name, Predicate.isObjectKeyword)
+  if (!Predicate.hasProperty(form, "picked") || !Predicate.hasProperty(form, "text") || form.text !== "")
+    return
+  const { picked: _, ...rest } = form
+  keptValues.keep(name, rest)
+}
+
 /** The case for which a sheet was opened. */
 export const useInitialCase = (route: "CaptureEvent" | "CaptureTodo"): OpenedFor => {
   const choices = useCaptureCaseChoices()
@@ -24,6 +36,7 @@ export const useInitialCase = (route: "CaptureEvent" | "CaptureTodo"): OpenedFor
     given("projectTitle")
   ]
   const name = keptName(environmentId ?? "", projectId ?? "", route)
+  useEffect(() => () => forgetIdleCase(name), [name])
   if (environmentId === null || projectId === null) {
     return { environmentId, onlyCasesOf: environmentId, initialCase: null, name }
   }
