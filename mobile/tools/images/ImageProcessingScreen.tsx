@@ -98,11 +98,12 @@ export default function ImageProcessingScreen() {
   const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active
-    // Whoever comes back to a client's papers finds them with that client's case.
     imageBatch.chooseComputer(environmentId)
+    if (source === "case")
+      return navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
+    // Whoever comes back to a client's papers finds them with that client's case.
     if (selected !== null) imageBatch.change({ projectId: selected.projectId })
-    if (source === "case") navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
-    else void addImages(environmentId, source)
+    void addImages(environmentId, source)
   }
   const goOn = () => {
     if (selected === null || active === null) return

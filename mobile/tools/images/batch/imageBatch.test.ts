@@ -258,6 +258,21 @@ it("makes another PDF of images that were changed after theirs", async () => {
   expect([kept(), batch.get().result]).toEqual([["21"], null])
 })
 
+it("is for the case whose papers come first, unless another was chosen", async () => {
+  const { batch } = setup()
+  await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })
+  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
+  expect(batch.get()).toMatchObject({ caseOn: OFFICE, projectId: "p" })
+  batch.startOver()
+  expect(batch.get().projectId).toBe("p")
+  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
+  expect(batch.get().projectId).toBe("q")
+  batch.startOver()
+  batch.change({ projectId: "q" })
+  await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })
+  expect(batch.get().projectId).toBe("q")
+})
+
 it("is as she left it after the app has ended: order, layout and images of the case", async () => {
   const { batch, log, restart, shown } = setup()
   await batch.addLocalImages(OFFICE, photos(2))

@@ -88,7 +88,7 @@ export const createImageBatch = (work: ImageWork) => {
     change: (patch: Partial<Pick<ImageProcessingState, "materials" | "projectId" | "settings">>) => {
       const { projectId } = patch
       const caseOn = projectId === null ? null : get().environmentId
-      const next = projectId === undefined ? patch : { ...patch, caseOn }
+      const next = projectId === undefined ? patch : { ...patch, caseOn, isCaseOfLast: false }
       const isNews = Object.entries(next).some(
         ([name, value]) => get()[name as keyof ImageProcessingState] !== value
       )
@@ -120,7 +120,7 @@ export const createImageBatch = (work: ImageWork) => {
     startOver: (): void => {
       const { caseOn, environmentId, projectId } = get()
       reset()
-      edit({ caseOn, environmentId, projectId })
+      edit({ caseOn, environmentId, projectId, isCaseOfLast: true })
     },
 
     /** Answers with how many there was no room for. */
@@ -141,6 +141,10 @@ export const createImageBatch = (work: ImageWork) => {
       place: { readonly projectId: string; readonly path: string; readonly name: string }
     ): Promise<boolean> => {
       if (freeSlots() === 0) return false
+      // What is made of one client's papers is not proposed for another's case.
+      const { isCaseOfLast, materials, projectId } = get()
+      if (projectId === null || (isCaseOfLast && materials.length === 0))
+        edit({ projectId: place.projectId, caseOn: environmentId, isCaseOfLast: false })
       await add(environmentId, [toBePrepared(`img-${Date.now()}-${++made}`, { ...place, environmentId })])
       return true
     },
