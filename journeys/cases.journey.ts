@@ -199,3 +199,16 @@ journey("a tablet that is folded goes on where it was in the case", async ({ san
   await tablet.reload()
   await paper.waitFor()
 })
+
+journey(
+  "what is begun beside a case that was chosen on a tablet is for that case",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    await openCases(tablet)
+    await tablet.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(tablet, "新建")
+    await tablet.getByText(/^存到 沈采薇/).waitFor()
+    await tablet.getByRole("menuitem", { name: "拍材料" }).click()
+    await tablet.getByRole("button", { name: /^沈采薇与顾行舟离婚纠纷.*存进案件产出/ }).waitFor()
+  }
+)

@@ -3,6 +3,7 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { type NavigationProp, useNavigation } from "@react-navigation/native"
 import { useEffect, useState, useSyncExternalStore } from "react"
 import { useWindowDimensions, View } from "react-native"
+import { useCaseTitleNow } from "../connection/environmentProjects"
 import { caseEntriesAtom } from "../docket/caseEntriesAtom"
 import { caseEntryKey } from "../docket/caseListEntries"
 import type { DecoratedCaseEntry } from "../docket/decorateCaseEntries"
@@ -105,7 +106,11 @@ const useCaseBeside = (isSeen: boolean) => {
 
 function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boolean }) {
   const { beside, choose, isAwaited, tabInAddress } = useCaseBeside(isSeen)
+  // The first case stands there before she has chosen any, and nothing is to be filed in it for that.
+  const [chosen, setChosen] = useState<DecoratedCaseEntry | null>(null)
+  const projectTitle = useCaseTitleNow(chosen) ?? null
   const select = (entry: DecoratedCaseEntry) => {
+    setChosen(entry)
     if (!sameCaseRef(beside, entry)) beginInCase(entry)
     choose(entry)
   }
@@ -127,7 +132,14 @@ function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boo
     // Until the case in the address is there, the first one stands in for it, but only if that takes more than a
     // moment.
     <BesidePageContext value={isAwaited ? <AfterAMoment key={pane.key}>{pane}</AfterAMoment> : pane}>
-      <TwoPaneSingle header={{ title: "案件", showAvatar: true, hasTools: true }}>
+      <TwoPaneSingle
+        header={{
+          title: "案件",
+          showAvatar: true,
+          hasTools: true,
+          chosenCase: beside && sameCaseRef(chosen, beside) ? { ...beside, projectTitle } : undefined
+        }}
+      >
         <CaseListContent
           {...list}
           selectedKey={beside && !isAwaited ? caseEntryKey(beside) : undefined}

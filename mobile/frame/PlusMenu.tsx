@@ -14,7 +14,7 @@ export function PlusMenu({
   children,
   context = NO_CASE_CONTEXT
 }: {
-  readonly context?: CaptureContext
+  readonly context?: CaptureContext | undefined
   /** The button, where the usual one does not fit. */
   readonly children?: ReactNode
 }) {

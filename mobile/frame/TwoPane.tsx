@@ -1,6 +1,7 @@
 import { useNavigation } from "@react-navigation/native"
 import { type ComponentRef, createContext, type ReactNode, use, useEffect, useRef } from "react"
 import { View } from "react-native"
+import type { CaptureContext } from "../capture/captureContext"
 import { followOpenedRow } from "../platform/screen/focus"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { usePageTitle } from "../theme/navigation/usePageTitle"
@@ -26,14 +27,16 @@ interface PaneHeaderProps {
   /** The conversations are searched in their own list. */
   readonly chatsPlusMenu?: boolean | undefined
   readonly isAlone?: boolean | undefined
+  /** The case that was chosen in the list, for which new things are begun. */
+  readonly chosenCase?: CaptureContext | undefined
 }
 
-function TabTools({ chats }: { readonly chats: boolean }) {
+function TabTools({ chats, chosenCase }: Pick<PaneHeaderProps, "chosenCase"> & { readonly chats: boolean }) {
   const { onSearch } = useMainTabChrome()
   return (
     <>
       {!chats && <TwoPaneActionButton accessibilityLabel="搜索" icon="magnifyingglass" onPress={onSearch} />}
-      <PlusMenu>
+      <PlusMenu context={chosenCase}>
         <TwoPaneActionButton accessibilityLabel="新建" icon="plus" />
       </PlusMenu>
     </>
@@ -43,6 +46,7 @@ function TabTools({ chats }: { readonly chats: boolean }) {
 export function TwoPaneHeader({
   actions,
   chatsPlusMenu = false,
+  chosenCase,
   hasTools = false,
   isAlone,
   showAvatar = false,
@@ -64,7 +68,8 @@ export function TwoPaneHeader({
         !hasRail && <Avatar initial={initial} size={34} onPress={() => openSettings(navigation)} />
       }
     >
-      {actions ?? (showAvatar && (hasRail || hasTools) && <TabTools chats={chatsPlusMenu} />)}
+      {actions ??
+        (showAvatar && (hasRail || hasTools) && <TabTools chats={chatsPlusMenu} chosenCase={chosenCase} />)}
     </PaneTitleBar>
   )
 }
