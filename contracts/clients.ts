@@ -16,7 +16,7 @@ export const ClientOs = Schema.Literals([
 ])
 export type ClientOs = typeof ClientOs.Type
 
-/** A form of device, as the socket address names it. The token exchange has a list of its own. */
+/** The kind of device in a socket address. The token exchange has other names: a "phone" is "mobile" there. */
 export const ClientDeviceType = Schema.Literals(["desktop", "phone", "tablet", "unknown"])
 export type ClientDeviceType = typeof ClientDeviceType.Type
 

@@ -1,8 +1,8 @@
 import * as Schema from "effect/Schema"
 
 /**
- * For an identifier that travels as one segment of a path, percent-encoded. Refused are "." and "..", which would name
- * another path whatever their encoding, and text that cannot be encoded.
+ * For an identifier that is sent as one percent-encoded segment of a path. Refuses "." and "..", which would lead to
+ * another path even when encoded, and text that cannot be encoded.
  */
 export const PathSegment = <S extends Schema.Codec<string, string>>(identifier: S) =>
   identifier.check(

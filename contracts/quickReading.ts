@@ -6,16 +6,16 @@ import * as SchemaCompiler from "effect/schema/SchemaCompiler"
 import * as SchemaAST from "effect/SchemaAST"
 import * as SchemaParser from "effect/SchemaParser"
 
-// A computer sends its whole list with every connection, and an event with every word that its agents write. At every
-// field the library's parser is ready for what may fail or take time, and that costs a phone's engine, which only
-// interprets, most of its time. The readers here know the plain cases alone. What they are not sure of, the library reads.
+// A fast way to decode what computers send all the time: the whole list with every connection, and an event for every word
+// that an agent writes. The library's general parser is too slow for that on a phone. The readers here know only plain
+// values, and leave everything else to the library.
 
 const UNSURE = SchemaCompiler.invalid
 const ABSENT = SchemaCompiler.missing
 
 const USUAL: SchemaAST.ParseOptions = {}
 
-/** Gives what the library would give, or `UNSURE`. Only a field of a record may turn out to be `ABSENT`. */
+/** Gives what the library would give, or `UNSURE` to leave it to the library. Only a record's field can be `ABSENT`. */
 type Read = (value: unknown) => unknown
 
 const libraryRead = (ast: SchemaAST.AST): Read => {
@@ -29,7 +29,7 @@ const readField = (field: SchemaAST.PropertySignature) => {
   return {
     name,
     read: readerOf(type),
-    /** Always the same, so the library is asked once. */
+    /** What the library makes of a record without this field. That is always the same, so the library is asked once. */
     whenAbsent: () => {
       if (whenAbsent === undefined) {
         const record = libraryRead(new SchemaAST.Objects([field], []))({})
@@ -64,7 +64,7 @@ const readList = (item: SchemaAST.AST): Read => {
   }
 }
 
-/** Of several members the first that fits counts, so only the first can be read here. */
+/** The first member that fits a value counts, so only the first is tried here. The library tries the others. */
 const readUnion = ({ types }: SchemaAST.Union): Read => {
   const literals = new Set(
     types.flatMap((type) => (type._tag === "Literal" && type.encoding === undefined ? [type.literal] : []))
@@ -87,13 +87,13 @@ const isPlainJson = (value: unknown, levels = MOST_LEVELS): boolean => {
   return true
 }
 
-/** What is left open may be whatever JSON can say. */
+/** For a field of any form: plain JSON is taken as it is. */
 const readOpen = (ast: SchemaAST.AST): Read => {
   const readOther = libraryRead(ast)
   return (value) => (isPlainJson(value) ? value : readOther(value))
 }
 
-/** How a value is read once it has the form in which it is held. */
+/** Reads a value that already has its form in memory. Undefined for schemas that only the library can read. */
 const readHeld = (ast: SchemaAST.AST): Read | undefined => {
   if ("encodingChecks" in ast && ast.encodingChecks !== undefined) return undefined
   switch (ast._tag) {
@@ -177,7 +177,7 @@ const readerOf = memoize((ast: SchemaAST.AST): Read => {
   return read
 })
 
-/** Whether a value is one of the plain cases that a schema reads. Made when it is first needed. */
+/** Whether the fast way alone can read a value. If not, the library may still be able to. */
 export const isPlainlyRead = (schema: Schema.Constraint): ((value: unknown) => boolean) => {
   let read: Read | undefined
   return (value) => {
@@ -188,12 +188,12 @@ export const isPlainlyRead = (schema: Schema.Constraint): ((value: unknown) => b
 }
 
 /**
- * For records that arrive in great number. They are read as before, only sooner. Defaults must be constant, and no step
- * may have an effect. A schema that also takes other forms names the one for the usual one.
+ * Makes the schema of a record that arrives in large numbers faster to decode, with the same result. Its defaults must be
+ * constant, and its conversions free of effects. `usual`: the usual form, where `schema` accepts others too.
  */
 export const quickToRead = <S extends Schema.Constraint>(schema: S, usual: Schema.Constraint = schema): S => {
   const { ast } = Schema.toCodecJson(schema)
-  // Another object with the same meaning, for which no quick reading is known.
+  // Reads by a copy of the schema: given the schema itself, the library would come back to the fast way below.
   const readAnew = SchemaParser.decodeUnknownEffect(Schema.make<Schema.Codec<unknown>>(ast).annotate({}))
   SchemaCompiler.set(ast, {
     get decode(): SchemaCompiler.Decode {

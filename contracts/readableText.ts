@@ -1,12 +1,12 @@
-// Agents and computers write what is meant to be read in many forms: a sum as a number, a name within a record. Whatever
-// is compared, opened or sent back, such as an id, a key or an address, is not read with this.
+// Agents and computers write texts for people in many forms: a sum as a number, a name within a record. This makes one
+// text of them. Not for ids, keys and addresses, which are compared, opened or sent back.
 
-/** Where a record most likely has what it says. */
+/** The fields in which a record most likely has its text, the likeliest first. */
 const SAYING = ["text", "title", "name", "label", "value", "content"] as const
 
 const isForPrograms = (key: string): boolean => /^(?:id|key|type|kind|url|uri|path)$|_ids?$|Ids?$/.test(key)
 
-/** Nobody writes like that. Thousands of lists inside one another would be too much for whoever reads them. */
+/** Nobody nests texts this deeply. Without a limit, thousands of lists inside one another would overflow the stack. */
 const DEEPEST = 100
 
 /** "5" of "5万元" would be another sum. What ends with a word has a unit of its own, such as "5万元" itself. */
@@ -38,5 +38,5 @@ const textWithin = (value: unknown, depth: number): string | undefined => {
   )
 }
 
-/** As a person would write it down. Undefined where the value says nothing: no code is ever shown. */
+/** The value as a person would write it down. Undefined where it holds no text: the user never sees JSON. */
 export const readableText = (value: unknown): string | undefined => textWithin(value, 0)

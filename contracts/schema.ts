@@ -78,7 +78,7 @@ export const withDefault = <S extends Schema.Constraint>(schema: S, value: NoInf
     })
   )
 
-/** Made when it is first needed: the app's start would wait for hundreds of them. */
+/** Calls `make` when the value is first needed: there are hundreds, and the app's start would wait for all. */
 const later = <A>(make: () => A): (() => A) => {
   let made: { readonly value: A } | undefined
   return () => (made ??= { value: make() }).value
@@ -115,7 +115,7 @@ export const absentOrNull = <S extends Schema.Constraint>(schema: S) => {
   )
 }
 
-/** For answers, too. */
+/** For answers only, like `absentOrNull`. */
 export const nullOrAbsent = <S extends Schema.Constraint>(schema: S) => {
   const isRead = reads(schema)
   return lenient(Schema.NullOr(schema), (given) =>
@@ -139,7 +139,7 @@ export const TextOrNull = lenient(Schema.NullOr(Schema.String), (given) =>
 /** The same for a key that may be left out in memory, too. */
 export const OptionalText = lenient(Schema.optionalKey(Schema.NullOr(Schema.String)), Option.map(textOf))
 
-/** For answers: what X refuses, and what is missing, is this value. */
+/** For answers only. A field that is missing or can't be read gets this value. */
 export const orElse = <S extends Schema.Constraint>(schema: S, value: NoInfer<S["Encoded"]>) => {
   const isRead = reads(schema)
   return lenient(schema, (given) =>
@@ -147,7 +147,7 @@ export const orElse = <S extends Schema.Constraint>(schema: S, value: NoInfer<S[
   )
 }
 
-/** For answers: a part that may be missing, or null. */
+/** For answers only. An absent part stays absent; one that can't be read becomes null. */
 export const OptionalPart = <S extends Schema.Constraint>(schema: S) => {
   const isRead = reads(schema)
   return lenient(
@@ -156,7 +156,7 @@ export const OptionalPart = <S extends Schema.Constraint>(schema: S) => {
   )
 }
 
-/** A list of `withEntries` that may be missing. One with an unreadable entry is no missing one. */
+/** A list in `withEntries` that may be absent or null. An unreadable entry does not make the whole list absent. */
 export const OptionalEntries = <S extends Schema.Constraint>(item: S) =>
   Schema.optionalKey(Schema.NullOr(Schema.Array(Schema.toEncoded(item)))).pipe(
     Schema.decodeTo(Schema.optionalKey(Schema.Array(item)), {
@@ -165,14 +165,14 @@ export const OptionalEntries = <S extends Schema.Constraint>(item: S) =>
     })
   )
 
-/** Those entries of a list that can be read, as their schema would write them. */
+/** Gives the entries of a list that can be read, encoded again by their schema. The others are left out. */
 export const readableEntries = (schema: Schema.Constraint) => {
   const rewrite = rewritten(schema)
   return (list: unknown): ReadonlyArray<unknown> =>
     Array.isArray(list) ? list.flatMap((entry: unknown) => Option.toArray(rewrite(entry))) : []
 }
 
-/** A value as its schema would write it. None where it can't be read. */
+/** Decodes a value and encodes it again by its schema. None where it can't be read. */
 const rewritten = (schema: Schema.Constraint) => {
   const decode = later(() => Schema.decodeUnknownOption(jsonCodec(schema)))
   const encode = later(() => Schema.encodeUnknownOption(jsonCodec(schema)))
@@ -182,7 +182,7 @@ const rewritten = (schema: Schema.Constraint) => {
 const issueOf = <A>(result: Result.Result<A, Schema.SchemaError>) =>
   Effect.fromResult(Result.mapError(result, (error) => error.issue))
 
-/** Reads a record as agreed. Only where that fails, it is mended first. */
+/** Reads a record by its schema. Only if that fails, `mend` changes the record, and it is read once more. */
 const orMended = <Fields extends Schema.Struct.Fields>(
   schema: Schema.Struct<Fields>,
   mend: (given: Readonly<Record<string, unknown>>) => unknown
@@ -191,7 +191,7 @@ const orMended = <Fields extends Schema.Struct.Fields>(
   const decode = later(() => Schema.decodeUnknownResult(jsonCodec<Held>(schema)))
   const encode = later(() => Schema.encodeUnknownResult(jsonCodec<Held>(schema)))
   const tolerant = Schema.Unknown.pipe(
-    // It has just been read: to look through all of it again would cost as much.
+    // `Any`, because `decode` below checks the value already. A second check would take as long as the first.
     Schema.decodeTo(Schema.Any as unknown as Schema.Codec<Held>, {
       decode: SchemaGetter.transformEffect((given: unknown) => {
         const read = decode()(given)
@@ -205,8 +205,8 @@ const orMended = <Fields extends Schema.Struct.Fields>(
 }
 
 /**
- * A record that other programs write as agreed, or nearly so. Where it can't be read, its fields are read one by one. What
- * is no such field is left out if it may be missing, and else is what `instead` makes of the record.
+ * Reads a record even if some of its fields have another form than agreed. Each of those fields is left out if it is
+ * optional, and otherwise replaced by what `instead` makes of the record.
  */
 export const mended = <Fields extends Schema.Struct.Fields>(
   schema: Schema.Struct<Fields>,
@@ -230,8 +230,8 @@ export const mended = <Fields extends Schema.Struct.Fields>(
 export const LEFT_OUT = { leftOut: Schema.optionalKey(Schema.Finite) }
 
 /**
- * An answer with lists, by the name of each with what it holds. An entry that can't be read hides none of the others: it is
- * left out, and counted in `leftOut`. As long as all can be read, none is looked at twice.
+ * An answer with lists, whose entries have the schemas in `lists`. An entry that can't be read does not fail the answer:
+ * it is left out, and counted in `leftOut`. As long as all can be read, none is looked at twice.
  */
 export const withEntries = <Fields extends Schema.Struct.Fields & typeof LEFT_OUT>(
   schema: Schema.Struct<Fields>,
@@ -293,8 +293,8 @@ const refuseOverflow = <A>(effect: Effect.Effect<A, SchemaIssue.Issue>) =>
   )
 
 /**
- * Wrap every record that contains itself: nested deeper than the stack reaches, it fails like any other bad value,
- * where it would end the app. How deep that is differs between engines, so no fixed depth would do.
+ * For every schema that contains itself. A value that is nested too deeply for the stack then fails like any other bad
+ * value, instead of ending the app. How deep that is differs between engines, so no fixed depth would do.
  */
 export const Tree = <S extends Schema.ConstraintCodec<unknown, unknown>>(schema: S) => {
   const read = Schema.middlewareDecoding<S, never>(refuseOverflow)(schema)

@@ -1,4 +1,7 @@
-/** How many milliseconds to wait after so many failures in a row: the first time so many, then twice as many each time. */
+/**
+ * Gives how many milliseconds to wait after a number of failures in a row: `first`, then twice as long each time, but
+ * never more than `longest`.
+ */
 export const doublingDelay =
   (first: number, longest: number) =>
   (failures: number): number =>

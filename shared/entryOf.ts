@@ -1,4 +1,4 @@
-/** Names that come from outside, from a link, a text or another computer, may be those that every object has: "constructor". */
+/** Looks up a name that comes from outside, such as from a link. `entries[name]` finds "constructor" in any object. */
 export const entryOf = <Value>(
   entries: Readonly<Record<string, Value>>,
   name: string | null | undefined

@@ -1,9 +1,9 @@
-// How to read what is JSON and may still be anything: an agent's words, a stored choice, another service's answer. The
-// first picture of the app is read with it too, so that nothing larger may be needed here.
+// Reads JSON whose form is not certain: an agent's words, a stored choice, another service's answer. The first picture of
+// the app needs this file, so it must not import anything large.
 
 export type JsonObject = Readonly<Record<string, unknown>>
 
-/** A list is none. */
+/** A list is not an object here. */
 export const isJsonObject = (value: unknown): value is JsonObject =>
   typeof value === "object" && value !== null && !Array.isArray(value)
 

@@ -1,5 +1,5 @@
 export interface Listeners<Told extends ReadonlyArray<unknown>> {
-  /** The result ends it. */
+  /** Returns a function that ends the subscription. */
   readonly subscribe: (listener: (...told: Told) => void) => () => void
   readonly tell: (...told: Told) => void
 }

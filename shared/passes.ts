@@ -1,8 +1,8 @@
 import { makeTurns } from "./turns.ts"
 
 /**
- * For work that goes through all there is to do: one pass at a time. However many ask during one, a single pass follows
- * it, and sees what they ask for. Each is answered by the first pass that began after the asking.
+ * For a `pass` that does everything that is due, such as sending all waiting messages. Only one runs at a time. Calls made
+ * while it runs share the next pass, because the present one may have missed what they are about.
  */
 export const makePasses = <A>(pass: () => Promise<A>): (() => Promise<A>) => {
   const inTurn = makeTurns()

@@ -1,31 +1,31 @@
-/** Signs of full width that do not lie as far behind the plain one as all others. */
+/** Two full-width signs and their plain forms. All others lie `BEHIND` places after their plain form, as "（" after "(". */
 const PLAIN_SIGNS: Readonly<Record<string, string>> = { "\u3000": " ", "￥": "¥" }
 
 const FULL_WIDTH = /[\uff01-\uff5e\u3000￥]/g
 const BEHIND = 0xfee0
 
-/** Chinese keyboards write （1）, programs (1). As long as before, so that places in the text stay. */
+/** Turns the "（1）" of Chinese keyboards into "(1)". The length stays, so places found in the text are still right. */
 export const plainWidth = (text: string): string =>
   text.replace(FULL_WIDTH, (sign) => PLAIN_SIGNS[sign] ?? String.fromCharCode(sign.charCodeAt(0) - BEHIND))
 
-/** Letters and figures are plain on every keyboard that writes Chinese. */
+/** The signs that Chinese keyboards write in full width. Letters and digits are plain on them, too. */
 const SIGNS = /[!%(),:;?]/g
 
-/** For whoever searches only for what is asked literally: the text as it was typed, and as others may have written it. */
+/** For a search that finds exact matches only, like a computer's: the text as typed, with plain and with wide signs. */
 export const inBothWidths = (text: string): ReadonlyArray<string> => {
   const plain = plainWidth(text)
   const wide = plain.replace(SIGNS, (sign) => String.fromCharCode(sign.charCodeAt(0) + BEHIND))
   return [...new Set([text, plain, wide])]
 }
 
-/** As texts are compared when somebody searches. */
+/** The form in which texts are compared in a search: "ＡＢ（1）" and "ab(1)" are the same. */
 export const searchable = (text: string): string => plainWidth(text).toLowerCase()
 
 const HAS_WIDTHS = /[ -~¥]/
 
 /**
- * Says which texts hold what is searched for, written large or small, in either width; without words, all of them. Chinese
- * has neither, and then no text is changed first: a phone asks its system to do that, for one text after the other.
+ * Tells whether a text contains the query, in any letter case and width. An empty query is in every text. A query in
+ * Chinese has neither, so the texts are searched as they are: changing each of them first is slow on a phone.
  */
 export const textFinder = (query: string): ((text: string) => boolean) => {
   const wanted = searchable(query.trim())

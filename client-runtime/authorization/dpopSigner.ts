@@ -15,7 +15,7 @@ export class ManagedRelayDpopSigner extends Context.Service<
       readonly url: string
       readonly accessToken?: string
     }) => Effect.Effect<string, ManagedRelayDpopSignerError>
-    /** Of the key's JWK (RFC 7638): what credentials are bound to. */
+    /** The thumbprint of the key's JWK (RFC 7638), by which credentials are bound to the key. */
     readonly thumbprint: Effect.Effect<string, ManagedRelayDpopKeyLoadError>
   }
 >()("@quarnix/client-runtime/relay/managedRelay/ManagedRelayDpopSigner") {}

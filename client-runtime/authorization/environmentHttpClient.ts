@@ -18,6 +18,6 @@ const at = (httpBaseUrl: string) => ({ baseUrl: environmentEndpointUrl(httpBaseU
 
 export const makeClient = (httpBaseUrl: string) => HttpApiClient.make(EnvironmentHttpApi, at(httpBaseUrl))
 
-/** The full address of each route, for whoever has to name it without calling it. */
+/** Gives the full address of each route, for code that has to name the address without calling it. */
 export const makeEnvironmentHttpApiUrlBuilder = (httpBaseUrl: string) =>
   HttpApiClient.urlBuilder(EnvironmentHttpApi, at(httpBaseUrl))

@@ -47,9 +47,7 @@ export type EnvironmentRequestFailure =
   | RemoteEnvironmentAuthInvalidJsonError
   | RemoteEnvironmentAuthUndeclaredStatusError
 
-/**
- * The routes, with all that effect has for serving them, are loaded with the first request: no screen waits for them.
- */
+/** Loads the typed client with the first request: it is large, and no screen waits for it. */
 export const makeEnvironmentHttpApiClient = (httpBaseUrl: string) =>
   Effect.flatMap(
     Effect.promise(() => import("./environmentHttpClient.ts")),

@@ -22,7 +22,7 @@ export const parseOAuthScope = (text: string): ReadonlyArray<string> | null => {
   return pieces.every((piece) => SCOPE_TOKEN.test(piece)) ? [...new Set(pieces)] : null
 }
 
-/** Null also where one of them is not allowed: nobody gets a part of what was asked for. */
+/** Like `parseOAuthScope`, but null if any scope is not allowed: a request is granted as a whole or not at all. */
 export const parseAllowedOAuthScope = (request: {
   readonly value: string
   readonly allowedScopes: ReadonlySet<string>

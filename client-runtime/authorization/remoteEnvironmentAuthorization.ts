@@ -50,10 +50,7 @@ export class RemoteEnvironmentAuthorization extends Context.Service<
 
 type AuthorizeBearer = RemoteEnvironmentAuthorization["Service"]["authorizeBearer"]
 
-/**
- * With each connection the computer says first who it is: meanwhile its address may have become another's, which must not
- * be given the token.
- */
+/** Before each connection, asks the computer at the address who it is: another one must not be given the token. */
 export const makeBearerAuthorization = Effect.fnUntraced(function* (spanName: string) {
   const presentation = yield* ClientPresentation
   const http = yield* HttpClient.HttpClient

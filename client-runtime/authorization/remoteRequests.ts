@@ -81,7 +81,7 @@ interface CredentialHeaders {
 export const fetchSessionState = (input: RequestTarget, headers: CredentialHeaders) =>
   execute(input, "/api/auth/session", (client) => client.auth.session({ headers }))
 
-/** Whether a computer still knows the bearer, and what it lets them do. Who is unknown to it gets an answer, too. */
+/** Asks a computer whether it still accepts a token, and for what. A refused token is an answer, not a failure. */
 export const fetchRemoteSessionState = Effect.fn("clientRuntime.authorization.fetchRemoteSessionState")(
   (input: RequestTarget & { readonly bearerToken: string }) =>
     fetchSessionState(input, bearer(input.bearerToken))

@@ -6,7 +6,7 @@ import type * as Option from "effect/Option"
 import type { ConnectionTransientError } from "../connection/errors.ts"
 import type { RemoteDpopAccessToken } from "./remoteDpopAccessToken.ts"
 
-/** One access token a computer. */
+/** Keeps one access token for each computer. */
 export class RemoteDpopAccessTokenStore extends Context.Service<
   RemoteDpopAccessTokenStore,
   {

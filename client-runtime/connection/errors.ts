@@ -12,7 +12,7 @@ export const ConnectionTransientReason = Schema.Literals([
 ])
 export type ConnectionTransientReason = typeof ConnectionTransientReason.Type
 
-/** Failures that trying again cannot cure: the user is told, and the next signal starts a new attempt. */
+/** Failures that trying again does not cure. A later signal starts a new attempt; after "replaced", only the user can. */
 export const ConnectionBlockedReason = Schema.Literals([
   "authentication",
   "configuration",
@@ -55,7 +55,7 @@ export type ConnectionError = ConnectionTransientError | ConnectionBlockedError
 /** Follows the detail of a failure that a network between phone and relay may have caused. */
 export const NETWORK_BLOCKING_HINT = "网络可能拦截了连接，可以换个网络（比如手机热点）再试。"
 
-/** A computer reached through the relay fails for reasons that changing the network may cure. */
+/** Adds the hint to a failure over the relay, where changing the network may help. */
 export const withNetworkHint = (
   {
     socketUrl,

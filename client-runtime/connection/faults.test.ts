@@ -36,7 +36,7 @@ const setup = Effect.gen(function* () {
   yield* office.renewPairingLink
   const id = yield* phone.pair((yield* office.state).pairingLink)
   yield* phone.until(id, isConnected)
-  /** From a lost connection on, as long as the phone said it would wait. */
+  /** Waits for a lost connection, and then as long as the phone says it will wait before its next attempt. */
   const waitForNextAttempt = Effect.gen(function* () {
     const { retryAt } = yield* phone.until(id, ({ phase }) => phase === "backoff")
     yield* TestClock.adjust(retryAt! - (yield* Clock.currentTimeMillis))
@@ -97,7 +97,7 @@ it.effect.each([
 it.effect("a hundred drops leave nothing behind, and cost no subscriber an answer", () =>
   Effect.gen(function* () {
     const phone = yield* setup
-    /** The subscriber is given one on every connection. */
+    /** The lists that the subscriber has received: one on every connection. */
     const lists = yield* Queue.unbounded<unknown>()
     yield* phone.registry.followStream(phone.id, subscribe(ORCHESTRATION_WS_METHODS.subscribeShell, {})).pipe(
       Stream.runForEach((list) => Queue.offer(lists, list)),

@@ -46,7 +46,7 @@ export interface BearerConnectionUpdateInput {
 
 const refuse = (detail: string) => new ConnectionBlockedError({ reason: "configuration", detail })
 
-/** What throws becomes a sentence to show. */
+/** Turns an error that is thrown into one with a sentence for the user. */
 const parsing = <A>(parse: () => A, otherwise: string) =>
   Effect.try({ try: parse, catch: (thrown) => refuse(thrown instanceof Error ? thrown.message : otherwise) })
 

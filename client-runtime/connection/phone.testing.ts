@@ -90,7 +90,7 @@ export const startPhone = Effect.gen(function* () {
     pair: (pairingLink: string | null) =>
       Context.get(services, ConnectionOnboarding).registerPairing({ pairingUrl: pairingLink ?? "" }),
     wake: (kind: ConnectionWakeup) => PubSub.publish(wakeups, kind),
-    /** The first state, from the present one on, that is as asked. */
+    /** Waits for a state that `isAsked` accepts. The present one counts too. */
     until: (id: EnvironmentId, isAsked: (state: ConnectionState) => boolean) =>
       registry
         .stateChanges(id)

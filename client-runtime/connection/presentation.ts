@@ -15,10 +15,10 @@ export interface ConnectionPresentation {
   readonly blockedReason: ConnectionBlockedReason | null
 }
 
-/** Said of the phone, not of a computer, and everywhere in these words. */
+/** The phone itself has no network. Every screen says it in these words. */
 export const PHONE_OFFLINE = "当前处于离线状态"
 
-/** The same as the state of a computer beside its name, where the sentence may stand on the page already. */
+/** The same in short, for the state beside a computer's name: the sentence may be on the same page. */
 export const WAITS_FOR_NETWORK = "等待网络"
 
 /** Where a computer may be connected in a moment, and nothing has failed yet. */
@@ -44,8 +44,8 @@ const TRANSIENT: Readonly<Record<ConnectionTransientReason, string>> = {
 }
 
 /**
- * Whether the computer may be connected in a moment. Nobody is told yet that it is away. After a failed attempt the next
- * may be long in coming.
+ * Whether the computer is connected, or may be in a moment, so that no screen says yet that it is away. After a failed
+ * attempt that is not so: the next one may be long in coming.
  */
 export const isReachedSoon = ({ error, phase }: Pick<ConnectionPresentation, "error" | "phase">): boolean =>
   phase === "connected" || ((phase === "connecting" || phase === "reconnecting") && error === null)
@@ -58,8 +58,8 @@ const describeConnectionFailure = (failure: ConnectionError | null): string | nu
 }
 
 /**
- * An app that was started anew may be turned away once, as long as its last connection is still being let go of. The next
- * attempt follows within a second, and only how that one ends is news. Whoever did not answer at all is away.
+ * Whether only the first attempt has failed, which is not shown: after a restart of the app, a computer may refuse it
+ * once, while it still holds the app's old connection. The next attempt follows within a second. A timeout is shown.
  */
 const isFirstRefusal = ({ attempt, generation, lastFailure, phase }: ConnectionState): boolean =>
   lastFailure?._tag === "ConnectionTransientError" &&

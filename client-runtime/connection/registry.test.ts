@@ -287,7 +287,7 @@ it.effect("a removed computer leaves nothing behind, and code that follows it wa
 })
 
 describe("a change that is given up once it has begun", () => {
-  /** From the moment on in which the disk has it. */
+  /** Starts the change, and returns once the store has it. */
   const begun = (change: Effect.Effect<unknown, unknown>, isStored: () => boolean) =>
     Effect.gen(function* () {
       const changing = yield* Effect.forkScoped(change)

@@ -60,8 +60,8 @@ type StoreError = ConnectionPersistenceError | ConnectionTransientError
 export type CatalogStatus = "ready" | "unreadable"
 
 /**
- * The one owner of the computers the app knows, and of their supervisors. Whoever wants something of a computer
- * runs it here, with that computer's `EnvironmentSupervisor` at hand. The first use of a computer connects it.
+ * Owns the computers that the app knows, and their supervisors. `run` and the like give an operation the
+ * `EnvironmentSupervisor` of one computer. The first use of a computer connects it.
  */
 export class EnvironmentRegistry extends Context.Service<
   EnvironmentRegistry,
@@ -96,17 +96,17 @@ export class EnvironmentRegistry extends Context.Service<
       stream: Stream.Stream<A, E, R>
     ) => Stream.Stream<A, E | EnvironmentNotRegisteredError, Exclude<R, EnvironmentSupervisor>>
     /**
-     * For writes of a computer's data, one at a time: a removal waits for the operation or comes before it, and once the
-     * computer is gone the operation does not run. So nothing of a removed computer is written after its data was
-     * cleared. Calls to the computer don't wait for it, and it must make none: a removal would never end.
+     * For writing a computer's data, such as its cache. Runs one operation at a time, and none once the computer is
+     * removed, so that nothing is written after its data was cleared. Calls to the computer don't wait for the operation.
+     * It must make none itself: a removal would wait for ever.
      */
     readonly whileRegistered: <A, E, R>(
       environmentId: EnvironmentId,
       operation: Effect.Effect<A, E, R>
     ) => Effect.Effect<Option.Option<A>, E, R>
     /**
-     * Outlives the computer's removal and return; silent while it is away. Starts anew whenever the supervisor is
-     * replaced, whether or not anything else changed.
+     * Goes on when the computer is removed and added again; in between it is silent. Starts anew whenever the computer has
+     * a new supervisor, even if nothing else changed.
      */
     readonly followStream: <A, E, R>(
       environmentId: EnvironmentId,
@@ -152,11 +152,11 @@ export const make = Effect.gen(function* () {
   const persisted = new Map<EnvironmentId, PersistedConnectionTarget>()
   let started = false
 
-  // Whatever reads or changes one computer's entry and supervisor happens under its lock; others go on.
+  // Code that reads or changes a computer's entry and supervisor takes its lock. Other computers are not held up.
   const withLock = yield* makeLocks
   // A computer's stored data has a lock of its own, so that calls to the computer do not wait for the disk. Taken last.
   const withDataLock = yield* makeLocks
-  /** Once begun it is finished, whoever signs out meanwhile: no computer is left half replaced or half removed. */
+  /** Finishes a change that has begun, even if the user signs out meanwhile: no computer is left half removed. */
   const changing = <A, E, R>(environmentId: EnvironmentId, action: Effect.Effect<A, E, R>) =>
     withLock(environmentId, Effect.uninterruptible(action))
 

@@ -103,7 +103,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
   let probeFailed = false
   const relayAttempts = isRelay ? makeRelayAttempts(spanAttributes(target)) : undefined
 
-  /** As things are now. What is not given is as with a computer that nobody asks for. */
+  /** The present state with these fields. Fields that are not given are as when nobody wants the computer connected. */
   const stateOf = (told: Partial<ConnectionState>): ConnectionState => ({
     ...AVAILABLE_CONNECTION_STATE,
     ...control,
@@ -139,7 +139,7 @@ export const make = Effect.fn("EnvironmentSupervisor.make")(function* (
         )
       : Effect.void
 
-  /** Lasts until a signal ends what runs beside it. */
+  /** Waits for a signal that ends the attempt or the probe that runs beside it. */
   const interruption = Effect.gen(function* () {
     const ended = yield* signals.until((next) => {
       const end = endsConnection(next, isRelay)

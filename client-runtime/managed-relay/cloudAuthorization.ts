@@ -36,7 +36,7 @@ import { mapManagedRelayError, mapRemoteDpopEnvironmentError } from "./relayErro
 
 /** A token that expires sooner is renewed before it is used again. */
 const REFRESH_SKEW_MS = 60_000
-/** A kept token may have been revoked: it is given up soon, for a new one. */
+/** Short, because a kept token may have been revoked: then a new one is fetched. */
 const KEPT_TOKEN_TICKET_TIMEOUT_MS = 3_000
 const RENEWAL_TIMEOUT_MS = 30_000
 
@@ -53,7 +53,7 @@ const mapDpopSocketError = (error: SocketFailure): ConnectionError =>
     ? error
     : mapRemoteDpopEnvironmentError(error)
 
-/** A token being fetched. It goes on when the call that began it is cancelled, for the next one. */
+/** A token that is being fetched. If the call that started this is cancelled, it goes on for the next call. */
 interface Renewal {
   readonly identity: CloudIdentity
   readonly thumbprint: string
@@ -106,7 +106,7 @@ export const make = Effect.gen(function* () {
     if (Option.getOrUndefined(yield* session.identity) !== identity) return yield* signInChanged()
   })
 
-  /** A newer token than the one that was refused stays. */
+  /** Forgets a refused token. If a newer one has been stored since, that one stays. */
   const discard = Effect.fnUntraced(function* (environmentId: EnvironmentId, accessToken: string) {
     const kept = Option.getOrUndefined(yield* store.get(environmentId))
     if (kept?.accessToken !== accessToken) return

@@ -30,7 +30,7 @@ export interface RelayEnvironmentDiscoveryState {
   readonly environments: ReadonlyMap<EnvironmentId, DiscoveredRelayEnvironment>
   readonly refreshing: boolean
   readonly offline: boolean
-  /** Of a whole refresh. That one computer could not be asked about stands with the computer. */
+  /** Why a whole refresh failed. If only one computer could not be checked, its own entry says why. */
   readonly error?: ConnectionError
 }
 
@@ -78,9 +78,9 @@ export const make = Effect.gen(function* () {
   const inTurn = (yield* Semaphore.make(1)).withPermits(1)
 
   let wasRequested = false
-  /** Other credentials begin another generation. What was asked with the former ones is not shown any more. */
+  /** Grows when the credentials change. Answers to requests with earlier credentials are ignored. */
   let generation = 0
-  /** The last one logged for each computer, so that each is logged once. */
+  /** The last offline report of each computer, so that the same report is logged only once. */
   const offlineReports = new Map<EnvironmentId, string>()
 
   const update = (
@@ -139,7 +139,7 @@ export const make = Effect.gen(function* () {
   })
 
   const list = Effect.fnUntraced(function* (asked: number) {
-    // Who is not signed in has no computers, and that is no failure.
+    // Without a sign-in there are no computers to list. That is not a failure.
     const clerkToken = yield* session.clerkToken.pipe(
       Effect.catchIf(isSignedOut, () => Effect.succeed(undefined))
     )

@@ -83,7 +83,7 @@ export interface ManagedRelayClientOptions {
   readonly accessTokenStore?: ManagedRelayAccessTokenStore
 }
 
-/** What the user's cloud sign-in is known by. */
+/** The token of the user's cloud sign-in. */
 interface Signed {
   readonly clerkToken: string
 }
@@ -322,7 +322,7 @@ export const make = Effect.fn("ManagedRelayClient.make")(function* (options: Man
     return authorized
   })
 
-  /** False when it was not kept. */
+  /** Removes a token from the list. False if it was not there. */
   const forget = (accessToken: string) =>
     SynchronizedRef.modifyEffect(tokens, (list) => {
       const others = list.filter((token) => token.accessToken !== accessToken)

@@ -44,7 +44,7 @@ export class RelayJwtError extends Schema.TaggedError<RelayJwtError>()("RelayJwt
   }
 }
 
-/** Issuers are compared letter by letter, and a slash at the end names the same one. */
+/** Issuers are compared letter by letter, so "https://relay/" has to become "https://relay" first. */
 export const normalizeRelayIssuer = (issuer: string): string => issuer.trim().replace(/\/+$/, "")
 
 type Claims = Readonly<Record<string, unknown>>
@@ -52,7 +52,7 @@ const Claims = Schema.Record(Schema.String, Schema.Unknown)
 
 const signatures = Signature.layerWebCrypto.pipe(Layer.provide(SecureRandom.layerWebCrypto))
 
-/** What the library wraps in an error that is called the same whatever went wrong. */
+/** The actual reason in an error of the library, whose own name is the same for every failure. */
 const reasonOf = (failure: unknown): unknown => (JoseError.isJoseError(failure) ? failure.reason : failure)
 
 /** Settings hold keys on one line, with "\\n" where lines end. */

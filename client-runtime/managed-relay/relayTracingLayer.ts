@@ -30,8 +30,8 @@ interface RelayTracesResource {
 const RUNTIME_FRAMES = /\n\s+at (?:Generator\.next|.*(?:~effect\/|FiberImpl|runLoop))[^]*$/
 
 /**
- * What a service outside may know of a failure: its kind and place, those of its causes, and by which id the other end
- * knows it. Its message can quote the token, the address or the answer over which it failed.
+ * A copy of an error that is safe to send to an outside service: its name, stack, causes and trace id. The message is left
+ * out, because it can quote a token, an address or an answer.
  */
 export const traceSafeError = (value: unknown, seen: ReadonlySet<unknown> = new Set()): Error => {
   const { errorName, errorTag, stack = "", traceId } = safeErrorLogAttributes(value)
@@ -64,8 +64,8 @@ const traceSafeExit = (exit: Exit.Exit<unknown, unknown>): Exit.Exit<unknown, un
 const UNTOLD = /^(?:url\.query$|http\.(?:request|response)\.header\.)/
 
 /**
- * Whatever goes wrong with a trace, what is traced goes on. What is secret stays out of it, whoever records it, and so
- * does what is logged meanwhile: that is written for this device.
+ * Makes a tracer safe to use. If a span can't be recorded, the traced operation goes on all the same. Secrets are left out
+ * of spans, and so are log messages, which are written for this device only.
  */
 export const nonInterferingTracer = (tracer: Tracer.Tracer): Tracer.Tracer =>
   Tracer.make({

@@ -1,4 +1,4 @@
-/** Null for whatever is not an encrypted origin and nothing else. */
+/** An origin such as "https://relay.example". Null for an address that is not https, or has a path or query. */
 export const normalizeSecureRelayUrl = (address: string): string | null => {
   try {
     const { hash, origin, password, pathname, protocol, search, username } = new URL(address.trim())

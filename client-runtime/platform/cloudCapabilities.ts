@@ -5,7 +5,7 @@ import type { ConnectionError } from "../connection/errors.ts"
 
 // What a host provides that is signed in to the cloud. The phone is not, and provides neither.
 
-/** Another record than before, whatever it says, means that somebody signed in anew. */
+/** Compared by identity: a new object means a new sign-in, even with the same `accountId`. */
 export interface CloudIdentity {
   readonly accountId?: string
 }

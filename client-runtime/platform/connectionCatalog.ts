@@ -11,8 +11,8 @@ const StoredConnectionCredential = Schema.Struct({
 type StoredConnectionCredential = typeof StoredConnectionCredential.Type
 
 /**
- * All that is remembered of the computers. Holds tokens: it belongs in secure storage, and nowhere else. What only a later
- * version of the app understands of one computer costs none of the others.
+ * Everything that is saved about the computers. It holds tokens, so keep it in secure storage only. An entry that only a
+ * later version of the app can read is left out, and the others stay.
  */
 export const ConnectionCatalogDocument = Schema.Struct({
   schemaVersion: Schema.Literal(1),

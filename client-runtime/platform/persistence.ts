@@ -59,7 +59,7 @@ export class EnvironmentCacheStore extends Context.Service<
   EnvironmentCacheStore,
   {
     readonly loadShell: (environmentId: EnvironmentId) => Persisted<Option.Option<OrchestrationShellSnapshot>>
-    /** Of a list that is `written` already, as it was loaded or last saved, only what changed since is written. */
+    /** `written` is the list as it was loaded or last saved. If it is given, only what has changed since is written. */
     readonly saveShell: (
       environmentId: EnvironmentId,
       snapshot: OrchestrationShellSnapshot,

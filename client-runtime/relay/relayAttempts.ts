@@ -8,7 +8,7 @@ import { withRelayClientTracing } from "./relayTracer.ts"
 interface Attempt {
   readonly attempt: number
   readonly generation: number
-  /** How many failed in a row before it. Without any it follows none. */
+  /** How many attempts in a row failed before this one. With 0, it is not linked to an earlier one. */
   readonly failures: number
 }
 
@@ -41,7 +41,7 @@ export const makeRelayAttempts = (target: Readonly<Record<string, unknown>>) => 
         connecting.pipe(
           Effect.onExit((exit) =>
             Effect.sync(() => {
-              // Its name alone: the span itself would keep the one before it, and that the one before, for days.
+              // Keeps only the span's ids. The span itself would hold the one before it in memory, and so on, for days.
               if (Exit.isSuccess(exit) || Cause.hasFails(exit.cause)) last = Tracer.externalSpan(span)
             })
           ),

@@ -21,16 +21,16 @@ export const RelayPairingMetadata = Schema.Struct({
 })
 export type RelayPairingMetadata = typeof RelayPairingMetadata.Type
 
-/** Below a name that is reserved for addresses that lead nowhere. Saved addresses end so: it must never change. */
+/** ".invalid" is reserved for addresses that lead nowhere. Saved addresses end with this text, so it must never change. */
 const RELAY_ONLY_ORIGIN_SUFFIX = "relay.veskora.invalid"
 
-/** Stands for the address of a computer that can be reached over the relay alone. `digest`: that of its id there. */
+/** Stands for the address of a computer that is reached over the relay only. `digest` is that of its relay id. */
 export const relayOnlyOriginOf = (digest: Uint8Array): string => {
   const digits = Array.from(digest.subarray(0, 16), (byte) => byte.toString(16).padStart(2, "0"))
   return `https://${digits.join("")}.${RELAY_ONLY_ORIGIN_SUFFIX}`
 }
 
-/** Nothing can be asked for at such an address. */
+/** Whether an address only stands for a computer without one, so that no request can be sent there. */
 export const isRelayOnlyBackendOrigin = (address: string): boolean => {
   try {
     return new URL(address).hostname.toLowerCase().endsWith(`.${RELAY_ONLY_ORIGIN_SUFFIX}`)

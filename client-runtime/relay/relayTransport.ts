@@ -18,10 +18,10 @@ import type { WebSocketEvent, WebSocketLike } from "effect/socket/Socket"
 
 const HANDSHAKE_TIMEOUT_MS = 10_000
 const HEARTBEAT_INTERVAL_MS = 25_000
-/** From the first heartbeat that stays without an answer. */
+/** How long to wait for an answer, from the first heartbeat that has none. */
 const HEARTBEAT_TIMEOUT_MS = 12_000
 
-/** Why the phone closes the socket: what came over it was not what belongs there. */
+/** The codes with which the phone closes the socket after a message that it does not accept. */
 const REFUSALS = {
   4101: "Relay session handshake expected text.",
   4102: "Relay received an unencrypted text frame.",
@@ -63,11 +63,11 @@ interface RelayTransportOptions {
   /** How long the relay may take to answer a heartbeat. */
   readonly answerTimeoutMs?: number
   readonly onOpen?: () => void
-  /** Messages may be missing before one that comes after a gap in the numbers of the frames. */
+  /** `isAfterGap`: the numbers of the frames have a gap before this message, so earlier messages may be missing. */
   readonly onMessage: (text: string, isAfterGap: boolean) => void
   /** The relay says why it is about to drop the phone. */
   readonly onRelayDisconnect?: (reason: string) => void
-  /** Comes once, after the last message, and not for a close that the phone asked for. */
+  /** Called once, after the last message, but not after `close`. */
   readonly onClose?: (event: RelayCloseEvent) => void
 }
 
@@ -115,7 +115,7 @@ export class RelayTransport {
   #session: Session | undefined
   #isReady = false
   #hasEnded = false
-  /** After a refused message the next ones no longer fit the count of those received, and are dropped. */
+  /** After a refused message, all later ones are dropped: their numbers can no longer be checked. */
   #hasRefused = false
   #sent = 0n
   #received = 0n
@@ -185,7 +185,7 @@ export class RelayTransport {
     this.#socket?.send(JSON.stringify(message))
   }
 
-  /** The end itself comes with the socket's own event. */
+  /** Closes the socket. `onClose` follows with the socket's own event. */
   #refuse(code: keyof typeof REFUSALS): void {
     this.#hasRefused = true
     this.#socket?.close(code, REFUSALS[code])
@@ -277,7 +277,7 @@ export class RelayTransport {
     this.#answerTimer = undefined
   }
 
-  /** A socket without another end may take minutes to say so itself. */
+  /** Ends the connection without waiting for the socket's own event, which may take minutes when the relay is gone. */
   #giveUp(): void {
     const event = { code: 4110, reason: "heartbeat_timeout" }
     this.#socket?.close(event.code, event.reason)

@@ -14,7 +14,7 @@ import {
 import type { RelayPairingMetadata } from "./relayPairing.ts"
 import type { RelayCloseEvent, RelayDevice, RelayTransport } from "./relayTransport.ts"
 
-/** What a connection over the relay needs of the phone and of who is signed in on it. */
+/** What a connection over the relay needs from the phone and from the account that is signed in on it. */
 export interface RelayHost {
   readonly device: RelayDevice
   readonly loadKeyPair: () => Promise<RelayKeyPair>
@@ -132,7 +132,7 @@ export const makeRelayWebSocket = (pairing: RelayPairingMetadata, host: RelayHos
     })
     transport.connect()
   }
-  // Whoever asked for the socket can listen to it first.
+  // The first event comes later, so the caller has time to add its listeners.
   connect().catch((error: unknown) => {
     if (readyState === CLOSED) return
     console.error("[relay] failed", safeErrorLogAttributes(error))

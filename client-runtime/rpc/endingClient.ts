@@ -24,8 +24,8 @@ const UNDERSTOOD: ReadonlySet<unknown> = new Set([
 ])
 
 /**
- * The client passes over a message that it does not know, and the computer waits for ever to hear that it was taken. So
- * the message ends the call that it names, or all calls where it is no message at all.
+ * The library's client ignores a message that it can't read, and the computer waits for ever to hear that it was received.
+ * So such a message ends the call that it names, or all calls if it is no message at all.
  */
 const endingUnreadCalls =
   (clientId: number, send: RpcClient.Protocol["Service"]["send"], receive: Receive): Receive =>
@@ -45,8 +45,8 @@ const endingUnreadCalls =
   }
 
 /**
- * A client that can be told that its connection is over. A call that still waits then fails like any that lost its
- * transport; merely closed, it would seem cancelled, and nobody is told of what was cancelled.
+ * An RPC client with an `end`, to be run when the connection is over. Calls that still wait then fail with a lost socket.
+ * If the client was only closed, they would count as cancelled, which nobody is told of.
  */
 export const clientThatEnds = Effect.fnUntraced(function* (
   protocol: RpcClient.Protocol["Service"],

@@ -20,7 +20,7 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { EnvironmentSupervisor, retryDelayMs } from "../connection/supervisor.ts"
 import type { RpcSession } from "./sessionFactory.ts"
 
-/** Whoever sees this tag knows that the computer is not connected. */
+/** The computer is not connected. */
 export class EnvironmentRpcUnavailableError extends Schema.TaggedError<EnvironmentRpcUnavailableError>()(
   "EnvironmentRpcUnavailableError",
   { environmentId: EnvironmentId, message: Schema.String }
@@ -50,7 +50,7 @@ export type RequestError<Method extends RequestMethod> =
 export type StreamItem<Method extends StreamMethod> = Rpc.SuccessChunk<Declarations[Method]>
 export type StreamError<Method extends StreamMethod> = Rpc.ErrorExit<Declarations[Method]> | RpcClientError
 
-/** Told of every call; the answer runs once the call has ended, however it did. */
+/** Told of every call. The effect that `observe` returns runs when the call has ended, with or without success. */
 const EnvironmentRpcRequestObserver = Context.Reference<{
   readonly observe: (call: {
     readonly environmentId: EnvironmentId
@@ -99,13 +99,13 @@ const USUAL_LIMIT = "2 minutes"
 /** For calls that a computer answers only once it has finished a long piece of work. */
 export const LONG_WORK_LIMIT = "10 minutes"
 
-/** After a gap an answer is on its way, or lost. Long work may well go on. */
+/** How long to wait for an answer after a gap in the frames: it may have been lost there. Not for long work. */
 const LIMIT_AFTER_GAP = "30 seconds"
 
 const lostInGap = ({ gap }: RpcSession) =>
   gap.pipe(Effect.andThen(Effect.sleep(LIMIT_AFTER_GAP)), Effect.andThen(Effect.fail(goingAway)))
 
-/** Asks again after each gap until there is an answer. Only for what changes nothing on the computer. */
+/** Asks again after each gap in the frames until there is an answer. Only for what changes nothing on the computer. */
 export const askingAgain = <A, E, R>(
   question: Effect.Effect<A, E, R>
 ): Effect.Effect<A, E | EnvironmentRpcUnavailableError, R | EnvironmentSupervisor> =>
@@ -118,8 +118,8 @@ export const askingAgain = <A, E, R>(
   })
 
 /**
- * One call on the computer's present session. Waits for none, and is never repeated. The computer is told when its time
- * is over, so that it does not do later what nobody expects any more.
+ * Makes one call on the computer's present session. Fails at once if there is none, and never repeats the call. When the
+ * time is over, the call is cancelled on the computer too, so that it is not carried out later.
  */
 export const request = <Method extends RequestMethod>(
   method: Method,
@@ -159,7 +159,7 @@ const streamOn = <Method extends StreamMethod>(
   method: Method,
   input: MethodInput<Method>
 ): Stream.Stream<StreamItem<Method>, StreamError<Method>> => {
-  // The session answers for its own configuration, which it already receives.
+  // The session already follows the computer's configuration, so no second call is made for it.
   const callable =
     method === WS_METHODS.subscribeServerConfig ? session.subscribeServerConfig : session.client[method]
   return (callable as (input: unknown) => Stream.Stream<StreamItem<Method>, StreamError<Method>>)(input)
@@ -185,9 +185,9 @@ export const runStream = <Method extends StreamMethod>(
 export interface DurableSubscriptionOptions<E> {
   /** Each signal starts the subscription over, even on the same session. */
   readonly resubscribe?: Stream.Stream<unknown>
-  /** Told of failures that no peer meant to send. Does not change what happens next. */
+  /** Told of unexpected failures, such as an item that can't be read. Does not change what happens next. */
   readonly onDefect?: (cause: Cause.Cause<E>) => Effect.Effect<void>
-  /** Without it a failure that the computer meant ends the subscription. */
+  /** Told when the computer refuses the subscription. Without this, a refusal ends it. */
   readonly onExpectedFailure?: (cause: Cause.Cause<E>) => Effect.Effect<void>
   /**
    * After `onExpectedFailure`: how soon to subscribe again on the same session. Without it, on the next. A computer
@@ -211,9 +211,9 @@ const holdsDefect = (cause: Cause.Cause<unknown>) =>
   )
 
 /**
- * A subscription that follows the computer from session to session, and starts over on the same one where something may be
- * missing. The input is made anew for each start, from what the subscriber holds by then. While there is no session it is
- * silent; neither a lost transport nor an item that cannot be read is a failure of it.
+ * A subscription that goes on with each new session, and starts over on the same one where items may be missing.
+ * `makeInput` is called for each start, so that the input can say what the subscriber holds by then. Without a session the
+ * stream is silent. A lost connection or an unreadable item does not make it fail.
  */
 export const subscribeDynamicWithSession = <Method extends StreamMethod, E = never>(
   method: Method,
@@ -229,7 +229,7 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
 
   let breaks = 0
   let refusals = 0
-  /** Of the present start. */
+  /** When the first item since the last start arrived. */
   let firstItemAt = Number.POSITIVE_INFINITY
 
   const subscribeOnce = (session: RpcSession, environmentId: EnvironmentId) =>
@@ -282,7 +282,7 @@ export const subscribeDynamicWithSession = <Method extends StreamMethod, E = nev
   const start = (session: RpcSession, environmentId: EnvironmentId): Stream.Stream<Item, Failure> =>
     Stream.suspend(() => {
       let isDue = true
-      // One after another, not one inside the other: a computer may refuse for days.
+      // A loop instead of a recursion, whose streams would pile up: a computer may refuse for days.
       return Stream.unfold(undefined, () =>
         Effect.sync(() => (isDue ? [undefined, undefined] : undefined))
       ).pipe(

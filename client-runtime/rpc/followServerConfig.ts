@@ -10,7 +10,7 @@ import { type ConnectionError, ConnectionTransientError } from "../connection/er
 import type { ConfigStreamError } from "./endingClient.ts"
 import { advanceReplay, type ServerConfigReplay, serverConfigReplayEvents } from "./serverConfigProjection.ts"
 
-/** Unread configuration events kept for a slow subscriber. One who misses more is given the whole state again. */
+/** Unread events that are kept for a slow subscriber. If it misses more, it is given the whole configuration again. */
 const REPLAY_WINDOW = 64
 
 interface ServerConfigRevision {
@@ -18,7 +18,7 @@ interface ServerConfigRevision {
   readonly replay: ServerConfigReplay
 }
 
-/** Follows what one computer says of its configuration, once for all who want to know, as long as the scope lives. */
+/** Follows the configuration of one computer for as long as the scope lives. All subscribers share this one stream. */
 export const followServerConfig = Effect.fnUntraced(function* (
   said: Stream.Stream<ServerConfigStreamEvent, ConfigStreamError>,
   label: string,
@@ -110,11 +110,11 @@ export const followServerConfig = Effect.fnUntraced(function* (
 
   return {
     initialConfig,
-    /** All that was said so far in short, then each event as it comes. */
+    /** The present configuration as a snapshot, then each event as it comes. */
     replayed,
-    /** Takes in what the computer said elsewhere. */
+    /** Adds an event that came another way, such as the answer to a refresh. */
     record,
-    /** Never succeeds: fails once the computer says no more. */
+    /** Never succeeds: fails when the computer's stream has ended. */
     closed: Deferred.await(closed)
   }
 })

@@ -5,8 +5,8 @@ import * as Queue from "effect/Queue"
 import type { WebSocketEvent } from "effect/socket/Socket"
 import * as Stream from "effect/Stream"
 
-// Whoever carries the frames between phone and computer may leave some out. The phone sees that in their numbers, and not
-// what was in them: a piece of a reply, after which the computer waits to hear that it was taken, or the answer to a call.
+// The relay may leave out frames between phone and computer. The phone sees a gap in their numbers, but not what is
+// missing: a piece of a reply, for whose receipt the computer waits, or the answer to a call.
 
 /** A message of a socket whose frames are numbered. */
 export interface NumberedMessage extends WebSocketEvent {
@@ -19,13 +19,13 @@ export const isAfterGap = (message: WebSocketEvent): boolean =>
 
 const FIRST_PAUSE_MS = 1_000
 
-/** As often as a screen asks anew anyway. */
+/** Screens ask again this often anyway. */
 const LONGEST_PAUSE_MS = 60_000
 
 /**
- * Tells of gaps at once, and then ever more rarely while there are more of them: some computers skip numbers without
- * leaving anything out, and a relay that leaves out every tenth frame is not to be given ever more to carry. The last gap
- * is always told of.
+ * Reports a gap at once, and further gaps ever more rarely, because each report makes the phone ask for everything again.
+ * That would overload a relay that drops every tenth frame, and some computers skip numbers without leaving anything out.
+ * The last gap is always reported.
  */
 export const gapWatch = Effect.gen(function* () {
   const seen = yield* Queue.sliding<void>(1)
@@ -45,7 +45,7 @@ export const gapWatch = Effect.gen(function* () {
   }).pipe(Effect.forkScoped)
   return {
     see: () => void Queue.offerUnsafe(seen, undefined),
-    /** Lasts until something that was said before may be missing. */
+    /** Completes at the next report of a gap: earlier messages may then be missing. */
     gap: Effect.suspend(() => Deferred.await(next))
   }
 })

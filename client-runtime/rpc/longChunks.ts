@@ -6,12 +6,12 @@ export type Receive = Parameters<RpcClient.Protocol["Service"]["run"]>[1]
 
 const AT_ONCE = 500
 
-/** Not 0, for which no timer is set: the phone would go on without looking up. */
+/** Not 0, for which no timer is set: the phone would not answer touches in between. */
 const PAUSE_MS = 1
 
 /**
- * What a phone has missed in an hour comes at once, thousands of events in one message. It reads them in parts, and
- * answers touches in between. Whatever comes behind that message waits for it as before.
+ * Splits a very long message into parts, and lets the phone answer touches in between: after an hour away, thousands of
+ * events come in one message. Later messages wait until all parts are done.
  */
 export const inParts =
   (receive: Receive): Receive =>

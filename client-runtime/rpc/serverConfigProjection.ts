@@ -70,7 +70,7 @@ export const withoutEnvironmentThemes = (config: ServerConfig): ServerConfig => 
   return rest
 }
 
-/** All that a subscriber needs who has seen nothing of the session yet. */
+/** Everything that a new subscriber needs to catch up with the session. */
 export interface ServerConfigReplay {
   readonly projection: ServerConfigProjection
   /** 1 for the first event of the session, one more for each after it. */

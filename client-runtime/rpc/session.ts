@@ -58,7 +58,7 @@ export const make = Effect.fn("RpcSessionFactory.make")(function* (options: RpcS
   const latch = yield* Effect.serviceOption(ConnectionReplacementLatch)
   const ownInput = configInput(options)
 
-  /** Once it is lost, whatever is still to be sent fails at once instead of waiting for another socket. */
+  /** Opens a socket that never reconnects: once it is lost, everything that is still to be sent fails at once. */
   const openOnce = (url: string, onFrame: (frame: Socket.WebSocketEvent) => void) =>
     Socket.fromWebSocket(
       Effect.acquireRelease(

@@ -23,7 +23,7 @@ export interface RpcSession {
   readonly ready: Effect.Effect<void, ConnectionError>
   /** One cheap round trip, to check that the computer answers. */
   readonly probe: Effect.Effect<void, ConnectionError>
-  /** Lasts until something that the computer has said may be missing. It is told of only so often. */
+  /** Completes when messages of the computer may be missing. Not every gap is reported: see `gapWatch`. */
   readonly gap: Effect.Effect<void>
   /** Never succeeds: fails with the reason once the session is over. */
   readonly closed: Effect.Effect<never, ConnectionError>

@@ -2,8 +2,8 @@ import { expect, it } from "vitest"
 import { silenceWatch } from "./silence.ts"
 
 /**
- * A sign for each beat, and what came before it. "x": something was heard, "?": and something asked, "!": the answer,
- * "¿": something was asked and nothing heard, ".": nothing.
+ * The beat at which the connection counts as lost. Each sign is a beat, and says what came before it. "x": a frame. "?": a
+ * frame, and a call was made. "!": the answer to the call. "¿": a call was made, but no frame came. ".": nothing.
  */
 const lostAt = (line: string) => {
   const watch = silenceWatch()

@@ -1,7 +1,7 @@
-/** Beats without a frame after which a connection counts as lost. Each beat asks for one. */
+/** How many beats in a row may pass without a frame. At the next one the connection is lost. A ping is sent at each beat. */
 const BEATS = 3
 
-/** The same while an answer is on its way: a minute and a half. */
+/** The same while an answer may be on its way. With a beat every five seconds, that is a minute and a half. */
 const ANSWER_BEATS = 18
 
 /**
@@ -12,14 +12,14 @@ const ANSWER_BEATS = 18
  * Beats are counted, not minutes: none comes while the phone sleeps.
  */
 export const silenceWatch = () => {
-  /** The calls without an answer, with the beats in a row at which other things were heard. */
+  /** The calls without an answer, each with the number of beats in a row at which other frames came. */
   const awaited = new Map<unknown, number>()
   let hasHeard = false
   let silent = 0
   let limit = BEATS
   return {
     ask: (call: unknown) => void awaited.set(call, 0),
-    /** The first word of an answer is enough: a subscription then has what it began with. */
+    /** The first piece of an answer is enough: a subscription then has its data, and may have no news for days. */
     answer: (call: unknown) => void awaited.delete(call),
     /** Any frame, whatever is in it. */
     hear: () => void (hasHeard = true),

@@ -10,8 +10,8 @@ const QUIET_MS = 500
 const LONGEST_MS = 5_000
 
 /**
- * Gives what takes a new value. Only the newest is written, and none once the scope has closed. Where the cache has
- * nothing yet, the first value does not wait for a pause.
+ * Returns a function that takes new values and writes the newest one after a pause, but none once the scope has closed.
+ * With `isCacheEmpty`, the first value is written at once.
  */
 export const writeWhenQuiet = Effect.fnUntraced(function* <A, R>(
   write: (value: A) => Effect.Effect<void, never, R>,

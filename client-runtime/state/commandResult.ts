@@ -60,7 +60,7 @@ export const settleAsyncResult = async <A, E>(
   }
 }
 
-/** For work that only promises a value. */
+/** Turns a promise into a result. If the promise rejects, the result is a defect. */
 export const settlePromise = <A>(run: () => Promise<A>): Promise<AsyncResult.AsyncResult<A>> =>
   settleAsyncResult(async () => Exit.succeed(await run()))
 
@@ -68,14 +68,14 @@ export const settlePromise = <A>(run: () => Promise<A>): Promise<AsyncResult.Asy
 export const settleAtomCommandResult = <A, E>(run: () => Promise<AsyncResult.AsyncResult<A, E>>) =>
   settleAsyncResult(async () => AsyncResult.toExit(await run()) as Exit.Exit<A, E>)
 
-/** Of a failure only the cause stays: a success before it would be one of the former kind. */
+/** Changes the value of a success. A failure keeps only its cause: its previous success would have the old type. */
 export const mapAtomCommandResult = <A, E, B>(
   result: AsyncResult.AsyncResult<A, E>,
   change: (value: A) => B
 ): AsyncResult.AsyncResult<B, E> =>
   AsyncResult.isFailure(result) ? AsyncResult.failure(result.cause) : AsyncResult.map(result, change)
 
-/** Nobody is told of a run that was cancelled. */
+/** Whether a run was only cancelled. The user is not told of that. */
 export const isAtomCommandInterrupted = (result: AsyncResult.AsyncResult<unknown, unknown>): boolean =>
   AsyncResult.isFailure(result) && Cause.hasInterruptsOnly(result.cause)
 

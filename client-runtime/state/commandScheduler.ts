@@ -5,7 +5,7 @@ import type { AtomRegistry } from "effect/reactivity/AtomRegistry"
 /**
  * How runs with an equal key go together:
  * - parallel: not at all
- * - singleFlight: whoever comes while one runs gets its result
+ * - singleFlight: a call that comes while one runs gets its result
  * - serial: one after another, in the order of the calls, whether or not the one before succeeded
  * - latest: while one runs, all later calls merge into a single next run of the newest, and share its result
  */
@@ -28,7 +28,7 @@ export interface AtomCommandScheduler {
 type AnyExecution = CommandExecution<any, any>
 type AnyRun = ReturnType<AnyExecution>
 
-/** There for as long as one runs. */
+/** Exists for as long as a command with its key runs. */
 interface LatestSlot {
   pending: { execute: AnyExecution; readonly waiting: Array<(result: Awaited<AnyRun>) => void> } | undefined
 }

@@ -44,7 +44,7 @@ export interface EnvironmentInput<Input> {
 export const environmentRpcKey = <Input>(target: EnvironmentInput<Input>): string =>
   JSON.stringify([target.environmentId, target.input])
 
-/** The copy that comes out of the key, so that equal keys always mean equal inputs. An absent input reads null. */
+/** Reads the input back from the key, so that equal keys always mean equal inputs. An absent input becomes null. */
 const fromKey = <Input>(key: string): EnvironmentInput<Input> => {
   const [environmentId, input] = JSON.parse(key) as [string, Input]
   return { environmentId: EnvironmentId.make(environmentId), input }
@@ -89,7 +89,7 @@ interface QueryFamilyOptions<Input, A, E, R> {
   /** How long a result outlives its last reader; 0 drops it at once. */
   readonly idleTtlMs?: number
   readonly refreshIntervalMs?: number
-  /** Refreshes whenever the value of the cell it gives changes. */
+  /** Returns a cell. Whenever its value changes, the result is refreshed. */
   readonly refreshTrigger?: (target: EnvironmentInput<Input>) => Atom.Atom<unknown> | undefined
 }
 
@@ -269,12 +269,12 @@ export const createEnvironmentRpcCommand = <R, ER, Method extends RequestMethod,
     readonly tag: Method
     /** How long the computer may take. */
     readonly limit?: Duration.Input | undefined
-    /** What it gives runs after an answer, as a part of the command: it can still fail it. */
+    /** Called after an answer. The effect that it returns is part of the command, and can still fail it. */
     readonly onSuccess?: (
       call: EnvironmentInput<MethodInput<Method>>,
       registry: AtomRegistry
     ) => Effect.Effect<unknown, E, R | EnvironmentRegistry | EnvironmentSupervisor | CellServices> | undefined
-    /** Called as the request begins. What it gives runs at the end, whatever that is. */
+    /** Called as the request begins. The effect that it returns runs at the end, with or without success. */
     readonly onSettled?: (
       call: EnvironmentInput<MethodInput<Method>>,
       registry: AtomRegistry

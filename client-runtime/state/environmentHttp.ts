@@ -22,7 +22,7 @@ import { relayedComputer } from "../relay/relaySocketUrl.ts"
 /** Short, because most of what is asked for over HTTP also comes over the socket. */
 const TIMEOUT_MS = 6_000
 
-/** The relay carries the socket alone. The computer's own address is then not the phone's to call. */
+/** Whether a connection goes over the relay. That carries only the socket, so the computer can't be asked over HTTP. */
 export const runsThroughRelay = (prepared: PreparedConnection): boolean =>
   relayedComputer(prepared.socketUrl) !== null
 
@@ -53,7 +53,7 @@ export interface EnvironmentHttpAccess extends EnvironmentHttpAuthority {
 
 interface EnvironmentHttpRequest<A, E, R> extends EnvironmentHttpAccess {
   readonly method: string
-  /** The address of the request, from that of the computer, which a renewed token can change. */
+  /** Gives the address of the request. The computer's own address can change when a token is renewed. */
   readonly url: (httpBaseUrl: string) => string
   readonly request: (call: {
     readonly client: EnvironmentHttpClient

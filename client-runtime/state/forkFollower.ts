@@ -2,8 +2,8 @@ import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 
 /**
- * Follows a computer for as long as the scope lives, or until it is refused. Only the log is told of the refusal: the
- * data that is there stays to be read.
+ * Runs `work`, which follows a computer, for as long as the scope lives. If the computer refuses, only the log is told:
+ * the data that is there can still be read.
  */
 export const forkFollower =
   (warn: (error: unknown) => Effect.Effect<void>) =>

@@ -1,5 +1,5 @@
-// A computer's list holds thousands of records, and an agent changes one of them many times a minute. Whoever follows it
-// must not search the others, nor look into them.
+// A computer's list holds thousands of records, and an agent changes one of them many times a minute. These functions find
+// and replace one record without a search through the others.
 
 type Records = ReadonlyArray<{ readonly id: string }>
 

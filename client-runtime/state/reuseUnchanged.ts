@@ -4,7 +4,7 @@ type JsonRecord = Readonly<Record<string, unknown>>
 
 const isRecord = (value: unknown): value is JsonRecord => typeof value === "object" && value !== null
 
-/** What an entry goes by in its list; its place when it has no name. */
+/** By which an entry is found again in its list: its id, or its place if it has none. */
 const nameOf = (entry: unknown, index: number): unknown =>
   isRecord(entry) ? (entry["id"] ?? entry["turnId"] ?? index) : index
 
@@ -40,9 +40,9 @@ const reusedRecord = (previous: JsonRecord, next: JsonRecord): JsonRecord => {
 }
 
 /**
- * The next record, made of the previous one's objects wherever both say the same, down to the previous record itself.
- * So a computer may send again what the phone holds, and only what changed is drawn again. For records as they come
- * out of JSON.
+ * Gives the next record, with the previous one's objects wherever both are equal, or the previous record itself if nothing
+ * has changed. So a computer can send again what the phone already holds, and only what changed is drawn again. For
+ * records that come out of JSON.
  */
 export const reuseUnchanged = <A>(previous: unknown, next: A): A => {
   if (Object.is(previous, next) || !isRecord(previous) || !isRecord(next)) return next

@@ -4,8 +4,8 @@ import type { Branded } from "effect/Brand"
 import * as Schema from "effect/Schema"
 import { changedPlaces } from "./places.ts"
 
-// What belongs to a computer is named by the computer's id and its own. Two encodings of the pair exist, and neither
-// is understood in place of the other: to the compiler they are two types.
+// Keys that join the id of a computer with the id of a thread, project or request on it. There are two forms, each with a
+// type of its own, because code that expects one can't read the other.
 
 // Keys of the app's own maps and stores. Stored records carry them, so their form stays.
 

@@ -13,9 +13,9 @@ export const MAILBOX_PATHS = {
 
 export const MAX_ENVELOPES_PER_POST = 20
 export const MAX_ENVELOPES_PER_FETCH = 100
-/** Of envelopes whose receipts are asked for, or that are acknowledged. */
+/** How many envelope ids fit into one request for receipts, or into one acknowledgement. */
 export const MAX_IDS_PER_REQUEST = 100
-/** Of an envelope, once it is bytes. */
+/** The largest envelope, after its base64url text has been decoded. */
 export const MAX_ENVELOPE_BYTES = 262_144
 
 export const MailboxEnvelope = Schema.Struct({ id: Schema.String, to: Schema.String, body: Schema.String })
@@ -23,7 +23,7 @@ export type MailboxEnvelope = typeof MailboxEnvelope.Type
 
 export const MailboxPostReply = Schema.Struct({
   accepted: Schema.Array(Schema.String),
-  /** With "invalid" and "too_large" there is no use in sending it again. */
+  /** An envelope that was rejected as "invalid" or "too_large" will never be accepted: do not send it again. */
   rejected: Schema.Array(Schema.Struct({ id: Schema.String, reason: Schema.String }))
 })
 export type MailboxPostReply = typeof MailboxPostReply.Type

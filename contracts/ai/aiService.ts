@@ -12,7 +12,7 @@ export const AI_PATHS = {
   export: "/v1/documents/export"
 } as const
 
-/** Names what may cost credit: the service does nothing twice under the same name. */
+/** The id of a request that may cost credit. The service never carries out two requests with the same id. */
 export const REQUEST_ID_HEADER = "x-veskora-request-id"
 
 const ToolCall = Schema.Struct({
@@ -20,7 +20,7 @@ const ToolCall = Schema.Struct({
   type: Schema.Literal("function"),
   function: Schema.Struct({
     name: Schema.String,
-    /** JSON as the model wrote it, which may be none. */
+    /** JSON as the model wrote it. It may be malformed. */
     arguments: Schema.String
   })
 })
@@ -30,7 +30,7 @@ const ChatMessage = Schema.Struct({
   role: Schema.Literals(["system", "user", "assistant", "tool"]),
   /** Null where an answer consists of calls alone. */
   content: Schema.NullOr(Schema.String),
-  /** What the model thought before it called. Some models want it back. */
+  /** The model's reasoning before its tool calls. Some models want it back with the results. */
   reasoning_content: Schema.optionalKey(Schema.String),
   tool_calls: Schema.optionalKey(Schema.Array(ToolCall)),
   tool_call_id: Schema.optionalKey(Schema.String)
@@ -50,7 +50,7 @@ export type QuickToolDefinition = typeof ToolDefinition.Type
 
 const Credit = Schema.Int.check(Schema.isBetween({ minimum: 1, maximum: Number.MAX_SAFE_INTEGER }))
 
-/** What an answer may cost at most, by which prices. */
+/** The most that an answer may cost, and the version of the prices by which that was calculated. */
 export const CreditQuote = Schema.Struct({
   unit: Schema.Literal("microcredit"),
   budget: Credit,
@@ -58,7 +58,7 @@ export const CreditQuote = Schema.Struct({
 })
 export type CreditQuote = typeof CreditQuote.Type
 
-/** Asked for a quote first, then again with what the quote said. */
+/** The body of two requests: one for a quote, and then one for the answer, with the quote in the two credit fields. */
 export const ChatRequest = Schema.Struct({
   model: Schema.String,
   messages: Schema.Array(ChatMessage),

@@ -1,9 +1,9 @@
 import * as Schema from "effect/Schema"
 
-// A quick conversation as phones and computers send it to each other. Members that this version does not know are kept
-// with the rest; one that is left out is absent, and the phone sends no null.
+// A quick conversation as phones and computers send it to each other. Fields that this version does not know are kept. The
+// phone leaves out an optional field that has no value, and never sends null.
 
-/** Lengths count characters as people do: one outside the basic plane is one. */
+/** Counts characters as people do: an emoji is one character, although its `length` is 2. */
 const atMost = (characters: number) =>
   Schema.makeFilter((text: string) => text.length <= characters || Array.from(text).length <= characters, {
     expected: `at most ${characters} characters`
@@ -78,7 +78,7 @@ export const QuickTurn = Schema.Struct({
   }),
   answer: Schema.Struct({
     text: Schema.String,
-    /** How it ended. One still being written says "stopped", which holds if nothing more of it arrives. */
+    /** An answer that is still being written is already stored as "stopped": that stays true if the rest never arrives. */
     status: Schema.Literals(["completed", "stopped", "failed"]),
     completedAt: Instant,
     errorText: Schema.optionalKey(Schema.String),

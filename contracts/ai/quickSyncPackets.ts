@@ -1,13 +1,13 @@
 import * as Schema from "effect/Schema"
 import { Instant, QuickConversationMeta, QuickTurn, Role } from "./quickConversation.ts"
 
-// What a phone and its computers tell each other of quick conversations, each sealed for one of them.
+// The packets with which a phone and its computers keep quick conversations in step. Each is sealed for one receiver.
 
-/** In UTF-8, of the JSON that is sealed. */
+/** The largest packet: the size of its JSON in UTF-8, before it is sealed. */
 export const QUICK_SYNC_MAX_PACKET_BYTES = 180 * 1024
 
 const MailboxId = Schema.String.check(Schema.isPattern(/^[A-Za-z0-9._:-]{1,128}$/))
-/** Of conversations and turns: a version 4 UUID in lower case. */
+/** The id of a conversation or a turn: a version 4 UUID in lower case. */
 const Id = Schema.String.check(
   Schema.isPattern(/^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/)
 )
@@ -56,7 +56,7 @@ export const QuickDeletePacket = Schema.Struct({
 })
 export type QuickDeletePacket = typeof QuickDeletePacket.Type
 
-/** It went into a case of one computer, and goes on there. */
+/** Says that the conversation was moved into a case on one computer, and continues there. */
 export const QuickTransferPacket = Schema.Struct({
   ...ofKind("quick.transfer"),
   conversation: Schema.Struct({ id: Id }),

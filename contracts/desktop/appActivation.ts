@@ -15,7 +15,7 @@ export const DesktopAppActivationRequest = Schema.Struct({
   requestId: TrimmedNonEmptyString,
   type: Schema.Literal("open-workspace"),
   workspaceRoot: TrimmedNonEmptyString,
-  /** The sender's. Paths of another system mean nothing to the program. */
+  /** The sender's platform. The desktop program can't use a path from another platform. */
   platform: DesktopAppActivationPlatform
 })
 export type DesktopAppActivationRequest = typeof DesktopAppActivationRequest.Type

@@ -52,7 +52,7 @@ const operation = Schema.Literals(["install", "remove"])
 /** Asks to write the shortcut into the desktop's configuration file, or to take it out. */
 export const DesktopCaptureConfigRequest = Schema.Struct({
   operation,
-  /** The user picks the file. */
+  /** Let the user pick the configuration file. */
   chooseFile: Schema.Boolean,
   shortcut: Schema.optionalKey(Schema.String.check(Schema.isMaxLength(80)))
 })

@@ -12,8 +12,8 @@ import {
 import { PreviewAutomationStatus } from "../preview/previewAutomationResults.ts"
 import { PositiveInt } from "../schema.ts"
 
-// The window of the desktop program and its shell speak of the tabs that the window shows. Their tab ids are the
-// window's own: compared as they stand, never trimmed.
+// Messages between the window of the desktop program and the program's shell, about the browser tabs in that window. The
+// window makes up the tab ids: they are compared as they are, and never trimmed.
 
 const AsWritten = Schema.String.check(Schema.isTrimmed(), Schema.isMinLength(1))
 
@@ -129,7 +129,7 @@ export const DesktopPreviewConfigInputSchema = Schema.Struct({
 })
 export type DesktopPreviewConfigInput = typeof DesktopPreviewConfigInputSchema.Type
 
-/** Whose browsing data is to go. */
+/** The computer, and the browser profile, whose browsing data is to be cleared. */
 export const DesktopPreviewClearDataInputSchema = Schema.Struct(DesktopPreviewConfigInputSchema.fields)
 export type DesktopPreviewClearDataInput = typeof DesktopPreviewClearDataInputSchema.Type
 

@@ -55,7 +55,7 @@ export const DeviceSettings = Schema.Struct({
   liquidGlass: Schema.optionalKey(LiquidGlass),
   colorFilter: Schema.optionalKey(DeviceColorFilter),
   networkEnabled: Schema.optionalKey(Schema.Boolean),
-  /** The simulated one; null when none is set. */
+  /** The simulated location; null when none is set. */
   location: Schema.optionalKey(
     Schema.NullOr(Schema.Struct({ latitude: Schema.Finite, longitude: Schema.Finite }))
   )

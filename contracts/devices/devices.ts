@@ -17,7 +17,7 @@ export const DeviceSummary = Schema.Struct({
   name: TrimmedNonEmptyString,
   version: Schema.String,
   booted: Schema.Boolean,
-  /** No simulator or emulator. */
+  /** A real device, not a simulator or emulator. */
   physical: Schema.Boolean
 })
 export type DeviceSummary = typeof DeviceSummary.Type
@@ -68,13 +68,13 @@ export type DeviceSession = typeof DeviceSession.Type
 
 export const DeviceServiceState = Schema.Struct({
   hosts: Schema.Array(DeviceHostSummary),
-  /** Of all hosts together. */
+  /** The status of all hosts taken together. */
   hostStatus: DeviceHostStatus,
   hostStatusDetail: Schema.optionalKey(Schema.String),
   hostStatuses: DeviceHostStatuses,
   devices: Schema.Array(DeviceSummary),
   sessions: Schema.Array(DeviceSession),
-  /** Each with the thread that asked for it. */
+  /** Devices that are starting, each with the thread that asked for it. */
   bootingDevices: Schema.optionalKey(
     Schema.Array(Schema.Struct({ ...DeviceSummary.fields, threadId: ThreadId }))
   ),

@@ -3,7 +3,7 @@ import { AuthSessionId, EnvironmentId, RpcClientId, ThreadId } from "../identifi
 import { ProviderInstanceId } from "../providers/providerInstances.ts"
 import { UtcDateTime, textUpTo } from "../schema.ts"
 
-// How much background work a computer does follows from who is looking at what, and from its own power.
+// How much background work a computer does depends on what its clients are looking at, and on its own power state.
 
 /** Texts, not JSON booleans. */
 export const BackgroundBooleanState = Schema.Literals(["true", "false", "unknown"])
@@ -45,7 +45,7 @@ export type HostPowerSnapshot = typeof HostPowerSnapshot.Type
 /** Work of the computer that a client wants kept fresh. */
 export const BackgroundScope = Schema.Union([
   Schema.Struct({ type: Schema.Literal("server-config") }),
-  /** Of all instances, where none is named. */
+  /** Without an `instanceId`, the status of all provider instances. */
   Schema.Struct({
     type: Schema.Literal("provider-status"),
     instanceId: Schema.optionalKey(ProviderInstanceId)
@@ -68,7 +68,7 @@ const Activity = {
   focused: Schema.Boolean,
   recentlyInteracted: Schema.Boolean,
   appState: Schema.optionalKey(Schema.Literals(["active", "inactive", "background", "unknown"])),
-  /** Of the client's device, like the battery. */
+  /** Power saving and battery of the client's device, not of the computer. */
   lowPowerMode: Schema.optionalKey(BackgroundBooleanState),
   batteryState: Schema.optionalKey(Schema.Literals(["unknown", "unplugged", "charging", "full"])),
   networkType: Schema.optionalKey(Schema.String),

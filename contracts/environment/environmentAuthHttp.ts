@@ -56,7 +56,7 @@ export const EnvironmentAuthHttpApi = HttpApiGroup.make("auth").add(
     success: AuthBrowserSessionResult,
     error: [EnvironmentAuthInvalidError, EnvironmentInternalError]
   }),
-  // A proof in the header asks for a token that is bound to its key.
+  // With a DPoP proof in the header, the new token is bound to the key of that proof.
   HttpApiEndpoint.post("token", "/oauth/token", {
     headers: DpopProofHeader,
     payload: AuthTokenExchangeRequest.pipe(HttpApiSchema.asFormUrlEncoded()),

@@ -31,8 +31,8 @@ export const ExecutionEnvironmentPlatform = Schema.Struct({
 })
 export type ExecutionEnvironmentPlatform = typeof ExecutionEnvironmentPlatform.Type
 
-// A capability with the literal version 1 is off for a reader that does not know a later version;
-// where the version is any whole number, the reader compares it.
+// Where `version` has to be 1, a later version switches the capability off for this reader. Where it can be any whole
+// number, the reader compares it itself.
 
 /** Limits of uploading an attachment in chunks. */
 export const VeskoraAttachmentTransferCapability = Schema.Struct({

@@ -126,7 +126,7 @@ export class EnvironmentInternalError extends Schema.TaggedError<EnvironmentInte
   }
 }
 
-/** What a computer answers by itself. Any other failure lies on the way to it. */
+/** The errors that a computer itself answers. Any other failure happened on the way to the computer. */
 export const EnvironmentHttpCommonError = Schema.Union([
   EnvironmentRequestInvalidError,
   EnvironmentAuthInvalidError,

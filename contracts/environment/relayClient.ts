@@ -1,6 +1,6 @@
 import * as Schema from "effect/Schema"
 
-/** The relay client program of a computer: found there, missing, or made for no machine of its kind. */
+/** Whether a computer has the relay client program: installed, missing, or not made for this kind of machine. */
 export const RelayClientStatusSchema = Schema.Union([
   Schema.Struct({
     status: Schema.Literal("available"),

@@ -139,7 +139,7 @@ export const ThreadPinnedPayload = Schema.Struct({
 })
 export type ThreadPinnedPayload = typeof ThreadPinnedPayload.Type
 
-/** The thread's `pinOrderKey` goes with its `pinnedAt`. */
+/** Clears the thread's `pinnedAt`, and its `pinOrderKey` with it. */
 export const ThreadUnpinnedPayload = Schema.Struct({ threadId: ThreadId, updatedAt: IsoDateTime })
 export type ThreadUnpinnedPayload = typeof ThreadUnpinnedPayload.Type
 

@@ -59,7 +59,7 @@ export type VeskoraMessageSegment = typeof VeskoraMessageSegment.Type
 
 export const VeskoraMessageMeta = Schema.Struct({
   v: ForwardCompatibleOptional(Schema.Finite),
-  /** The user spoke into the agent's running work. */
+  /** The user sent this message while the agent was still working. */
   steering: ForwardCompatibleOptional(Schema.Boolean),
   pageContextLabel: ForwardCompatibleOptional(Schema.String),
   citations: ForwardCompatibleOptional(ForwardCompatibleArray(VeskoraMessageCitation)),

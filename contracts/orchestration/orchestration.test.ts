@@ -361,7 +361,7 @@ describe("events", () => {
     [
       "thread.message-sent",
       { ...said, threadId: "t", messageId, veskora: "x" },
-      // Left out.
+      // A `veskora` that can't be read is left out.
       { veskora: undefined }
     ],
     ["thread.turn-start-requested", { threadId: "t", messageId: "m", createdAt: at }, defaults],

@@ -114,7 +114,7 @@ export const turnStartCommand = <
     createdAt: IsoDateTime
   })
 
-/** An image that brings its own bytes comes first, because it may carry an id as well. */
+/** An inline image is tried first: with an id, it would otherwise be read as an uploaded one, without its bytes. */
 const ClientAttachment = Schema.Union([InlineChatImageAttachment, ChatAttachment])
 
 const ByUser = Schema.Literal("user")

@@ -47,7 +47,7 @@ export const OrchestrationGetTurnDiffInput = Schema.Struct({
 }).check(OrchestrationTurnDiffRange)
 export type OrchestrationGetTurnDiffInput = typeof OrchestrationGetTurnDiffInput.Type
 
-/** From the start of the thread. */
+/** Asks for all changes from the start of the thread up to `toTurnCount`. */
 export const OrchestrationGetFullThreadDiffInput = Schema.Struct({
   threadId: ThreadId,
   toTurnCount: NonNegativeInt,
@@ -117,7 +117,7 @@ export class OrchestrationDispatchCommandError extends Schema.TaggedError<Orches
   "OrchestrationDispatchCommandError",
   {
     ...Reported,
-    /** The thread that a failed turn had made for itself is gone again. */
+    /** Set when the turn failed, and the thread that had been created for it was deleted again. */
     bootstrapThreadDisposition: Schema.optionalKey(Schema.Literal("deleted"))
   }
 ) {}

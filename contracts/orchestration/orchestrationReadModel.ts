@@ -36,7 +36,7 @@ import {
 const optionalTime = Schema.optionalKey(Schema.NullOr(IsoDateTime))
 const optionalText = Schema.optionalKey(Schema.NullOr(TrimmedNonEmptyString))
 
-/** No computer has it: whoever goes on there chooses another. */
+/** Stands for a model that could not be read. No computer has it, so the user has to choose another one to go on. */
 const UNKNOWN_MODEL = { instanceId: "unknown", model: "unknown" }
 
 const ThreadSummaryFields = {
@@ -103,7 +103,7 @@ const activitiesOf = readableEntries(
 const plansOf = readableEntries(OrchestrationProposedPlan)
 const checkpointsOf = readableEntries(OrchestrationCheckpointSummary)
 
-/** A thread in the list view: what it waits for in place of what it holds. */
+/** A thread in the list view: without its messages, but with what it is waiting for. */
 export const OrchestrationThreadShell = quickToRead(
   Schema.Struct({
     ...ThreadSummaryFields,
@@ -130,7 +130,7 @@ export type OrchestrationThreadShell = typeof OrchestrationThreadShell.Type
 const inSummary = {
   title: ({ title }: { readonly title?: unknown }) => readableText(title) ?? "未命名",
   modelSelection: () => UNKNOWN_MODEL,
-  // What isn't known may ask more often than it has to, and never does more than it may.
+  // An unreadable mode counts as the strictest: the agent may ask too often, but never does more than it may.
   runtimeMode: () => "approval-required",
   branch: () => null,
   worktreePath: () => null,
@@ -140,7 +140,7 @@ const inSummary = {
   updatedAt: ({ createdAt }: { readonly createdAt?: unknown }) => otherTime(createdAt)
 }
 
-/** As lists have it, also where a computer of another age has written it. */
+/** A thread in a list. Also reads what an older or newer computer writes in a slightly different form. */
 export const ListedThread = mended(OrchestrationThreadShell, {
   ...inSummary,
   latestUserMessageAt: () => null,
@@ -187,7 +187,7 @@ export const OrchestrationThreadDetailPage = Schema.Struct({
 })
 export type OrchestrationThreadDetailPage = typeof OrchestrationThreadDetailPage.Type
 
-/** Also where a computer of another age has written it. */
+/** An open thread. Also reads what an older or newer computer writes in a slightly different form. */
 const OpenedThread = mended(OrchestrationThread, {
   ...inSummary,
   deletedAt: () => null,

@@ -10,7 +10,7 @@ import {
 import { ListedProject } from "./projects.ts"
 
 const Resume = {
-  /** The position already held: what follows it is sent, in place of a snapshot. */
+  /** The `sequence` that the client has reached. The computer then sends what came later, and no snapshot. */
   afterSequence: Schema.optionalKey(NonNegativeInt),
   /** Asks for a "synchronized" item once everything due at subscription has been sent. */
   requestCompletionMarker: Schema.optionalKey(Schema.Boolean)
@@ -48,7 +48,7 @@ export type OrchestrationShellStreamEvent = typeof OrchestrationShellStreamEvent
 
 const Synchronized = Schema.Struct({ kind: Schema.Literal("synchronized") })
 
-// A snapshot replaces all that is held. A change at or below the position held is skipped.
+// A snapshot replaces all that the client holds. A change is skipped if the client has reached its `sequence` already.
 
 export const OrchestrationShellStreamItem = Schema.Union([
   Synchronized,

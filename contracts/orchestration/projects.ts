@@ -9,7 +9,7 @@ import { ModelSelection } from "./turnInputs.ts"
 const nameOfFolder = (path: unknown) =>
   typeof path === "string" ? path.split(/[\\/]/).findLast(Boolean) : undefined
 
-/** Of two times of a record, the one that can be read. */
+/** Fills in an unreadable time of a record with the record's other time, or with 1970 if that can't be read either. */
 export const otherTime = (time: unknown): string =>
   typeof time === "string" ? time : new Date(0).toISOString()
 
@@ -90,7 +90,7 @@ export const OrchestrationProjectShell = quickToRead(
 )
 export type OrchestrationProjectShell = typeof OrchestrationProjectShell.Type
 
-/** As lists have it, also where a computer of another age has written it. */
+/** A project in a list. Also reads what an older or newer computer writes in a slightly different form. */
 export const ListedProject = mended(OrchestrationProjectShell, {
   title: ({ title, workspaceRoot }) => readableText(title) ?? nameOfFolder(workspaceRoot),
   defaultModelSelection: () => null,

@@ -116,7 +116,7 @@ export const ChatFileAttachment = Schema.Struct({
 })
 export type ChatFileAttachment = typeof ChatFileAttachment.Type
 
-/** A type that only newer peers know. It refuses images and files, so that a bad one does not pass for unknown. */
+/** A type that only newer peers know. Refuses "image" and "file", so that a malformed image is an error. */
 export const ChatUnknownAttachment = Schema.Struct({
   type: TrimmedNonEmptyString.check(Schema.isMaxLength(50), Schema.isPattern(/^(?!(?:image|file)$)/)),
   id: ChatAttachmentId,

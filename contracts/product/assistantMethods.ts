@@ -66,7 +66,7 @@ const ConversationReply = Schema.Struct({
   snapshot: absentOrNull(VeskoraAssistantSnapshot)
 })
 
-// A `commandId` names one command for good, also when it first failed on the way and is delivered later.
+// A command keeps its `commandId` when it failed on the way and is sent again, so that the computer carries it out once.
 
 export const WsVeskoraAssistantDecideRpc = declareRequest(WS_METHODS.veskoraAssistantDecide, {
   payload: Schema.Struct({

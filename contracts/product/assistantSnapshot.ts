@@ -13,13 +13,13 @@ import {
   withEntries
 } from "../schema.ts"
 
-// What the steward on a computer has done, is doing and waits for. Its vocabularies are open, and its forms are taken as
-// they come: each card, routine and message is read by itself, and only has to be told from the others.
+// What the steward on a computer has done, is doing and waits for. Unknown kinds and statuses are accepted, and so are
+// texts in an unusual form. An entry that can't be read does not fail the others.
 
 const Texts = orElse(ForwardCompatibleArray(Schema.String), [])
 const OptionalId = OptionalPart(Schema.String)
 
-/** A list of records, of which some may be written as their text alone. */
+/** A list of records in which a record may also be written as its text alone: "借条" is read as `{ label: "借条" }`. */
 const saying = <Fields extends Schema.Struct.Fields>(name: keyof Fields, schema: Schema.Struct<Fields>) =>
   Schema.Unknown.pipe(
     Schema.decodeTo(Schema.Array(schema), {
@@ -39,7 +39,7 @@ const saying = <Fields extends Schema.Struct.Fields>(name: keyof Fields, schema:
 export const VeskoraAssistantCard = quickToRead(
   Schema.Struct({
     id: Schema.String,
-    /** A command on a card sends the version that the user saw. Without one, the card is decided at the computer. */
+    /** A command on a card sends the version that the user saw. Without one, only the computer can decide the card. */
     version: absentOrNull(Schema.Finite),
     status: TextOrBlank,
     statusNote: OptionalText,
@@ -59,7 +59,7 @@ export const VeskoraAssistantCard = quickToRead(
     updatedAt: absentOrNull(Schema.String),
     settledAt: OptionalText,
     payload: Schema.optionalKey(Schema.Unknown),
-    /** As open as `payload`, where they may stand as well. */
+    /** The choices of a question, in any form. Some computers write them into `payload` instead. */
     options: Schema.optionalKey(Schema.Unknown),
     allowFreeText: absentOrNull(Schema.Boolean),
     inputKind: OptionalText,

@@ -3,13 +3,13 @@ import { declareRequest } from "../rpc/declare.ts"
 import { WS_METHODS } from "../rpc/wsMethods.ts"
 import { nullOrAbsent } from "../schema.ts"
 
-/** "not_found" says that the case is gone, "invalid" that the note will never be taken. Any other code may pass. */
+/** "not_found": the case is gone. "invalid": the note is never accepted. With other codes, trying again may help. */
 export class VeskoraCaptureError extends Schema.TaggedError<VeskoraCaptureError>()("VeskoraCaptureError", {
   code: Schema.String,
   message: Schema.String
 }) {}
 
-/** A note lies in a case, or a card waits for the lawyer to choose one. */
+/** The note was filed in a case, or a card asks the lawyer to choose the case. */
 export const VeskoraCaptureNoteResult = Schema.Union([
   Schema.Struct({
     outcome: Schema.Literal("filed"),
@@ -37,7 +37,7 @@ export const WsVeskoraCaptureNoteRpc = declareRequest(WS_METHODS.veskoraCaptureN
   errors: [VeskoraCaptureError]
 })
 
-/** "component_missing", "busy" and "failed" may pass. Any other reason holds for this recording for good. */
+/** Trying again may help with "component_missing", "busy" and "failed". With other reasons it never does. */
 export class VeskoraVoiceError extends Schema.TaggedError<VeskoraVoiceError>()("VeskoraVoiceError", {
   reason: Schema.String,
   message: Schema.String

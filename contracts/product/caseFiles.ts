@@ -19,7 +19,7 @@ export const WsVeskoraCaseFilesReadChunkRpc = declareRequest(WS_METHODS.veskoraC
     cwd: Schema.optionalKey(Schema.String),
     relativePath: NonEmptyText,
     ...CHUNK_RANGE,
-    /** Reads the file as the computer converts it. */
+    /** The format into which the computer converts the file before it is read. */
     exportFormat: Schema.optionalKey(ExportFormat)
   }),
   success: VeskoraFileChunk,

@@ -118,7 +118,7 @@ export type VeskoraCaseActionItems = typeof VeskoraCaseActionItems.Type
 
 const isAction = reads(VeskoraCaseAction)
 
-/** In an overview, what can't be read is left out as well: the total beside it still counts it, and screens say so. */
+/** Leaves out an action that can't be read. The total beside the list still counts it, and screens say so. */
 const CountedActionItems = Schema.Array(Schema.Unknown).pipe(
   Schema.decodeTo(Schema.Array(VeskoraCaseAction), {
     decode: SchemaGetter.transform((items: ReadonlyArray<unknown>) =>

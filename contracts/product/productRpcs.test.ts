@@ -148,7 +148,7 @@ describe("the steward's snapshot", () => {
     const read = { ...rest, headline: [{ text: "拟发函" }], result: { summary: "7", canUndo: false } }
     const snapshot = decode({ ...oldest, waiting })
     expect(snapshot).toEqual({ ...oldest, waiting: [card, read], leftOut: 1 })
-    // It stays counted when the phone finds it again.
+    // Still counted when the phone has stored the answer and reads it again.
     expect(decode(Schema.encodeSync(VeskoraAssistantSnapshot)(snapshot))).toEqual(snapshot)
   })
 })

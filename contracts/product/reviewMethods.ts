@@ -123,7 +123,7 @@ export const WsVeskoraReviewGetRpc = declareRequest(WS_METHODS.veskoraReviewGet,
   errors
 })
 
-/** A run that awaits it goes on with this stance and this scale. */
+/** Goes on with a review that waits for the lawyer to confirm stance and scale. */
 export const WsVeskoraReviewConfirmRpc = declareRequest(WS_METHODS.veskoraReviewConfirm, {
   payload: Schema.Struct({ runId: Schema.String, stance: Schema.String, scale: Schema.String }),
   success: Schema.Struct({ ok: Schema.Boolean }),
@@ -142,7 +142,7 @@ export const WsVeskoraReviewDecideRpc = declareRequest(WS_METHODS.veskoraReviewD
   errors
 })
 
-/** Answers with the run to follow from now on. */
+/** Answers with the id of the run to follow from now on, which may be a new one. */
 export const WsVeskoraReviewRetryRpc = declareRequest(WS_METHODS.veskoraReviewRetry, {
   payload: Run,
   success: Run,

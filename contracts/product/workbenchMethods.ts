@@ -51,7 +51,7 @@ export type VeskoraWorkbenchEvent = typeof VeskoraWorkbenchEvent.Type
 export const VeskoraWorkbenchTask = quickToRead(
   Schema.Struct({
     taskId: Schema.String,
-    /** Blank for one without a case. */
+    /** Blank for a task without a case. */
     projectId: TextOrBlank,
     projectTitle: OptionalText,
     code: OptionalText,
@@ -77,7 +77,7 @@ export const VeskoraWorkbenchSnapshot = withEntries(
 )
 export type VeskoraWorkbenchSnapshot = typeof VeskoraWorkbenchSnapshot.Type
 
-/** What a new event may be. */
+/** The kinds that a new event can have. Events from the computer may have others. */
 export const VeskoraEventKind = Schema.Literals(["hearing", "deadline", "meeting", "errand", "other"])
 export type VeskoraEventKind = typeof VeskoraEventKind.Type
 

@@ -1,11 +1,11 @@
-// Tables from driver kind to what its vendor calls its models. Slugs go to the agents as they stand.
+// Tables by driver kind. A slug is the vendor's own name for a model, and is handed to the agent unchanged.
 
 export const DEFAULT_MODEL = "gpt-5.6-sol"
 
 /** In order of preference. */
 export const PREFERRED_DEFAULT_CODEX_MODELS = ["gpt-5.6-sol", "gpt-5.6-terra"] as const
 
-/** Writes what the server itself needs, such as the titles of threads. */
+/** The model with which the server writes texts of its own, such as the titles of threads. */
 export const DEFAULT_TEXT_GENERATION_MODEL = "gpt-5.6-luna"
 export const DEFAULT_TEXT_GENERATION_REASONING_EFFORT = "low"
 
@@ -29,7 +29,7 @@ export const DEFAULT_TEXT_GENERATION_MODEL_BY_PROVIDER: ReadonlyMap<string, stri
   ["opencode", "openai/gpt-5"]
 ])
 
-/** From a slug that users or older settings may hold to the one in use, which is not looked up again. */
+/** From a short or old slug to the one in use: "5.4" means "gpt-5.4". The result is not looked up again. */
 export const MODEL_SLUG_ALIASES_BY_PROVIDER: ReadonlyMap<string, ReadonlyMap<string, string>> = new Map([
   [
     "codex",

@@ -14,7 +14,7 @@ export type ProviderInstanceId = typeof ProviderInstanceId.Type
 /** The value is not trimmed first. */
 export const isProviderDriverKind = Schema.is(ProviderDriverKind)
 
-/** A driver's default instance is spelled like the driver. */
+/** A driver's default instance has the driver's name as its id, such as "codex". */
 export const defaultInstanceIdForDriver = (driver: ProviderDriverKind): ProviderInstanceId =>
   ProviderInstanceId.make(driver)
 

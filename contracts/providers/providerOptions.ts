@@ -75,7 +75,7 @@ const LegacySelections = Schema.Record(Schema.String, Schema.Unknown).pipe(
   )
 )
 
-/** The user's choices for one model. Written as a list, because the list comes first. */
+/** The user's choices for one model. Both forms are read; what is written is always the list, because it comes first. */
 export const ProviderOptionSelections = Schema.Union([SelectionList, LegacySelections])
 export type ProviderOptionSelections = typeof ProviderOptionSelections.Type
 

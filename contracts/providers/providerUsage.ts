@@ -35,7 +35,7 @@ export const ServerProviderUsageLimits = Schema.Struct({
 })
 export type ServerProviderUsageLimits = typeof ServerProviderUsageLimits.Type
 
-/** Comes from the agent itself. One bad window fails it. */
+/** Reported by the agent itself. One window that can't be read fails the whole update. */
 export const ProviderUsageLimitsUpdate = Schema.Struct({ windows: Schema.Array(ServerProviderUsageWindow) })
 export type ProviderUsageLimitsUpdate = typeof ProviderUsageLimitsUpdate.Type
 

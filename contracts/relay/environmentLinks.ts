@@ -11,8 +11,8 @@ import {
 } from "./managedEndpoints.ts"
 import { REGISTERED_CLAIMS, SignedProof } from "./signedProofs.ts"
 
-// Linking a computer to a cloud account, in order: the relay gives a challenge, the computer signs it,
-// the relay accepts the proof, and the computer is told with what it now reaches the relay.
+// Linking a computer to a cloud account, in order: the relay gives a challenge, the computer signs it, the relay accepts
+// the proof, and the computer is given the address and the credential with which it reaches the relay from now on.
 
 export const RelayEnvironmentLinkChallengeRequest = Schema.Struct({
   notificationsEnabled: Schema.Boolean.annotate({

@@ -6,7 +6,7 @@ import { EnvironmentAuthorizationError } from "../environment/authorization.ts"
 /** A payload or a reply without fields: an empty JSON object on the wire. */
 export const EmptyRecord = Schema.Struct({})
 
-/** What a method carries. Left out: an empty record is sent, nothing is answered, only the missing scope can fail it. */
+/** By default a method takes an empty record, answers nothing, and fails only if the caller lacks the scope. */
 export interface MethodOptions<
   Payload extends Schema.Top,
   Success extends Schema.Top,

@@ -32,7 +32,7 @@ const provider = {
   models: [{ slug: "m", name: "M", isCustom: false, capabilities: null }]
 }
 
-/** As a server sent it that knew nothing optional yet. */
+/** The configuration as an old server sent it, without any optional field. */
 const olderConfig = {
   environment: {
     environmentId: "env",

@@ -44,7 +44,7 @@ import {
 } from "./updates.ts"
 import { UsagePricing, UsageReadError, UsageSummary, UsageSummaryInput } from "./usageSummary.ts"
 
-/** Each flag asks for more than older clients can read. Sent as true, or left out. */
+/** Each flag asks for events that older clients can't read. Send true, or leave the flag out. */
 export const WsSubscribeServerConfigRpc = declareStream(WS_METHODS.subscribeServerConfig, {
   payload: Schema.Struct({
     environmentThemes: Schema.optionalKey(Schema.Boolean),

@@ -37,7 +37,7 @@ export const BackgroundActivitySettings = Schema.Struct({
   profile: withDefault(BackgroundActivityProfileSelection, DEFAULT_BACKGROUND_ACTIVITY_PROFILE),
   /** What "custom" starts from. Absent: the default profile. */
   baseProfile: Schema.optionalKey(BackgroundActivityProfile),
-  /** Count only while the profile is "custom". */
+  /** Used only while the profile is "custom". */
   overrides: withDefault(BackgroundActivityOverrides, {})
 })
 export type BackgroundActivitySettings = typeof BackgroundActivitySettings.Type

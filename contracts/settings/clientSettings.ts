@@ -115,7 +115,7 @@ export type FontFamilyPreference = typeof FontFamilyPreference.Type
 export const LoadBalancingWeights = Schema.Record(TrimmedNonEmptyString, wholeNumber(0, 100))
 export type LoadBalancingWeights = typeof LoadBalancingWeights.Type
 
-/** Older documents asked only whether to confirm at all. Always written as a mode. */
+/** Older documents have a boolean here: whether to confirm at all. It is read as a mode, and written as one. */
 const StoredQuitConfirmation = Schema.Union([
   QuitConfirmationMode,
   Schema.Boolean.pipe(

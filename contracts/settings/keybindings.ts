@@ -2,7 +2,7 @@ import * as Schema from "effect/Schema"
 import { ForwardCompatibleArray, OpaqueFailure, Tree, textUpTo } from "../schema.ts"
 
 export const MAX_KEYBINDING_VALUE_LENGTH = 64
-/** What a parser of conditions accepts. The tree itself carries no such limit. */
+/** How deeply the text of a condition may be nested. The schema of the parsed tree does not check this. */
 export const MAX_WHEN_EXPRESSION_DEPTH = 64
 export const MAX_SCRIPT_ID_LENGTH = 24
 export const MAX_KEYBINDINGS_COUNT = 256

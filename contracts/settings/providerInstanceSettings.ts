@@ -30,7 +30,7 @@ const formOrder = (...order: ReadonlyArray<string>) => ({ providerSettingsFormSc
 const text = withDefault(TrimmedString, "")
 const customModels = withDefault(Schema.Array(CustomModelSetting), []).annotateKey(hidden)
 
-/** A driver that is not built in is on. */
+/** Whether a driver is on unless the user says otherwise. A driver that is not in this list is on. */
 const ENABLED_BY_DEFAULT: ReadonlyMap<string, boolean> = new Map([
   ["codex", true],
   ["claudeAgent", true],

@@ -80,7 +80,7 @@ export const remoteSchemeForEditor = (editor: string): string | undefined =>
 // Half of a surrogate pair has no UTF-8 form, and would make the encoding throw.
 const encode = (text: string) => encodeURIComponent(text.replace(/[\uD800-\uDFFF]/gu, "\uFFFD"))
 
-/** A URL that opens a file of the computer `host` over SSH, in an editor on the machine that follows it. */
+/** A URL that, opened on another machine, shows a file of the computer `host` in an editor there, over SSH. */
 export const buildRemoteOpenUrl = ({
   editor,
   host,

@@ -1,6 +1,6 @@
 // Base64 that needs no escaping in an address or a file's name: "-" and "_" for "+" and "/", and nothing at the end.
 
-/** So many bytes at a time: no engine takes any number of arguments. */
+/** How many bytes one call of `String.fromCharCode` converts: engines limit the number of arguments. */
 const PIECE_BYTES = 8192
 
 export const bytesToBase64Url = (bytes: Uint8Array): string => {
@@ -12,7 +12,7 @@ export const bytesToBase64Url = (bytes: Uint8Array): string => {
   return btoa(characters).replaceAll("+", "-").replaceAll("/", "_").replace(/=+$/, "")
 }
 
-/** Throws for anything else, and for another length than the expected one. */
+/** Throws if the text is not base64url, or does not hold `expectedLength` bytes. */
 export const base64UrlToBytes = (text: string, expectedLength?: number): Uint8Array<ArrayBuffer> => {
   if (!/^[\w-]*$/.test(text) || text.length % 4 === 1) throw new Error("Invalid base64url value.")
   const padded = text.padEnd(Math.ceil(text.length / 4) * 4, "=")

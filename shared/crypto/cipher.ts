@@ -1,9 +1,9 @@
 /**
- * A key of AES-256-GCM. What it seals is the nonce, the ciphertext and the tag, in one piece. `bound` is not part of
- * that: whoever opens it has to know it too.
+ * An AES-256-GCM key. What it seals is nonce, ciphertext and tag in one piece. `bound` is protected against changes, but
+ * not included: to open the text, the receiver has to pass the same bytes.
  */
 export interface CipherKey {
-  /** A nonce serves once with each key: a second text under it would give both away. */
+  /** Never use a nonce twice with the same key: that would reveal both texts. */
   readonly seal: (
     nonce: Uint8Array,
     plaintext: Uint8Array,
@@ -14,12 +14,12 @@ export interface CipherKey {
 }
 
 /**
- * Makes a key of 32 bytes ready for use. The device does the work, beside the app: the phone's engine would need a
- * second for a long conversation, and show nothing meanwhile.
+ * Prepares a key of 32 bytes for use. The device encrypts outside the JavaScript engine, which would take a second for a
+ * long conversation and draw nothing meanwhile.
  */
 export type Cipher = (key: Uint8Array) => Promise<CipherKey>
 
-/** Those of X25519 are as long. */
+/** The length of AES-256 keys, and also of X25519 keys. */
 export const KEY_BYTES = 32
 export const NONCE_BYTES = 12
 export const TAG_BYTES = 16

@@ -1,4 +1,4 @@
-// What is known of an envelope without sealing or opening it. A phone needs this at its start, and that only later.
+// The rules of envelopes that need no encryption. The app needs them at its start, and loads the encryption later.
 
 /** As much as the mailbox takes in one envelope. */
 export const MAX_ENVELOPE_CHARACTERS = 350_000

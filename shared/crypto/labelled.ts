@@ -1,4 +1,7 @@
 const utf8 = new TextEncoder()
 
-/** What is derived from a secret for one purpose, and in one session, tells nothing of what is derived for another. */
+/**
+ * Joins the fields that say what a derived key or proof is for, such as purpose and session. What is derived with other
+ * fields says nothing about it.
+ */
 export const labelled = (...fields: ReadonlyArray<string>): Uint8Array => utf8.encode(fields.join("|"))

@@ -46,11 +46,11 @@ const joined = (...parts: ReadonlyArray<Uint8Array>): Uint8Array<ArrayBuffer> =>
 }
 
 /**
- * The secrets between two keys that last: each costs some of the phone's milliseconds, and one letter follows another.
- * A new pair on either side is another entry.
+ * The secrets between this device's own key and those of others, by both public keys. They are kept because each takes a
+ * phone some milliseconds, and envelopes often come one after another.
  */
 const lastingSecrets = new Map<string, Uint8Array>()
-/** More than anybody has computers: what comes from strangers must not pile up. */
+/** More than anybody has computers. There is a limit because strangers can send envelopes too. */
 const MOST_LASTING_SECRETS = 64
 
 const lastingSecret = (
@@ -67,7 +67,7 @@ const lastingSecret = (
   return secret
 }
 
-/** A key pair, whose public half is known already. */
+/** An X25519 key pair. */
 export interface EnvelopeKeyPair {
   readonly privateKey: Uint8Array
   readonly publicKey: Uint8Array
@@ -107,7 +107,7 @@ export const sealQuickEnvelope = async ({
 const bytesOf = (body: string): Uint8Array<ArrayBuffer> => {
   refuseUnless(typeof body === "string" && body.length <= MAX_ENVELOPE_CHARACTERS, "Envelope body is invalid")
   const bytes = base64UrlToBytes(body)
-  // The same bytes have one text only, so that nobody can send the same envelope twice as two.
+  // Several texts can stand for the same bytes. Only one is accepted, or an envelope could be sent again as another.
   const isWhole = bytes.length >= HEADER_BYTES + TAG_BYTES && bytesToBase64Url(bytes) === body
   refuseUnless(isWhole, "Envelope body is invalid")
   refuseUnless(bytes[0] === VERSION, "Envelope version is unsupported")
@@ -116,7 +116,7 @@ const bytesOf = (body: string): Uint8Array<ArrayBuffer> => {
 
 const senderKey = (bytes: Uint8Array<ArrayBuffer>) => bytes.slice(1 + KEY_BYTES, 1 + 2 * KEY_BYTES)
 
-/** Who says to have sent it. Only opening proves that. */
+/** The public key that the envelope names as its sender's. Only opening the envelope proves that it is. */
 export const quickEnvelopeSenderPublicKey = (body: string): Uint8Array<ArrayBuffer> =>
   senderKey(bytesOf(body))
 

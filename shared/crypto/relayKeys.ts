@@ -8,7 +8,7 @@ import { labelled } from "./labelled.ts"
 
 const RELAY_SESSION_KEY_LABEL = "veskora-relay-v01"
 
-/** Of X25519. */
+/** An X25519 key pair. */
 export interface RelayKeyPair {
   readonly privateKey: Uint8Array
   readonly publicKey: Uint8Array
@@ -28,7 +28,7 @@ export const deriveRelaySharedSecret = (privateKey: Uint8Array, publicKey: Uint8
   return x25519.getSharedSecret(privateKey, publicKey)
 }
 
-/** What both ends know of a session: the random bytes that each threw in, and who speaks to whom. */
+/** What both ends know of a session: the random bytes that each has sent, and the ids of computer and session. */
 export interface RelaySessionTerms {
   readonly phoneRandom: Uint8Array
   readonly desktopRandom: Uint8Array

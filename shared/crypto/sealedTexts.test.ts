@@ -26,7 +26,7 @@ const seal = (plaintext: string, more: object = {}) =>
 const open = (body: string, more: object = {}) =>
   openQuickEnvelope({ recipient: office, body, cipher, ...address, ...more })
 
-/** Agreed and sealed by Node's own means. */
+/** An envelope that Node's own cryptography has made, without the code under test. */
 const envelopeByNode = (plaintext: string): string => {
   const pem = (prefix: string, bytes: Uint8Array) => Buffer.concat([Buffer.from(prefix, "hex"), bytes])
   const recipient = createPublicKey({

@@ -18,7 +18,7 @@ interface SyncRecordName {
   readonly id: string
 }
 
-/** What the keys of all records of a computer are made from. A phone takes as long for it as for one of them. */
+/** By sync key, the value from which the keys of all records are derived. Kept, because deriving it takes time. */
 const origins = new WeakMap<Uint8Array, Uint8Array>()
 
 const recordKey = async (cipher: Cipher, syncKey: Uint8Array, bound: Uint8Array): Promise<CipherKey> => {

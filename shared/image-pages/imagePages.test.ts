@@ -21,7 +21,7 @@ it.each([
 it.each([
   [190, 1, 272],
   [184, 2, 544],
-  // The quotient of the cell first gives 475.
+  // Dividing before multiplying would give 475.
   [161, 2, 476]
 ] as const)("a piece of an image %i wide, %i on a page, fills its cell", (width, perPage, rows) => {
   expect(maxSegmentHeight(width, perPage, false)).toBe(rows)

@@ -2,7 +2,7 @@ import type { Orientation, PerPage } from "./pageGeometry.ts"
 
 export interface PageItem {
   readonly id: string
-  /** Whether it stands or lies. A page has only one kind. */
+  /** Whether the image is upright or wide. A page holds only one of the two. */
   readonly cls: Orientation
   /** Items of different groups never share a page. */
   readonly group: string
@@ -26,7 +26,7 @@ interface PagedImage {
   readonly cuts: ReadonlyArray<number> | null
 }
 
-/** A long image gets pages of its own. */
+/** One item for an image that is shown whole, or one for each piece of a long image, which gets pages of its own. */
 export const pageItems = ({ cuts, height, sourceId, width }: PagedImage): ReadonlyArray<PageItem> =>
   cuts === null
     ? [{ id: sourceId, group: "singles", cls: width > height ? "landscape" : "portrait", top: 0, height }]

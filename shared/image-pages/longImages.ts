@@ -8,7 +8,7 @@ export interface ImageBand {
   readonly bottom: number
 }
 
-/** The most that fits a cell as wide as it. Multiplied first: the quotient alone may fall short of a whole row. */
+/** How many rows of an image fill a cell at full width. Multiplies first: dividing first can lose a row to rounding. */
 export const maxSegmentHeight = (imageWidth: number, perPage: PerPage, hasHeader: boolean): number => {
   const { cellH, cellW } = pageGeometry({ orientation: "portrait", cls: "portrait", perPage, hasHeader })
   return Math.floor((imageWidth * cellH) / cellW)
@@ -17,7 +17,7 @@ export const maxSegmentHeight = (imageWidth: number, perPage: PerPage, hasHeader
 const EARLIEST_CUT = 0.6
 const SHORTEST_REST = 0.25
 
-/** As low on the page as the window allows. */
+/** The last place between two messages that lies from row `low` to row `high`. */
 const latestBandCenter = (bands: ReadonlyArray<ImageBand>, low: number, high: number): number | undefined => {
   const centers = bands
     .filter(({ bottom, top }) => Number.isFinite(top) && Number.isFinite(bottom) && bottom > top)

@@ -26,7 +26,7 @@ export const PER_PAGE_OPTIONS = [1, 2, 3, 4, 6, 8, 9] as const
 export const PER_PAGE_PRESETS = [1, 2] as const
 export type PerPage = (typeof PER_PAGE_OPTIONS)[number]
 
-/** Columns and rows, by whether the images lie or stand. */
+/** Columns and rows on a page, for upright and for wide images. */
 const GRIDS: Readonly<Record<Orientation, Readonly<Record<PerPage, readonly [cols: number, rows: number]>>>> =
   {
     portrait: { 1: [1, 1], 2: [2, 1], 3: [3, 1], 4: [2, 2], 6: [3, 2], 8: [4, 2], 9: [3, 3] },

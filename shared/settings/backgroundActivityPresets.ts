@@ -92,7 +92,10 @@ const differences = (
   )
 }
 
-/** Of all ways to say the same, the one that is stored: a profile where one fits, else only what differs from its base. */
+/**
+ * The form in which settings are stored: just the name of a profile if one has exactly these values, or else a base
+ * profile and what differs from it.
+ */
 const inNormalForm = (resolved: ResolvedBackgroundActivitySettings): BackgroundActivitySettings => {
   const { profile: baseProfile } = resolved
   const fitting = [baseProfile, ...PROFILES].find(
@@ -112,7 +115,7 @@ const isUntouched = ({ baseProfile, overrides, profile }: BackgroundActivitySett
   baseProfile === undefined &&
   Object.keys(overrides).length === 0
 
-/** Documents of older programs say it only in the three fields beside the record. */
+/** The settings of older programs have no `backgroundActivity`, but say the same in three separate fields. */
 const resolveServerBackgroundActivitySettings = ({
   automaticGitFetchInterval,
   backgroundActivity,

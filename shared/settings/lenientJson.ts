@@ -6,7 +6,7 @@ import * as SchemaTransformation from "effect/SchemaTransformation"
 
 const TEXT = /"[^"\\]*(?:\\[\s\S][^"\\]*)*"/.source
 
-/** What looks like a comment within a text, such as an address, is none; nor is what stands in another comment. */
+/** Matches texts as well as comments, so that the "//" of an address in a text is not taken for a comment. */
 const COMMENT = new RegExp(`(${TEXT})|/\\*[\\s\\S]*?\\*/|//[^\\r\\n]*`, "g")
 const TRAILING_COMMA = new RegExp(`(${TEXT})|,(?=\\s*[}\\]])`, "g")
 
@@ -31,7 +31,7 @@ export const decodeJsonResult = <A, I>(
 ): ((text: string) => Exit.Exit<A, Schema.SchemaError>) =>
   Schema.decodeUnknownExit(Schema.fromJsonString(schema), { errors: "all" })
 
-/** The first object in a text that may also say other things. One that never ends is given as far as it goes. */
+/** Finds the first JSON object in a text such as an agent's reply. If it has no end, gives the rest of the text. */
 export const extractJsonObject = (text: string): string => {
   const trimmed = text.trim()
   const start = trimmed.indexOf("{")

@@ -50,7 +50,7 @@ const changedValue = (key: string, old: unknown, change: unknown): unknown => {
     const entries = Object.entries(mergedEntries(old, change, (_key, _old, entry) => entry))
     return Object.fromEntries(entries.filter(([, entry]) => entry !== null))
   }
-  // Here null says that a case has no scripts, where it would else have those of all.
+  // Here null is a value, which says that the case has no scripts. Without an entry it has the scripts of all cases.
   if (key === "projectScriptOverrides") return { ...old, ...change }
   return deepMerge(old, change)
 }

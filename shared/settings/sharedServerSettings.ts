@@ -35,11 +35,11 @@ export const splitSharedServerPatch = (
   }
 }
 
-/** One that is not configured is its own driver. */
+/** An instance that is not configured is the default one of a driver, and has the driver's name. */
 const driverOf = (settings: ServerSettings | undefined, instanceId: string): string =>
   (settings && entryOf(settings.providerInstances, instanceId))?.driver ?? instanceId
 
-/** The same name may stand for another provider on the other computer, or for one that is switched off there. */
+/** Whether another computer can use the same model. Its provider of that name may be another one, or switched off. */
 const canFollowModel = (
   change: NonNullable<SharedServerPatch["textGenerationModelSelection"]>,
   target: ServerSettings | undefined,
@@ -51,7 +51,7 @@ const canFollowModel = (
   return isModelSelectionProviderEnabled(target, { ...target.textGenerationModelSelection, ...change })
 }
 
-/** What of a change a computer can follow. `source` are the settings that the values come from. */
+/** The part of a change that a computer with the settings `target` can follow. Its values come from `source`. */
 export const filterSharedServerPatch = <Patch extends SharedServerPatch>(
   patch: Patch,
   capabilities: Capabilities,
@@ -107,8 +107,8 @@ const comparable = ({ textGenerationModelSelection: model, ...patch }: SharedSer
       }
 
 /**
- * The computers that differ from the first in something that it could hand to them. Nothing else is compared: what
- * cannot be made equal would be reported for ever.
+ * The computers whose shared settings differ from the primary one's. Compares only what those computers can take over: any
+ * other difference would be reported for ever.
  */
 export const findSharedSettingsMismatches = ({
   environments,

@@ -3,7 +3,7 @@ import type { VcsRef } from "@quarnix/contracts/sourceControl/gitOperations"
 const TEMPORARY =
   /^orvelcode\/(?:[0-9a-f]{8}|[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12})$/
 
-/** For a worktree that has no better name yet. `randomHex` writes as many random bytes, two digits each. */
+/** Such as "orvelcode/1a2b3c4d", for a worktree without a better name yet. `randomHex` writes two digits a byte. */
 export const buildTemporaryWorktreeBranchName = (randomHex: (bytes: number) => string): string =>
   `orvelcode/${randomHex(4).toLowerCase()}`
 
@@ -31,7 +31,7 @@ export const sanitizeFeatureBranchName = (text: string): string => {
   return fragment.startsWith(FEATURE) ? fragment : FEATURE + fragment
 }
 
-/** With a number behind it where the name is taken. Some disks don't tell capitals from small letters. */
+/** Gives a free name, with a number at its end if needed. "Fix" and "fix" are the same name: some disks mix them up. */
 export const resolveAutoFeatureBranchName = (existing: ReadonlyArray<string>, preferred = ""): string => {
   const taken = new Set(existing.map((name) => name.toLowerCase()))
   const name = sanitizeFeatureBranchName(preferred)
@@ -44,7 +44,7 @@ export const resolveAutoFeatureBranchName = (existing: ReadonlyArray<string>, pr
 export const deriveLocalBranchNameFromRemoteRef = (ref: string): string =>
   /^[^/]+\/(.+)$/.exec(ref)?.[1] ?? ref
 
-/** Leaves out what origin has of the branches that are here too. */
+/** Leaves out the branches of origin that also exist locally. */
 export const dedupeRemoteBranchesWithLocalMatches = <
   Ref extends Pick<VcsRef, "name" | "isRemote" | "remoteName">
 >(

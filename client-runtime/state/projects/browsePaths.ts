@@ -84,7 +84,7 @@ export const getFilesystemBrowsePath = (
   }
 }
 
-/** Hidden entries show only to those who type their dot. */
+/** Entries that begin with a dot are shown only if the filter begins with one, too. */
 export const filterFilesystemBrowseEntries = <Entry extends { readonly name: string }>(
   entries: ReadonlyArray<Entry>,
   filter: string

@@ -16,7 +16,7 @@ export const isWindowsAbsolutePath = (path: string) => isUncPath(path) || isWind
 export const isExplicitRelativePath = (path: string) => /^\.\.?(?:$|[\\/])/.test(path)
 export const isWindowsPlatform = (platform: string) => /^win/i.test(platform)
 
-/** No other computer has drives and shares. */
+/** Whether this is a Windows path, with a drive or a share, for a computer that does not run Windows. */
 export const isUnsupportedWindowsProjectPath = (path: string, platform: string) =>
   isWindowsAbsolutePath(path) && !isWindowsPlatform(platform)
 

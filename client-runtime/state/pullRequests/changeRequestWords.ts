@@ -12,7 +12,7 @@ interface ChangeRequestPresentation {
   readonly longName: string
   readonly pluralLongName: string
   readonly providerLongName: string
-  /** Of the service's own tool. */
+  /** For the service's own command-line tool. */
   readonly checkoutCommandExample?: string
   readonly urlExample: string
 }

@@ -26,7 +26,7 @@ const ONCE_PER_ENVIRONMENT = {
   key: ({ environmentId }: OfEnvironment) => environmentId
 } as const
 
-/** Whoever asks for the same again while it is under way shares the answer; another provider is another request. */
+/** A call with the same input as a running one shares its answer. Another provider is another input. */
 const ONCE_PER_INPUT = { mode: "singleFlight", key: environmentRpcKey } as const
 
 /** What can be asked of a computer's server. `serverChanges` is the queue of all that changes it. */

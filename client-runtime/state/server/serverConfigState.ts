@@ -75,8 +75,8 @@ export const makeEnvironmentServerConfigState = Effect.fn("EnvironmentServerConf
 })
 
 /**
- * The configuration to show. What the present session said first beats what an older one left, and also a live one
- * from before the server was updated.
+ * The configuration to show: the live one, unless it is from before an update of the server. Then the first one of the
+ * present session, and last the cached one.
  */
 export const resolveServerConfigValue = (
   projection: ServerConfigProjection | null,
@@ -91,7 +91,7 @@ export const resolveServerConfigValue = (
 
 const SERVER_CONFIG_REFRESH_TIMEOUT = "8 seconds"
 
-/** Asks the computer again; the answer reaches whoever follows its configuration. */
+/** Asks the computer for its configuration again. The answer reaches everything that follows it. */
 export const refreshServerConfig = Effect.flatMap(currentSession, (session) =>
   Effect.timeout(session.refreshServerConfig, SERVER_CONFIG_REFRESH_TIMEOUT)
 ).pipe(Effect.withSpan("EnvironmentServerConfig.refresh"))

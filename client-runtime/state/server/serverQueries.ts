@@ -11,7 +11,7 @@ import {
   createEnvironmentRpcSubscriptionAtomFamily
 } from "../environmentCells.ts"
 
-/** Says in one text what the user pays per model, so that a summary in money follows it and nothing else. */
+/** A text that changes only when the user's prices for models do. The usage summary is then asked for again. */
 export const usagePriceSignature = (settings: Pick<ServerSettings, "usagePriceOverrides"> | null): string =>
   JSON.stringify(
     Object.entries(settings?.usagePriceOverrides ?? {})

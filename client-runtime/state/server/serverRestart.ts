@@ -24,7 +24,7 @@ const waitForNextEnvironmentReconnect = (stateChanges: StateChanges): Effect.Eff
     Stream.runDrain
   )
 
-/** Watches the connection from the moment this returns. The answer waits for the reconnect. */
+/** Starts to watch the connection, and returns an effect that waits for the next reconnect. */
 export const observeReconnect = Effect.fnUntraced(function* (stateChanges: StateChanges) {
   const watching = yield* Deferred.make<void>()
   const reconnect = yield* stateChanges.pipe(
@@ -59,7 +59,7 @@ export const nudgeReconnectDuringUpdateRestart = ({
     Effect.asVoid
   )
 
-/** Fails with the loss of the connection, once there is a new one: what the server did is then to be seen. */
+/** Runs `commit`. If that costs the connection, it fails only when there is a new one, which shows what the server did. */
 export const runDesktopCommitWithReconnectObserver = Effect.fn("runDesktopCommitWithReconnectObserver")(
   function* <A, E, R>(stateChanges: StateChanges, commit: Effect.Effect<A, E, R>) {
     const reconnected = yield* observeReconnect(stateChanges)
@@ -70,7 +70,10 @@ export const runDesktopCommitWithReconnectObserver = Effect.fn("runDesktopCommit
   Effect.scoped
 )
 
-/** A desktop program that comes back unchanged is asked again. One that answers has nothing to install. */
+/**
+ * Waits for the desktop program on its new version. If it comes back unchanged, `commit` asks it again. If it answers
+ * that, instead of restarting, it has nothing to install.
+ */
 export const waitForDesktopUpdateTarget = Effect.fn("waitForDesktopUpdateTarget")(function* <E, E2, R, R2>(
   targetVersion: string,
   ready: Effect.Effect<ServerLifecycleStreamReadyEvent, E, R>,

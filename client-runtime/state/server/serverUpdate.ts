@@ -83,7 +83,7 @@ const SOCKET_LOSSES: ReadonlySet<string> = new Set([
   "SocketCloseError"
 ])
 
-/** Whether a call ended only because its connection did, as the restart makes it. */
+/** Whether a call failed only because its connection was lost, as happens when the server restarts. */
 export const isLegacyUpdateHandoffLoss = (cause: Cause.Cause<unknown>): boolean =>
   Cause.hasInterruptsOnly(cause) ||
   (cause.reasons.length > 0 &&
@@ -94,7 +94,7 @@ export const isLegacyUpdateHandoffLoss = (cause: Cause.Cause<unknown>): boolean 
         SOCKET_LOSSES.has(reason.error.reason._tag)
     ))
 
-/** What a stream of progress came to. Once the server has accepted the restart, losing the socket is its success. */
+/** How an update with progress reports ended. Once the server has accepted the restart, a lost socket is a success. */
 export const resolveServerUpdateProgressResult = <E>(
   targetVersion: string,
   accepted: ServerSelfUpdateResult | undefined,

@@ -140,7 +140,7 @@ export const createServerUpdateAtoms = <R, ER>(
         request(WS_METHODS.serverCommitDesktopUpdate, { requestId }, LONG_WORK_LIMIT)
       )
 
-    /** Gives the result, and what waits for the reconnect where the commit cost the connection. */
+    /** Gives the result, and an effect that waits for the reconnect if the commit has cost the connection. */
     const changeServer = Effect.gen(function* () {
       show({ fromVersion: currentVersion() })
       const reportsProgress = cells.get(config)?.environment.capabilities.serverSelfUpdateProgress === true

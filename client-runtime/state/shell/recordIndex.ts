@@ -8,7 +8,7 @@ export interface ShellRecord {
 /** The records of one computer, for readers of the whole list and of a single one. */
 export interface RecordIndex<A extends ShellRecord, B> {
   readonly records: ReadonlyArray<A>
-  /** As lists across computers hold them. */
+  /** The same records with the id of their computer, as lists across computers hold them. */
   readonly scoped: ReadonlyArray<B>
   readonly get: (id: string) => B | undefined
   /** The records as they were when one last came, went, moved or changed its case. */

@@ -45,7 +45,7 @@ export const createEnvironmentSnapshotAtom = <E>(
 /** What one line above all lists needs to say of their freshness. */
 export interface EnvironmentShellSummary {
   readonly hasSnapshot: boolean
-  /** Each has told of its list, now or before: what is known is all that there is. */
+  /** Every computer has sent its list, now or earlier, so no computer's records are missing. */
   readonly isWhole: boolean
   readonly hasSynchronizingShell: boolean
   readonly hasCachedShell: boolean

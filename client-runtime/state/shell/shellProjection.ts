@@ -13,8 +13,8 @@ import { reuseUnchanged, withFields } from "../reuseUnchanged.ts"
  * - synchronizing: being brought up to date
  * - live: follows the computer, over the connection that it has now
  *
- * Whatever is sent, deleted or given back because of it reads this one record. Lists that are made of it are brought up
- * to date one after the other, and between them a conversation may seem to be gone.
+ * Code that sends, deletes or gives back something because of the list has to read this record, not the lists that are
+ * derived from it. Those are updated one after another, and in between a conversation may seem to be gone.
  */
 export interface EnvironmentShellState {
   readonly snapshot: OrchestrationShellSnapshot | null

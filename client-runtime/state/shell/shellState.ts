@@ -155,8 +155,8 @@ export const makeEnvironmentShellState = Effect.gen(function* () {
 
   yield* SubscriptionRef.changes(supervisor.state).pipe(
     Stream.runForEach(() => {
-      // The newest state counts, not the one that led here: a list that is live by now stays live, if it is not of the
-      // connection before.
+      // The newest state counts, not the one that caused this run. A list that is live by now stays live, unless it came
+      // over an earlier connection.
       switch (connectionProjectionPhase(SubscriptionRef.getUnsafe(supervisor.state))) {
         case "synchronizing":
           return change({ status: "synchronizing", isConnected: false, error: null })

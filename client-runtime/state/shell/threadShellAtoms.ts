@@ -22,7 +22,7 @@ type RefsByProject = ReadonlyMap<ProjectId, ReadonlyArray<ScopedThreadRef>>
 
 const NO_GROUPS: RefsByProject = new Map()
 
-/** The groups of a case stay the same list while its threads are the same, whatever happens in other cases. */
+/** Groups the threads of a computer by case. A case whose threads are still the same keeps its list. */
 const groupRefsByProject = (
   environmentId: EnvironmentId,
   threads: ReadonlyArray<OrchestrationThreadShell>,

@@ -40,8 +40,7 @@ const updated = (
  * Folds one event of a thread into what is held of it. Whatever an event does not touch stays the same object: a
  * screen that shows a hundred messages draws one while it grows.
  *
- * Gives every event it is handed to the record it is handed. The caller sees to it that they belong together, and that
- * none comes twice.
+ * The caller has to make sure that the event belongs to this thread, and that none is applied twice.
  */
 export const applyThreadDetailEvent = (
   thread: OrchestrationThread,

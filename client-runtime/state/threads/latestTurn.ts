@@ -18,7 +18,7 @@ import type {
 type LatestTurn = OrchestrationLatestTurn | null
 type TurnState = OrchestrationLatestTurn["state"]
 
-/** How a turn ended whose session then has this status; none while the session may still work on it. */
+/** How a running turn has ended when its session has this status. Null while the session may still work on it. */
 const STATE_AFTER_SESSION: Readonly<Record<OrchestrationSessionStatus, TurnState | null>> = {
   idle: "completed",
   ready: "completed",
@@ -119,7 +119,7 @@ export const turnAfterCheckpoint = (
   }
 }
 
-/** Once the thread is back at this checkpoint. */
+/** The latest turn of a thread that was reverted to this checkpoint. */
 export const turnOfCheckpoint = (checkpoint: OrchestrationCheckpointSummary): OrchestrationLatestTurn => ({
   turnId: checkpoint.turnId,
   state: STATE_AFTER_CHECKPOINT[checkpoint.status],

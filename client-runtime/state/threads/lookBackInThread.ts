@@ -11,21 +11,21 @@ import * as Stream from "effect/Stream"
 import { currentSession, request, runStream } from "../../rpc/environmentRpc.ts"
 
 const FIRST_TURNS = 20
-/** So many times as far back as before, each time. */
+/** Each further question goes this many times as far back as the one before. */
 const FURTHER = 4
-/** By so much a computer's clock may have been set while the thread went on. */
+/** A computer's clock may have been set while the thread went on. Up to a day is allowed for. */
 const DAY_MS = 86_400_000
 const SILENT_AFTER = "30 seconds"
 
 interface LookBackInput {
   readonly threadId: ThreadId
-  /** When something last happened in the thread before, by the computer's own clock. Absent to look through all of it. */
+  /** The thread's last change before what is looked for, by the computer's clock. Absent: look through all of it. */
   readonly after: string | undefined
   /** Absent where only the thread itself is wanted. */
   readonly isWanted: ((thread: OrchestrationThread) => boolean) | undefined
 }
 
-/** Whether the turns that are held begin clearly before. The times of users' messages come from any device. */
+/** Whether the turns go back to clearly before `after`. Users' messages don't count: other clocks wrote their times. */
 const beginsBefore = ({ messages }: OrchestrationThread, after: string | undefined): boolean =>
   after !== undefined &&
   messages.some(
@@ -33,8 +33,8 @@ const beginsBefore = ({ messages }: OrchestrationThread, after: string | undefin
   )
 
 /**
- * A computer answers alike for a thread that was deleted long ago and for one that it cannot read at the moment. Only the
- * first kind is missing in its archive, too.
+ * A computer gives the same refusal for a thread that was deleted long ago and for one that it can't read at the moment.
+ * One that is in its archive was not deleted. Whether it is in the list is for the caller to check.
  */
 const withoutArchived = Effect.fnUntraced(function* (
   threadId: ThreadId,
@@ -46,9 +46,9 @@ const withoutArchived = Effect.fnUntraced(function* (
 })
 
 /**
- * Asks the computer whether something stands in a thread, from its newest turns back to where it cannot be any more. What
- * screens hold of the thread is neither used nor changed. Null when the thread was deleted; it fails while the computer
- * does not say, and with the computer's refusal where the thread is not archived either.
+ * Asks the computer whether something is in a thread, from its newest turns back to `after`. Null if the thread was
+ * deleted. Fails with the computer's refusal if the thread is not in the archive either, and with another error if nobody
+ * can tell. The thread that screens show is neither used nor changed.
  */
 export const lookBackInThread = Effect.fn("EnvironmentThreads.lookBack")(
   function* ({ after, isWanted, threadId }: LookBackInput) {

@@ -22,7 +22,7 @@ const isContextReading = ({ kind, payload }: OrchestrationThreadActivity): boole
  */
 const idsOf = new WeakMap<Activities, Set<string>>()
 
-/** Takes the place of the activity with its id, and a context reading also that of its turn's last one. */
+/** Adds an activity in place of the one with the same id. A context reading also replaces the last one of its turn. */
 export const withActivity = (activities: Activities, added: OrchestrationThreadActivity): Activities => {
   const isReading = isContextReading(added)
   const ids = idsOf.get(activities)

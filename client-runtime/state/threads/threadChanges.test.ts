@@ -27,7 +27,7 @@ it("shows what was done, one thing on top of the other", () => {
   const unsettle = change("unsettle", { before: "settled" })
   expect(shown([settle])[0]).toMatchObject({ settledOverride: "settled", settledAt: pressedAt })
   expect(shown([settle, unsettle])[0]).toMatchObject({ settledOverride: "active", settledAt: null })
-  // Its computer has heard of the first.
+  // The computer has carried out the first one.
   expect(shown([settle, unsettle], { settledOverride: "settled" })[0]?.settledOverride).toBe("active")
   expect(shown([change("delete")]).map(({ id }) => id)).toEqual(["b"])
   expect(withThreadChanges(snapshot, [change("pin", { threadId: ThreadId.make("gone") })])).toBe(snapshot)

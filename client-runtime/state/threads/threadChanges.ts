@@ -16,7 +16,7 @@ export const ThreadChange = Schema.Struct({
   threadId: ThreadId,
   /** The same for every try: a computer does it once. */
   commandId: CommandId,
-  /** What was done with one press has the same. */
+  /** The same for all changes that were made with one press. */
   press: Schema.String,
   pressedAt: IsoDateTime,
   /** Named like the command that it becomes. */
@@ -34,7 +34,7 @@ export const ThreadChange = Schema.Struct({
     "reorderActive",
     "updateMetadata"
   ]),
-  /** What the command says besides. */
+  /** Further fields of the command. */
   snoozedUntil: Schema.optionalKey(IsoDateTime),
   orderKey: Schema.optionalKey(Schema.String),
   title: Schema.optionalKey(Schema.String),
@@ -48,10 +48,10 @@ export type ThreadChange = typeof ThreadChange.Type
 type Shell = OrchestrationThreadShell
 
 interface Effect {
-  /** What it changes. Whoever else changes that has decided otherwise. */
+  /** The value that it changes, such as the title. If that is a new one by now, somebody has decided otherwise. */
   readonly subject: (thread: Shell | undefined) => ThreadChange["before"]
   readonly result: (change: ThreadChange, thread: Shell) => Partial<Shell>
-  /** Whoever goes on with the conversation afterwards takes it back. */
+  /** Puts the conversation away. A later message of a user in it takes that back. */
   readonly putsAway?: true
 }
 
@@ -118,19 +118,19 @@ const EFFECTS: Readonly<Record<ThreadChange["does"], Effect>> = {
   }
 }
 
-/** What a change is about, as it is now. */
+/** The present value of what a change changes, such as the title. */
 export const subjectOf = (does: ThreadChange["does"], thread: Shell | undefined): ThreadChange["before"] =>
   EFFECTS[does].subject(thread)
 
-/** The very same conversation where its computer says something else than before: that counts. */
+/** The conversation with the change. If the computer has a new value itself, that counts, and nothing is changed. */
 export const withThreadChange = <Thread extends Shell>(thread: Thread, change: ThreadChange): Thread =>
   subjectOf(change.does, thread) === change.before
     ? { ...thread, ...EFFECTS[change.does].result(change, thread) }
     : thread
 
 /**
- * The list of a computer, or its archive, with what was done to its conversations, in that order. What goes from one into
- * the other leaves it.
+ * The list of a computer, or its archive, with all changes of the user, in their order. A conversation that was archived
+ * or deleted leaves the list, and one that was taken back leaves the archive.
  */
 export const withThreadChanges = (
   snapshot: OrchestrationShellSnapshot,
@@ -151,8 +151,8 @@ export const withThreadChanges = (
 const isAfter = (time: string | null, than: string) => time !== null && Date.parse(time) > Date.parse(than)
 
 /**
- * Whether a change is still to be made, by a list that is in step with its computer. It is not once the conversation is as
- * it wants it, and must not be where somebody has decided otherwise since.
+ * Whether a change still has to be sent to the computer. `listed` is the conversation in the computer's present list. If
+ * it has another value than before the change, the computer has made the change, or somebody has decided otherwise.
  */
 export const isStillDue = (change: ThreadChange, listed: Shell | undefined, now: number): boolean => {
   const { before, does, pressedAt, saidAt, snoozedUntil } = change

@@ -49,7 +49,7 @@ export const createEnvironmentThreadDetailAtoms = (
   }
 }
 
-/** What the list of threads knows of a thread too, and may know sooner. */
+/** The fields that are also in the list of threads, which may have newer values. */
 const SUMMARY_FIELDS = [
   "environmentId",
   "id",

@@ -47,17 +47,17 @@ export interface ThreadProjection {
   readonly state: EnvironmentThreadState
   /** Of the last snapshot or event taken in. */
   readonly sequence: number
-  /** After this event the computer was asked to go on. */
+  /** The event after which the computer was last asked to go on. */
   readonly resumedAfter: number
   /** The computer will say when everything due has been sent; until then the thread counts as synchronizing. */
   readonly awaitsMarker: boolean
   /** Grows whenever history is replaced or rewritten. Earlier turns that were asked for before are then void. */
   readonly epoch: number
-  /** Earlier turns that already know of events still on their way here. */
+  /** Earlier turns that already contain events which have not arrived here yet. They are added once these are here. */
   readonly waitingPage: OrchestrationThreadDetailSnapshot | undefined
   /**
-   * What is held cannot be made right by events alone. Until a snapshot comes it may be shown, but neither kept nor
-   * gone on from.
+   * Only a snapshot can make the thread right again. Until it comes, the thread may be shown, but it is not stored, and
+   * the computer is not asked to go on from it.
    */
   readonly needsSnapshot: boolean
 }
@@ -113,7 +113,7 @@ const withLoadingOlder = (projection: ThreadProjection, loadingOlder: boolean): 
   return withState(projection, { page: { ...page, loadingOlder } })
 }
 
-/** Earlier turns that are still on their way belong to a history that is no more. */
+/** Earlier turns that are still on their way belong to the old history, and are ignored from now on. */
 const withNewHistory = (projection: ThreadProjection): ThreadProjection =>
   withLoadingOlder({ ...projection, epoch: projection.epoch + 1, waitingPage: undefined }, false)
 
@@ -188,8 +188,8 @@ const afterSnapshot = (
 }
 
 const afterEvent = (projection: ThreadProjection, event: OrchestrationEvent): ThreadProjection => {
-  // The computer was set back to an older state, as by a backup, and counts from there. What it says now would pass for
-  // known until it has caught up.
+  // The computer was set back to an older state, for example from a backup, and numbers its events from there. Until it
+  // has caught up, new events would be taken for old ones.
   if (event.sequence < projection.resumedAfter) return withFields(projection, { needsSnapshot: true })
   if (event.sequence <= projection.sequence) return projection
   let next: ThreadProjection = { ...projection, sequence: event.sequence }
@@ -243,8 +243,8 @@ export const afterLoadingOlder = (
     : withOlderPage(projection, older)
 
 /**
- * Puts earlier turns in front. They may have been read before or after what is held: in the first case what is held
- * is the newer, in the second they wait for the events that they already know of.
+ * Puts earlier turns in front of the thread. If the computer read them later than what is held, they wait until its events
+ * have caught up. Where both have an entry, the one that is held counts.
  */
 const withOlderPage = (
   projection: ThreadProjection,

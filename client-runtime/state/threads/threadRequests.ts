@@ -10,7 +10,7 @@ type Unregister = () => void
 interface OlderTurnRequests {
   /** A later callback for the same thread takes the place of the earlier one. */
   readonly register: (key: ThreadCellKey, callback: () => void) => Unregister
-  /** Whether anyone was there to be asked. */
+  /** False if the thread is not open. */
   readonly request: (key: ThreadCellKey) => boolean
 }
 

@@ -38,7 +38,7 @@ export const sortThreads = <A extends SortableThread>(
   order: ThreadSortOrder
 ): ReadonlyArray<A> => {
   const times = new Map(threads.map((thread) => [thread, getThreadSortTimestamp(thread, order)]))
-  // Two without a time have no difference that is a number.
+  // For two threads without a time the difference is NaN, and their ids decide.
   return threads.toSorted((a, b) => times.get(b)! - times.get(a)! || compareText(b.id, a.id))
 }
 

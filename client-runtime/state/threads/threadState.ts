@@ -148,7 +148,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   let projection = followPhase(resumesLive ? opened : afterSubscribing(opened))
   const state = yield* SubscriptionRef.make(projection.state)
 
-  /** Of the present session. */
+  /** Whether the computer sends threads in pages, as it said in the present session. */
   let sendsPages = false
   let subscribedAt: number | undefined
   const refreshes = yield* Queue.sliding<void>(1)
