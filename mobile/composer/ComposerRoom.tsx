@@ -7,11 +7,11 @@ interface ComposerRoomProps {
   readonly caseLine?: ReactNode
   /** Why nothing can be written yet, where that is not over in a moment. */
   readonly children?: ReactNode
-  /** Of the field. */
+  /** The least height of the message field. */
   readonly minHeight: number
 }
 
-/** The box of a composer, as high as it will be: nothing moves once it is known what stands in it. */
+/** The empty box of a composer, shown until its contents are known. It has its later height, so that nothing moves then. */
 export function ComposerRoom({ caseLine, children, minHeight }: ComposerRoomProps) {
   const size = useFieldSize({ minHeight })
   return (

@@ -44,15 +44,15 @@ export interface DraftComposerProps {
   readonly modelOption: ModelOption | undefined
   /** What the pill says in place of the model's name. */
   readonly modelLabel?: string | undefined
-  /** What it says without a model. */
+  /** What the pill says while no model is chosen. */
   readonly noModelLabel?: string | undefined
   readonly plusContext: ComposerPlusSheetContext
-  /** What the sheet of things to add can change besides. */
+  /** Lets the sheet behind "+" also change the computer or the case. */
   readonly plusActions?: Pick<ComposerPlusSheetProps, "onSelectEnvironment" | "onSelectProject"> | undefined
-  /** Whom the text concerns, where that can be chosen. */
+  /** The line above the text that names the case, where one can be chosen. */
   readonly caseLine?: ReactNode
   readonly controls?: ReadonlyArray<ComposerControl> | undefined
-  /** What the agent has learnt has a button of its own. */
+  /** Whether the agent's skills have a button of their own. */
   readonly hasSkillsButton?: boolean
   readonly hasCompactableConversation: boolean
   readonly placeholder: string
@@ -63,7 +63,7 @@ export interface DraftComposerProps {
   readonly onChangeText?: (() => void) | undefined
   readonly onPressModel: () => void
   readonly onBackspaceInEmpty?: (() => void) | undefined
-  /** The keys that send, once something stands there that can be sent. */
+  /** Called for the keys that send, but only when the message can go out. */
   readonly onSubmit?: (() => void) | undefined
   /** To give the keyboard back to the field. */
   readonly fieldRef?: RefObject<ComposerEditorHandle | null> | undefined
@@ -87,7 +87,7 @@ export function DraftComposer(props: DraftComposerProps) {
   const config = useEnvironmentServerConfig(environmentId)
   const composer = useRef<ComponentRef<typeof View>>(null)
   const field = useRef<ComposerEditorHandle>(null)
-  // Were it one of two refs, the compiler would take it for a value, and all be drawn anew with each letter.
+  // React's compiler would take `props.fieldRef ?? field` for a value, not a ref, and redraw everything with each letter.
   useImperativeHandle(props.fieldRef, () => field.current!)
   const [isPlusOpen, setIsPlusOpen] = useState(false)
 
@@ -175,7 +175,7 @@ export function DraftComposer(props: DraftComposerProps) {
         action={props.renderAction({ hasContent, blockedReason })}
       >
         <ComposerField
-          // Another field remembers nothing of this one's.
+          // A new field for each draft: undo must not bring back another draft's text.
           key={draftKey}
           ref={field}
           value={text}

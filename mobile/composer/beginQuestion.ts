@@ -4,7 +4,7 @@ import { askInCase, chooseHomeTarget, leaveAskedCase } from "../connection/compu
 import { setHomePrefill } from "./homePrefill"
 
 /**
- * Opens a new conversation over the screen that it is about, to which the way back leads. The text stands in its field,
+ * Opens a new conversation on top of the current screen, so that going back returns there. `text` stands in the message field,
  * for the lawyer to finish and send.
  */
 export const beginQuestion = (
@@ -24,7 +24,7 @@ export const beginQuestion = (
   navigation.navigate("Home", { environmentId, ...(projectId !== undefined && { projectId }) })
 }
 
-/** The same without anything that it is about: it goes where the last one went, until the lawyer chooses otherwise. */
+/** Opens a new conversation without naming a case. It goes where the last one went, until the lawyer chooses otherwise. */
 export const beginConversation = (
   navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "navigate">
 ): void => {

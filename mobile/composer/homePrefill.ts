@@ -8,7 +8,7 @@ import type { ComposerEditorHandle } from "./editor/ComposerEditor"
 /** What another screen has written for the composer of the home screen, until that takes it. */
 let waiting: string | null = null
 
-/** To be followed by going home. Of two texts the later counts. */
+/** Leaves a text for the home screen's composer; navigate to "Home" afterwards. A later text replaces an earlier one. */
 export const setHomePrefill = (text: string): void => {
   waiting = text
 }
@@ -24,8 +24,8 @@ const takeHomePrefill = (): string | null => {
 }
 
 /**
- * Puts the text into the field when the screen is seen, and the keyboard with it. Whoever leaves the text as it is finds
- * again what stood there before; so does whoever sends it. What she has made of it stands below that.
+ * Puts the waiting text into the field, with the keyboard, when the screen is seen. The draft that stood there before comes
+ * back once the text is sent or left unchanged. If the lawyer has changed it, it stands below that draft.
  */
 export const useHomePrefill = (
   draftKey: string | null,
@@ -41,7 +41,7 @@ export const useHomePrefill = (
       return () => clearTimeout(focusing)
     }, [draftKey, field])
   )
-  // Not while a case is chosen for it on a screen above.
+  // On leaving for good, and not while a case is being chosen on a screen above.
   useEffect(
     () => () => {
       if (draftKey !== null)

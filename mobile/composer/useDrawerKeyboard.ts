@@ -6,7 +6,7 @@ import type { ComposerEditorHandle } from "./editor/ComposerEditor"
 /** The drawer slides shut meanwhile. */
 const FOCUS_AFTER_MS = 120
 
-/** Calls back with each change. */
+/** Calls `onChange` whenever `version` changes, but not on the first render. */
 const useChange = (version: number, onChange: () => (() => void) | undefined) => {
   const last = useRef(version)
   const change = useEffectEvent(onChange)

@@ -37,7 +37,7 @@ export function AssistantMarkdownContent({
             markdown={segment.markdown}
             streaming={streaming && index === segments.length - 1}
             textStyle={assistant}
-            // An agent writes lines as people do: what follows one another in a list of parties is no sentence.
+            // Line breaks stay: an agent that lists the parties on lines of their own does not mean one sentence.
             preserveSoftBreaks
           />
         ) : (

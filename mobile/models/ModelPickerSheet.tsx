@@ -49,7 +49,7 @@ function CommonModels({
   )
 }
 
-/** At least so much of a small phone is left for the list. */
+/** The least height of the search field and the list, on a small phone. */
 const LEAST_LIST_HEIGHT = 360
 
 function AllModels({ appliedKey, choose, providerGroups }: ModelsProps) {

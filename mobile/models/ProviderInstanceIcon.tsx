@@ -4,7 +4,7 @@ import { AppText } from "../theme/text/AppText"
 import { ProviderIcon } from "./ProviderIcon"
 import { type ProviderInstanceLook, providerInstanceInitials } from "./providerInstance"
 
-/** The logo of an agent, and whose it is where a computer has several of the kind. */
+/** The logo of an agent, with a badge that tells apart several agents of the same kind. */
 export function ProviderInstanceIcon({
   look: { accentColor, displayName, driver, showBadge },
   size,
@@ -30,7 +30,7 @@ export function ProviderInstanceIcon({
             )}
             style={accentColor !== undefined && { backgroundColor: accentColor }}
           >
-            {/* A mark, which letters of the user's size would not fit. */}
+            {/* Part of the icon: letters in the user's text size would not fit. */}
             <AppText
               allowFontScaling={false}
               numberOfLines={1}

@@ -26,7 +26,7 @@ const copied = (descriptor: ProviderOptionDescriptor): ProviderOptionDescriptor 
   }
 }
 
-/** They share no list with what they are made of, which may be another model's. */
+/** Copies a model's options, so that two models never share a list. */
 export const createModelCapabilities = ({
   optionDescriptors
 }: Required<ModelCapabilities>): Required<ModelCapabilities> => ({

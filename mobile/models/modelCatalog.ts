@@ -1,6 +1,6 @@
 /** A model as a computer or the AI service names it. */
 interface NamedModel {
-  /** Its id, maybe behind the name of whoever offers it. */
+  /** The model's id, maybe with its provider in front, as in "deepseek/deepseek-v4-pro". */
   readonly slug: string
   readonly name: string
 }
@@ -8,9 +8,9 @@ interface NamedModel {
 interface ModelCatalogEntry {
   readonly key: string
   readonly displayName: string
-  /** What a lawyer would take it for. */
+  /** What a lawyer would use the model for. */
   readonly description: string
-  /** Offered before one asks for more. */
+  /** One of the few models that are offered first. */
   readonly common: boolean
 }
 
@@ -76,7 +76,7 @@ const FAMILIES = new Map([
 
 const PLAIN_ID = /^[a-z0-9][a-z0-9._\- ]*$/
 
-/** "5", "6" are one version. */
+/** "gpt", "5", "6" become "gpt", "5.6". */
 const withVersionsJoined = (pieces: ReadonlyArray<string>): ReadonlyArray<string> => {
   const joined: Array<string> = []
   for (const piece of pieces) {

@@ -37,7 +37,7 @@ const refresh = (environmentId: EnvironmentId) =>
     { reportFailure: false }
   )
 
-/** The refresh of a computer's models, by the name under which it is under way. */
+/** Names the refresh of a computer's models, to ask whether it is under way. */
 export const modelRefreshName = (environmentId: EnvironmentId | null): string =>
   `refresh-models:${environmentId}`
 
@@ -51,7 +51,7 @@ export const refreshModelCatalog = async (
   if (failure !== null && !silent) showAlert("无法刷新模型", failure)
 }
 
-/** Keeps the models of all computers up to date while the app is looked at. The result ends that. */
+/** Keeps the models of all computers up to date while the app is in the foreground. Call the result to stop. */
 export const followModelCatalogs = (): (() => void) => {
   let timer: ReturnType<typeof setInterval> | undefined
   const refreshAll = () => {

@@ -2,7 +2,7 @@ import { textFinder } from "@quarnix/shared/textFinder"
 import { modelDescription, modelDisplayLabel } from "./modelCatalog"
 import type { ModelOption, ModelProviderGroup } from "./modelSelection"
 
-/** Agents whose models are shown without being asked for. */
+/** Agents whose list of models is open at first. */
 const DEFAULT_EXPANDED_PROVIDER_DRIVERS: ReadonlySet<string> = new Set([
   "claudeAgent",
   "veskora",
@@ -53,9 +53,9 @@ export interface ModelPickerCatalogInput {
   readonly searchQuery: string
   /** Agents that the user has opened or closed against the default. */
   readonly providerExpansionOverrides: ReadonlySet<string>
-  /** The choice that holds. */
+  /** The key of the model that is in use. */
   readonly appliedKey: string | null
-  /** The one that is marked, where a choice first has to be confirmed. */
+  /** The key of the model that is marked, where a choice first has to be confirmed. */
   readonly displayedKey?: string | null
   readonly showLegacy?: boolean
 }

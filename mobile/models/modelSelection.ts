@@ -38,7 +38,7 @@ export type ModelConfig = Pick<ServerConfig, "providers"> & {
   readonly settings: Pick<ServerConfig["settings"], "providerInstances">
 }
 
-/** Without any option that is chosen, the record names none. */
+/** Leaves out `options` if none is chosen. */
 const createModelSelection = (
   instanceId: ModelSelection["instanceId"],
   model: string,
@@ -187,7 +187,7 @@ export const groupByProvider = (options: ReadonlyArray<ModelOption>): ReadonlyAr
     models
   }))
 
-/** What answers where nobody has chosen. */
+/** The model that answers if the user has not chosen one. */
 export const defaultModelOption = (options: ReadonlyArray<ModelOption>): ModelOption | undefined => {
   const available = options.filter(({ isUnavailable }) => isUnavailable !== true)
   return available.find(({ isDefault }) => isDefault) ?? available[0]

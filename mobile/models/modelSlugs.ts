@@ -14,7 +14,7 @@ interface SelectableModel {
   readonly aliases?: ReadonlyArray<string>
 }
 
-/** The slug of the model that is meant, be it called by its slug, its name or an older one. */
+/** The slug of the model that is wanted, which may be called by its slug, its name or an older name. */
 export const resolveSelectableModel = (
   driver: string | null | undefined,
   wanted: unknown,

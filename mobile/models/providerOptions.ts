@@ -23,7 +23,10 @@ export const resolveProviderInteractionMode = (
 const defaultChoice = ({ options }: SelectProviderOptionDescriptor) =>
   options.find(({ isDefault }) => isDefault === true)?.id
 
-/** The choice that a wish comes to. One that works through the prompt is never an option's value. */
+/**
+ * The value that an option gets for what the user chose. One that works through the prompt, such as "ultrathink", leaves the
+ * option at its default.
+ */
 const resolvedChoice = (
   descriptor: SelectProviderOptionDescriptor,
   wish: ProviderOptionSelection["value"] | undefined
@@ -61,7 +64,7 @@ export const getProviderOptionCurrentValue = (
     ? descriptor.currentValue
     : (descriptor.currentValue ?? defaultChoice(descriptor))
 
-/** English for a switch: a screen draws one in place of the word. */
+/** "On" or "Off" for a switch. It stays English, as screens draw a switch and not the word. */
 export const getProviderOptionCurrentLabel = (
   descriptor: ProviderOptionDescriptor | undefined
 ): string | undefined => {

@@ -12,7 +12,7 @@ interface RecentToolsStorage {
 /** The last uses of tools: shown at once, stored behind. Neither loading nor recording ever rejects. */
 export const createRecentToolsStore = ({ load, update }: RecentToolsStorage) => {
   let list: RecentTools = []
-  /** Grows with every use, so that what was read before one never hides it. */
+  /** Counts the uses, so that a list that was read before a use never hides it. */
   let uses = 0
   const { subscribe, tell } = makeListeners()
 

@@ -1,10 +1,10 @@
-/** The second line of a row. What stands at its end says how things are, and stays whole where there is no room for all. */
+/** The second line of a row. Its `end` tells the state, and stays whole where there is no room for both. */
 export interface RowEnds {
   readonly start: string
   readonly end: string
 }
 
-/** Parts that are missing are left out. */
+/** Joins the parts that are there. The last one is the `end`. */
 export const rowEnds = (...parts: ReadonlyArray<string | null | undefined>): RowEnds => {
   const there = parts.filter(Boolean)
   return there.length > 1

@@ -98,7 +98,7 @@ export const GRID_TOOLS = [
 
 const ALL_TOOLS = [...FEATURED_TOOLS, ...GRID_TOOLS]
 
-/** Uses of the tools are remembered under these. */
+/** The keys under which uses of the tools are remembered. */
 export type ToolKey = (typeof ALL_TOOLS)[number]["key"]
 
 export interface ToolDefinition extends ToolRecord {

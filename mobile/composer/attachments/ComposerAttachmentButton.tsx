@@ -9,7 +9,7 @@ interface ComposerAttachmentButtonProps {
   readonly onPickFiles: () => void
 }
 
-/** For a field that has no room for a sheet of its own. */
+/** The "+" of a small field: it opens a short menu instead of a sheet. */
 export function ComposerAttachmentButton(props: ComposerAttachmentButtonProps) {
   const { disabled, onPickFiles, onPickMedia, supportsFiles } = props
   const button = { icon: "plus", accessibilityLabel: "添加附件", disabled } as const

@@ -19,7 +19,7 @@ import { useIsLow } from "../toolbar/useIsLow"
 
 const SIZE = 72
 
-/** Where a line of text needs the room more. */
+/** The height in a low window, where the text needs the room more. */
 const LOW_HEIGHT = 48
 
 /** An address under which a picture of ours can be shown, for as long as a view shows it. */

@@ -46,7 +46,7 @@ export const attachMedia = (draft: AttachingDraft, source: "camera" | "library")
 
 export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposerFiles)
 
-/** A clipboard lets go of its pictures: one that is no longer there costs none of the others. */
+/** The clipboard may have dropped a picture before it is read. The others are attached all the same. */
 const pickPasted = async (uris: ReadonlyArray<string>, room: AttachmentRoom): Promise<PickedAttachments> => {
   const read = await Promise.all(uris.map((uri) => pastedPictures.read(uri).catch(() => null)))
   const pictures = read.filter((each) => each !== null)
@@ -61,8 +61,8 @@ const pickPasted = async (uris: ReadonlyArray<string>, room: AttachmentRoom): Pr
 type Picking = (room: AttachmentRoom) => Promise<PickedAttachments>
 
 /**
- * Hands the pictures that were pasted into a field to whoever adds attachments there. They can be pasted while others are
- * still being read.
+ * Reads pictures that were pasted into a field, and hands them to `add`. While other files are still being read for that
+ * field, they wait.
  */
 export const takePasted = (
   draftKey: string,

@@ -10,10 +10,10 @@ import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachment
 import { showAlert } from "../../platform/screen/alerts"
 import { pickingName } from "./pickingName"
 
-/** By the keys of their drafts. */
+/** By draft key: stops waiting for the file that was chosen. */
 const waiting = new Map<string, () => void>()
 
-/** For whoever does not want to wait any longer: a cloud may take forever to hand out a file. */
+/** Stops waiting for a chosen file: a cloud drive may take forever to hand it out. */
 export const giveUpPicking = (draftKey: string): void => waiting.get(draftKey)?.()
 
 /**

@@ -1,2 +1,2 @@
-/** While a file for a draft is being chosen and read, whatever it belongs to waits for it. */
+/** Names the choosing and reading of files for a draft. While it is under way, the draft can't be sent. */
 export const pickingName = (draftKey: string): string => `pick-attachments:${draftKey}`

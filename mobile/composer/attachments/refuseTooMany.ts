@@ -2,7 +2,10 @@ import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestra
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { showAlert } from "../../platform/screen/alerts"
 
-/** What has come back into a field may be more than can be sent. Answers whether it is, and says so. */
+/**
+ * Returns true, and alerts the user, if a field holds more attachments than one message may have. A message that came back
+ * into the field can cause that.
+ */
 export const refuseTooMany = (attachments: ReadonlyArray<DraftComposerAttachment>): boolean => {
   const isRefused = attachments.length > PROVIDER_SEND_TURN_MAX_ATTACHMENTS
   if (isRefused)

@@ -37,7 +37,7 @@ function ItemIcon({ item }: { readonly item: ComposerCommandItem }) {
   return <SymbolView name={name} size={16} tintColorClassName="accent-icon-muted" />
 }
 
-/** Among commands a skill says that it is one. */
+/** The "/" menu also lists commands, so it writes a skill as "skill:name". */
 const itemLabel = (item: ComposerCommandItem, triggerKind: TriggerKind): ReactNode =>
   item.type === "skill" && triggerKind === "slash-command" ? (
     <>
@@ -53,13 +53,13 @@ const MAX_HEIGHT = 180
 interface ComposerCommandPopoverProps {
   readonly triggerKind: TriggerKind
   readonly items: ReadonlyArray<ComposerCommandItem>
-  /** The one that a keyboard has reached. */
+  /** The entry that the arrow keys have reached. */
   readonly markedId: string | null
   readonly isLoading: boolean
   readonly onSelect: (item: ComposerCommandItem) => void
 }
 
-/** What can be chosen for the sign that was typed. */
+/** The menu that "/", "$" or "@" opens. */
 export function ComposerCommandPopover({
   isLoading,
   items,

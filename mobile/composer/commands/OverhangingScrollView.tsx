@@ -1,5 +1,5 @@
 /**
- * Scrolls also where it hangs out of the view that it stands in. There Android gives touches to what lies below;
- * gesture-handler looks for itself what a finger is on.
+ * A scroll view that also scrolls where it reaches beyond its parent. There Android gives touches to the view below, but
+ * gesture-handler finds the touched view by itself.
  */
 export { ScrollView as OverhangingScrollView } from "react-native-gesture-handler"

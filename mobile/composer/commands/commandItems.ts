@@ -85,7 +85,7 @@ const buildComposerSlashCommandItems = ({
   ]
 }
 
-/** "/skill" and "/skill:" ask for all of them. */
+/** "/skill" and "/skill:" find all skills. */
 const matchesSlashSkillQuery = (skill: ServerProviderSkill, query: string): boolean => {
   if (!skill.enabled) return false
   const finds = textFinder(query.replace(/^skill(?:$|:)/i, ""))
@@ -153,7 +153,7 @@ interface CommandItemSources extends Pick<
 > {
   readonly trigger: ComposerTrigger | null
   readonly skills: ReadonlyArray<ServerProviderSkill>
-  /** What the computer found for a file. */
+  /** The files that the computer found for an "@". */
   readonly entries: ReadonlyArray<ProjectEntry>
 }
 
@@ -198,7 +198,10 @@ const replacementOf = (item: ComposerCommandItem): string => {
   }
 }
 
-/** The text once the item is chosen. What is carried out here leaves nothing in it; the agent reads all else. */
+/**
+ * The text after a menu entry was chosen. "/model" acts at once and leaves nothing in it; other entries are for the agent to
+ * read.
+ */
 export const resolveComposerCommandSelection = ({
   draftMessage,
   trigger,

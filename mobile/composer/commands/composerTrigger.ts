@@ -7,7 +7,7 @@ export interface ComposerTrigger {
   readonly rangeEnd: number
 }
 
-/** A blank of Chinese writing ends no word here: file names hold them. */
+/** The full-width space of Chinese writing does not end a word here: file names may contain it. */
 const WORD_END = /[ \n\t\r][^ \n\t\r]*$/
 
 /** "$50" and "@35元/箱" ask for nothing: with a menu open, the key that sends would put a skill or a file in their place. */
@@ -65,7 +65,7 @@ const percentEncoded = (path: string): string =>
     (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`
   )
 
-/** A file as the agent reads it and the message field draws it: a link that is called like the file. */
+/** A file as a link with the file's name, such as "[a.pdf](材料/a.pdf)". The agent reads it, and the message field draws a chip. */
 export const serializeComposerFileLink = (path: string): string => {
   const name = path.slice(Math.max(path.lastIndexOf("/"), path.lastIndexOf("\\")) + 1)
   return `[${name.replaceAll(/[\\[\]]/g, "\\$&")}](${percentEncoded(path)})`

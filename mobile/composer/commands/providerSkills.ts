@@ -1,6 +1,6 @@
 import type { ServerProvider, ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
 
-/** A case may have skills of its own. */
+/** The agent's skills in a case's folder, if the computer has listed them for it; otherwise its general ones. */
 export const resolveProviderSkillsForCwd = (
   provider: Pick<ServerProvider, "skills" | "workspaceSnapshots"> | null,
   cwd: string | null
@@ -42,7 +42,7 @@ const SCOPES: Readonly<Record<string, SkillSourceKind>> = {
   system: "system"
 }
 
-/** Where a skill comes from. One that belongs to an app does so whatever else it says. */
+/** Where a skill comes from. If it lies in a plugin's folder, that is an app, whatever `scope` says. */
 export const resolveProviderSkillSourceKind = ({
   path,
   scope

@@ -3,7 +3,7 @@ import { searchable } from "@quarnix/shared/textFinder"
 
 // Ranks names against what was typed. Lower is better. Texts are compared as they are: callers make them `searchable`.
 
-/** A longer name is no worse beyond so many letters. */
+/** Each letter that a name has beyond the query costs a point, up to this many. */
 const MOST_LENGTH_PENALTY = 64
 
 const lengthPenalty = (value: string, query: string): number =>
@@ -88,7 +88,10 @@ export interface RankedResult<Item> {
 const ranksBefore = (a: RankedResult<unknown>, b: RankedResult<unknown>): boolean =>
   a.score === b.score ? compareNames(a.tieBreaker, b.tieBreaker) < 0 : a.score < b.score
 
-/** Keeps the best of any number of results, in order. `results` is changed by nobody else. */
+/**
+ * Puts an entry into its place in `results`, and drops what then goes beyond `limit`. Change `results` in no other way: it has
+ * to stay sorted.
+ */
 export const insertRankedSearchResult = <Item>(
   results: Array<RankedResult<Item>>,
   entry: RankedResult<Item>,

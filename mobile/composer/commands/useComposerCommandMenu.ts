@@ -15,7 +15,7 @@ import { askForWorkspaceSkills } from "./workspaceSkills"
 
 interface ComposerCommandMenuOptions {
   readonly draftMessage: string
-  /** Whose text this is: another one begins with the caret at its end. */
+  /** Names the draft. When it changes, the caret begins at the end of the new text. */
   readonly ownerKey: string
   readonly environmentId: EnvironmentId | null
   readonly projectCwd: string | null
@@ -33,7 +33,7 @@ const caretAt = (position: number): TextSelection => ({ start: position, end: po
 
 interface MenuState {
   readonly ownerKey: string
-  /** Where it stood last, and in which text: a message that comes back into the field moves it along. */
+  /** The last selection, and the text in which it stood. If the text is changed from outside, the selection moves along. */
   readonly selection: TextSelection
   readonly text: string
   /** The text at which the menu was put away. The next letter brings it back. */
@@ -91,7 +91,7 @@ export const useComposerCommandMenu = ({
     selection,
     onSelectionChange: (next: TextSelection, text: string) => {
       select(next, text)
-      // A computer that could not say before may know by now.
+      // A computer that did not know the case's skills before may know them by now.
       if (enabled) void askForWorkspaceSkills(environmentId, selectedProviderStatus, projectCwd)
     },
     dismiss,

@@ -8,7 +8,7 @@ import { useSettled } from "../../theme/time/useSettled"
 const QUIET_MS = 200
 const MOST_ENTRIES = 20
 
-/** Chinese is written without blanks: after an "@" the rest of a long paragraph may be taken for a path. */
+/** Whether a computer accepts the query. Chinese has no spaces, so a whole paragraph after an "@" may be taken for a path. */
 const canBeAsked = Schema.is(ProjectSearchEntriesInput.fields.query)
 
 const NONE: ReadonlyArray<ProjectEntry> = []

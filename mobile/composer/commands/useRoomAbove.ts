@@ -6,7 +6,7 @@ import { useWindowHeight } from "../../theme/views/useWindowHeight"
 
 /** What the header of a screen takes, and a little air below it. */
 const HEADER_HEIGHT = 64
-/** The name of a list and its first row. */
+/** The least height: the menu's title and its first row. */
 const LEAST = 80
 
 /** How much there is between the header and the view. Large letters and an open keyboard leave little of it. */
@@ -15,7 +15,7 @@ export const useRoomAbove = (view: RefObject<ComponentRef<typeof View> | null>):
   const openHeight = useWindowHeight() - useKeyboardHeight()
   const [fromFoot, setFromFoot] = useState<number>()
   useEffect(() => {
-    // Once the view stands where the keyboard leaves it.
+    // One frame later, when the keyboard has moved the view.
     const frame = requestAnimationFrame(() => {
       if (view.current !== null) setFromFoot(openHeight - view.current.getBoundingClientRect().top)
     })

@@ -39,15 +39,15 @@ interface ComposerEditorProps {
   readonly value: string
   readonly onChangeText: (text: string) => void
   readonly selection?: TextSelection | null
-  /** The text is the one in which it stands. */
+  /** `text` is the text in which the selection stands. */
   readonly onSelectionChange?: (selection: TextSelection, text: string) => void
-  /** They name the chips of skills. */
+  /** Their display names are the labels of skill chips. */
   readonly skills?: ReadonlyArray<ComposerSkill>
   readonly accessibilityLabel?: string
   readonly placeholder?: string
   readonly onPasteImages?: (uris: ReadonlyArray<string>) => void
   readonly onBackspaceInEmpty?: (() => void) | undefined
-  /** By the keys that send, for whoever has them. */
+  /** Called for the keys that send, which only a browser reports. */
   readonly onSubmit?: () => void
   /** Answers whether an open menu has taken the key. */
   readonly onMenuKey?: (key: MenuKey) => boolean
@@ -100,8 +100,8 @@ const themeOf = (colors: DrawnColors, systemColorsActive: boolean): ComposerThem
 })
 
 /**
- * The message field of all composers. Its text is plain, and its owner holds it; skills and files in it read as chips.
- * The owner may answer late: no answer overwrites what was typed since.
+ * The message field of all composers. Its text is plain; skills and files in it are drawn as chips. The component that renders
+ * it, its owner, holds the text and may answer late: no answer overwrites what was typed since.
  */
 export function ComposerEditor({
   ref,
@@ -140,7 +140,7 @@ export function ComposerEditor({
   const answers = [value, selection, renderedCount, pending] as const
   const mostRecentEventCount = resolveComposerControlledEventCount(...answers)
   const isNativeEcho = mostRecentEventCount === renderedCount && isComposerNativeEcho(...answers)
-  // The owner has caught up. If it goes back to an older text from here, it means it.
+  // The owner has caught up. If it now returns an older text, that is a change of its own and not a late answer.
   if (isNativeEcho && pending.length > 1) {
     setReported({ renderedCount, pending: pruneAcknowledgedComposerNativeEvents(pending, renderedCount) })
   }

@@ -10,11 +10,11 @@ const COMPOSER_TEXT_LINE_HEIGHT = 24
 const COMPOSER_EDITOR_VERTICAL_PADDING = 3
 
 interface LeastHeight {
-  /** Where there is room. One line stays in any case. */
+  /** Counts only where there is room. In a low window an empty field is one line high. */
   readonly minHeight: number
 }
 
-/** Of an empty field. */
+/** The text size of a composer's field, and its height while it is empty. */
 export const useFieldSize = ({ minHeight }: LeastHeight) => {
   const scale = useAppearancePreferences().appearance.baseFontSize / 16
   const lineHeight = Math.round(COMPOSER_TEXT_LINE_HEIGHT * scale)

@@ -41,7 +41,9 @@ export interface OrvelComposerEditorProps {
   readonly lineHeight: number
   readonly contentInsetVertical: number
   readonly maxLength?: number
-  /** The field is as high as its text, between these two, and scrolls beyond. So it does where its owner leaves it less. */
+  /**
+   * The field is as high as its text, within these two, and scrolls beyond. It also scrolls if its parent leaves it less room.
+   */
   readonly minHeight: number
   readonly maxHeight: number
   readonly editable: boolean
@@ -54,13 +56,13 @@ export interface OrvelComposerEditorProps {
   readonly onComposerBackspace: () => void
   /** By Enter where that sends, and anywhere by Ctrl or ⌘ with Enter. Only a browser tells of those keys. */
   readonly onComposerSubmit: () => void
-  /** True when the key has served. Only a browser tells of it. */
+  /** Returns true if an open menu has used the key. Only a browser reports these keys. */
   readonly onComposerMenuKey: (key: MenuKey) => boolean
   readonly onComposerFocus: () => void
   readonly onComposerBlur: () => void
 }
 
-/** Behind whatever the field holds, also if that is not yet the text that it is to hold. */
+/** A position that always means the end of the field, even while the field still shows its old text. */
 const FIELD_END = 2 ** 31 - 1
 
 const placeInField = (text: LabelText, position: number): number => {
@@ -72,14 +74,14 @@ const placeInField = (text: LabelText, position: number): number => {
 interface Coming {
   /** What the field holds until then. */
   readonly old: string
-  /** In the text with its sources. Null leaves the caret to the field, which keeps it as far from the end as it was. */
+  /** Counted in `LabelText.source`. Null leaves the caret to the field, which keeps its distance from the end. */
   readonly selection: TextSelection | null
 }
 
 interface Field {
   readonly text: LabelText
   readonly eventCount: number
-  /** Where the owner believes the selection to be. Null if it has changed the text since. */
+  /** The selection that was last reported to the owner. Null once the owner has changed the text. */
   readonly told: TextSelection | null
   readonly coming: Coming | null
   /** How many texts were drawn for the field because it held another one. */
@@ -94,7 +96,10 @@ const sending = (field: Field, text: LabelText, { old, selection }: Coming): Fie
     ? { ...field, text, coming: null }
     : { ...field, text, coming: { old, selection }, sent: field.sent + 1 }
 
-/** A look that changes nothing. The system compares a drawing only with the one before, and not with what was typed. */
+/**
+ * A style without effect that makes a text differ from the last one drawn. React Native compares only these two, and would not
+ * replace what was typed in between.
+ */
 const UNLIKE_BEFORE = { letterSpacing: 0 }
 
 const pieces = ({ chips, shown }: LabelText, { chipText, skillText }: ComposerTheme) => {
@@ -115,8 +120,8 @@ const pieces = ({ chips, shown }: LabelText, { chipText, skillText }: ComposerTh
 }
 
 /**
- * The system's own field. It holds no chips, so it shows their labels, emphasised; what is typed there is carried over to
- * the text with its sources.
+ * The message field on phones: the system's own text input. It can't hold chips, so it shows their labels in bold. What is
+ * typed there is carried over to the text that the agent reads.
  */
 export function OrvelComposerEditor({
   ref,
@@ -170,7 +175,7 @@ export function OrvelComposerEditor({
     if (selection !== null) select(selection)
   })
   const { coming } = field
-  // Commands are carried out before what was drawn with them is shown: the caret would be put into the old text.
+  // `setSelection` acts before the new text is shown, and would put the caret into the old one.
   useEffect(() => (coming === null ? undefined : onceShown(() => arrive(coming.selection))), [coming])
 
   useImperativeHandle(ref, () => ({
@@ -179,10 +184,10 @@ export function OrvelComposerEditor({
     setSelection: (start, end) => select({ start, end })
   }))
 
-  /** The key that deletes the last letter may be told after the letter has gone. */
+  /** Backspace may be reported after the last letter has gone. It must not count as Backspace in an empty field. */
   const isBeingEmptied = useRef(false)
   const theme = JSON.parse(themeJson) as ComposerTheme
-  /** The field's event is the newest state of it. */
+  /** Records the field's new state, and returns it as an event for the owner. */
   const report = (next: Field, selection: TextSelection): ComposerNativeEvent => {
     const eventCount = next.eventCount + 1
     latest.current = { ...next, eventCount, told: selection }

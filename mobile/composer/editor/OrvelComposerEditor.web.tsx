@@ -47,7 +47,7 @@ const look = EditorView.theme({
     color: "var(--skill-text)"
   },
   ".composer-chip img": { width: "1em", height: "1em", flexShrink: 0 },
-  // The chip stands on the line by its name, whatever stands before that.
+  // A chip is aligned by the baseline of its name, and not by its icon.
   ".composer-chip span": {
     alignSelf: "baseline",
     overflow: "hidden",
@@ -68,7 +68,7 @@ const colours = (theme: ComposerTheme) =>
     "--skill-text": theme.skillText
   }) as CSSProperties
 
-/** The code of each key that an input method has taken, also where the browser says too early that it is done. */
+/** The `keyCode` of every key that an input method handles, even when the browser ends `isComposing` too early. */
 const OF_INPUT_METHOD = 229
 
 /** The editor reads a composed word from the page only a moment after the browser says that it is finished. */
@@ -131,7 +131,7 @@ class Editor {
         const { from, to } = selection.main
         return cutText(text.replaceAll(/\r\n?/g, "\n"), Math.max(0, maxLength - doc.length + to - from))
       }),
-      // What its owner puts there may be longer, and then only be made shorter.
+      // The owner may set a text longer than `maxLength`. The user can then only shorten it.
       EditorState.changeFilter.of(
         (change) =>
           change.annotation(fromOwner) === true ||
@@ -174,7 +174,7 @@ class Editor {
     else this.latest.onComposerSelectionChange(event)
   }
 
-  /** What the owner says. Never while a word is being composed: the input method would lose it. */
+  /** Shows the owner's text, but never while a word is being composed: the input method would lose it. */
   readonly takeDocument = () => {
     const { view } = this
     if (view.compositionStarted) return
@@ -183,13 +183,14 @@ class Editor {
     )
     const text = view.state.doc.toString()
     if (value === text || isNativeEcho || mostRecentEventCount < this.eventCount) {
-      // A word composed at the edge of a chip: first its blank, or by the owner's count the chip is gone.
+      // After a word was composed right beside a chip, a space comes between them first. Without it the owner finds no chip
+      // there.
       const changes = missingBlanks(view.state)
       if (changes.length > 0) view.dispatch({ changes, userEvent: "input.type" })
       else if (value === text) view.dispatch({ effects: setChips.of(tokens) })
       return
     }
-    // What stands around the change keeps scroll position and undo.
+    // Only the part that differs is replaced, which keeps scroll position and undo.
     const { from, to, written } = changedPart(text, value)
     const end = from + written.length
     // The owner's selection may still be that of a longer text.

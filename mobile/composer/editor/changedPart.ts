@@ -13,8 +13,8 @@ const sameAtEnd = (a: string, b: string, most: number) => {
 }
 
 /**
- * What was replaced by what. Where that could be several places, it is the last one, or the last before the caret if that
- * stands behind what was written.
+ * The part in which two texts differ. If that could be several places, as when "啊啊" gets another "啊", it is the last one, or
+ * the last before the caret if the new letters stand before it.
  */
 export const changedPart = (before: string, after: string, caret?: number) => {
   const shorter = Math.min(before.length, after.length)

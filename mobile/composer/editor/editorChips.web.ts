@@ -13,7 +13,7 @@ import type { TokenPresentation } from "./composerDocument"
 
 // A command, a skill or a file stands in the text as its source, and is drawn as one piece.
 
-/** On what the owner did, so that it does not hear of it as typing. */
+/** Marks a change made by the owner, which is not reported back to it as typing. */
 export const fromOwner = Annotation.define<boolean>()
 export const setChips = StateEffect.define<ReadonlyArray<TokenPresentation>>()
 
@@ -76,7 +76,7 @@ const chips = StateField.define<DecorationSet>({
   ]
 })
 
-/** Whoever is put into a chip lands behind it: else Backspace would eat a letter of its source. */
+/** Moves a position inside a chip to the chip's end: there Backspace deletes the chip, and not a letter of its source. */
 export const outOfChips = (state: EditorState, position: number): number => {
   let out = position
   state.field(chips).between(position, position, (from, to) => {

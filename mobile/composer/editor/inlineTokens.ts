@@ -11,7 +11,7 @@ export interface ComposerInlineToken {
   readonly end: number
 }
 
-/** What stands between words. A chip begins behind it and ends before it. */
+/** All three patterns: a chip follows white space or the start of the text, and white space follows the chip. */
 const FILE_LINK = /(^|\s)\[((?:\\.|[^\]\\]){0,512})\]\(([^)\s]+)\)(?=\s)/g
 const AT_MENTION = /(^|\s)@(?:"((?:\\[\s\S]|[^"\\])*)"|([^\s@"]+))(?=\s)/g
 const SKILL = /(^|\s)\$([A-Za-z0-9][A-Za-z0-9:_-]*)(?=\s)/g
@@ -20,7 +20,9 @@ const WEB_ADDRESS = /^[A-Za-z][A-Za-z0-9+.-]*:/
 const DRIVE_PATH = /^[A-Za-z]:[/\\]/
 /** "$500" and "$5k" are money. */
 const AMOUNT = /^\d[\d_]*(?:[kKmMbBtT]|[eE]\d+)?$/
-/** "@35元/箱" is a price, and "@张三" a person: drawn as chips, they would lose their beginnings. */
+/**
+ * An "@" names a file only with a file's ending: "@张三" is a person, and "@35元/箱" a price, of which a chip would show only "箱".
+ */
 const FILE_ENDING = /\.[a-z][a-z\d]{0,7}$/i
 /** "@scope/package" is no file. */
 const PACKAGE_NAME = /^[a-z0-9][a-z0-9._-]*\/[a-z0-9][a-z0-9._-]*(?:\/[^\s@"]*)*$/

@@ -9,8 +9,8 @@ interface LabelledChip {
 }
 
 /**
- * For a field that can hold nothing but plain text: it is given the labels, and what happens there is carried over to the
- * text with its sources.
+ * A text in two forms: `source`, as the agent reads it, and `shown`, with labels in place of the chips' sources, for a field
+ * that can only hold plain text.
  */
 export interface LabelText {
   readonly source: string
@@ -34,13 +34,13 @@ export const labelText = (source: string, tokens: ReadonlyArray<TokenPresentatio
   return { source, shown: shown + source.slice(done), chips }
 }
 
-/** Where a place in the field lies in the source. Within a label that is behind the chip. */
+/** Converts a position in `shown` to one in `source`. Within a label, that is the position behind the chip. */
 export const sourcePosition = ({ chips }: LabelText, position: number): number => {
   const chip = chips.findLast(({ from }) => from < position)
   return chip ? chip.token.end + Math.max(0, position - chip.to) : position
 }
 
-/** Where a place in the source lies in the field. Within a chip that is behind its label. */
+/** Converts a position in `source` to one in `shown`. Within a chip, that is the position behind its label. */
 export const shownPosition = ({ chips }: LabelText, position: number): number => {
   const chip = chips.findLast(({ token }) => token.start < position)
   return chip ? chip.to + Math.max(0, position - chip.token.end) : position
@@ -55,14 +55,14 @@ interface Typed {
 }
 
 /**
- * A field gets its owner's new text only a moment later. Letters that are typed until then stand in the old one: this is
- * how they stand in the new one.
+ * A field shows its owner's new text, `now`, only a moment later. What the user types until then changes the `old` text: this
+ * makes the same change to the new one.
  */
 export const typedMeanwhile = (old: string, now: string, typed: Typed): Typed => {
   const { from, to, written } = changedPart(old, typed.shown, typed.caret)
   const isInOld = sizeOf({ from, to, written }) < sizeOf(changedPart(now, typed.shown, typed.caret))
   const owners = changedPart(old, now)
-  // Whoever typed into the very words that are gone keeps all that stands there.
+  // If the user typed into the words that the owner has replaced, everything in the field stays as it is.
   if (!isInOld || (from < owners.to && owners.from < to)) return typed
   const moved = from < owners.to ? 0 : now.length - old.length
   const caret = from + moved + written.length
@@ -75,10 +75,10 @@ const shifted = (token: TokenPresentation, by: number): TokenPresentation => ({
   end: token.end + by
 })
 
-/** The field holds `shown` now. Where the result shows something else, the field is to be set. */
+/** The text after the user has changed the field to `shown`. If the result's `shown` differs, it has to be put into the field. */
 export const afterFieldChange = (text: LabelText, shown: string, caret: number): LabelText => {
   let { from, to, written } = changedPart(text.shown, shown, caret)
-  // Of a chip everything goes or nothing, and what is written into one lands behind it.
+  // A chip is deleted whole or not at all, and what is written into one lands behind it.
   for (const chip of text.chips) {
     if (from === to && chip.from < from && from < chip.to) from = to = chip.to
     if (from < to && from < chip.to && chip.from < to) {

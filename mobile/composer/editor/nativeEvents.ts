@@ -17,7 +17,7 @@ export interface ComposerNativeEvent {
  */
 export type PendingEvents = ReadonlyArray<ComposerNativeEvent>
 
-/** The event's number, if it counts: the field's events arrive in order or not at all. */
+/** The event's number, or null for an event that is older than the last one and must be ignored. */
 export const acknowledgeComposerNativeEvent = (lastCount: number, eventCount: number): number | null =>
   Number.isSafeInteger(eventCount) && eventCount >= lastCount ? eventCount : null
 

@@ -54,7 +54,7 @@ export interface ComposerControl extends PillInRow {
 
 interface ShortPillProps extends Omit<ComposerControl, "icon"> {
   readonly icon: ReactNode
-  /** Without, its row has no room for it. */
+  /** False where the row has no room for the word: only the icon is shown. */
   readonly hasWord: boolean
 }
 
@@ -102,19 +102,22 @@ export const ComposerShortControl = ({
 )
 
 interface ComposerCaseLineProps {
-  /** Of a case, or of the computer that is asked without one. */
+  /** The name of the case, or of the computer that is asked without one. */
   readonly label: string
-  /** Where the case is, if that is not clear. Seen where there is room for both. */
+  /** The case's computer, where there are several. The first to be cut if there is no room for both. */
   readonly place?: string | undefined
   readonly icon?: SymbolName | undefined
   readonly accessibilityLabel?: string | undefined
-  /** Without one it only says something. */
+  /** Without it the line is plain text and no button. */
   readonly onPress?: (() => void) | undefined
   readonly removeLabel?: string | undefined
   readonly onRemove?: (() => void) | undefined
 }
 
-/** Above the text, as an addressee is: whom it concerns. It has its own line, so that two cases of one client differ. */
+/**
+ * Names the case above the text, like the addressee of a letter. On a line of its own, two cases of one client can be told
+ * apart.
+ */
 export function ComposerCaseLine({
   accessibilityLabel,
   icon = "folder",
@@ -139,7 +142,7 @@ export function ComposerCaseLine({
         >
           <SymbolView name={icon} size={14} tintColorClassName="accent-icon" />
           <View className="min-w-0 shrink flex-row gap-2">
-            {/* Not a dot narrower for the place: the name would lose its end. */}
+            {/* The label never gets narrower to make room for the place: it would lose its end. */}
             <AppText numberOfLines={1} className="max-w-full shrink-0 font-orvel-semibold text-xs">
               {label}
             </AppText>
@@ -171,9 +174,9 @@ export function ComposerCaseLine({
 interface ComposerModelPillProps {
   /** Without a slug it only says that there is none. */
   readonly model: BrandedModel
-  /** In place of its name, and so short that it is read whole or left out. */
+  /** A short word in place of the model's name. It is shown whole or not at all. */
   readonly label?: string | undefined
-  /** Whether its row has room for that. */
+  /** Whether the row has room for `label`. */
   readonly hasWord: boolean
   /** Nothing else in its row needs room for a name. */
   readonly isAlone: boolean
@@ -221,7 +224,7 @@ interface ActionPressProps extends Omit<ComposerActionButtonProps, "icon" | "var
   readonly children: ReactNode
 }
 
-/** Sends, or stops. Who taps twice must not stop what the first tap has sent: the button is another by then. */
+/** The button that sends, or stops. A double tap must not stop what its first tap has sent, although the button has changed. */
 export const ActionPress = ({ isStop, ...press }: ActionPressProps) => (
   <DecidingView isDeciding={isStop}>
     <Pressable ref={sendKeysTooltip(!isStop)} accessibilityRole="button" {...press} />

@@ -17,14 +17,14 @@ import {
 import { wordlessPills } from "./wordsInRow"
 
 interface ComposerShellProps {
-  /** Whom the text concerns, where that can be chosen. */
+  /** The line above the text that names the case, where one can be chosen. */
   readonly caseLine?: ReactNode
   readonly attachments?: ReactNode
   /** The message field. */
   readonly children: ReactNode
   readonly onPressPlus?: (() => void) | undefined
   readonly onPressSkills?: (() => void) | undefined
-  /** They stand beside the buttons that add something. The first ones lose their words first. */
+  /** Choices of one word beside "+". If there is no room for all words, the first ones lose theirs first. */
   readonly controls?: ReadonlyArray<ComposerControl> | undefined
   readonly model?: BrandedModel | undefined
   /** What the model is called here, if not by its name. */
@@ -37,7 +37,7 @@ interface ComposerShellProps {
 
 /** A round button with the gap beside it. */
 const ROUND = 44
-/** Around the lowest row, with the border of the box. */
+/** The padding and border on both sides of the lowest row. */
 const EDGES = 18
 /** On either side of a box that is as wide as the window. */
 const COMPOSER_SIDE_MARGIN = 16
@@ -45,9 +45,9 @@ const COMPOSER_SIDE_MARGIN = 16
 const SHORTENED = "模型…"
 
 /**
- * The box of every composer: attachments, the text, and below it what belongs to the message. Where there is little room,
- * names in the lowest row give way and then the text, down to one line that scrolls. The rest stays as it is, and above
- * all the button that sends. For that, all that the box stands in has to shrink.
+ * The box of every composer: attachments, the text, and a row of controls. If room is short, names in that row are cut first,
+ * then the text gets lower, down to one line that scrolls. The send button always stays whole. For this, every view around the
+ * box must be able to shrink.
  */
 export function ComposerShell({
   action,

@@ -10,7 +10,7 @@ interface ComposerToolbarScrollerProps {
   readonly children: ReactNode
   /** Where its items stand while there is room left. */
   readonly align?: "start" | "end"
-  /** On what it lies, which is what the items fade into. */
+  /** The surface on which the row lies. Its colour is the one that the items fade into. */
   readonly surface?: "card" | "sheet"
 }
 

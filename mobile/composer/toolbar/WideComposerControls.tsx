@@ -35,7 +35,10 @@ export const WideRoundButton = ({ icon, ...press }: WideRoundButtonProps) => (
   </Pressable>
 )
 
-/** A window that has no room for so many leaves half a letter to what gives way. Its symbol alone says more. */
+/**
+ * In a window that is narrower than this many letters, a control that gives way would show half a letter. It shows only its
+ * icon.
+ */
 const LETTERS_IN_WINDOW = 20
 
 interface ComposerInlineControlProps {
@@ -52,7 +55,7 @@ interface ComposerInlineControlProps {
   /** Whether its text is cut before that of others in a crowded row. */
   readonly givesWay?: boolean
   readonly disabled?: boolean
-  /** Without one it only says something. */
+  /** Without it the control is plain text and no button. */
   readonly onPress?: () => void
 }
 

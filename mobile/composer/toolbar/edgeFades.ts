@@ -1,4 +1,4 @@
-/** Less than that hides nothing. */
+/** In points. A row that scrolls by less hides nothing. */
 const HIDDEN_ENOUGH = 4
 
 export interface RowMeasures {

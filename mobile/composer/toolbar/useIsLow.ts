@@ -3,5 +3,5 @@ import { useWindowHeight } from "../../theme/views/useWindowHeight"
 
 const LOW = 420
 
-/** A phone on its side, or the keyboard of a small one, leaves room for a line or two beside what goes along with them. */
+/** Whether the window has room for only a line or two of text, as on a phone held sideways or above a small phone's keyboard. */
 export const useIsLow = (): boolean => useWindowHeight() - useKeyboardHeight() < LOW

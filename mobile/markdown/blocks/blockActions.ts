@@ -57,7 +57,7 @@ export const normalizeBlockActionResponse = (reply: unknown): BlockActionRespons
     : { ok: false, code: "failed", reason: "" }
 }
 
-/** The computer's own words where they are for the user. */
+/** The computer's own reason if it is in Chinese, and so meant for the user; otherwise ours. */
 export const blockActionFailureMessage = (code: BlockActionFailureCode, reason: string): string =>
   /[\u4e00-\u9fff]/.test(reason) ? reason : BLOCK_ACTION_FAILURE_MESSAGES[code]
 

@@ -36,7 +36,7 @@ export const blockMarkLocalKey = ({
   messageId
 }: BlockActionTarget): string => [messageId, `m${blockOrdinal}`, action, itemIndex ?? ""].join("\0")
 
-/** A word of the computer's own, the message (whose id may have dots in it), the block, the action and maybe the item. */
+/** "veskora.block-actions.case.<message id>.m12.calendar.4" is item 4 of block 12. The id may contain dots. */
 const SERVER_KEY = /^veskora\.block-actions\.[^.]*\.(.+)\.m(\d+)\.([^.]*[^.\d][^.]*)(?:\.(\d+))?$/s
 
 const parseServerMarkKey = (key: string): BlockActionTarget | null => {

@@ -51,7 +51,7 @@ const MARKED = {
   code: (text: string) => `\`${text}\``
 }
 
-/** What its card draws in bold, or as code, stays so. */
+/** A field as markdown on one line. Only what its card draws in bold or as code is marked so. */
 export const escapeInline = (text: string): string =>
   splitInlineMarks(onOneLine(text))
     .map(({ kind, value }) => MARKED[kind](value))
@@ -59,6 +59,6 @@ export const escapeInline = (text: string): string =>
 
 export const bold = (text: string): string => `**${escaped(plainInlineText(onOneLine(text)))}**`
 
-/** A field with what stands around it, or nothing of both. */
+/** The field between `before` and `after`, or an empty text if there is no field. */
 export const optional = (before: string, field: string | null, after = ""): string =>
   field === null ? "" : before + escapeInline(field) + after

@@ -4,8 +4,8 @@ import { omittedRichBlockNoteText, RICH_BLOCK_LABELS, type RichBlockKind } from 
 // many. Its words are there to be read all the same.
 
 /**
- * A text ends where JSON goes on behind it, for agents also quote within texts: "约定"月息2分"". The last one may have no end.
- * A record begins a line.
+ * Texts, numbers and the beginnings of records. A text ends at a quote that more JSON follows, as agents also write quotes
+ * within texts: "约定"月息2分"". The last text may have no end.
  */
 const PARTS =
   /"((?:\\[^]|[^\\])*?)(?:"(?=\s*(?:[,:}\]]|$))|$)(\s*:)?|(?<=[:,[]\s*)-?\d+(?:\.\d+)?(?=\s*[,}\]])|\{/g
@@ -22,7 +22,7 @@ const unescaped = (written: string): string =>
     code === undefined ? (ESCAPES[sign] ?? sign) : String.fromCharCode(parseInt(code, 16))
   )
 
-/** The words in the source of a block, each of its records on a line. A drawing's say nothing without it. */
+/** The words in a block's source, one line for each record. None for a drawing, whose words mean nothing without it. */
 const linesOf = (kind: RichBlockKind, source: string): ReadonlyArray<string> => {
   if (kind === "svg") return []
   const lines: Array<Array<string>> = [[]]

@@ -79,7 +79,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["下下周一前", null],
   ["每周五前", null],
   ["去年12月31日前", null],
-  // Of another month, week or year, or of another calendar.
+  // The month, week or year isn't this one, or the calendar is another.
   ["收到发票次月15日前付款", null],
   ["交房当月底前付清尾款", null],
   ["正月十五日前提交", null],
@@ -107,7 +107,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["若3月5日送达，则3月20日届满", null],
   // The 15th of March, or fifteen days.
   ["3月9日收到传票，15日", null],
-  // Whoever may have it enforced has two years from the day on which it should have been paid.
+  // The two years for enforcement begin when payment was due, and not when the judgment was served.
   ["3月5日送达判决，二年内申请执行", null],
   ["履行期4月20日届满，申请强制执行", null],
 
@@ -128,7 +128,7 @@ it.each<[phrase: string, expected: string | null, now?: Date]>([
   ["自3月6日立案起5个工作日内", "2026-03-13"],
   ["3月9日收到缴费通知，次日起七日内缴纳", "2026-03-16"],
   ["2025年8月31日生效，六个月内申请再审", "2026-02-28", JANUARY],
-  // No other beginning will do.
+  // The beginning of the period isn't known, or isn't sure.
   ["收到判决书之日起十五日内", null],
   ["15日内", null],
   ["3月16日送达，15日内上诉", null],

@@ -26,7 +26,7 @@ const DOUBT = new RegExp(
     "(?:核[对实算]|结[清算]|调取|整理|提[供交]|汇总|梳理|统计|收集|支付|补缴|查[询阅明]|审[查核阅])[\\d-]+前[^,;。)]"
   ].join("|")
 )
-/** They only look like it. */
+/** Words that contain a sign of doubt but express none, such as "不动产" and "非法". */
 const NO_DOUBT =
   /[如若]果?(?:需|不服)|不服|不再续|不予(?:受理|立案)(?=通知|裁定|决定)|不动产|不正当|无效|无锡|未成年|非诉|非法|如期|如实|[违合租签续履解]约|约定|起诉|提起|一起|发起|诉前|前往|了解|草拟|拟定|会计|审计|已(?=(?:于?\d{4}-\d\d-\d\d)?(?:送达|收到|签收))/g
 
@@ -61,7 +61,7 @@ const IS = "(?:日期?|时间)?[为是于至:(,]*"
 
 const isCovered = (date: CalendarDate): boolean => coveredYears().includes(yearOf(date))
 
-/** Back from a day with a `count` below zero. Null where it takes working days of a year whose holidays aren't known. */
+/** Counts from a day, backwards if `count` is negative. Null if that takes working days of a year whose holidays aren't known. */
 const countFrom = (start: CalendarDate, count: number, unit: string): CalendarDate | null => {
   if (unit.endsWith("工作日")) {
     let day = start

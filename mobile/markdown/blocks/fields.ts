@@ -8,7 +8,7 @@ import { RICH_BLOCK_MAX_ITEMS, RICH_BLOCK_MAX_TEXT } from "./limits"
 
 export const record = (value: unknown): JsonObject | null => (isJsonObject(value) ? value : null)
 
-/** Agents write what is to be read in many forms. Null where nothing is said. */
+/** A field as text, in whichever form the agent wrote it. Null if it says nothing. */
 export const text = (value: unknown, longest = RICH_BLOCK_MAX_TEXT): string | null => {
   const said = readableText(value)
   if (said === undefined) return null
@@ -24,7 +24,7 @@ export const figure = (value: unknown, unit: unknown): string | null => {
 /** Of what its card draws in one style. May be empty. */
 export const words = (value: unknown): string => plainInlineText(text(value) ?? "")
 
-/** Also one that is written as a text. */
+/** Also reads a number that is written as a text, such as "1,200". */
 export const number = (value: unknown): number | null => {
   const isWritten = typeof value === "string" && /^\s*[-+]?\d[\d,]*(?:\.\d+)?\s*$/.test(value)
   const read = isWritten ? Number(value.replaceAll(",", "")) : value
@@ -36,7 +36,7 @@ export const oneOf = <Choice extends string>(choices: ReadonlyArray<Choice>, val
 
 type Present<Fields> = { readonly [Name in keyof Fields]: NonNullable<Fields[Name]> }
 
-/** Nothing where one of the needed fields is missing. */
+/** All fields together, or null if one of those in `needed` is null. */
 export const complete = <Needed extends object, Others extends object>(
   needed: Needed,
   others: Others
@@ -44,13 +44,13 @@ export const complete = <Needed extends object, Others extends object>(
   Object.values(needed).includes(null) ? null : ({ ...needed, ...others } as Present<Needed> & Others)
 
 export interface Placed {
-  /** By it the computer knows an entry. Null behind one that it may count otherwise than we do. */
+  /** The entry's number, by which the computer knows it. Null from the first entry on that the computer may count differently. */
   readonly place: number | null
 }
 
 /**
- * What `read` makes of the entries, without those of which it makes nothing; null where none is left. `needed` are the texts
- * that an entry has at least. One that is only a text has the first of them.
+ * The entries that `read` can read, or null if there are none. `needed` names the texts that every entry should have. An entry
+ * that is only a text counts as the first of them.
  */
 export const items = <Item extends object>(
   value: unknown,
@@ -70,10 +70,10 @@ export const items = <Item extends object>(
   return made.length === 0 ? null : made
 }
 
-/** In what a block's lists are counted. */
+/** The unit in which each list of a block is counted. */
 const LISTS = { items: "条", rows: "行", columns: "列", categories: "项", series: "组", questions: "个问题" }
 
-/** How much of the lists in `body` is not in those of the block; null where all is. */
+/** Says how much of the lists in `body` the block leaves out, as in "另有 3 条没有显示". Null if that is nothing. */
 export const unseenOf = (body: JsonObject, block: object): string | null => {
   const counts = Object.entries(LISTS).flatMap(([name, unit]) => {
     const given = body[name] ?? record(body["x"])?.[name]

@@ -21,7 +21,7 @@ export const blockMarkTone = (mark: BlockMark): BlockMarkTone => {
   }
 }
 
-/** Then it may be tried again. */
+/** Whether a provision could not be checked for now, and may be checked again. */
 export const isCitationCheckUnavailable = (mark: BlockMark): boolean => statusOf(mark) === "unavailable"
 
 /** The official wording, where the agent's quotation differs from it. */
@@ -30,7 +30,7 @@ export const citationOfficialText = (mark: BlockMark): string | null => {
   return statusOf(mark) === "differs" && typeof text === "string" ? text.trim() || null : null
 }
 
-/** As short as the reader's own day allows. Empty for what is no time. */
+/** Only the time for today, the day and time for this year, and otherwise the date. Empty for what is no time. */
 export const formatMarkTime = (at: string, now: Date): string => {
   const time = new Date(at)
   if (Number.isNaN(time.getTime())) return ""

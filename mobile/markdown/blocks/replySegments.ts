@@ -23,10 +23,10 @@ interface BlockPlace {
 
 const FENCE = "```"
 
-/** What names the kind of block must stand at the beginning of the fence's language. */
+/** The kind of block is looked for only in this many characters behind the fence. */
 const LONGEST_LANGUAGE = 40
 
-/** The rest of the line behind the fence, or null where the line is none. */
+/** What stands behind the fence, or null if the line opens none. */
 const openingFenceLanguage = (line: string): string | null => /^[ \t\f\v]*```([^`]*)$/.exec(line)?.[1] ?? null
 
 const isClosingFenceLine = (line: string): boolean => line.trim() === FENCE
@@ -67,7 +67,7 @@ const mayBecomeBlock = (line: string): boolean => {
 
 const withoutLastBreak = (body: string) => (body.endsWith("\n") ? body.slice(0, -1) : body)
 
-/** A fence that was closed on the block's own last line leaves a line of backticks, or none. */
+/** Removes the closing fence of an agent that wrote it on the last line of the JSON, as in "}```". */
 const withoutStrayFence = (rest: string): string => {
   const stray = closingLine(rest, 0)
   const kept = stray < 0 ? rest : rest.slice(0, stray) + rest.slice(lineEnd(rest, stray) + 1)

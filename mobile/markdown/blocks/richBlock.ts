@@ -32,7 +32,7 @@ export type RichBlock = Listing &
 
 export type RichBlockOf<Kind extends RichBlockKind> = Extract<RichBlock, { readonly kind: Kind }>
 
-/** Its card joins in mobile/markdown/cards/RichBlockView.tsx, so that rules load no views. */
+/** How each kind is read. Its card is listed in mobile/markdown/cards/RichBlockView.tsx, so that rules load no views. */
 const RULES: { readonly [Kind in RichBlockKind]: BlockRules<RichBlockOf<Kind>> } = {
   summary,
   timeline,

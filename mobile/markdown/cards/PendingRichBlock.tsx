@@ -16,7 +16,9 @@ import { RICH_BLOCK_LABELS, type RichBlockKind } from "../blocks/blockKinds"
 
 const RESTING = 0.65
 const FAINTEST = 0.3
-/** Whether it moves at all is decided here, by what the system says now and not when the app was started. */
+/**
+ * `useReduceMotion` decides whether the bars move: the animation library only knows what the system said when the app started.
+ */
 const PULSE = { duration: 800, easing: Easing.inOut(Easing.quad), reduceMotion: ReduceMotion.Never }
 
 const BARS = [

@@ -9,7 +9,7 @@ export interface ReplyBlockProps {
   readonly streaming: boolean
 }
 
-/** What stands in a reply between its texts. */
+/** A block of a reply: its card, a placeholder while it is being written, or a note if it is broken. */
 export function ReplyBlock({ messageId, segment, streaming }: ReplyBlockProps) {
   switch (segment.kind) {
     case "block":

@@ -29,7 +29,7 @@ const headingsOf = (markdown: string): ReadonlyArray<string> => {
   })
 }
 
-/** The document's own first heading, else that of the conversation. */
+/** The document's first heading of the first level, as in "# 起诉状", or else the conversation's title. */
 export const deriveDocumentTitle = (markdown: string, conversationTitle = ""): string =>
   [...headingsOf(markdown), conversationTitle === UNTITLED ? "" : conversationTitle]
     .map(plainTitle)

@@ -1,4 +1,4 @@
-/** As what a reply can leave the app. The first is the one that lawyers go on working with. */
+/** The formats in which a reply can be exported. The first is the one that lawyers go on working with. */
 export const QUICK_EXPORT_FORMATS = [
   { format: "docx", label: "Word 文档（推荐）", progressLabel: "正在生成 Word…" },
   { format: "pdf", label: "PDF", progressLabel: "正在生成 PDF…" }

@@ -26,7 +26,7 @@ const withWords = (words: string, path: string, name: string): string => {
 
 /** What stands in place of a file or picture whose address is not for whoever gets the text. Null for all else. */
 export const outgoingName = (node: MarkdownNode): string | null => {
-  // Whoever shows the text, or makes a document of it, would load a picture. Its address may tell a stranger of the case.
+  // Another program would load the picture, and its address may tell a stranger about the case.
   if (node.type === "image") return node.alt ?? node.title ?? "图片"
   const link = linkOf(node)
   if (link?.kind !== "file") return null
@@ -34,7 +34,7 @@ export const outgoingName = (node: MarkdownNode): string | null => {
   return node.type === "link" ? withWords(nodeTextContent(node).trim(), link.path, name) : name
 }
 
-/** By which the computer of a case finds a picture that lies in the case's folder. Null for every other picture. */
+/** The address by which a case's own computer finds a picture in the case's folder. Null for every other picture. */
 const addressInCase = (href: string, caseFolder: string | null): string | null => {
   const picture = resolveMediaSource(href, { imageEmbed: true, workspaceRoot: caseFolder })
   const { kind, reference } = picture ?? {}
@@ -43,8 +43,8 @@ const addressInCase = (href: string, caseFolder: string | null): string | null =
 }
 
 /**
- * A text as somebody else may have it, each line as one. Pictures of the case are left for its own computer alone, which is
- * not told where the text comes from: they have their whole path.
+ * Changes a text into what may leave the app, with all its line breaks. Give `caseFolder` only for the case's own computer:
+ * pictures in that folder then stay, with their whole path, as the computer isn't told the folder.
  */
 export const outgoingNodes = (caseFolder: string | null) =>
   changeNodes((node) => {

@@ -9,7 +9,7 @@ import { itemNumbers, listMarker } from "../text/runs/listMarkers"
 import { nativeMarkdownTextRuns } from "../text/runs/textRuns"
 import { standardMarkdown } from "./standardMarkdown"
 
-/** Words with their marks. Of signs nobody sees whether they are bold, and no file can be opened from paper. */
+/** Words with their marks, as a reader sees them: bold does not show on signs, and a link to a file does not open on paper. */
 const inline = (node: MarkdownNode): string =>
   nativeMarkdownTextRuns(node)
     .flatMap(({ bold, code, fileIcon, href, italic, strikethrough, text }) =>
@@ -51,7 +51,7 @@ const shown = (node: MarkdownNode): string => {
 const textOf = (blocks: ReadonlyArray<MarkdownNode>) => blocks.map(shown).join("\n")
 const shownHere = (markdown: string) =>
   textOf(parseMarkdown(markdown).map(nativeMarkdownWithPreservedSoftBreaks))
-/** By somebody who knows the standard alone. */
+/** As a program shows it that reads only standard markdown. */
 const readElsewhere = (markdown: string) =>
   textOf(blockNodes(new Lexer().lex(standardMarkdown([markdown], null)), (place) => place))
 

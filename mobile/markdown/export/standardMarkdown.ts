@@ -4,12 +4,13 @@ import { itemNumbers, listMarker } from "../text/runs/listMarkers"
 import { outgoingNodes } from "./outgoingNodes"
 import { BESIDE, fenceFor, writeInline, writtenAddress } from "./writeMarks"
 
-// Whoever makes documents reads markdown by its standard. What we show is written anew for them, from our own reading.
+// Programs that make documents read markdown strictly by its standard, and this app reads it more loosely. So what the app
+// shows is written anew, in a form that means the same to both.
 
 /** Signs that would begin a heading, a quote, a list, a table or a line across. */
 const BEGINNING = /^(?:#{1,6}(?=\s|$)|[>|:=]|[-+](?=[-+\s:|]|$)|\d{1,9}(?=[.)](?:\s|$)))/gm
 
-/** Each line stays one, as on the screen. */
+/** Keeps every line break, as on the screen. */
 const writeLines = (nodes: ReadonlyArray<MarkdownNode>): string =>
   writeInline(nodes)
     .replace(BEGINNING, (sign) => (/\d/.test(sign) ? `${sign}\\` : `\\${sign}`))
@@ -48,7 +49,7 @@ const writeTable = (table: MarkdownNode): string => {
 
 const isText = (node?: MarkdownNode) => node?.type === "paragraph" || node?.type === "html_block"
 
-/** As wide as two letters. By the standard, blanks at the beginning of a line are none. */
+/** Two full-width spaces. By the standard, ordinary spaces at the beginning of a line do not count. */
 const INSET = "\u3000\u3000"
 
 /**
@@ -69,7 +70,7 @@ const writeList = (list: MarkdownNode, before: string, inset: string): string =>
     }
     const marker = numbers === null ? (/^- /m.test(before) ? "* " : "- ") : `${index + 1}. `
     const box = item.type === "task_list_item" ? `[${item.checked ? "x" : " "}] ` : ""
-    // With nothing or a blank behind it, a box would be signs, and a bullet the line that makes a heading.
+    // With nothing or a space behind it, "[ ]" would not be a box, and "-" would turn the line above into a heading.
     const begun = /^\S/.test(text) ? text : BESIDE + text
     return marker + box + begun.replace(/\n(?!\n)/g, `\n${" ".repeat(marker.length)}`)
   })
@@ -104,7 +105,7 @@ const writeBlock = (node: MarkdownNode, before: string, inset: string): string =
 
 interface Surroundings {
   readonly isItem?: boolean
-  /** What sets lists in where no list around them does. */
+  /** The indentation of a list inside an item that is written as a paragraph. */
   readonly inset?: string
 }
 
@@ -125,8 +126,8 @@ const writeBlocks = (
 }
 
 /**
- * Texts that follow one another as one, for those who know the standard alone. With the case's folder, pictures that lie in
- * it stay pictures: only the case's own computer finds them.
+ * Joins texts into one, in standard markdown. With the case's folder, pictures that lie in it stay pictures: only the case's
+ * own computer finds them.
  */
 export const standardMarkdown = (texts: ReadonlyArray<string>, caseFolder: string | null): string =>
   writeBlocks(

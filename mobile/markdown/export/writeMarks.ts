@@ -2,13 +2,13 @@ import type { MarkdownNode } from "../text/parse/markdownNode"
 import { nativeMarkdownTextRuns } from "../text/runs/textRuns"
 import { addressOf } from "../text/views/links"
 
-// By the standard, the signs of a mark count only where what stands on both sides of them allows that.
+// By the standard, "**", "*" and "~~" mark a text only if the characters on both sides of them allow it.
 
 const SIGNS = { bold: "**", italic: "*", strikethrough: "~~" } as const
 type Mark = keyof typeof SIGNS
 const MARKS = ["bold", "italic", "strikethrough"] as const
 
-/** A character, or what is written already. */
+/** A character, or a piece that is markdown already, such as code. */
 interface Piece {
   readonly text: string
   readonly isWritten?: boolean
@@ -19,7 +19,7 @@ interface Piece {
 const escaped = (text: string): string =>
   text
     .replace(/[\\`*_~[\]<]|&(?=#?\w+;)/g, "\\$&")
-    // What is to be a link is one already.
+    // Real links have an `href`. Any other text that looks like an address must not become one.
     .replace(/(?<=https?|ftp):(?=\/\/)|(?<=www)\.|(?<=[\w.+-])@(?=\w)/gi, "\\$&")
 
 export const writtenAddress = (href: string): string => `<${href.replace(/[\\<>]|&(?=#?\w+;)/g, "\\$&")}>`
@@ -29,7 +29,7 @@ const linkTo = (href: string, words: string): string =>
     ? `<${href}>`
     : `[${words}](${writtenAddress(href)})`
 
-/** Longer than any in the text. */
+/** A row of backticks that is longer than any in the text. */
 export const fenceFor = (text: string, least: number): string =>
   "`".repeat(Math.max(least, ...Array.from(text.matchAll(/`+/g), ([{ length }]) => length + 1)))
 
@@ -64,12 +64,12 @@ const begunAtLetters = (pieces: ReadonlyArray<Piece>): ReadonlyArray<Piece> => {
   })
 }
 
-/** An invisible letter, where signs would otherwise be read as others. */
+/** A zero-width space. It separates signs that would otherwise be read as other markup. */
 export const BESIDE = "\u200b"
 
 interface Part {
   readonly text: string
-  /** Of signs, whether a mark begins with them or ends. */
+  /** True for signs that begin a mark, and false for signs that end one. Not set for text. */
   readonly begins?: boolean
 }
 
@@ -88,7 +88,7 @@ const partsOf = (pieces: ReadonlyArray<Piece>): ReadonlyArray<Part> => {
   let plain = ""
   for (const piece of [...pieces, { text: "", marks: [], isWritten: true }]) {
     const { isWritten, text } = piece
-    // What goes on stays around what begins.
+    // Marks that go on stay outside those that begin here.
     const marks = [...new Set([...open.filter((mark) => piece.marks.includes(mark)), ...piece.marks])]
     const changed = open.findIndex((mark, place) => mark !== marks[place])
     const kept = changed < 0 ? open.length : changed
@@ -120,7 +120,7 @@ const writeParts = (parts: ReadonlyArray<Part>): string => {
   return written
 }
 
-/** What stands within a paragraph, heading or cell. */
+/** Writes the contents of a paragraph, heading or cell. */
 export const writeInline = (nodes: ReadonlyArray<MarkdownNode>): string => {
   const pieces = begunAtLetters(begunAtLetters(piecesOf(nodes)).toReversed()).toReversed()
   let written = ""

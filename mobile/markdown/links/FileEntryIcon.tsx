@@ -4,7 +4,7 @@ import { LineIcon } from "../../theme/icons/LineIcon"
 import type { LineIconName } from "../../theme/icons/lineIconBodies"
 import { type MarkdownFileIconKey, resolveMarkdownFileIcon } from "./fileIcons"
 
-/** Lawyers know no programming languages apart: all files that are not here belong to programs. */
+/** Every kind that is missing here is a program's file, and all of those share one picture: lawyers need no more. */
 const PICTURES: Readonly<Partial<Record<MarkdownFileIconKey, LineIconName>>> = {
   agents: "sf_doc.text",
   claude: "sf_doc.text",

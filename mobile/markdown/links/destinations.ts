@@ -12,7 +12,7 @@ export const safeDecodeURIComponent = (text: string): string => {
   }
 }
 
-/** A path as the address of a link or picture, of which no sign begins a query or an anchor. */
+/** Writes a path as the address of a link or picture, so that no "#" or "?" in it begins an anchor or a query. */
 export const addressOfPath = (path: string): string =>
   path.replaceAll("%", "%25").replaceAll("#", "%23").replaceAll("?", "%3F")
 
@@ -29,8 +29,8 @@ export interface PathAndHash {
 const FILE_ENDING = /\.[a-z]\w*$/i
 
 /**
- * Agents write the names of files as they are, and lawyers number theirs: in "证据#2.pdf" no anchor begins. One stands
- * behind a name that has its ending.
+ * An anchor only follows a file's ending, as in "起诉状.docx#事实". Agents don't encode names, and lawyers number their files:
+ * "证据#2.pdf" has no anchor.
  */
 const splitAnchor = (destination: string): readonly [before: string, anchor: string] => {
   const parts = destination.split("#")
@@ -46,7 +46,7 @@ export const splitMarkdownLinkSearchAndHash = (destination: string): PathAndHash
 
 const parsedUrl = (text: string): URL | null => (URL.canParse(text) ? new URL(text) : null)
 
-/** The path is still written as in an address. */
+/** Reads a "file:" address. The path is still percent-encoded. */
 export const parseFileUrlHref = (href: string): PathAndHash | null => {
   const [before, hash] = splitAnchor(href)
   const url = parsedUrl(before.replaceAll("#", "%23"))
@@ -59,7 +59,7 @@ export const parseFileUrlHref = (href: string): PathAndHash | null => {
 /** "www.court.gov.cn" is a site, as it is in a plain text, and "www.md" a file. */
 const SITE = /^www\.[^./\s]+\.[^./\s]/i
 
-/** Addresses without a scheme took that of the page that they stood on. */
+/** Adds the scheme that "//a.cn" and "www.a.cn" lack. */
 const normalizeNativeMarkdownUrl = (url: string): string => {
   if (url.startsWith("//")) return `https:${url}`
   return SITE.test(url) ? `http://${url}` : url

@@ -22,7 +22,7 @@ const KNOWN_EXTENSIONLESS_FILE_NAMES = new Set(
   README CODEOWNERS`.split(/\s+/)
 )
 
-/** Other paths from the root are more often pages of a web site. */
+/** "/Users/…" is a file. Other links that begin with "/" are more often pages of a web site. */
 const SYSTEM_FOLDER =
   /^\/(?:Users|home|tmp|var|etc|opt|mnt|Volumes|private|root|usr|s?bin|lib(?:64)?|srv|dev|proc|sys|run|boot|media|workspaces?)\//
 

@@ -1,7 +1,7 @@
 import { splitMarkdownLinkSearchAndHash } from "./destinations"
 import { bareMimeType } from "./mediaTypes"
 
-/** Said of files of which nobody knows what they are. */
+/** The type that servers give for a file whose type they do not know. */
 const ANY_BYTES = "application/octet-stream"
 
 /** By its type or, where that tells nothing, by its name, which may be the end of an address. */

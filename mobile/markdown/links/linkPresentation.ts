@@ -18,7 +18,10 @@ export type MarkdownLinkPresentation =
 
 const OPENABLE = /^(?:mailto|tel|veskora-cite):/i
 
-/** Another server's file tells that server who opens it. So whoever presses has to see whose it is. */
+/**
+ * A file on another server, such as "\\server\scans\a.pdf". Opening it tells that server who reads it, so the link names the
+ * server.
+ */
 const SERVER = /^[\\/]{2,}([^\\/]+)/
 
 const labelOf = (position: FilePathPosition): string => {

@@ -13,7 +13,7 @@ interface MarkdownFilesProviderProps {
   readonly children: ReactNode
 }
 
-/** The texts inside name files of this conversation's case, which can be opened. */
+/** Lets the texts inside it open the files that they name in this conversation's case. */
 export function MarkdownFilesProvider({ children, environmentId, threadId }: MarkdownFilesProviderProps) {
   const navigation = useNavigation()
   const thread = useThreadShell({ environmentId, threadId })

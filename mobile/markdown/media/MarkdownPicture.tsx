@@ -14,14 +14,14 @@ import {
 import { type MediaActionsSource, nameOfSource } from "./useFileShare"
 import { VideoTile } from "./VideoTile"
 
-/** Stays loaded as long as the app runs. */
+/** The pictures from elsewhere that the user has loaded. They load by themselves from then on, until the app is closed. */
 const wanted = new Set<string>()
 
 interface ForeignPictureProps {
   readonly alt: string | null
   readonly place: string
   readonly source: MediaActionsSource
-  /** Loads it. */
+  /** The picture itself, which loads as soon as it is rendered. */
   readonly children: ReactNode
 }
 

@@ -9,7 +9,7 @@ interface MediaActionsMenuProps {
   readonly children: ReactNode
 }
 
-/** What can be done with a picture or video opens when it is held. */
+/** The menu that a long press on a picture or video opens. */
 export function MediaActionsMenu({ children, source }: MediaActionsMenuProps) {
   const actions = useMediaActions(source)
   return (

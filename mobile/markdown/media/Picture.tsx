@@ -15,11 +15,11 @@ export interface PictureProps {
   readonly isCut?: boolean | undefined
   /** Where it comes from, if that is a computer. */
   readonly file?: ComputerFile | undefined
-  /** Every point of it is there, for whoever looks closer. Only for one that `canBeWhole`. */
+  /** Loads every pixel, so that the user can zoom in. Only for a picture that `canBeWhole`. */
   readonly isWhole?: boolean | undefined
 }
 
-/** Takes 64 MB. Android ends an app that draws much more, and what draws for it knows no longer lines. */
+/** In pixels, which take 64 MB. Android ends an app that draws much more, and can't draw sides longer than `LONGEST_SIDE`. */
 const MOST_POINTS = 16_000_000
 const LONGEST_SIDE = 8000
 
@@ -28,7 +28,7 @@ export const canBeWhole = ({ height, width }: Size): boolean =>
 
 export const sizeOfPicture = (uri: string): Promise<Size> => Image.getSize(uri)
 
-/** Fills the box that it stands in. What it shows is for that box to say. */
+/** A picture that fills its parent, which has to describe it to screen readers. */
 export function Picture(props: PictureProps) {
   const { file, isCut = false, isVisible, isWhole = false, onError, onLoad, uri } = props
   const [isLong, setIsLong] = useState(false)

@@ -10,7 +10,7 @@ export const sizeOfPicture: typeof Native.sizeOfPicture = async (uri) => {
   return { width: image.naturalWidth, height: image.naturalHeight }
 }
 
-/** No address of a picture learns which page it stands on. */
+/** The server of a picture does not learn on which page it is shown. */
 export const Picture: typeof Native.Picture = ({ isCut = false, isVisible, onError, onLoad, uri }) => (
   <img
     alt=""

@@ -15,7 +15,7 @@ import { OpenFileContext } from "./opening/openedFile"
 import { Picture } from "./Picture"
 import type { MediaActionsSource } from "./useFileShare"
 
-/** Before the first layout the text around the picture knows best, and later both have a say. */
+/** The width for a picture: at first that of the text around it, and after the first layout the smaller one of both. */
 const useRoom = () => {
   const around = use(MarkdownImageAvailableWidthContext)
   const [own, setOwn] = useState(0)
@@ -41,7 +41,7 @@ interface PictureFrameProps {
   readonly alt: string | null
   /** Shows a part of it, as large as that of any other picture: a page in full would push all else away. */
   readonly isTile?: boolean | undefined
-  /** What can be done with it when it is held. */
+  /** The file for the menu that a long press opens. */
   readonly actionsSource?: MediaActionsSource | undefined
   readonly label?: string
   readonly onPress?: (() => void) | undefined
@@ -135,7 +135,7 @@ export function ThreadMarkdownImageView({
             isCut={frame.isTile || (size !== null && isLongPicture(size))}
             file={actionsSource && "resource" in actionsSource ? actionsSource : undefined}
             onLoad={(own) => {
-              // An address that is the picture itself would stay in memory with it.
+              // A "data:" address is the picture itself, and would stay in memory.
               if (!uri.startsWith("data:")) sizes.set(uri, own)
               setLoaded({ uri, size: own })
             }}

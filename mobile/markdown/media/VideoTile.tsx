@@ -8,7 +8,7 @@ import { OpenFileContext } from "./opening/openedFile"
 import { VideoThumbnailImage } from "./thumbnails/VideoThumbnailImage"
 import type { MediaActionsSource } from "./useFileShare"
 
-/** Of a video from elsewhere nothing is loaded before somebody wants to see it. */
+/** A video in a text. If it comes from elsewhere, nothing is loaded until the user presses it. */
 export function VideoTile({ source }: { readonly source: MediaActionsSource }) {
   const open = use(OpenFileContext)
   const place = foreignPlace(source.reference)

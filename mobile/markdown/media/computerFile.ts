@@ -14,7 +14,7 @@ import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/
 export interface ComputerFile {
   readonly environmentId: EnvironmentId
   readonly resource: AssetResource
-  /** The reply that names it. By a later one, the agent may have written it anew. */
+  /** The reply that names the file. When a later reply names it, the agent may have written it anew. */
   readonly mentionedIn?: string | undefined
   /** Its place in the folder that the agent works in, if it lies there. */
   readonly inFolder?: { readonly cwd: string; readonly relativePath: string } | undefined
@@ -49,7 +49,7 @@ const chunksOf = (
 /** Writes a file into this phone and tells of what kind it is. */
 export type BringFile = (path: FilePath, signal: AbortSignal) => Promise<string>
 
-/** By the connection that the conversation has, whichever way it goes. Null where the computer serves the file by address only. */
+/** Brings a file over the conversation's own connection. Null where the computer serves it by address only. */
 export const bringerOf = (
   file: ComputerFile,
   capabilities: ExecutionEnvironmentCapabilities | undefined

@@ -21,7 +21,7 @@ export const resolveMarkdownImageDisplaySize = (
   return { width: width * scale, height: height * scale }
 }
 
-/** No screen is so high: what was joined of several is read from its beginning, line by line. */
+/** Whether a picture is higher than any screen, such as several screenshots in one. It is then read from its beginning. */
 export const isLongPicture = ({ height, width }: Size): boolean => height > 3 * width
 
 /** The shape of a tile, its width to its height. */

@@ -35,7 +35,7 @@ const bringOnce = async (path: FilePath, file: ComputerFile, bring: BringFile): 
   return path
 }
 
-/** Where the file lies on this phone, once it does. One that did not come is asked for again the next time. */
+/** Brings a file to this phone and resolves to its path there. If it did not come, the next call tries again. */
 export const localCopy = async (file: ComputerFile, bring: BringFile, part?: Part): Promise<FilePath> => {
   const path = await pathOf(file, part)
   const known = copies.get(path)
@@ -46,14 +46,14 @@ export const localCopy = async (file: ComputerFile, bring: BringFile, part?: Par
   return copy
 }
 
-/** The same for one that was brought before, or is just coming. Null for any other. */
+/** Like `localCopy`, but brings nothing: null for a file that is neither here nor on its way. */
 export const knownCopy = async (file: ComputerFile, part?: Part): Promise<FilePath | null> => {
   const path = await pathOf(file, part)
   if (!copies.has(path) && (await isStillGood(path, file))) copies.set(path, Promise.resolve(path))
   return copies.get(path)?.catch(() => null) ?? null
 }
 
-/** Removes those that were brought long ago, and that nobody has looked at since the start. */
+/** Removes copies that were brought over a week ago and not looked at since the app started. */
 export const sweepLocalCopies = async (folder: FilePath = FOLDER): Promise<void> => {
   for (const { isDirectory, modifiedAt, name } of await files.list(folder)) {
     const path: FilePath = `${folder}/${name}`
@@ -63,7 +63,10 @@ export const sweepLocalCopies = async (folder: FilePath = FOLDER): Promise<void>
   }
 }
 
-/** Of one computer, or of all, with what is just coming. Whoever still shows one of them has it brought again. */
+/**
+ * Deletes the copies of one computer's files, or of all files, also those on their way. A view that still shows one has it
+ * brought again.
+ */
 export const forgetLocalCopies = async (environmentId?: EnvironmentId): Promise<void> => {
   const folder = environmentId === undefined ? FOLDER : folderOfId(FOLDER, environmentId)
   const known = [...copies].filter(([path]) => path.startsWith(`${folder}/`))

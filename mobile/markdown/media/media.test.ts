@@ -19,7 +19,7 @@ it.each([
   expect(source).toEqual(path === null ? { _tag: "Blocked" } : { _tag: "WorkspaceFile", path })
 })
 
-/** Of a picture in a text: where it would be loaded from, and whom it names before it is. */
+/** Where a picture in a text would be loaded from, and which place is named to the user before that. */
 const wayOf = (href: string, workspaceRoot: string | null) => {
   const media = resolveMediaSource(href, { imageEmbed: true, workspaceRoot })
   if (media === null) return "nowhere"
@@ -36,7 +36,7 @@ it.each<[href: string, way: ReturnType<typeof wayOf>]>([
   ["//a.cn/p.png", ["https://a.cn/p.png", "a.cn"]],
   ["https:a.cn\\p.png", ["https://a.cn/p.png", "a.cn"]],
   ["https://good.cn\\@a.cn/p.png", ["https://good.cn/@a.cn/p.png", "good.cn"]],
-  // Android's client reads these, and asks somebody.
+  // Android would read these as addresses, and ask a stranger's server.
   ["https://a%E2%80%8D.evil.cn/p.png", "nowhere"],
   ["//a%E2%80%8D.evil.cn/p.png", "nowhere"],
   ["http:%5C%5Cevil.cn/p.png", "nowhere"],

@@ -2,7 +2,7 @@ import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projec
 import { safeDecodeURIComponent, webPage } from "../links/destinations"
 import { fileBasename } from "../links/filePaths"
 
-/** What a picture, video or file is called, and what of it can be copied. */
+/** Where a picture, video or file lies. Its name, and the path or address that the user can copy, come from this. */
 export type MediaReference =
   | { readonly kind: "file"; readonly path: string; readonly relativePath?: string }
   | { readonly kind: "url"; readonly url: string }
@@ -21,7 +21,7 @@ const placeInWorkspace = (path: string, root: string | null | undefined) => {
   const file = splitAbsolutePath(path)
   const folder = splitAbsolutePath(root ?? "")
   if (file === null || folder === null || file.separator !== folder.separator) return undefined
-  // Windows does not tell letters by their case.
+  // On Windows, upper and lower case are the same in paths.
   const written = (text: string) => (file.separator === "\\" ? text.toLowerCase() : text)
   const inside = folded(file.segments)
   const outside = folded(folder.segments)

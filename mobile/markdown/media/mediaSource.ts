@@ -141,9 +141,8 @@ export const resolveMediaSource = (
 const SERVER = /^[\\/]{2,}([^\\/]+)/
 
 /**
- * Where a file comes from that is loaded only when somebody wants to see it: a site, another machine that the computer
- * would ask, or any other place outside the case. Whoever wrote the text may have meant them to learn who reads, and
- * whatever stands in the address. Null for what shows by itself.
+ * The site, other machine or folder outside the case from which a file would be loaded. It then waits for a press, as the text
+ * may name it only to learn who reads it, or to send off what stands in its address. Null for a file that shows by itself.
  */
 export const foreignPlace = (reference: MediaReference | undefined): string | null => {
   if (reference === undefined) return null

@@ -15,7 +15,7 @@ import type { BringFile } from "./computerFile"
 export interface SharedMedia {
   readonly bring: BringFile
   readonly name: string
-  /** Empty where only whoever brings it knows. */
+  /** Empty if only `bring` can tell. */
   readonly mimeType: string
   /** Once it is aborted, nothing more happens and nothing is told. */
   readonly signal: AbortSignal

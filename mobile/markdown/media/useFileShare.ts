@@ -35,10 +35,13 @@ const bringFrom =
     return ""
   }
 
-/** The files of a list that are on their way: a row may be gone, and back, before its file is there. */
+/**
+ * The files of a list that are being fetched to be shared. Kept outside the rows: a row may be gone, and back, before its file
+ * is there.
+ */
 export const FileSharesContext = createContext<ScreenWorks | null>(null)
 
-/** Whoever leaves the screen in the meantime hears no more of them. */
+/** Keeps track of files that are being fetched to be shared. Leaving the screen ends that. */
 export const useFileShares = (): ScreenWorks => {
   const [shares] = useState(makeScreenWorks)
   useWhenLeft(shares.cancelAll)
@@ -46,7 +49,7 @@ export const useFileShares = (): ScreenWorks => {
   return shares
 }
 
-/** The same for whatever shows the same file. */
+/** The same name for every view of the same file. */
 export const nameOfSource = (source: MediaActionsSource): string =>
   "uri" in source ? source.uri : JSON.stringify([source.environmentId, source.resource])
 

@@ -42,6 +42,6 @@ export const useMediaActions = (source: MediaActionsSource | null): ReadonlyArra
   ]
 }
 
-/** Says in full what it is. */
+/** A file's whole path or address. */
 export const mediaTitle = ({ reference }: MediaActionsSource): string | undefined =>
   reference?.kind === "file" ? reference.path : reference?.url

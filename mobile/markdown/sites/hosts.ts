@@ -1,6 +1,6 @@
 // Which hosts are public. A service that knows icons by their sites must not learn which machines somebody has at home.
 
-/** Under it a network of one's own names its machines, though their addresses can be asked for from everywhere. */
+/** Names under this domain belong to machines in private networks, although everybody can look up their addresses. */
 const MESH_DOMAIN = ".ts.net"
 
 const normalizeHostname = (host: string): string =>
@@ -85,7 +85,7 @@ const parseIpv6 = (host: string): Groups | null => {
   return missing < 1 ? null : [...head, ...Array<number>(missing).fill(0), ...tail]
 }
 
-/** "2001:db8::/32". */
+/** Tells whether the address lies in a network such as "2001:db8::/32". */
 const isIn =
   (address: Groups) =>
   (network: string): boolean => {

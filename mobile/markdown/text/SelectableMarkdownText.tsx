@@ -19,15 +19,18 @@ export interface SelectableMarkdownTextProps {
   readonly skills?: ReadonlyArray<MentionableSkill>
   /** False where holding the text does something else on a phone. In a browser any text can be selected. */
   readonly selectable?: boolean
-  /** Only for what the user has written: no answer decides which hosts are asked about. */
+  /**
+   * Shows the icons of linked sites. Only for what the user has written: an answer must not decide which hosts are asked
+   * about.
+   */
   readonly hasSiteIcons?: boolean
-  /** What is added to it is read out to those who don't see it. */
+  /** Has screen readers read out what is added to the text. */
   readonly isSpoken?: boolean
-  /** Each line of the source is a line. */
+  /** Keeps the line breaks of the source. */
   readonly preserveSoftBreaks?: boolean
   /** Made by `changeNodes`: what is drawn in place of each block. */
   readonly changeBlock?: ReturnType<typeof changeNodes>
-  /** Gets links as the text has them, in place of what a press on one does anyway. */
+  /** Called with a pressed link, as the text has it, instead of opening the link. */
   readonly onLinkPress?: ((href: string) => void) | undefined
   /** Where it gives nothing, a picture is shown as the text has it. */
   readonly renderImage?: ((image: MarkdownImageSource) => ReactNode) | undefined

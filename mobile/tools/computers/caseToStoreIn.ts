@@ -9,8 +9,8 @@ import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useCasesOf } from "./useCasesOf"
 
 /**
- * The case that is proposed on a computer: the one with the latest activity when the lawyer came, as the computer itself
- * says. Agents at work keep changing which one that is, and the papers of one client would end up with another.
+ * The case that is proposed for a tool's files: the one with the latest activity on that computer when the lawyer came. It
+ * then stays, as agents at work keep changing which one is the latest, and the papers of one client would end up with another.
  */
 export const proposedCaseIdAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get): string | null => {

@@ -4,7 +4,8 @@ import { showAlert } from "../../platform/screen/alerts"
 import { toolErrorText } from "./toolErrorText"
 
 /**
- * What may have begun is not said to have failed: the computer would do all of it a second time. Answers whether that is so.
+ * Tells the lawyer that a tool has failed. If only the answer got lost, the work may have begun: then it is not called a
+ * failure, or she would have all of it done twice. Returns true in that case.
  */
 export const tellToolFailure = (title: string, error: unknown): boolean => {
   const isUnconfirmed = isRpcClientError(error) && isLostConnection(error)

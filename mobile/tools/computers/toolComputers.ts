@@ -13,7 +13,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 export interface ToolComputer extends TabEnvironment {
   readonly online: boolean
   readonly supported: boolean
-  /** It has said what it knows, and that work is not among it. One that was never heard may well know it. */
+  /** The computer has told the app what it can do, and this work is not part of it. False if it has not told anything yet. */
   readonly isOld: boolean
 }
 

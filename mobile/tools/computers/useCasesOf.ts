@@ -6,6 +6,9 @@ import type { CaseListEntry } from "../../docket/caseListEntries"
 export const useCasesOf = (environmentId: string | null): ReadonlyArray<CaseListEntry> =>
   useAtomValue(caseEntriesAtom).filter((entry) => entry.environmentId === environmentId)
 
-/** What a case is called beside others that may have its name: papers of one client must not end up with another. */
+/**
+ * A case's name as the list of cases has it, which tells it from others with the same name. The papers of one client must not
+ * end up with another.
+ */
 export const useCaseName = (environmentId: string | null, projectId: string | null): string | null =>
   useCasesOf(environmentId).find((entry) => entry.projectId === projectId)?.title ?? null

@@ -30,7 +30,7 @@ export default function ImageCaseScreen() {
       onPick={({ projectId }) => {
         imageBatch.chooseComputer(EnvironmentId.make(environmentId))
         imageBatch.change({ projectId })
-        // Also the address has it, for whoever loads the page anew.
+        // The case also goes into the page's address, so that a browser still has it after a reload.
         navigation.dispatch(StackActions.popTo("ImageProcessing", { environmentId, projectId }))
       }}
     />

@@ -114,8 +114,8 @@ export default function ImagePreviewScreen() {
     (drafts) => drafts[draftKey]?.imageBatch?.asked !== undefined
   )
   const isSeen = useIsFocused()
-  // Also for whoever was elsewhere meanwhile: there is no second PDF of images that have not changed since, and none before
-  // it is known what has become of the first.
+  // Also when the lawyer comes back to this screen: images that have not changed get no second PDF, and none is made before it
+  // is known what has become of the first.
   const isMade = result !== null
   useEffect(() => {
     if (!isSeen || exporting) return

@@ -18,12 +18,12 @@ type Fate = "asking" | "at work" | "unknown"
 
 const NONE: ReadonlyArray<string> = []
 
-/** What has become of a PDF of which no answer came. Its images stay until she has seen it. */
+/** What has become of a PDF for which the computer gave no answer. Its images stay until the lawyer has looked. */
 const useFate = (asked: AskedPdf): { readonly fate: Fate; readonly alike: ReadonlyArray<string> } => {
   const reachability = useReachability(asked.environmentId)
   const [fate, setFate] = useState<Fate>("asking")
   const [alike, setAlike] = useState(NONE)
-  // Her answer is not taken from under her finger when the computer comes back.
+  // Stays "unknown" while the computer that came back is asked. The buttons go only if it is still at work.
   if (reachability === "away" && fate !== "unknown") setFate("unknown")
   useEffect(() => {
     if (reachability !== "here") return

@@ -37,7 +37,7 @@ const MOVES: ReadonlyArray<readonly [label: string, move: MaterialMove, towardsS
 ]
 
 interface MaterialMenuProps {
-  /** Of the image that it is about. Null while it is closed. */
+  /** The image that the menu is about. Null while the menu is closed. */
   readonly localId: string | null
   readonly onClose: () => void
 }

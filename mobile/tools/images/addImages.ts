@@ -67,7 +67,7 @@ export const addImages = async (
     })
     return pages
   })
-  // Who has left the batch meanwhile finds them again.
+  // If the lawyer has left the batch in the meantime, the images are offered again later.
   if (added !== null && added.length > 0 && imageBatch.get().draftKey === draftKey)
     await imageBatch.addLocalImages(environmentId, added)
 }

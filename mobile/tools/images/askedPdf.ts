@@ -14,7 +14,7 @@ import { pdfsLike, pdfsSince } from "./pdfInCase"
 // Each PDF that a computer is asked for is a file of its own in the case. Where no answer comes, because the app or the
 // connection has ended, the computer is asked what became of it, and only then the lawyer.
 
-/** Nobody waits longer to hear what a case has. */
+/** The longest wait for a computer's progress, or its list of a case's files. */
 const PATIENCE = "5 seconds"
 
 const exportPdf = computerMethod(WS_METHODS.veskoraImagesExport, LONG_WORK_LIMIT)
@@ -41,7 +41,7 @@ export const askForPdf = async (
       alike: pdfsLike(filename, materials)
     }
   const asked: AskedPdf = { environmentId, projectId, filename, images, ...(before && { before }) }
-  // A full disk keeps nobody from working on.
+  // A full disk must not stop the lawyer.
   await composerDrafts.changeNow((drafts) => withAsked(drafts, draftKey, asked)).catch(() => undefined)
   try {
     const made = await exportPdf(environmentId, wanted)
@@ -53,10 +53,10 @@ export const askForPdf = async (
   }
 }
 
-/** The new PDFs that may be it. While the computer is at work, whatever the case has got is not yet it. */
+/** The new PDFs in the case, one of which may be the one that was asked for. "at work" while the computer is still making it. */
 export const lookForPdf = async (asked: AskedPdf): Promise<ReadonlyArray<string> | "at work"> => {
   const { environmentId, projectId } = asked
-  // In this order: one that is finished in between is in the case.
+  // In this order: a PDF that is finished between the two questions is then found in the case.
   const isAtWork = await askProgress(environmentId, {}).then(
     ({ exporting }) => exporting,
     () => false

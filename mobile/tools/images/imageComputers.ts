@@ -7,8 +7,8 @@ import { useImageProcessing } from "./imageProcessing"
 const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
 
 /**
- * The computer that does the work. A batch with images stays with its computer, also while that is away. Before, it is
- * the chosen one, or the first that can.
+ * The computer that does the work. A batch with images stays with its computer, also while that is away. An empty one gets the
+ * chosen computer, or the first that can do the work.
  */
 export const useActiveImageComputer = () => {
   const { environmentId, materials } = useImageProcessing()

@@ -100,7 +100,7 @@ const autoCuts = (
 
 export interface PreviewItem extends PageItem {
   readonly material: Usable
-  /** Its lower edge runs through a message. */
+  /** Its lower edge cuts a message of a screenshot in two. */
   readonly unsafe: boolean
 }
 
@@ -168,7 +168,7 @@ export interface ExportProgress {
   readonly total: number
 }
 
-/** Some computers do not say how far they are. */
+/** The steps of making a PDF. `progress` is null for a computer that does not report it. */
 export const exportWorkSteps = (progress: ExportProgress | null): ReadonlyArray<WorkStep> => {
   const { done, total } = progress ?? { done: 0, total: 0 }
   const isLaidOut = total > 0 && done >= total
@@ -185,7 +185,7 @@ export const exportWorkSteps = (progress: ExportProgress | null): ReadonlyArray<
 
 const LONGEST_FILE_NAME = 80
 
-/** By its header, which says which exhibit it is; else by its first image. */
+/** Named after the header, as "证据3-借条.pdf" for "证据3：借条", or else after the first image. */
 export const defaultPdfFilename = (header: string, fallback: string): string => {
   const title = header.trim()
   const exhibit = /^证据\s*(\d+)\s*[:：]\s*(.*)$/.exec(title)

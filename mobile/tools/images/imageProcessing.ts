@@ -46,7 +46,7 @@ export const imageBatch = createImageBatch({
   keep: (batch) => composerDrafts.change((drafts) => withKept(drafts, batch, Date.now())),
   release: (draftKey, images) => composerDrafts.change((drafts) => withoutImages(drafts, draftKey, images)),
   forgetPrepared: (environmentId, sourceIds) => {
-    // It may be at work with them. They go with those of the next batch.
+    // The computer may still be making a PDF of them. They are released together with those of the next batch.
     if (sourceIds === undefined && isAskedForPdf(environmentId)) return
     void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored)
   },
@@ -55,7 +55,8 @@ export const imageBatch = createImageBatch({
   errorText: toolErrorText
 })
 
-// Nothing of it is lost, but all images would have to go to the computer again.
+// The app does not restart by itself while there is a batch. The images would not be lost, but all would have to go to the
+// computer again.
 let mayRestart: (() => void) | null = null
 imageBatch.subscribe(() => {
   const { materials, result } = imageBatch.get()

@@ -9,7 +9,7 @@ export const ImageSettings = Schema.Struct({
   perPage: Schema.Literals(PER_PAGE_OPTIONS),
   pageNumbers: Schema.Boolean,
   header: Schema.String,
-  /** Only at one on a page. */
+  /** Only with one image on a page. */
   landscapePhotos: Schema.Boolean
 })
 export type ImageSettings = typeof ImageSettings.Type

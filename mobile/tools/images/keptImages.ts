@@ -16,7 +16,7 @@ export interface KeptImage {
   readonly ofCase?: CaseImage
 }
 
-/** In their order. */
+/** A draft's images, in the order that the lawyer gave them. */
 export const imagesOf = ({ attachments, imageBatch }: ComposerDraft): ReadonlyArray<KeptImage> => {
   const photographs = new Map(attachments.map((attachment) => [attachment.id, attachment]))
   const ordered = (imageBatch?.images ?? []).flatMap(({ id, ofCase }): ReadonlyArray<KeptImage> => {
@@ -33,7 +33,7 @@ export const imagesOf = ({ attachments, imageBatch }: ComposerDraft): ReadonlyAr
 const isUsual = (settings: ImageSettings): boolean =>
   Object.entries(DEFAULT_SETTINGS).every(([name, usual]) => settings[name as keyof ImageSettings] === usual)
 
-/** As it is on the screen. Photographs that are not there yet stay. */
+/** Stores the batch as it is on the screen. Photographs of the draft that are not on the screen yet stay. */
 export const withKept = (
   drafts: ComposerDrafts,
   { caseOn, draftKey, materials, projectId, settings }: ImageProcessingState,
@@ -74,11 +74,11 @@ const withBatch = (
 export const withAsked = (drafts: ComposerDrafts, key: string, asked: AskedPdf): ComposerDrafts =>
   withBatch(drafts, key, (batch) => ({ ...batch, asked }))
 
-/** Whatever has become of the PDF, it is known now. */
+/** For a PDF that was asked for, once it is known what has become of it. */
 export const withoutAsked = (drafts: ComposerDrafts, key: string): ComposerDrafts =>
   withBatch(drafts, key, ({ asked: _, ...batch }) => batch)
 
-/** With the last of them, all goes that was kept with them. */
+/** Removes images from a draft. With the last one, the whole draft goes. */
 export const withoutImages = (
   drafts: ComposerDrafts,
   key: string,
@@ -95,7 +95,10 @@ export const withoutImages = (
   return imagesOf(left[key]!).length === 0 ? others : { ...others, ...left }
 }
 
-/** The PDF is there. No other one that the same case may have got is to be taken for it. */
+/**
+ * Removes the images of a PDF that has been made. Other batches that still wait for a PDF in the same case must not take this
+ * one for theirs.
+ */
 export const withPdfMade = (
   drafts: ComposerDrafts,
   key: string,

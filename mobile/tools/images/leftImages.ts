@@ -15,8 +15,8 @@ import { imagesOf, withoutAsked, withoutImages, withPdfMade } from "./keptImages
 import type { LeftImages } from "./useLeftImages"
 
 /**
- * Who goes on with them. Images of a case are with its computer alone. Photographs go to any, but not while theirs is just
- * being connected.
+ * The computer that goes on with images that were left. Images of a case are only on that case's computer. Photographs can go
+ * to any, but not while their own computer is just being connected.
  */
 export const computerFor = (
   { images, project }: Pick<LeftImages, "images" | "project">,
@@ -45,11 +45,11 @@ export const goOnWith = (
 export const deleteImages = (draftKey: string): void =>
   scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
 
-/** She has seen that there is none, or wants another one. */
+/** For a lawyer who has seen that there is no such PDF, or who wants another one. */
 export const forgetAsked = (draftKey: string): void =>
   composerDrafts.change((drafts) => withoutAsked(drafts, draftKey))
 
-/** There is a PDF of them, under this name as far as it is known. What is not in it stays. */
+/** Removes images that are in a PDF now, and keeps the others. `filename` is null if the PDF's name isn't known. */
 export const letGoOfMade = (draftKey: string, asked: AskedPdf, filename: string | null): void => {
   const { attachments } = getComposerDraftSnapshot(draftKey)
   composerDrafts.change((drafts) =>
@@ -61,7 +61,7 @@ export const letGoOfMade = (draftKey: string, asked: AskedPdf, filename: string 
   scheduleUnusedComposerAttachmentCleanup(attachments.filter(({ id }) => asked.images.includes(id)))
 }
 
-/** What she had set before there was an image is there again, unless she comes from a case for which it was not. */
+/** Restores the settings that the lawyer chose before there was an image, unless she now comes from another case. */
 export const takeUpLayout = async (): Promise<void> => {
   await composerDrafts.ensureLoaded()
   const drafts = appAtomRegistry.get(composerDraftsAtom)
@@ -72,10 +72,10 @@ export const takeUpLayout = async (): Promise<void> => {
   const { imageBatch: kept, project } = drafts[begun.at(-1) ?? ""] ?? {}
   const isOfOther = projectId !== null && project?.projectId !== projectId
   if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther) {
-    // With its case, or the header would stand on the exhibits of the one that is proposed.
+    // Together with their case: otherwise the header would end up on the exhibits of the case that is proposed.
     if (project !== undefined) imageBatch.chooseComputer(project.environmentId)
     imageBatch.change({ settings: kept.settings, projectId: project?.projectId ?? projectId })
   }
-  // What was not for this case is there when she comes from elsewhere.
+  // The settings for another case are kept for later.
   for (const key of isOfOther ? begun.slice(0, -1) : begun) clearComposerDraft(key)
 }

@@ -21,7 +21,7 @@ const listedLike = (
   )
 }
 
-/** The names of the PDFs in a case which one of that name could be taken for. */
+/** The names of PDFs in a case that may be the one made as `filename`: for "合同.pdf" also "合同 2.pdf". */
 export const pdfsLike = (filename: string, listed: Listed): ReadonlyArray<string> =>
   listedLike(filename, listed).map(({ name }) => name)
 

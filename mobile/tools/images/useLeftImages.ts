@@ -21,8 +21,8 @@ export interface LeftImages {
 }
 
 /**
- * The latest images of which there is no PDF yet, until she begins with others. Those on the screen are among them once it
- * is not known whether there is one.
+ * The latest images that are in no PDF yet, until the lawyer begins with others. Those on the screen count too if the computer
+ * was asked for their PDF and did not answer.
  */
 export const useLeftImages = (): LeftImages | null => {
   const { draftKey: current, exporting, materials } = useImageProcessing()

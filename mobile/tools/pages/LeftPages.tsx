@@ -9,11 +9,11 @@ interface LeftPagesProps {
   readonly detail: string
   /** What would be deleted. */
   readonly what: string
-  /** There is no computer for them now. */
+  /** True while there is no computer that could go on with the pages. */
   readonly disabled: boolean
   readonly onDelete: () => void
   readonly onGoOn: () => void
-  /** For a page that is missing. Absent where they are no photographs. */
+  /** Photographs a page that is missing. Absent if the pages are no photographs. */
   readonly onPhotograph?: (() => void) | undefined
 }
 

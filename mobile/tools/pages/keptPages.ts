@@ -16,8 +16,8 @@ import {
 import { withAttachments, mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 
-// What a tool is given is kept like the attachments of an unsent message, by its account, until the tool has done its
-// work: neither the way back nor the end of the app costs the photographs. Each tool has a draft for it.
+// Pages for a tool are kept in a draft of the tool's own, like the attachments of an unsent message, until the tool has done
+// its work. So neither going back nor the end of the app costs the photographs.
 
 export const keptPages = (draftKey: string): ReadonlyArray<DraftComposerAttachment> =>
   getComposerDraftSnapshot(draftKey).attachments

@@ -5,7 +5,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { deletePages, keepPages } from "./keptPages"
 
-/** Answers whether she wants to. Nothing that took work goes at one touch. */
+/** Asks the lawyer, and resolves to whether she wants to delete them. What took work never goes at one touch. */
 export const askToDeletePages = (what: string): Promise<boolean> =>
   new Promise((resolve) =>
     showAlert(`删除${what}？`, "删除后要重新拍照或选择。", [
@@ -25,13 +25,13 @@ const askMorePages = (count: number, hasRoom: boolean): Promise<"more" | "done" 
   )
 
 interface Series {
-  /** Keeps the pages. */
+  /** The draft that keeps the pages. */
   readonly draftKey: string
-  /** So many pages the same series has already. */
+  /** How many pages there were before this call. */
   readonly earlier: number
-  /** So many it may have. */
+  /** How many pages there may be in all. */
   readonly most: number
-  /** Is told how many there are since this series goes on. */
+  /** Takes the next photograph. `taken` is the number of pages that this call has added. */
   readonly photograph: (taken: number) => Promise<PickedAttachments>
 }
 
@@ -42,8 +42,8 @@ interface Photographed {
 }
 
 /**
- * Has the lawyer photograph one page after another, until she closes the camera or has them all. Each is on the disk before
- * it is counted. What she then wants none of is deleted, and the pages from before stay.
+ * Has the lawyer photograph one page after another, until she closes the camera or says that it was the last. Each is on the
+ * disk before it is counted. If she cancels, the pages of this call are deleted, and those from before stay.
  */
 export const photographPages = async ({
   draftKey,

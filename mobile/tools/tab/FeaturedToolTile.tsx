@@ -9,7 +9,7 @@ import type { FeaturedTool } from "../toolCatalogue"
 /** Dark in both appearances, as ink is. */
 const INK = "#16181d"
 
-/** Larger letters need the corner for themselves. */
+/** The largest text size that leaves room for the drawing in the corner. */
 const LARGEST_BESIDE_PAGES = 18
 
 const PAGES = [

@@ -80,7 +80,7 @@ function AccountRow() {
   )
 }
 
-/** How the phone, its computers and the account hang together. */
+/** How the phone, its computers and the account are connected. */
 export function SyncSection() {
   const summary = useAtomValue(toolsSyncAtom)
   return (

@@ -12,7 +12,7 @@ export interface ToolsSyncComputer {
   readonly environmentId: EnvironmentId
   readonly label: string
   readonly online: boolean
-  /** Its mailbox. Null where nothing can be sealed for it. */
+  /** The id of the computer's mailbox. Null if the phone has no valid key to encrypt for it. */
   readonly did: string | null
   readonly subtitle: string
 }
@@ -26,7 +26,7 @@ export interface ToolsSyncSummary {
 
 const computerSubtitle = (
   { connectionState: state, isComing }: Partial<TabEnvironment>,
-  /** Null where none can be brought to it. */
+  /** How many conversations wait for the computer. Null if none can be sent to it. */
   pendingCount: number | null
 ): string => {
   if (state === "connected") return "在线 · 案卷与对话实时接力"
@@ -68,7 +68,7 @@ export const buildToolsSyncSummary = ({
     }
   )
   const paired = computers.some(({ did }) => did !== null)
-  // One that was added by its address may well be there: the phone is not alone.
+  // A computer that was added by its address has no pairing, but the phone is not alone.
   const unpairedTitle = computers.length > 0 ? "加密同步还没开启" : "手机独立运行模式"
   return {
     paired,

@@ -9,7 +9,7 @@ const ROUTES: { readonly [Key in ToolKey]?: string } = {
   calculator: "Calculator"
 }
 
-/** Opens a tool, or says where it is to be had. */
+/** Opens a tool, or says why it does not open here. */
 export const useOpenTool = () => {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   return (key: ToolKey) => {

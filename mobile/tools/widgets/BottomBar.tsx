@@ -11,7 +11,7 @@ interface BottomBarProps {
   readonly note?: string
 }
 
-/** What the screen is there for, always within reach: the `foot` of a `Screen`. */
+/** The screen's main buttons, always within reach. Give it to a `Screen` as its `foot`. */
 export function BottomBar({ above, children, note }: BottomBarProps) {
   const { bottom } = useSafeAreaInsets()
   return (

@@ -49,7 +49,7 @@ function StepRow({ label, state, trailing }: WorkStep) {
   )
 }
 
-/** Above the buttons that wait for the file. Null while nobody knows how large it is. */
+/** The progress of a download, above the buttons that wait for it. `fraction` is null while the file's size isn't known. */
 export function DownloadRow({ fraction }: { readonly fraction: number | null }) {
   return (
     <Animated.View entering={COME} exiting={fadeAway}>
@@ -80,7 +80,7 @@ interface ComputerWorkCardProps {
   readonly startedAt: number
   readonly title?: string
   readonly footnote?: string
-  /** Lies on a sheet that is a card already. */
+  /** Without a background of its own, for a place that has one. */
   readonly flat?: boolean
   readonly children?: ReactNode
 }

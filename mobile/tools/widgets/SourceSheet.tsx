@@ -22,7 +22,7 @@ interface ComputerLineProps {
   /** Those that can be chosen. */
   readonly computers: ReadonlyArray<ToolComputer>
   readonly chosen: ToolComputer | null
-  /** What it does with what it is given, in a word. */
+  /** What the computer does, as "审" in "交给 办公室电脑 审". */
   readonly work: string
   readonly onChoose: (computer: ToolComputer) => void
 }

@@ -2,7 +2,7 @@ export type StepState = "done" | "active" | "pending"
 
 /** One thing that a computer does on the way to a result. */
 export interface WorkStep {
-  /** Also what tells the steps of one card apart. */
+  /** Must be unique among the steps of a card. */
   readonly label: string
   readonly state: StepState
   readonly trailing?: string | undefined

@@ -23,7 +23,7 @@ export interface ChartGeometry {
     readonly bottom: number
   }
   readonly ticks: ReadonlyArray<{ readonly y: number; readonly label: string }>
-  /** From where bars rise, or hang. */
+  /** Where bars begin. Those of negative values hang below it. */
   readonly baselineY: number
   readonly categoryX: ReadonlyArray<number>
   readonly xLabels: ReadonlyArray<{
@@ -142,7 +142,7 @@ export const computeChartGeometry = (input: ChartGeometryInput): ChartGeometry =
   }
 }
 
-/** The left one of two that are equally near. */
+/** The category nearest to `x`; of two that are equally near, the left one. */
 export const nearestChartCategory = ({ categoryX }: ChartGeometry, x: number): number | null => {
   let nearest: number | null = null
   for (const [index, position] of categoryX.entries()) {

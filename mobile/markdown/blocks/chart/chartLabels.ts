@@ -1,4 +1,4 @@
-// Nothing is measured: a chart is laid out before it is drawn.
+// The widths of texts are estimated, as a chart is laid out before it is drawn.
 
 const isWideCharacter = (character: string): boolean =>
   /[\u3000-\u9fff\uf900-\ufaff\uff00-\uffef]/.test(character)
@@ -9,7 +9,7 @@ const characterWidth = (character: string, fontSize: number) =>
 export const estimateTextWidth = (text: string, fontSize: number): number =>
   Array.from(text).reduce((width, character) => width + characterWidth(character, fontSize), 0)
 
-/** As much of a label says nothing anymore. */
+/** A label is never cut to fewer characters: it would say nothing. */
 const FEWEST_CHARACTERS = 4
 
 export const fitChartLabel = (label: string, width: number, fontSize: number): string => {

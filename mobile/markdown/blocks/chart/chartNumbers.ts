@@ -1,4 +1,4 @@
-/** At most two decimals, and none that says nothing. Of what is less than one four figures: a daily rate of 0.0005 is not 0. */
+/** At most two decimals, without trailing zeros. Below one, four significant figures: a daily rate of 0.0005 is not 0. */
 export const formatChartNumber = (value: number): string =>
   String(Number(Math.abs(value) < 1 ? value.toPrecision(4) : value.toFixed(2)))
 

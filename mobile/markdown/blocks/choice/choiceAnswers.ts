@@ -4,7 +4,7 @@ import type { ChoiceBlock, ChoiceQuestion } from "../kinds/choice"
 /** What is chosen of one question, in the order in which it was. */
 const ChoiceSelection = Schema.Struct({
   optionIds: Schema.Array(Schema.String),
-  /** Stays when the answer in the user's own words is put aside, for when it is taken up again. */
+  /** The answer in the user's own words. It stays when she deselects that option, in case she selects it again. */
   otherText: Schema.String
 })
 export type ChoiceSelection = typeof ChoiceSelection.Type
@@ -40,7 +40,7 @@ export const isChoiceQuestionComplete = ({
 }: ChoiceSelection = NOTHING_CHOSEN): boolean =>
   optionIds.length > 0 && (!optionIds.includes(CHOICE_OTHER_ID) || otherText.trim() !== "")
 
-/** Of several answers each goes on and off; a single one is only exchanged. */
+/** Where several answers are allowed, a press turns one on or off. Otherwise it replaces the answer chosen before. */
 export const toggleChoiceOption = (
   { multiSelect }: ChoiceQuestion,
   { optionIds, otherText }: ChoiceSelection = NOTHING_CHOSEN,
@@ -51,7 +51,7 @@ export const toggleChoiceOption = (
   return { optionIds: others.length < optionIds.length ? others : [...optionIds, id], otherText }
 }
 
-/** Whoever writes an answer means it. */
+/** Typing an answer of one's own also selects it. */
 export const updateChoiceOtherText = (
   question: ChoiceQuestion,
   selection: ChoiceSelection = NOTHING_CHOSEN,

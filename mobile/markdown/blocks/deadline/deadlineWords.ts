@@ -10,7 +10,7 @@ import {
 } from "../../../theme/time/calendarDate"
 import { NOTHING_BEFORE } from "./plainDeadline"
 
-// The days that a deadline names, each written as a date.
+// Writes the days that a deadline names as dates: "12月1日前" becomes "2026-12-01前".
 
 /** Without a day it is the last of the month. */
 const dateText = (year: number, month: string, day: string | undefined): string => {
@@ -21,7 +21,7 @@ const dateText = (year: number, month: string, day: string | undefined): string 
   return isCalendarDate(first) ? addDays(plusMonths(first, 1), -1) : first
 }
 
-/** Words of late December may be read in the new year; by spring, "12月31日前" is the next one. */
+/** In January, "12月31日前" may be last month's, written before the new year. From spring on, it is the next one. */
 const LAST_YEAR_DAYS = 60
 
 /** Without its year, a day is the one nearest to today, or to the last day whose year the words gave. */
@@ -39,14 +39,14 @@ const nearestDay = (
   return dates.toSorted((one, other) => distance(one) - distance(other))[0] ?? ""
 }
 
-// What was received "at the end of June" begins a period on a day that nobody knows.
+// "6月底收到" is not matched: it would begin a period on a day that nobody knows.
 // Groups without names: the phone's engine doesn't hand them to `replace`.
 const WRITTEN_DAY =
   /(?<![\d.年])(?:(\d{4})[-./](\d{1,2})[-./](\d{1,2})(?![\d.])日?|(?:(\d{4}|[今本明])年)?(\d{1,2})月(?:(\d{1,2})(?:[日号]|(?=前|[,;。()]|$))|[底末](?![^,;。前]*(?:收|送达|领取|生效))))/g
 
 const WEEKDAYS = "一二三四五六日天"
 
-/** Of a week or a month. */
+/** "本周", "这周", "下周" or "周五" alone, and the same for months. The group is set only for the next one. */
 const THIS_OR_NEXT = `(?:(?<![下再])(?:本|这个?|(下个?))|${NOTHING_BEFORE})`
 
 /** Words that count from the day on which they were written. */
@@ -62,7 +62,7 @@ const RELATIVE_DAYS: ReadonlyArray<
     (today, next, name = "") => {
       const sunday = addDays(lastOfWeek(today), next === undefined ? 0 : 7)
       const day = addDays(sunday, Math.min(WEEKDAYS.indexOf(name), 6) - 6)
-      // On a Friday "周五" may be the next one.
+      // On a Friday, "周五" may mean the next one: such a day stays as it is.
       return day > today ? day : ""
     }
   ],

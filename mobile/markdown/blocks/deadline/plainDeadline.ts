@@ -21,14 +21,14 @@ export const parseChineseNumber = (text: string): number | null => {
 }
 
 const YEAR_IN_CHARACTERS = /[〇零一二三四五六七八九]{4}(?=年)/g
-/** Others, such as that of "一审", say nothing of a day. */
+/** A number before a unit of time. Others, such as the one in "一审", say nothing about a day. */
 const NUMBER_OF_TIME =
   /[\d〇零一二两三四五六七八九十百千]+(?=个?(?:[年月日号天周时点]|星期|礼拜|工作日|自然日))/g
 
-/** "月底" is that of this month where nothing stands before it that it could belong to, as in "次月底" or "收到当月底". */
+/** "月底" is the end of this month only if no word before it names another, as in "次月底" or "收到当月底". */
 export const NOTHING_BEFORE = "(?<=^|[,;。:(于在至到请须应需迟止])"
 
-/** The first hour stays: "12月1日零时前" is the day before. */
+/** An hour says nothing about the day, except "零时": "12月1日零时前" is the day before. */
 const HOUR = "(?<!\\d)(?!0+[时点:])\\d{1,2}(?:[时点](?:\\d{1,2}分|半|整)?|:\\d\\d(?::\\d\\d)?)"
 const PART_OF_DAY = "(?:凌晨(?!前)|早上|[上中下]午|晚上)"
 

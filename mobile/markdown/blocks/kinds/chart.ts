@@ -22,7 +22,7 @@ export interface ChartBlock {
 
 const LONGEST_UNIT = 20
 
-/** By their places the values find them, so that one without a name stays. */
+/** A category without a name stays, as values belong to categories by their position. */
 const categoriesOf = (value: unknown): ReadonlyArray<string> =>
   (Array.isArray(value) ? value : []).slice(0, RICH_BLOCK_MAX_ITEMS).map((category) => words(category) || "—")
 

@@ -24,7 +24,7 @@ export const citation: BlockRules<CitationBlock> = {
     const provisions = items(body.items, ["law"], (item) => {
       const law = words(item.law)
       const wording = text(item.text, RICH_BLOCK_MAX_ARTICLE)
-      // A figure alone may be a page, or a paragraph.
+      // "47" alone could be a page or a paragraph: it becomes "第47条".
       const article = words(item.article).replace(/^\d+$/, "第$&条")
       return law + article === "" && wording === null
         ? null

@@ -33,7 +33,8 @@ export const matrix: BlockRules<MatrixBlock> = {
       return cells.length === 0 ? null : { cells, tone: itemTone(row.tone) }
     })
     if (rows === null) return null
-    // The column of what is compared is often not named. Each cell would stand under the name of the one behind it.
+    // Agents often leave out the name of the first column. Without an empty one, each cell would stand under the next column's
+    // name.
     const lacksFirst = rows.every(({ cells }) => cells.length === named.length + 1 && cells[0] !== "")
     const names = lacksFirst ? ["", ...named] : named
     const width = Math.min(

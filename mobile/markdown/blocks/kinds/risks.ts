@@ -19,7 +19,7 @@ export interface RisksBlock {
 
 const LEVEL_NAMES: Readonly<Record<RiskLevel, string>> = { high: "高", medium: "中", low: "低" }
 
-/** Agents have many. */
+/** The words that agents use for each level. */
 const LEVEL_WORDS: ReadonlyArray<readonly [RiskLevel, RegExp]> = [
   ["high", /high|critical|severe|高|严重|重大/i],
   ["medium", /medium|moderate|中/i],
@@ -28,7 +28,7 @@ const LEVEL_WORDS: ReadonlyArray<readonly [RiskLevel, RegExp]> = [
 
 const LONGEST_LEVEL = 8
 
-/** No risk is left out for the word that an agent has for its level: what we don't know is shown as it is. */
+/** A level that we don't know hides no risk: the agent's own word for it is shown. */
 const levelOf = (value: unknown): { readonly level: RiskLevel; readonly levelName: string } => {
   const word = text(value, LONGEST_LEVEL) ?? "未分级"
   const level = LEVEL_WORDS.find(([, words]) => words.test(word))?.[0]

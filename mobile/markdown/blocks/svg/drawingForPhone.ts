@@ -2,8 +2,8 @@ import type { RichSvgElement, RichSvgNode } from "./sanitizeRichSvg"
 import type { SvgProps } from "./svgAttributes"
 import { type PathCommand, parseSvgNumberList, readPathData } from "./svgValues"
 
-// The phone's drawing kit takes the app down over much that a browser draws. It is given the same drawing in words that it
-// knows.
+// The phone's drawing kit crashes the app on much that a browser draws. Here a drawing is rewritten into what the kit can
+// draw.
 
 /** Far beyond every drawing. The kit knows no numbers above 3e38. */
 const FARTHEST = 1e9
@@ -12,7 +12,7 @@ const near = (value: number) => Math.min(Math.max(value, -FARTHEST), FARTHEST)
 
 const plainCommand = ([letter, ...values]: PathCommand): string => {
   const plain = values.map(near)
-  // Of a circle's arc that is not turned at all, the kit does not know where an arrowhead points to.
+  // With a rotation of 0, the kit can't tell where an arc's arrowhead points. 360 draws the same arc.
   if (letter.toLowerCase() === "a" && Math.abs(plain[2]!) < 0.001) plain[2] = 360
   return letter + plain.join(" ")
 }
@@ -57,7 +57,7 @@ export const drawingForPhone = (root: RichSvgElement): RichSvgElement => {
       ? { ...others, markerStart: String(markerStart).replace(/\)$/, "-start)") }
       : { ...others, ...(markerStart !== undefined && { markerStart }) }
 
-  /** `given` are the arrowheads from around the element, or null where there are none: in other arrowheads. */
+  /** `given` are the arrowheads that the element inherits, or null inside an arrowhead, where there are no others. */
   const ready = (element: RichSvgElement, given: SvgProps | null): RichSvgElement => {
     const arrowheads =
       element.name === "marker" ? null : given && { ...given, ...partOf(element.props, true) }

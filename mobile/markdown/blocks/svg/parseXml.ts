@@ -35,7 +35,7 @@ const attribute = (name: string, value: string) => `${SPACE}+${name}${SPACE}*=${
 
 const ATTRIBUTES = new RegExp(attribute(`(${NAME})`, `(${VALUE})`), "g")
 
-/** All that a drawing may consist of. Where none of these goes on, the whole of it is refused. */
+/** All that a drawing may consist of. If none of these matches at some place, the whole drawing is refused. */
 const TOKEN = new RegExp(
   [
     "(?<text>[^<]+)",

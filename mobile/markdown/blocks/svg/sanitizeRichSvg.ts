@@ -30,7 +30,7 @@ export interface RichSvgElement {
   readonly children: ReadonlyArray<RichSvgNode>
 }
 
-/** Texts stand in texts only. */
+/** A string occurs only inside a text element. */
 export type RichSvgNode = RichSvgElement | string
 
 export interface SanitizedRichSvg {
@@ -40,10 +40,10 @@ export interface SanitizedRichSvg {
   readonly root: RichSvgElement
 }
 
-/** The drawing itself is one of them. */
+/** Counted with the drawing itself. Any further element is left out. */
 export const RICH_SVG_MAX_ELEMENTS = 600
 
-/** Each level is a call within a call when it is drawn. */
+/** How deep elements may be nested: each level is a nested call when they are drawn. */
 const DEEPEST = 32
 
 /** Of one text with all its parts. */
@@ -117,7 +117,7 @@ class SvgReader {
   }
 }
 
-/** Null for what is no drawing, or none of which anything could be seen. */
+/** Reads a drawing, and keeps only what is safe to draw. Null if the markup is no drawing, or shows nothing. */
 export const sanitizeRichSvg = (markup: string): SanitizedRichSvg | null => {
   let drawing: XmlElement
   try {
@@ -146,7 +146,7 @@ const textsIn = (node: RichSvgNode): ReadonlyArray<string> => {
   return node.name === "text" ? [textOf(node)] : node.children.flatMap(textsIn)
 }
 
-/** For those who cannot see it: what it shows, and what is written in it. */
+/** For screen readers: what the drawing shows, and what is written in it. */
 export const spokenDrawing = ({ label, root }: SanitizedRichSvg): string => {
   const words = textsIn(root).filter((text) => text.trim() !== "")
   return [label || "示意图", words.join("，")].filter((part) => part !== "").join("：")

@@ -3,7 +3,7 @@ import { ATTRIBUTES, type SvgProps } from "./svgAttributes"
 
 const NAMESPACE = "http://www.w3.org/2000/svg"
 
-/** React writes the names without hyphens, and all others as they are. */
+/** The attribute for each of React's names: "markerEnd" is written "marker-end", and "refX" stays. */
 const NAMES: ReadonlyMap<string, string> = new Map(
   Object.entries(ATTRIBUTES).map(([name, [property]]) => [property, name.includes("-") ? name : property])
 )

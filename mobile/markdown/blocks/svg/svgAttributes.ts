@@ -17,7 +17,7 @@ const among =
   (value) =>
     words.includes(value) ? value : null
 
-/** In pixels: no share of anything. */
+/** A length in pixels, and not in "%" or "em". */
 const size =
   (isFine: (pixels: number) => boolean): ReadValue =>
   (value) => {
@@ -107,8 +107,8 @@ export const ATTRIBUTES: Readonly<Record<string, readonly [property: string, rea
 }
 
 /**
- * What a shape is filled with that names a colour of its own. The colour is not taken over, but the shape is not to be
- * filled with that of texts either: the words in it would be gone.
+ * The fill of a shape for which the markup names a colour. That colour is not used, but neither is the usual fill, which is
+ * the colour of text: words in the shape could not be read.
  */
 export const COLORED_BY_ITSELF = "transparent"
 const CAN_HOLD_WORDS = new Set(["rect", "circle", "ellipse", "polygon"])

@@ -16,7 +16,7 @@ export interface SvgPalette {
   readonly colors: Readonly<Record<SvgColorName, { readonly line: string; readonly fill: string }>>
 }
 
-/** What an element has of those around it. Its own colour is that of what is in it, not of itself. */
+/** What an element inherits from those around it. A colour that it names counts for its children, and not for itself. */
 export interface SvgRenderContext {
   readonly color: SvgColorName | null
   readonly insideMarker: boolean
@@ -55,7 +55,7 @@ const resolvePaint = (
       if (own !== null) return { fill: own.fill, stroke: own.line, strokeWidth: 1.2 }
       if (isEdge) return edge
       if (name === "polygon" && insideMarker) return arrowhead
-      // Lines that lead to its middle end at its edge, and strike no words through.
+      // Filled like the ground, it hides the ends of lines that lead to its middle: they would cross its words.
       return props["fill"] === COLORED_BY_ITSELF ? { ...edge, fill: ground } : {}
     case "path":
       if (isEdge) return edge
@@ -70,7 +70,7 @@ const resolvePaint = (
   }
 }
 
-/** What the markup says of an element, under what the theme does. */
+/** What the markup says of an element, overridden by what the theme says. */
 export const svgElementProps = (
   element: RichSvgElement,
   context: SvgRenderContext,

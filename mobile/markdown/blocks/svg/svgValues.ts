@@ -55,7 +55,7 @@ const PATH_ARGUMENTS: Readonly<Record<string, number>> = {
 /** The fourth and fifth argument of an arc may be written without anything between them and the next. */
 const isArcFlag = (command: string, argument: number) => command === "a" && (argument === 3 || argument === 4)
 
-/** As it is written, with the numbers that belong to it. */
+/** One command of a path, such as ["L", 10, 20]. */
 export type PathCommand = readonly [letter: string, ...values: ReadonlyArray<number>]
 
 export const readPathData = (data: string): ReadonlyArray<PathCommand> | null => {
@@ -69,7 +69,7 @@ export const readPathData = (data: string): ReadonlyArray<PathCommand> | null =>
       letter = next
       position = after(SPACE, data, position + 1)
     } else if (letter === "z" || letter === "Z") return null
-    // Where a move goes on, it draws.
+    // More numbers after a move are lines: "M0 0 5 5" draws one to 5, 5.
     else if (letter === "m" || letter === "M") letter = letter === "m" ? "l" : "L"
     const command = letter.toLowerCase()
     const count = PATH_ARGUMENTS[command]!

@@ -14,7 +14,7 @@ function RoomForPill() {
   )
 }
 
-/** What can be done with a card as a whole, at its foot. Once it is done, only what came of it. */
+/** The action for a whole card, at its foot. Once it is done, its result stands there instead. */
 export function BlockFooterAction({
   context,
   action

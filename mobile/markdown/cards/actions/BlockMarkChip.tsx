@@ -13,7 +13,7 @@ const CLASSES: Readonly<Record<BlockMarkTone, { readonly chip: string; readonly 
   neutral: { chip: "bg-subtle", text: "text-foreground-muted" }
 }
 
-/** What came of an action, and when. */
+/** The result of an action, and its time. */
 export function BlockMarkChip({
   mark,
   className

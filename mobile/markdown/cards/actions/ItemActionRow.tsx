@@ -21,7 +21,7 @@ export interface ItemActionRowProps {
   readonly accessibilityLabel?: string | undefined
   readonly action: BlockActionKind
   readonly state: BlockActionState
-  /** For an action that may be done again although it has left a mark: what it is called then. */
+  /** The action's name once it has been done, if it may be done again. */
   readonly repeatLabel?: string | undefined
   /** Runs when the sheet has gone, so that it may open something else. */
   readonly onChoose: () => void

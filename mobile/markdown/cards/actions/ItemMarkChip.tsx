@@ -2,7 +2,7 @@ import { View } from "react-native"
 import type { BlockActionState } from "../host/richBlockHost"
 import { BlockMarkChip } from "./BlockMarkChip"
 
-/** Below the texts of an item. */
+/** The result of an action on an item, below the item's texts. */
 export function ItemMarkChip({ state: { mark } }: { readonly state: BlockActionState }) {
   return (
     mark !== null && (

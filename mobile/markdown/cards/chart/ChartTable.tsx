@@ -14,7 +14,7 @@ const RESERVE = 1.12
 /** In letters. What is longer takes several lines. */
 const CATEGORY_WIDTH = 4
 
-/** The same numbers for those who want to read them. Each has room for all its figures: cut off, it would be another. */
+/** The chart's values as a table. Each has room for all its figures: cut off, it would be another amount. */
 export function ChartTable({ block: { categories, series, unit, xLabel } }: { readonly block: ChartBlock }) {
   const letterSize = (LETTER_SIZE * useAppearancePreferences().letterSize) / DEFAULT_BASE_FONT_SIZE
   const column = (share: number, textWidth: number) => ({

@@ -12,7 +12,7 @@ import { ChoiceEditingCard } from "./ChoiceEditingCard"
 import { LockedChoiceList } from "./LockedChoiceList"
 
 /**
- * Questions to the user, until their answers or another message follow. What was sent and came back has told nobody: then
+ * Questions to the user, open until another message follows. If that message could not be sent and came back to the composer,
  * they are open again.
  */
 export function ChoiceBlockCard({ block, context }: CardProps<"choice">) {

@@ -31,8 +31,8 @@ export function ChoiceDockProvider({ children }: { readonly children: ReactNode 
 }
 
 /**
- * Keeps a question in the dock while it is open, and tells whether it is there. It stays when its message leaves the
- * screen: whoever scrolls back in a conversation still means to answer.
+ * Keeps a question in the dock while it is open, and tells whether it is there. It stays when its message is scrolled out of
+ * view: the user still has to answer.
  */
 export const useChoiceDockRegistration = ({
   active,

@@ -31,7 +31,7 @@ import { TONE_TEXT_CLASS } from "../tones"
 const FAILED = "提交失败，选择已保留，请重试。"
 
 export interface ChoiceEditingCardProps {
-  /** Under it is kept what was chosen, until it is sent. */
+  /** The name under which the chosen answers are kept until they are sent. */
   readonly name: string
   readonly block: ChoiceBlock
   /** False while the reply that asks is still being written. */

@@ -29,7 +29,7 @@ const ELEMENTS = {
 
 interface Look {
   readonly palette: SvgPalette
-  /** Names the drawing on the page. */
+  /** Put before each id in the drawing, so that it is unique on the page. */
   readonly id: string
 }
 

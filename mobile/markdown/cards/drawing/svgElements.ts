@@ -15,5 +15,5 @@ export {
   TSpan
 } from "react-native-svg"
 
-/** What a browser draws, in the words that the phone's kit knows. */
+/** Rewrites a drawing into what the phone's drawing kit can draw. */
 export { drawingForPhone as readyToDraw } from "../../blocks/svg/drawingForPhone"

@@ -20,7 +20,7 @@ export const Svg = ((props: ComponentProps<"svg">) => (
   <svg aria-hidden style={{ display: "block" }} {...props} />
 )) as unknown as typeof Native.Svg
 
-/** A browser takes the line that a whole text stands on from another attribute. */
+/** For a whole text, a browser reads `dominant-baseline` and not `alignment-baseline`. */
 export const SvgText = (({ alignmentBaseline, ...props }: ComponentProps<"text">) => (
   <text dominantBaseline={alignmentBaseline as ComponentProps<"text">["dominantBaseline"]} {...props} />
 )) as unknown as typeof Native.SvgText

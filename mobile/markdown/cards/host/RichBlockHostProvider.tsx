@@ -16,7 +16,7 @@ import { type RichBlockHost, RichBlockHostContext } from "./richBlockHost"
 import { makeRichBlockHostStore } from "./richBlockHostStore"
 
 export interface RichBlockHostProviderProps {
-  /** One that names no computer offers no actions. */
+  /** If no computer has this id, the cards offer no actions. */
   readonly environmentId: EnvironmentId
   readonly threadId: ThreadId
   readonly feed: ReadonlyArray<{

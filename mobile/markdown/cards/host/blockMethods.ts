@@ -24,7 +24,7 @@ export const requestBlockAction = (
     reason: blockActionTransportMessage(failure)
   }))
 
-/** Asked anew whenever a conversation is opened: until then nobody follows what is recorded in it. */
+/** Asked again whenever a conversation is opened: while it is closed, the app hears of no new marks. */
 export const blockMarksAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
   label: "environment-data:veskora-block:marks",
   tag: WS_METHODS.veskoraBlockMarks,

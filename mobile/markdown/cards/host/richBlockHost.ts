@@ -16,11 +16,11 @@ export interface RichBlockHost {
   readonly writtenAt: (messageId: string) => Date
   /** Sends a message of the user and tells its id, or null where none was sent. */
   readonly sendText: (text: string) => Promise<string | null>
-  /** Tells the user itself what came of it, and leaves a mark where it is done. */
+  /** Runs an action. It tells the user of a failure itself, and leaves a mark if the action was done. */
   readonly runBlockAction: (target: BlockActionTarget, input?: object) => Promise<void>
 }
 
-/** Cards outside a conversation offer nothing and only show. */
+/** Null for cards outside a conversation, which offer no actions. */
 export const RichBlockHostContext = createContext<RichBlockHost | null>(null)
 
 export const useRichBlockHost = (): RichBlockHost | null => use(RichBlockHostContext)
@@ -43,7 +43,7 @@ const useHostValue = <A>(read: (store: RichBlockHostStore) => A): A | null => {
 }
 
 export interface BlockActionState {
-  /** The computer can do it, if not yet: what is still being written waits. */
+  /** The computer can do this, but maybe not yet: the action is `available` once the message is finished. */
   readonly offered: boolean
   readonly available: boolean
   readonly mark: BlockMark | null
@@ -52,7 +52,10 @@ export interface BlockActionState {
   readonly run: (input?: object, delayMs?: number) => void
 }
 
-/** One action on a block, or on one of its items: none where it is not sure by which place the computer knows that. */
+/**
+ * One action on a block, or on one of its items. It is not offered for an `itemIndex` of null: an item whose number on the
+ * computer isn't sure.
+ */
 export const useBlockAction = (
   { messageId, ordinal, streaming }: RichBlockContext,
   action: BlockActionKind,

@@ -24,7 +24,7 @@ const isSame = (some: ReadonlyMap<string, string>, others: ReadonlyMap<string, s
 export const makeRichBlockHostStore = (): RichBlockHostStore => {
   const { subscribe, tell } = makeListeners()
   const running = new Set<string>()
-  /** Newer than any that the computer sent before it, or is still sending. */
+  /** Marks of actions that were done here. They count before the computer's, which may be older. */
   const localMarks = new Map<string, BlockMark>()
   let serverMarks: ReadonlyMap<string, BlockMark> = new Map()
   let followUps: ReadonlyMap<string, string> = new Map()

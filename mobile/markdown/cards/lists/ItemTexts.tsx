@@ -6,7 +6,7 @@ import { RichInlineText } from "../RichCard"
 export interface ItemTextsProps {
   readonly title: string
   readonly detail: string | null
-  /** What is over and done stands back. */
+  /** Drawn fainter, for something that is over. */
   readonly dimmed?: boolean
   /** Between title and detail. */
   readonly children?: ReactNode

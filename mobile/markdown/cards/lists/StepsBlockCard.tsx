@@ -15,7 +15,7 @@ import { useBlockAction, useRichBlockHost } from "../host/richBlockHost"
 import { RichCard, RichCardTitle, RichInlineText } from "../RichCard"
 import { ItemTexts } from "./ItemTexts"
 
-/** Until the picker has faded out: what the computer answers may open a question of its own. */
+/** The picker has faded out by then. The action waits for that, as the computer's answer may open a dialog of its own. */
 const PICKER_GONE_MS = 360
 
 function StepMark({ done, number }: { readonly done: boolean; readonly number: number }) {

@@ -9,7 +9,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { AppTextInput, type AppTextInputProps } from "../../../theme/text/AppTextInput"
 import { useTouchTargetHitSlop } from "../../../theme/touchTarget"
 
-// What every card has in common on which the agent lets the user decide. It holds nothing of what is chosen.
+// The parts of all cards on which the user answers an agent. They do not store what is chosen.
 
 interface LabelProps {
   readonly className?: string | undefined
@@ -192,7 +192,7 @@ export interface QuestionActionAreaProps {
 export function QuestionActionArea(props: QuestionActionAreaProps) {
   const { hint, onPrevious, onPrimary, previousDisabled, primaryBusy, primaryDisabled, primaryLabel } = props
   const turnBy = (onPress: () => void) => () => {
-    // What stands here next belongs to another question.
+    // The button that stands here next belongs to another question: a double tap must not press it.
     catchSecondTap()
     onPress()
   }

@@ -6,8 +6,8 @@ import { PreviewWindow } from "./PreviewWindow"
 import { ZoomArea } from "./ZoomArea"
 
 /**
- * Phones draw it once, and enlarge the points of that. So it is drawn larger than it is shown, as far as their memory is no
- * matter.
+ * A phone draws once, and zooming only enlarges the pixels. So a drawing is made up to this many times larger than it is
+ * shown, but not larger than `MOST_AREA`, to save memory.
  */
 const FINEST = 2.5
 const MOST_AREA = 1_200_000

@@ -9,7 +9,7 @@ import { type OpenedDrawing, type OpenedFile, OpenFileContext } from "./openedFi
 
 interface Opened {
   readonly file: OpenedFile | OpenedDrawing
-  /** A sheet keeps what it says while it goes away. */
+  /** False while a sheet slides away, which still names the file. */
   readonly isVisible: boolean
 }
 

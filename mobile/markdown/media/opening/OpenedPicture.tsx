@@ -13,7 +13,7 @@ interface OpenedPictureProps {
   readonly onClose: () => void
 }
 
-/** One that is long, or has more points than the phone draws at once, is read like a page. All others fill the screen. */
+/** A picture in full screen. One that is long, or too large for the phone to draw at once, scrolls like a page. */
 export function OpenedPicture({ name, onClose, onError, uri }: OpenedPictureProps) {
   const size = usePictureSize(uri)
   const [isShown, setIsShown] = useState(false)

@@ -8,10 +8,10 @@ import type { BringFile } from "../computerFile"
 import { shareMediaFile } from "../shareMediaFile"
 import { useFileShares } from "../useFileShare"
 
-/** Before its first mark, a PDF may have so much of anything. */
+/** In a PDF, up to this many other bytes may come before "%PDF-". */
 const HEAD_BYTES = 1024
 
-/** Many sites answer with a page where one has to sign in or to ask again. */
+/** Downloads a PDF, and fails if it is none: many sites answer with a page for signing in instead. */
 const bringPdf =
   (uri: string): BringFile =>
   async (path, signal) => {

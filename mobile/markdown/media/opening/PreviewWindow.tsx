@@ -14,13 +14,13 @@ const GROUNDS = {
 interface PreviewWindowProps {
   readonly title: string
   readonly closeLabel: string
-  /** What is looked at was made for it. */
+  /** The background for which the contents were made. */
   readonly ground: keyof typeof GROUNDS
   readonly onClose: () => void
   readonly children: ReactNode
 }
 
-/** One thing on all of the screen, under its name. */
+/** Shows one thing in full screen, with its name above it. */
 export function PreviewWindow({ children, closeLabel, ground, onClose, title }: PreviewWindowProps) {
   const { bottom, top } = useSafeAreaInsets()
   const look = GROUNDS[ground]

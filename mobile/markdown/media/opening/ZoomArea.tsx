@@ -12,7 +12,7 @@ import { scheduleOnRN } from "react-native-worklets"
 import { kept, WHOLE, type Zoom, zoomedAt } from "./zoom"
 
 interface ZoomAreaProps {
-  /** Pulled away downwards while all of it is in view. */
+  /** Called when the contents are pulled down while they are not enlarged. */
   readonly onPullAway: () => void
   readonly children: ReactNode
 }
@@ -22,7 +22,7 @@ const FAR_ENOUGH = 120
 
 const SMOOTH = { duration: 200 }
 
-/** Grows under two fingers or two taps, and moves under one. */
+/** Lets the user enlarge the contents with two fingers or a double tap, and move them with one finger. */
 export function ZoomArea({ children, onPullAway }: ZoomAreaProps) {
   const [frame, setFrame] = useState({ width: 0, height: 0 })
   const scale = useSharedValue(1)

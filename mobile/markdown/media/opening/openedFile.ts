@@ -6,9 +6,9 @@ import type { MarkdownFiles } from "../markdownFiles"
 import { type MarkdownFileSource, resolveFileSource } from "../mediaSource"
 import type { MediaActionsSource } from "../useFileShare"
 
-/** What the user looks at, or wants to have. */
+/** A file that the user has opened, to look at it or to share it. */
 export interface OpenedFile {
-  /** A "pdf" lies in the net. One of a computer is a file like all others. */
+  /** "pdf" is a PDF on a web site. A PDF on a computer is a "file". */
   readonly kind: "image" | "video" | "pdf" | "file"
   readonly source: MediaActionsSource
 }
@@ -22,7 +22,7 @@ export interface OpenedDrawing {
 /** Null where there is no place to show one. */
 export const OpenFileContext = createContext<((opened: OpenedFile | OpenedDrawing) => void) | null>(null)
 
-/** Null for a file of a computer where no conversation says of which. */
+/** Null for a computer's file in a text outside all conversations: nothing says which computer is meant. */
 export const actionsSourceOf = (
   { mimeType, name, reference, source, startsAt }: MarkdownFileSource,
   files: MarkdownFiles | null
@@ -57,7 +57,7 @@ export const namedFile = (path: string, name: string, files: MarkdownFiles): Ope
   return openedFile(file && { ...file, name }, files)
 }
 
-/** What a link into the net shows in the app. Null for a page, which is the browser's. */
+/** The picture, video or PDF behind a web link, if the app can show it. Null for a page, which opens in the browser. */
 export const linkedInNet = (href: string): OpenedFile | null => {
   const file = resolveFileSource(href, {})
   const source = file && actionsSourceOf(file, null)

@@ -5,9 +5,9 @@ import { openAddress } from "../../links/openAddress"
 import { MarkdownFilesContext } from "../markdownFiles"
 import { linkedFile, linkedInNet, OpenFileContext } from "./openedFile"
 
-/** What a press on a link does in a conversation, whose texts name files of its case. Elsewhere there is none. */
+/** Returns the function that opens a link in a conversation, where it may name a file of the case. Undefined elsewhere. */
 export const useLinkOpener = (): ((href: string) => void) | undefined => {
-  // Of `use` alone the compiler makes no hook: whoever asks would get other functions each time.
+  // Not `use`: React's compiler would not take this for a hook, and callers would get a new function with each render.
   const files = useContext(MarkdownFilesContext)
   const open = useContext(OpenFileContext)
   if (files === null || open === null) return undefined

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react"
 import type { Size } from "../displaySize"
 import { sizeOfPicture } from "../Picture"
 
-/** In points, as it was taken. Undefined until that is known, and null where nobody can tell. */
+/** A picture's own size in pixels. Undefined until it is known, and null if it can't be read. */
 export const usePictureSize = (uri: string): Size | null | undefined => {
   const [known, setKnown] = useState<{ readonly uri: string; readonly size: Size | null } | null>(null)
   useEffect(() => {

@@ -19,7 +19,7 @@ interface Frame {
   readonly height: number
 }
 
-/** The frame stays filled as far as it was. */
+/** Limits how far the contents are moved: once enlarged, they always cover their frame. */
 export const kept = ({ scale, x, y }: Zoom, { height, width }: Frame): Zoom => {
   "worklet"
   return {
@@ -29,7 +29,7 @@ export const kept = ({ scale, x, y }: Zoom, { height, width }: Frame): Zoom => {
   }
 }
 
-/** What lies under a point of the frame stays there. The point is reckoned from the frame's upper left corner. */
+/** Zooms around a point of the frame: what lies there stays there. `point` is counted from the frame's upper left corner. */
 export const zoomedAt = (
   { scale, x, y }: Zoom,
   factor: number,

@@ -9,8 +9,8 @@ export type MakeThumbnail = (thumbnail: FilePath) => Promise<void>
 const inTurn = makeTurns()
 
 /**
- * A small picture of a file on a computer, as a file of this phone; null where none can be had. They are made one after
- * the other, because each takes much memory for a moment, and not for those who have left before it is their turn.
+ * A thumbnail of a computer's file, as a file on this phone, or null if there can be none. They are made one at a time, as
+ * each takes much memory for a moment, and not if `signal` is aborted before their turn.
  */
 export const loadThumbnail = async (
   file: ComputerFile,

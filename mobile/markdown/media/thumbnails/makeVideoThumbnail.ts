@@ -8,7 +8,7 @@ import { videoBeginning } from "./videoBeginning"
 
 const LIMIT_MS = 15_000
 
-/** What a thumbnail is made of. There is never more than one. */
+/** The beginning of the video that a thumbnail is just being made of. There is never more than one. */
 const BEGINNING: FilePath = "cache/video-beginning"
 
 /** Videos that this phone could not read. They are not fetched for it again as long as the app runs. */
@@ -22,7 +22,7 @@ const withinLimit = async (work: Promise<void>): Promise<void> => {
   await Promise.race([work, late]).finally(() => clearTimeout(timer))
 }
 
-/** What this phone has sent, or played, is read here. */
+/** Reads a video that this phone has sent or played before from the phone's own copy. */
 const readerHere = async ({ environmentId, resource }: ComputerFile): Promise<ReadBytes | null> => {
   if (resource._tag !== "attachment") return null
   const path = await fetchedBefore({ environmentId, attachmentId: resource.attachmentId })
@@ -31,7 +31,7 @@ const readerHere = async ({ environmentId, resource }: ComputerFile): Promise<Re
     (await files.readBytes(path, { start, end: start + length })) ?? new Uint8Array()
 }
 
-/** Null stands for a computer that cannot be asked. */
+/** `readThere` is null if the computer can't be asked. */
 export const makeVideoThumbnail =
   (file: ComputerFile, readThere: ReadBytes | null): MakeThumbnail =>
   async (thumbnail) => {

@@ -42,7 +42,7 @@ it.each([
     ["mdat", 2_000_000 - START.length],
     ["moov", INDEX.length]
   ])
-  // What stands in the index are places in the file.
+  // The index holds positions in the file, so the pictures must stay where they were.
   expect(Buffer.compare(beginning.subarray(100, 2_000_000), video.subarray(100, 2_000_000))).toBe(0)
   expect(asked).toBeLessThan(2_100_000)
 })

@@ -1,6 +1,6 @@
 import type { ReadBytes } from "../computerFile"
 
-/** The first pictures of a video are somewhere in so much of it, also where a phone recorded it in its best quality. */
+/** The first pictures of a video lie within this many bytes, even if a phone recorded it in its best quality. */
 const BEGINNING_BYTES = 2_000_000
 
 /** The index of a video says where in it each picture is. That of one over two hours is still smaller. */
@@ -39,7 +39,7 @@ const findIndex = async (read: ReadBytes, from: number): Promise<Uint8Array | nu
   return null
 }
 
-/** Ends the part that begins at this offset with what is there of it, and the video's index behind it. */
+/** Cuts the part at `offset` off where `bytes` ends, and puts the video's index behind it. */
 const endedWith = (index: Uint8Array, bytes: Uint8Array, offset: number, { isLong }: Box): Uint8Array => {
   const video = new Uint8Array(bytes.length + index.length)
   video.set(bytes)
@@ -66,7 +66,7 @@ export const videoBeginning = async (read: ReadBytes): Promise<Uint8Array> => {
       return hasPictures ? bytes : read(0, end + BEGINNING_BYTES)
     }
     if (end > bytes.length) {
-      // Phones write the pictures first, and behind them how they are to be read. Here that follows at once.
+      // Phones write the pictures first and the index last. Here the index follows right behind the first pictures.
       const index = await findIndex(read, end)
       return index === null ? bytes : endedWith(index, bytes, offset, box)
     }

@@ -7,7 +7,7 @@ import type { CodeLine } from "./highlightCode"
 
 const IDLE_MS = 300_000
 
-/** It would hold up the screen. */
+/** Longer code gets no colours: finding them would hold up the screen. */
 const LONGEST_CODE = 20_000
 
 const nothing = Atom.make(AsyncResult.initial<never, never>())

@@ -40,7 +40,10 @@ const CHARACTERS: Readonly<Record<string, string>> = { amp: "&", lt: "<", gt: ">
 /** The highlighter writes HTML, in which spans stand within one another and over several lines. */
 const PIECE = /<span class="([^"]*)">|<\/span>|[^<]+/g
 
-/** Keys, pictures written as letters, and data without lines. From each letter, the end of what may begin there is sought. */
+/**
+ * Keys, encoded pictures, and data without line breaks. The highlighter would look from each letter on for the end of a word,
+ * which takes too long.
+ */
 const TOO_LONG = /[\w$."'\\[-]{200}|.{1000}/
 
 /** Null for a language that it does not know, and for code that would hold up the screen. */

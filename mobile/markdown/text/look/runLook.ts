@@ -2,7 +2,7 @@ import { isCitation } from "../../links/linkPresentation"
 import type { RunStyle } from "../runs/markdownRun"
 import type { NativeMarkdownTextStyle } from "./textStyle"
 
-// How a run looks, whichever way the platform is told.
+// How a run looks, for the styles of phones and for the classes of browsers.
 
 export const colorOf = (run: RunStyle) => {
   if (run.fileIcon !== undefined) return "fileTextColor"

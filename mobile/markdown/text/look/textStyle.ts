@@ -74,7 +74,7 @@ const baseStyles = (colors: DrawnColors, baseFontSize: number): MarkdownBaseStyl
   }
 }
 
-/** What an agent writes and what the user writes. The same objects until the look of the app changes. */
+/** The looks of an agent's text and of the user's. They stay the same objects until the look of the app changes. */
 export const useMarkdownBaseStyles = (): MarkdownBaseStyles => {
   const colors = useUniwindTheme()
   const { baseFontSize } = useAppearancePreferences().appearance

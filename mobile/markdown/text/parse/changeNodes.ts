@@ -1,8 +1,8 @@
 import type { MarkdownNode } from "./markdownNode"
 
 /**
- * Changes what stands in a text. `change` gives undefined for a node that is to be looked into. What is the same node gives
- * the same node again, so that nothing finished is drawn anew.
+ * Makes a function that changes the nodes of a text. `change` returns undefined to go on with a node's children. The same node
+ * always gives the same result, so that nothing finished is redrawn.
  */
 export const changeNodes = (change: (node: MarkdownNode) => MarkdownNode | undefined) => {
   const known = new WeakMap<MarkdownNode, MarkdownNode>()

@@ -9,8 +9,8 @@ import { beginsItem, DAY, listEnd } from "./listEnd"
 import { lastTagOf, TAGS_ALONE } from "./markup"
 import { tableCells } from "./tableCells"
 
-// Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
-// lawyer's text is full of sums, ranges and figures that are partly hidden.
+// The standard tells by the spaces around a sign such as "*" whether it is markup. Chinese has no spaces, and lawyers' texts
+// are full of sums ("3*5"), ranges ("3~5天") and partly hidden numbers ("6222****1234").
 
 /** "**结论：**本案", "**原告：****张三**": the same signs before and after a text always belong together. */
 const BOLD = /^\*\*(?!\*)([^*\n]+)\*\*(?!\*(?!\*[^*\s]))/
@@ -35,11 +35,14 @@ const bareAddress = (text: string): string | undefined => {
   return address?.endsWith(")") && !address.includes("(") ? address.slice(0, -1) : address
 }
 
-/** What stands before the "@". The parser would look through all of a long word for it, again and again. */
+/** The longest name before an "@". In a long word, the parser would look for the "@" again from each letter on. */
 const LONGEST_MAILBOX = 64
 const MAIL_ADDRESS = new RegExp(`^(?:(?:mailto|xmpp):)?[\\w.+-]{1,${LONGEST_MAILBOX}}@`, "i")
 
-/** Agents write the names of files as they are: with blanks, and on Windows with "\" before signs, which it would take along. */
+/**
+ * A link to a file. Agents write its name as it is: with spaces, and on Windows with "\", which the parser would take for an
+ * escape.
+ */
 const FILE_LINK =
   /^(!?\[(?:[^[\]\\\n]|\\.|\[[^[\]\n]{0,100}\]){0,200}\]\()<?((?:[^()<>"\n]|\([^()\n]{0,100}\)){1,300})>?\)/
 const WINDOWS_PATH = /^(?:[a-z]:|\\)\\(?!\\)/i
@@ -52,7 +55,7 @@ const SERVER_PATH = /^\\\\(?=[\w.-]+\\[^\\])/
 const NOTE =
   /^ {0,3}\[(?:\^[^[\]\n]+\]:|[^[\]\n]+\]:[ \t]*(?=[^\s</#.~a-z\\]|[a-z][^\s/\\:]*\p{Script=Han}|[a-z]+[ \t]*(?:\n|$)))[^\n]*/iu
 
-/** Up to the next sign, or a piece of it. */
+/** The text up to the next sign that could be markup, but at most some 1000 letters of it. */
 const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_$]{0,1000}/
 
 /** Addresses, a sign that is written as its number, and blanks that break a line. */
@@ -61,16 +64,19 @@ const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
 /** More lists and quotes begin on one line than any phone shows inside one another. Each is read once for every one around it. */
 const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
 
-/** ">30天" and ">=60%" are more than that, unless they go on with a quote whose signs have no blanks behind them. */
+/**
+ * ">30天" and ">=60%" mean "more than", and are no quotes. They only belong to one if the line that begins it has no space
+ * behind ">".
+ */
 const QUOTE = /^(?: {0,3}>(?![\s\d=¥￥$])[^\n]*(?:\n {0,3}>[^\n]*)*|(?: {0,3}>(?![\d=¥￥$])[^\n]*(?:\n|$))+)/
 const QUOTE_SIGN = /^ {0,3}>[ \t]?/gm
 
-/** "<del>20%</del>": without it, what no longer holds would stand there as if it did. */
+/** "<del>20%</del>". Without its line through it, text that no longer holds would read as if it did. */
 const STRUCK = /^<(del|s|strike)>((?:(?!<\/?\1>|\n[ \t]*\n)[^]){1,2000})<\/\1>/i
 
 const SET_IN = /^(?:(?: {4}| {0,3}\t)[ \t]*\S[^\n]*(?:\n|$))*/
 
-/** Paragraphs and subclauses of a contract are set in by four blanks, as wide as two Chinese letters. */
+/** Paragraphs and subclauses of contracts are indented by four spaces, which would make them code by the standard. */
 const SET_IN_TEXT = /\p{Script=Han}|^\s+(?:\([\da-z]+\)|\d+(?:\.\d+)+)\s|[a-z]+ [a-z]+ [a-z]+/iu
 
 /** A heading has one line. The parser would look through all lines of an item for one to underline, at each of them. */
@@ -82,18 +88,21 @@ const IS_TEXT = /[。，、；：！？.,;:!?][ \t]*$/
 /** Nor is a sum or a Chinese line above "---" a heading: it ends a part of the text. */
 const ENDS_PART = /\p{Script=Han}|^[^a-z]*$/iu
 
-/** Of a table whose rows begin with a stroke, with the line that sets its columns. */
+/** The head of a table whose rows begin with "|", and the line below it, which sets the columns. */
 const HEAD_OF_TABLE = /^ *\|[^\n]*\n[ \t|:]*-[ \t|:-]*\n/
 
-/** The first line without a stroke behind such a head. */
+/** The first line without "|" behind such a head. */
 const BEHIND_TABLE = /\n(?![^\n]*\|)(?=[^\n]*\S)/
 
-/** For the end of what no simple pair begins, the parser looks at each sign behind it. Beyond so many, that takes seconds. */
+/**
+ * Where a sign has no simple partner, the parser looks at each sign behind it. Beyond this many in one text, that takes
+ * seconds.
+ */
 const MOST_LOOKED_AT = 50_000
 
 const lookedAt = new WeakMap<Lexer, number>()
 
-/** In a text with thousands of such signs, the last ones mean themselves. */
+/** False once a text has used up that number: its last signs are then plain text. */
 const mayLookThrough = (lexer: Lexer, signs: string): boolean => {
   const before = lookedAt.get(lexer) ?? 0
   if (before > MOST_LOOKED_AT) return false
@@ -131,8 +140,8 @@ const marked = new Marked({
       }
     }
   ],
-  // `masked` ends like the text, with other letters for all that is no sign. Where a rule gives undefined the text is
-  // plain, where it gives false the parser's own rule decides.
+  // `masked` ends like `text`, with letters in place of all signs that can't be markup. A rule returns undefined if the text
+  // is plain, and false to leave the decision to the parser's own rule.
   tokenizer: {
     // The parser's own rule fills up each row to the length of the first: a page of short ones below a long one would be a
     // million cells. Here a row that is too short has one empty cell for all that it lacks.
@@ -281,7 +290,7 @@ const NOTHING = /(?!)/g
 class ChineseLexer extends Lexer {
   #depth = 0
 
-  /** Texts that no link is defined for are looked through for none. */
+  /** Most texts define no links, as "[1]: https://a.cn" does. Then the parser need not look for places that use one. */
   #leaveOutDefinedLinks() {
     const { rules } = this.tokenizer
     if (rules.inline.reflinkSearch === NOTHING || Object.keys(this.tokens.links).length > 0) return

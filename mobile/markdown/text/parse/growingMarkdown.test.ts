@@ -292,7 +292,7 @@ it("tells where each text stands in the source, within quotes and lists too", ()
   )
 })
 
-/** With the oldest letter first. */
+/** Mails that answer one another, each quoting all before it. The oldest comes first. */
 const ANSWERED_OFTEN = Array.from({ length: 24 }, (_, index) => `${">".repeat(24 - index)} 乙\n`).join("")
 
 it.each([

@@ -15,7 +15,7 @@ export interface GrowingMarkdown {
 /** What no further letter can change. */
 interface Finished {
   readonly blocks: ReadonlyArray<MarkdownNode>
-  /** Of a list or table at the end, all but the last item or row. */
+  /** The list or table at the end, without its last item or row. */
   readonly begun: MarkdownNode | null
   /** Where the rest begins. */
   readonly end: number
@@ -102,9 +102,9 @@ const parse = (
 }
 
 /**
- * The blocks of a text. Where it goes on from the text before, only its last block is parsed, of a list the last item
- * and of a table the last row: everything else is the same object as before. As long as it is not whole, what is only
- * half written waits, or shows as what it will become.
+ * Parses a text that may still grow. If it continues `before`, only the last block is parsed, or the last item or row of it:
+ * everything else is the same object as before. Until the text is whole, half-written markup waits, or shows as what it will
+ * become.
  */
 export const growMarkdown = (before: GrowingMarkdown, text: string, isWhole: boolean): GrowingMarkdown => {
   if (text === before.text && isWhole === before.isWhole) return before
@@ -115,8 +115,8 @@ export const growMarkdown = (before: GrowingMarkdown, text: string, isWhole: boo
 const PART = 1500
 
 /**
- * A page more of a text that is there as a whole. A phone would answer no touch while it parsed sixty of them, and most
- * are read later.
+ * Parses one more page of a text that is complete. A phone would answer no touch while it parsed sixty of them, and most are
+ * read later.
  */
 export const growByPart = (before: GrowingMarkdown, whole: string): GrowingMarkdown => {
   const end = whole.indexOf("\n\n", before.text.length + PART)

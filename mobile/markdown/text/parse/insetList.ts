@@ -3,8 +3,8 @@ import type { Tokens } from "marked"
 const INSET_ITEM = /^(?: {4,12}|\t{1,3})(?=(?:[-*+]|\d{1,9}[.)])[ \t]+\S)/
 
 /**
- * "（一）证据" is no item to the parser, so that "    - 借条" below it would be a line of text. Here a list that is set in as a
- * whole is read as if it were not. Its items keep their lines as they are written.
+ * Reads a list that is indented as a whole, such as "    - 借条" below "（一）证据". The parser takes "（一）" for no list item, and
+ * would read the lines below it as text. The items keep their lines as they are written.
  */
 export const insetList = (
   text: string,

@@ -7,7 +7,7 @@ export const beginsItem = (text: string): boolean => ITEM.test(text)
 const OTHER_BLOCK =
   /^(?:#{1,6}\s|>|```|~~~|([-*_])[ \t]*(?:\1[ \t]*){2,}\s*$|<(?:!--|\/?(?:center|details|div|h\d|li|ol|p|pre|section|summary|table|ul)\b))/i
 
-/** "2024. 1. 5 立案" */
+/** "2024. 1. 5 立案" begins with a date, and not with the number of an item. */
 export const DAY = /^ {0,3}(?:19|20)\d\d\.[ \t]+\d{1,2}\.[ \t]/
 
 /**

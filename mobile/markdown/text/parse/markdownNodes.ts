@@ -7,7 +7,7 @@ import type { MarkdownNode } from "./markdownNode"
 /** Where in the source a character of a block's own text stands. */
 export type Place = (offset: number) => number
 
-/** Quotes and lists take the beginning off each line of what they hold. */
+/** For the text of a quote or list, whose lines lack the beginnings that they have in the source. */
 const withinLines = (place: Place, start: number, raw: string, text: string): Place => {
   const whole = raw.split("\n")
   const lines: Array<{ readonly from: number; readonly skipped: number }> = []
@@ -40,7 +40,7 @@ const lengthOf = (token: Token): number => {
   return token.raw.length - (first?.type === "checkbox" ? first.raw.length : 0)
 }
 
-/** Blanks at the ends of lines are nothing to see. */
+/** A text without the spaces at the ends of its lines. */
 const textNodes = (
   raw: string,
   place: Place,
@@ -257,7 +257,7 @@ const blockNode = (token: Token, place: Place, start: number, depth: number): Ma
     case "html":
       return { type: "html_block", ...at, content: text }
     default: {
-      // Lines that are set in have their words alone in its text.
+      // The paragraph's text lacks the indentation of its lines.
       const within = withinLines(place, start, token.raw, text)
       return { type: "paragraph", ...at, children: inlineNodes(partsOf(token), within, 0) }
     }

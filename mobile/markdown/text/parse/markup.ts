@@ -1,8 +1,8 @@
-/** A line of nothing but tags that set what follows, or end it. */
+/** A line with nothing but tags that lay out what follows, such as "<center>" or "</div>". */
 export const TAGS_ALONE =
   /^ {0,3}(?:<(?:\/[a-z][\w-]*\s*|(?:br|center|details|div|hr|img|p|section)(?:\s[^<>\n]*|\/)?)>[ \t]*)+(?:\n(?=.*\S|$)|(?=\n|$))/i
 
-/** Where the tag begins that closes the one with which markup begins. Where there is none, it is the end. */
+/** Where the tag begins that closes the markup's first one. Without such a tag, that is the end. */
 export const lastTagOf = (html: string): number => {
   const name = /^\s*<([a-z][\w-]*)/i.exec(html)?.[1]
   if (name === undefined) return html.length

@@ -1,6 +1,6 @@
 import { changeNodes } from "./changeNodes"
 
-/** Each line of the source is a line, as people write to one another. */
+/** Keeps the line breaks of the source, as people mean them in messages. */
 export const nativeMarkdownWithPreservedSoftBreaks = changeNodes((node) =>
   node.type === "soft_break" ? { ...node, type: "line_break" } : undefined
 )

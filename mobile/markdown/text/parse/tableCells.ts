@@ -1,6 +1,6 @@
 const isBlank = (text: string | undefined) => text !== undefined && /^[ \t\n]*$/.test(text)
 
-/** What stands between the strokes of a row. One behind a backslash is a letter, and those at both ends need not be there. */
+/** The cells between the "|" of a row. A "|" behind a backslash is a letter, and those at both ends may be missing. */
 const cellsOf = (row: string): ReadonlyArray<string> => {
   const cells = row.replace(/\\.|\|/g, (sign) => (sign === "|" ? "\n" : sign)).split("\n")
   if (isBlank(cells[0])) cells.shift()
@@ -8,7 +8,7 @@ const cellsOf = (row: string): ReadonlyArray<string> => {
   return cells.map((cell) => cell.trim().replaceAll("\\|", "|"))
 }
 
-/** "| 违约金 | 5%|10% |": where columns stand apart, this one is a letter too. */
+/** In "| 违约金 | 5%|10% |", the "|" without spaces around it is a letter too, as the others have them. */
 const STROKE_IN_TEXT = /(?<=[^\s|\\])\|(?=[^\s|])/g
 
 const cellsWithin = (row: string, most: number): ReadonlyArray<string> => {
@@ -17,13 +17,13 @@ const cellsWithin = (row: string, most: number): ReadonlyArray<string> => {
 }
 
 export interface TableCells {
-  /** The column of what is compared often has no name. Each cell would stand under the name of the one behind it. */
+  /** Agents often leave out the name of the first column. Each cell would stand under the next column's name. */
   readonly lacksFirstName: boolean
   /** A row that is too short has one empty cell for all that it lacks. */
   readonly rows: ReadonlyArray<ReadonlyArray<string>>
 }
 
-/** The rows below the head of a table, which names so many columns. */
+/** Reads the rows below a table's head, which names `names` columns. */
 export const tableCells = (below: string, names: number): TableCells => {
   const lines = isBlank(below) ? [] : below.replace(/\n[ \t]*$/, "").split("\n")
   const rows = lines.map((line) => cellsWithin(line, names))

@@ -22,7 +22,7 @@ const HALF_FENCE = /^[ \t>]*(?:`+|~+)[ \t]*$/
 /** From these alone one cannot tell a list from a line, a number from an item, a heading from a hash. */
 const ONLY_SIGNS = /^[\s\d\-*+=_:|~`#>[\].)xX]*$/
 
-/** Where the lines at the end begin that each begin with a stroke. There may be none. */
+/** Where the table rows at the end of the text begin. Each starts with "|", and there may be none. */
 const tableEnd = (text: string): number => {
   const lineBefore = (end: number) => text.lastIndexOf("\n", end - 2) + 1
   const lastLine = text.lastIndexOf("\n") + 1
@@ -41,10 +41,10 @@ const FINISHED_SPAN =
 const HALF_LINK =
   /!?\[(?:[^[\]]|\[[^[\]]*\]){0,80}(?:\[[^[\]]{0,80}|\](?:\([^()]*(?:\([^()]*\)[^()]*)*(?:\([^()]*)?)?)?$/
 
-/** A character as in HTML, a tag, a picture, or a stroke that takes the next sign's meaning. */
+/** The beginning of a character such as "&amp;", a tag or a picture, or a backslash that changes the next sign. */
 const HALF_CHARACTER = /(?:[\\!]|&#?\w{0,8}|<\/?(?:[a-z][^<>]{0,40})?)$/i
 
-/** Signs that belong to others of their kind. */
+/** Signs that come in pairs, as in "**甲**". */
 const PAIRED = /\*+|~+/g
 const PAIRS = new Set(["*", "**", "***", "~~"])
 
@@ -104,6 +104,6 @@ export const withoutHalves = (markdown: string): string => {
   const rows = markdown.slice(tableEnd(markdown))
   if (rows.trim() !== "" && !isTableBegun(rows)) return withLastTextClosed(markdown.slice(0, -rows.length))
   const shown = withLastTextClosed(ONLY_SIGNS.test(line) || FENCE_LINE.test(line) ? before : markdown)
-  // Of "- <b" a sign is left.
+  // "- <b" would show as a lone "-".
   return shown.length > start && /^[-+=\s]*$/.test(shown.slice(start)) ? before : shown
 }

@@ -1,6 +1,9 @@
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
 
-/** Blocks of a text that are drawn together: as one text that can be selected as a whole, or one that needs views. */
+/**
+ * Blocks that are drawn together: "selectable" ones as one text, across which the user can select, and a "rich" one, such as a
+ * table, with views.
+ */
 export interface NativeMarkdownChunk {
   readonly kind: "selectable" | "rich"
   /** Says where it begins and not where it ends: the last one grows, and must stay the view that it is. */
@@ -20,10 +23,13 @@ const RICH = new Set<MarkdownNode["type"]>([
 const containsRichBlock = (node: MarkdownNode): boolean =>
   RICH.has(node.type) || childrenOf(node).some(containsRichBlock)
 
-/** A phone's text knows no lines that are set in, and an item of a list that goes on in the next line is set in. */
+/** A phone can't indent lines within a text, and a list item of several lines needs that. */
 const isSelectable = (block: MarkdownNode) => block.type !== "list" && !containsRichBlock(block)
 
-/** Each word that is added has a phone draw and measure its whole text anew, so that a text must not hold all before it. */
+/**
+ * The most blocks in one text while a reply grows: with each word that is added, a phone measures and draws that whole text
+ * again.
+ */
 const MOST_WHILE_GROWING = 6
 
 export const nativeMarkdownDocumentChunks = (

@@ -1,12 +1,12 @@
 import { childrenOf, type MarkdownNode } from "../parse/markdownNode"
 
-/** The last character keeps Android from drawing an emoji. */
+/** Behind a sign, this character keeps Android from drawing an emoji. */
 const AS_TEXT = "\ufe0e"
 const BULLETS = ["•", "◦", `▪${AS_TEXT}`]
 
 /**
- * The numbers of a list's items; null where it has none. Whoever quotes clauses 3, 7 and 12 of a contract means these.
- * Only where a number is repeated they are counted: many write each item as the first.
+ * The numbers of a list's items, or null if it has none. Written numbers are kept: a lawyer who quotes clauses 3, 7 and 12 of
+ * a contract means these. Only repeated ones are counted on, as many write "1." before each item.
  */
 export const itemNumbers = (list: MarkdownNode): ReadonlyArray<number> | null => {
   if (!list.ordered) return null

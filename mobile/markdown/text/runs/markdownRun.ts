@@ -32,7 +32,7 @@ const isWithin = (a: RunStyle, b: RunStyle): boolean => {
   return true
 }
 
-/** Whatever the texts say. */
+/** Compares everything but the texts. */
 export const isSameStyle = (a: RunStyle, b: RunStyle): boolean => isWithin(a, b) && isWithin(b, a)
 
 /** Adds to the last run where it can: as few as possible, for each costs a view. */

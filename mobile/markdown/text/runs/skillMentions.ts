@@ -1,6 +1,6 @@
 import type { NativeMarkdownRun } from "./markdownRun"
 
-/** Something that an agent has learnt, and that a text may name with "$". */
+/** An agent's skill, which a text may name with "$". */
 export interface MentionableSkill {
   readonly name: string
   /** Stands in the text in place of its name there. */

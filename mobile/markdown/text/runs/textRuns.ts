@@ -18,7 +18,10 @@ const appendAll = (
 const BEHIND_SITE = /(?<=\w)[/?#]\S*/g
 const SITE = /(?:[a-z\d-]+\.)+[a-z]{2,}(?![\w.-])/g
 
-/** The words of a link may name one site while it leads to another. Whoever presses has to see whose it is. */
+/**
+ * "（evil.cn）" for the link "[court.gov.cn](https://evil.cn)": if a link's words name another site than it leads to, the user
+ * has to see which.
+ */
 const otherSite = (node: MarkdownNode, host: string): string => {
   const words = nodeTextContent(node).toLowerCase().replace(BEHIND_SITE, "")
   const isOther = (site: string) =>

@@ -7,5 +7,5 @@ const isWide = (node: MarkdownNode): boolean =>
   (node.type === "list" && node.ordered === true) ||
   childrenOf(node).some(isWide)
 
-/** Whether a text reads better in all the room there is than in as much as it takes. */
+/** Whether a text has code, a table or a numbered list, which read better in all the width there is. */
 export const hasWideMarkdownBlock = (markdown: string): boolean => parseMarkdown(markdown).some(isWide)

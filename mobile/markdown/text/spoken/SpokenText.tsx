@@ -3,7 +3,7 @@ import { announce } from "../../../platform/screen/announce"
 import type { GrowingMarkdown } from "../parse/growingMarkdown"
 import { beginToListen, newSentences, type Spoken } from "./sentences"
 
-/** Reads out what is written while somebody is there, from the sentence on at which she comes. */
+/** Reads out a text while it grows, from the sentence on that is being written when the user comes. */
 export function SpokenText({ grown }: { readonly grown: GrowingMarkdown }) {
   const listened = useRef<Spoken | null>(null)
   useEffect(() => {

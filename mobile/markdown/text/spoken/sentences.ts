@@ -10,20 +10,23 @@ export interface Spoken {
   readonly end: number
   /** How many of its blocks have been said and will not change. */
   readonly done: number
-  /** Of the words of the others. */
+  /** What has been said of the words in the other blocks. */
   readonly said: string
 }
 
 const FROM_THE_BEGINNING: Spoken = { end: 0, done: 0, said: "" }
 
-/** What has just been said may turn out to be something else: of "已付 2,000" and "= 8,000" below it, the first is taken off. */
+/**
+ * Where the words begin that are still to be said. The last line is said again if it has changed: "- 已付 2" is a list item
+ * until "= 7" below it makes it part of a sum.
+ */
 const endOfSaid = (said: string, words: string): number => {
   if (words.startsWith(said)) return said.length
   const line = said.lastIndexOf("\n") + 1
   return words.startsWith(said.slice(0, line)) ? line : said.length
 }
 
-/** What has become whole in a growing text since the last time. */
+/** The sentences of a growing text that have been finished since the last call. */
 export const newSentences = (
   before: Spoken,
   { blocks, finished, isWhole, text }: GrowingMarkdown
@@ -43,9 +46,9 @@ export const newSentences = (
   }
 }
 
-/** In letters. A text of which there is no more has begun while somebody was there. */
+/** In letters. A text that is still shorter has only begun, and is read out from its beginning. */
 const JUST_BEGUN = 100
 
-/** Whoever comes while a text grows hears it from the next sentence on. */
+/** Where reading out begins. A user who comes while a text grows hears it from the sentence on that is being written. */
 export const beginToListen = (grown: GrowingMarkdown): Spoken =>
   grown.text.length < JUST_BEGUN ? FROM_THE_BEGINNING : newSentences(FROM_THE_BEGINNING, grown).spoken

@@ -15,7 +15,7 @@ const wordsOfRun = ({ href = "", strikethrough, text }: NativeMarkdownRun): stri
   return isCitation(href) ? `[${href.replace(/\D+/, "")}]` : text
 }
 
-/** Of what is finished, so that a growing text is not read from its beginning for each sentence. */
+/** The words of each node, so that a growing text is not gone through from its beginning for each sentence. */
 const known = new WeakMap<MarkdownNode, string>()
 
 const wordsOf = (node: MarkdownNode): string => {
@@ -52,5 +52,5 @@ const readWords = (node: MarkdownNode): string => {
   }
 }
 
-/** A text as it stands on the screen, for those who hear it. */
+/** The words of a text for a screen reader, as they stand on the screen. */
 export const spokenWords = (blocks: ReadonlyArray<MarkdownNode>): string => blocks.map(wordsOf).join("\n")

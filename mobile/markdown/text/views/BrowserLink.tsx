@@ -15,7 +15,7 @@ interface BrowserLinkProps {
   readonly around: RunStyle
 }
 
-/** A link that a browser knows as one, where it leads out of the app. */
+/** A link in a browser. If it leads out of the app, it is an `<a>`, with all that browsers offer for one. */
 export function BrowserLink({ around, runs }: BrowserLinkProps) {
   const text = useMarkdownText()
   const [{ externalHost, fileIcon, href, text: name }] = runs
@@ -53,7 +53,7 @@ export function BrowserLink({ around, runs }: BrowserLinkProps) {
     )
   }
   const onClick = (event: MouseEvent) => {
-    // With a key held, the browser opens an address where its user wants it.
+    // With Ctrl, ⌘ or Shift held, the browser itself opens the address, in a new tab or window.
     if (event.ctrlKey || event.metaKey || event.shiftKey) return
     event.preventDefault()
     press()

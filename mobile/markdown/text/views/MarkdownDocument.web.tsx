@@ -8,7 +8,7 @@ import { useMarkdownText } from "./markdownContext"
 import type * as Native from "./MarkdownDocument"
 import { drawBlocks } from "./NativeMarkdownBlock"
 
-/** Texts are set no wider. */
+/** The greatest width of a text, in pixels. */
 const WIDEST = 728
 const MARGINS = 32
 const ROOM = 12
@@ -34,7 +34,10 @@ const Group = memo(function Group(props: GroupProps) {
   )
 }, isSameGroup)
 
-/** In a browser one can select across all that a page holds; what is inside inherits how it looks. */
+/**
+ * In a browser the user can select across the whole page, so blocks are elements of their own. They inherit their look from
+ * the one around them.
+ */
 export const MarkdownDocument: typeof Native.MarkdownDocument = ({ blocks, style }) => {
   const { textStyle } = useMarkdownText()
   const groups = inGroups(blocks)

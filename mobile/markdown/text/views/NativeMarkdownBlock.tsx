@@ -18,7 +18,7 @@ const hasPicture = (node: MarkdownNode) => childrenOf(node).some(({ type }) => t
 interface ItemProps {
   readonly item: MarkdownNode
   readonly number: number | null
-  /** Of lists within one another, from 0. */
+  /** How many lists the item's own list stands in. */
   readonly depth: number
 }
 

@@ -34,11 +34,11 @@ interface RowsProps {
 }
 
 /**
- * Some rows of a table that can be long. As a table of their own they are copied into documents as one, and leave the
- * rows before them in peace: with fixed columns nobody sees where one ends.
+ * Some rows of a table that may be long. They are a `<table>` of their own: so they are copied into documents as one, and rows
+ * that are added below do not lay them out again. With fixed columns nobody sees where one ends.
  */
 const Rows = memo(function Rows({ columns, rows }: RowsProps) {
-  // A page of short rows below a long one would have the columns of that one in each group. Without cells, two take their room.
+  // Below one long row, each group of short rows would have all the columns of the long one. Two empty ones take their room.
   const used = Math.max(...rows.map((row) => childrenOf(row).length))
   const unused = columns.slice(used)
   const unusedWidth = sum(unused.map(({ share, width }) => (share > 0 ? 0 : width)))

@@ -5,7 +5,7 @@ import { faviconUrlForOrigin } from "../../sites/favicons"
 /** Hosts whose icon did not come. None is asked for again as long as the app runs. */
 const failed = new Set<string>()
 
-/** Leads into the web. It is neither read out nor copied, and no line ends between it and what it belongs to. */
+/** The sign for a web link. It is neither read out nor copied, and stays on one line with the link's beginning. */
 const GLYPH = String.raw`before:text-[0.7em] before:content-['◉\a0'_/_'']`
 
 interface WebMarkProps {

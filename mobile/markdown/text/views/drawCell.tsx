@@ -13,7 +13,7 @@ interface DrawnCell {
   readonly key?: Key
 }
 
-/** What stands in a cell of a table, and to a browser the cell itself. */
+/** The contents of a table's cell; in a browser, also the cell itself. */
 export const drawCell = (
   text: MarkdownTextContext,
   { cell, className = "", ...place }: DrawnCell

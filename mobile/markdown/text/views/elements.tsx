@@ -39,7 +39,7 @@ export const CodePart = ({ className = "", children }: Omit<CodeProps, "style">)
   <Text className={className}>{children}</Text>
 )
 
-/** Belongs to the page, and not to what is copied from it. */
+/** A text that can't be selected, and so is not copied with the text around it. */
 export const Label = ({ className = "", style, children }: CodeProps) => (
   <AppText selectable={false} className={className} style={style ?? null}>
     {children}
@@ -48,7 +48,7 @@ export const Label = ({ className = "", style, children }: CodeProps) => (
 
 export const lineSize = (fontSize: number, lineHeight: number): TextStyle => ({ fontSize, lineHeight })
 
-/** For a box that is skipped while it is off the screen, and takes about so much room there. Phones draw all. */
+/** Lets a browser skip a box while it is off the screen, where it takes about this much height. Phones draw everything. */
 export const skippedWhenFar = (_height: number): ViewStyle => ({})
 
 /** What is wider than the screen moves sideways under the finger. */

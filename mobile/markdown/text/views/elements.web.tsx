@@ -30,7 +30,7 @@ export const lineSize: typeof Native.lineSize = (fontSize, lineHeight) =>
 export const skippedWhenFar: typeof Native.skippedWhenFar = (height) =>
   ({ contentVisibility: "auto", containIntrinsicSize: `auto ${height}px` }) as object
 
-/** Keys scroll what has the focus, and not every browser gives that to what can be scrolled. */
+/** Gives the focus to a view that can be scrolled, so that the arrow keys scroll it. Not every browser does that by itself. */
 const takeFocusWhileWide = (view: HTMLDivElement | null) => {
   if (view === null) return
   const observer = new ResizeObserver(() => {

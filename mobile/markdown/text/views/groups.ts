@@ -1,5 +1,5 @@
-// What stands in one parent is laid out together with each letter that is added to it. In groups that are remembered,
-// only the last one is. Those that are full can also be skipped while they are off the screen.
+// With each letter that is added, a browser lays out everything in the same parent again. So long texts, lists and tables are
+// drawn in memoized groups, of which only the last one changes. Full groups can also be skipped while they are off the screen.
 
 export const GROUP_SIZE = 12
 

@@ -2,11 +2,11 @@ import { openAddress } from "../../links/openAddress"
 import type { NativeMarkdownRun, RunStyle } from "../runs/markdownRun"
 import type { MarkdownTextContext } from "./markdownContext"
 
-/** What leads out of the app, to a page, a mail or a call. */
+/** The address of a link that leads out of the app, to a page, a mail or a call. */
 export const addressOf = ({ externalHost, href }: RunStyle): string | undefined =>
   externalHost !== undefined || /^(?:mailto|tel):/i.test(href ?? "") ? href : undefined
 
-/** What a press on the text does, if anything: files and citations open only where somebody knows how. */
+/** What a press on the text does, if anything. Files and citations open only with `onLinkPress`. */
 export const pressOf = (run: RunStyle, { onLinkPress }: MarkdownTextContext): (() => void) | undefined => {
   const { href } = run
   if (href === undefined) return undefined
@@ -17,7 +17,7 @@ export const pressOf = (run: RunStyle, { onLinkPress }: MarkdownTextContext): ((
 /** What leads to one place, or one run that leads nowhere. */
 export type LinkRuns = readonly [NativeMarkdownRun, ...ReadonlyArray<NativeMarkdownRun>]
 
-/** Runs that follow one another and lead to the same place are one link to whoever hears or presses them. */
+/** Groups neighbouring runs that lead to the same place: to a user, and to a screen reader, they are one link. */
 export const linkGroups = (runs: ReadonlyArray<NativeMarkdownRun>): ReadonlyArray<LinkRuns> => {
   const groups: Array<LinkRuns> = []
   for (const run of runs) {

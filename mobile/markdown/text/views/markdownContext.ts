@@ -15,9 +15,9 @@ export interface MarkdownImageSource {
 export interface MarkdownTextContext {
   readonly textStyle: NativeMarkdownTextStyle
   readonly skills: ReadonlyArray<MentionableSkill>
-  /** On a phone, where holding a text either selects of it or does something else. */
+  /** Whether a long press selects text. It counts only on phones, where something else may happen instead. */
   readonly selectable: boolean
-  /** Links into the web show the icons of their sites. Whoever knows the icons then learns of the hosts. */
+  /** Shows the icons of linked sites. The service that provides the icons then learns which hosts are linked. */
   readonly hasSiteIcons: boolean
   /** Gets the link as the text has it. Without this only what leads out of the app can be pressed. */
   readonly onLinkPress: ((href: string) => void) | undefined
@@ -32,7 +32,7 @@ export const useMarkdownText = (): MarkdownTextContext => {
   return value
 }
 
-/** What stands in a paragraph, heading or cell. */
+/** The contents of a paragraph, heading or cell, with skills marked. */
 export const wordsOf = (
   node: MarkdownNode,
   { skills }: MarkdownTextContext,

@@ -14,7 +14,7 @@ interface DrawnText {
   readonly runs: ReadonlyArray<NativeMarkdownRun>
   /** How the text looks where a run does not say otherwise. */
   readonly around?: RunStyle
-  /** What it is to a browser. */
+  /** The element that it is in a browser. */
   readonly as?: "p" | "span" | "td" | "th" | "h1" | "h2" | "h3" | "h4" | "h5" | "h6"
   readonly className?: string
 }
@@ -50,7 +50,7 @@ const MARK: TextStyle = {
 
 interface RunProps {
   readonly run: NativeMarkdownRun
-  /** A link may go on in several runs. */
+  /** Only the first run of a web link has the link's sign before it. */
   readonly beginsWebLink: boolean
 }
 
@@ -75,9 +75,8 @@ const Run = memo(function Run({ beginsWebLink, run }: RunProps) {
 }, isSameRun)
 
 /**
- * One text from which any part can be selected. Pictures of files would stand in copies of it as signs that nobody can
- * read, so there are none. A component for each text would cost a long reply, and so would one for words that look like
- * those around them.
+ * A text from which any part can be selected. It has no icons for files, as these would be copied as unreadable signs. This is
+ * no component, and words that look like the text around them get none: each would slow down a long reply.
  */
 export const nativeMarkdownSelectableText = (
   { selectable, textStyle }: MarkdownTextContext,

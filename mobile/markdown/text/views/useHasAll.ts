@@ -4,8 +4,11 @@ import { useDeferredValue } from "react"
 export const ROWS_AT_FIRST = 24
 export const COLUMNS_AT_FIRST = 12
 
-/** What a phone draws before anybody notices. A few letters each make thousands of a short text. */
+/** A phone draws this many parts without a noticeable delay. A short text may have thousands, of a few letters each. */
 const MOST_AT_ONCE = 500
 
-/** Whether so many parts are all drawn. What begins with more has its first ones shown, and the others as soon as there is time. */
+/**
+ * Whether all parts of a table or list are drawn. One with very many begins with its first ones, and gets the others as soon
+ * as there is time.
+ */
 export const useHasAll = (parts: number): boolean => useDeferredValue(true, parts <= MOST_AT_ONCE)

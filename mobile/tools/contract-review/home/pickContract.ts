@@ -19,7 +19,7 @@ type Capabilities = ServerConfig["environment"]["capabilities"] | null
 const PICTURES = ["png", "jpg", "jpeg", "webp", "heic"]
 const DOCUMENTS = ["pdf", "docx", "doc"]
 
-/** So many photographs of its pages are one contract. */
+/** How many photographed pages a contract may have. */
 const MOST_PAGES = 60
 
 const roomFor = (capabilities: Capabilities, acceptedExtensions: ReadonlyArray<string>) => ({
@@ -29,7 +29,7 @@ const roomFor = (capabilities: Capabilities, acceptedExtensions: ReadonlyArray<s
   acceptedExtensions
 })
 
-/** Whether all that was chosen is among the pages now. */
+/** Adds what was chosen to the pages of the contract. False if some of it could not be added. */
 const take = async ({ attachments, error }: PickedAttachments): Promise<boolean> => {
   if (error !== null) showTopToast(error, 3000)
   await keepPages(CONTRACT_DRAFT, attachments)

@@ -43,6 +43,6 @@ export const useContractUpload = (
       (error) => showAlert("上传失败", userFacingErrorText(error, "上传失败，请稍后重试"))
     )
   }
-  // The computer may take a while to answer what it was sent: who cancels and begins again does not wait for that.
+  // After `cancel` the computer may still be answering for a while. The lawyer can begin again without waiting for that.
   return { progress: isRunning ? progress : null, send, cancel }
 }

@@ -5,5 +5,5 @@ const REVIEWABLE_EXTENSIONS = ["pdf", "docx", "doc", "png", "jpg", "jpeg", "webp
 export const isReviewableFileName = (name: string): boolean =>
   name.includes(".") && REVIEWABLE_EXTENSIONS.includes(fileExtension(name))
 
-/** The name as people say it. */
+/** The file's name without its ending. */
 export const sourceTitle = (name: string): string => name.replace(/(?<=.)\.[^.]*$/, "")

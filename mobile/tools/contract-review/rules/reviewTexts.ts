@@ -21,7 +21,7 @@ type Progress = VeskoraReviewDetail["progress"]
 
 const joined = (parts: ReadonlyArray<string | null | undefined>) => parts.filter(Boolean).join(" · ")
 
-/** The hour of what was today, else the day. */
+/** The time for today, else the day. */
 const formatReviewTime = (time: string, now: number = Date.now()): string => {
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ""
@@ -83,7 +83,7 @@ export const suggestedStanceHint = ({
         reason: suggestedStanceReason ?? ""
       }
 
-/** Where in the contract it is, or that it is nowhere in it. */
+/** Where in the contract the risk lies, or "缺条款" for a clause that is missing. */
 export const findingLocation = ({
   clausePath,
   verdict

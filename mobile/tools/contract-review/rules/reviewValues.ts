@@ -57,6 +57,6 @@ export const scoreBand = (score: number): Band => {
   return score >= 60 ? { label: "风险中等", tone: "amber" } : { label: "风险较高", tone: "red" }
 }
 
-/** The computer is at it, so that there will be more to see in a moment. */
+/** Whether the computer is working on the review, so that it has to be asked again soon. */
 export const reviewPollingActive = (status: string): boolean =>
   ["analyzing", "reviewing"].includes(normalizeStatus(status))

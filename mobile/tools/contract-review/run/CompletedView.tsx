@@ -40,7 +40,7 @@ export function CompletedView({ detail, onDecide, onOpen }: CompletedViewProps) 
             {`：高 ${high} · 中 ${medium} · 低 ${low}`}
           </AppText>
           <AppText className="text-sm text-foreground-muted">{`已处理 ${decided} / ${findings.length}`}</AppText>
-          {/* Beside the score, which knows nothing of them, and not behind the last risk. */}
+          {/* These do not count in the score, so they stand beside it, and not behind the last risk. */}
           {failedCount > 0 && (
             <AppText className="text-sm text-warning-foreground">
               {`${failedCount} 项没审成，可在电脑上重试`}

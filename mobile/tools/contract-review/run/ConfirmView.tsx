@@ -94,7 +94,7 @@ interface ConfirmViewProps {
   readonly onChange: (plan: ReviewPlan) => void
 }
 
-/** What the computer has read, and how it is to review that. */
+/** What the computer has read in the contract, and the choices for its review. */
 export function ConfirmView({ detail, onChange, plan }: ConfirmViewProps) {
   const { analysis, checklistLabel, projectTitle, sourceName } = detail
   const hint = analysis && suggestedStanceHint(analysis)

@@ -41,7 +41,7 @@ function Confirming({ detail, environmentId, run }: RunProps) {
       } catch (error) {
         tellToolFailure("没能开始审查", error)
       }
-      // Also after a refusal: it may have begun at the computer itself, or without an answer.
+      // Also after a refusal: the review may have been started on the computer itself, or by a try that got no answer.
       await run.refresh()
     })
   return (
@@ -110,7 +110,7 @@ function FailedView({ detail, environmentId, run }: RunProps) {
         if (!(await isToBegin(again))) return navigation.dispatch(StackActions.popTo("ContractReview"))
         const next = await beginReview(again)
         navigation.setParams({ runId: next } as never)
-        // It may go on as the same review.
+        // The computer may go on with the same review instead of beginning a new one.
         if (next === runId) await run.refresh()
       } catch (failure) {
         tellToolFailure("没能重试", failure)

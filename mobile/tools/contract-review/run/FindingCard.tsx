@@ -17,7 +17,7 @@ type Decide = (decision: "adopted" | "rejected") => void
 
 interface FindingCardProps {
   readonly finding: VeskoraReviewFinding
-  /** Without it there is nothing more to see yet, and nothing to decide. */
+  /** Opens the risk in full. Missing while the contract is still being reviewed. */
   readonly onPress?: () => void
   readonly onDecide?: Decide
 }

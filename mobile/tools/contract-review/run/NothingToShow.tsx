@@ -2,13 +2,13 @@ import { EmptyScreen, WaitingScreen } from "../../../theme/views/EmptyState"
 
 interface NothingToShowProps {
   readonly title: string
-  /** Null while it is still on its way. */
+  /** Why there is nothing. Null while the computer's answer is still on its way. */
   readonly reason: string | null
   readonly actionLabel?: string
   readonly onAction: () => void
 }
 
-/** In place of what a computer has not told, with a way to ask again. */
+/** Stands in place of a review that the computer has not sent, with a button to ask again. */
 export const NothingToShow = ({ actionLabel = "重新加载", onAction, reason, title }: NothingToShowProps) =>
   reason === null ? (
     <WaitingScreen screenTitle={title} />

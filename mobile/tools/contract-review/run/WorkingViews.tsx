@@ -11,7 +11,7 @@ import { FindingCard } from "./FindingCard"
 
 interface ViewProps {
   readonly detail: VeskoraReviewDetail
-  /** Otherwise nobody knows how far it is by now. */
+  /** Whether the computer is connected. If not, the progress may be out of date. */
   readonly isHere: boolean
 }
 

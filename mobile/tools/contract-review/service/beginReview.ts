@@ -15,9 +15,9 @@ import { contractReviews } from "./contractReviews"
 // lawyer can tell whether it began: she sees the computer's list, and decides.
 
 interface ReviewStart {
-  /** What is reviewed. Another start of the same has one of these names too. */
+  /** What is reviewed. Two starts that share a name are for the same contract. */
   readonly names: ReadonlyArray<string>
-  /** The phone's own. */
+  /** The pages of the contract that are kept on the phone. */
   readonly pages: ReadonlyArray<DraftComposerAttachment>
   readonly begin: () => Promise<{ readonly runId: string }>
 }
@@ -39,7 +39,7 @@ export const reviewAgain = (environmentId: EnvironmentId, runId: string): Review
   begin: () => contractReviews.retry(environmentId, { runId })
 })
 
-/** The names of all whose last start was not answered. */
+/** The key under which the names of contracts are stored whose last start got no answer. */
 const UNANSWERED = waitingName("", "unanswered reviews")
 
 const isNames = Schema.is(Schema.Array(Schema.String))
@@ -59,7 +59,7 @@ const mayHaveBegun = ({ names }: Pick<ReviewStart, "names">): boolean =>
 export const useMayHaveBegun = (pages: ReadonlyArray<DraftComposerAttachment>): boolean =>
   useSyncExternalStore(keptValues.subscribe, () => mayHaveBegun({ names: pages.map(({ id }) => id) }))
 
-/** Answers whether to begin. She is asked only about what may be a second review. */
+/** Resolves to whether to begin. The lawyer is asked only if it may be a second review of the same contract. */
 export const isToBegin = (start: ReviewStart): Promise<boolean> =>
   new Promise((resolve) => {
     if (!mayHaveBegun(start)) return resolve(true)
@@ -73,7 +73,7 @@ export const isToBegin = (start: ReviewStart): Promise<boolean> =>
     )
   })
 
-/** Has the computer begin. From its answer on, the phone need not keep the pages. */
+/** Starts a review on the computer. Once that has answered, the phone deletes its pages. */
 export const beginReview = async (start: ReviewStart): Promise<string> => {
   const { begin, names, pages } = start
   const others = () => unanswered().filter((name) => !names.includes(name))

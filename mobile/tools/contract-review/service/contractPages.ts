@@ -19,20 +19,20 @@ export const useContractPages = (): ReadonlyArray<DraftComposerAttachment> => us
 const capabilitiesOf = (environmentId: EnvironmentId) =>
   appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities
 
-/** Earlier versions of its program review only what lies on the computer. */
+/** Whether the computer accepts contracts from the phone. With an older program it only reviews files of its own. */
 export const takesContracts = (environmentId: EnvironmentId): boolean =>
   capabilitiesOf(environmentId)?.veskoraAttachmentTransfer !== undefined
 
 interface Sending {
   readonly environmentId: EnvironmentId
   readonly signal: AbortSignal
-  /** How many pages are there, and how much of the next. */
+  /** `index` pages have arrived, and `fraction` of the next one. */
   readonly onProgress: (index: number, fraction: number) => void
 }
 
 /**
- * Brings the pages to the computer, one after the other, and gives their names there. Those that it has stay there. While it
- * is away, the others wait.
+ * Uploads the pages one after the other, and returns their ids on the computer. Pages that it already has are not sent again.
+ * While it is away, the upload waits.
  */
 export const sendContractPages = async ({
   environmentId,

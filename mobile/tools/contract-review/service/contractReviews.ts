@@ -1,7 +1,7 @@
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../../../connection/computerMethod"
 
-/** What computers do about contracts. */
+/** A computer's methods for contract reviews. */
 export const contractReviews = {
   list: computerMethod(WS_METHODS.veskoraReviewList),
   start: computerMethod(WS_METHODS.veskoraReviewStart),

@@ -27,7 +27,10 @@ const runsOf = Atom.family((environmentId: EnvironmentId) => {
     askedAt = Date.now()
     return (await contractReviews.list(environmentId, {})).runs
   })
-  /** For whoever begins to look, which she also does after each picture that she chose. */
+  /**
+   * For a screen that comes into view. That also happens after each picture that the lawyer chooses, so the computer is not
+   * asked again right after an answer.
+   */
   const look = async () => {
     if (Math.abs(Date.now() - askedAt) >= JUST_NOW_MS) await runs.refresh()
   }

@@ -17,7 +17,7 @@ export interface ImageExportResult extends ExportedPdf {
 }
 
 export interface ImageProcessingState {
-  /** Of the record that keeps all of it until there is a PDF. */
+  /** Names the draft that keeps the batch until there is a PDF. */
   readonly draftKey: string
   /** Does all the work of the batch. It is chosen with the first image. */
   readonly environmentId: EnvironmentId | null
@@ -46,13 +46,13 @@ const EMPTY: Omit<ImageProcessingState, "draftKey"> = {
 
 const DRAFT = "image-processing"
 
-/** The batches that were left, the latest one last, by the drafts that keep them. */
+/** The draft keys of batches that the lawyer has left, the latest one last. */
 export const leftBatches = (draftKeys: ReadonlyArray<string>, current: string): ReadonlyArray<string> =>
   draftKeys.filter((key) => key.startsWith(DRAFT) && key !== current).toSorted()
 
 let batches = 0
 
-/** Two may begin in one moment: what is left of one is kept while the next is made. */
+/** An empty batch. Its key has a counter, as two batches may begin in the same moment. */
 export const freshBatch = (): ImageProcessingState => ({
   ...EMPTY,
   draftKey: `${DRAFT}-${Date.now().toString(36)}-${++batches}`

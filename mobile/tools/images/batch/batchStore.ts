@@ -25,7 +25,7 @@ export const createBatchStore = () => {
     },
 
     find: (localId: string) => batch.materials.find((each) => each.localId === localId),
-    /** One that was taken out meanwhile stays away. */
+    /** Does nothing for an image that was removed in the meantime. */
     update: (localId: string, to: (material: ImageMaterial) => ImageMaterial): void =>
       change({ materials: batch.materials.map((each) => (each.localId === localId ? to(each) : each)) })
   }

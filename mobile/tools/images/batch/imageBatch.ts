@@ -27,7 +27,7 @@ export const createImageBatch = (work: ImageWork) => {
   const { bring, bringAgain, giveUp } = createImagesToComputer(store, work)
   let made = 0
 
-  /** For what she changes. With a batch of which there is a PDF, she begins another one. */
+  /** Makes and stores a change by the lawyer. If there is a PDF already, the batch is to become another one. */
   const edit = (patch: Partial<ImageProcessingState>) => {
     change({ ...patch, result: null })
     work.keep(get())
@@ -51,12 +51,12 @@ export const createImageBatch = (work: ImageWork) => {
 
   const freeSlots = () => Math.max(0, MAX_MATERIALS - get().materials.length)
 
-  /** Once there are images, they have their computer. */
+  /** Does nothing once there are images: they stay with their computer. */
   const chooseComputer = (environmentId: EnvironmentId) => {
     if (get().materials.length === 0) change({ environmentId })
   }
 
-  /** What the phone has of it is offered again later. */
+  /** Ends the batch. Those of its images that the phone has kept are offered again later. */
   const reset = () => {
     const { environmentId, materials, result } = get()
     store.begin()
@@ -65,7 +65,7 @@ export const createImageBatch = (work: ImageWork) => {
       work.forgetPrepared(environmentId)
   }
 
-  /** The same pages, of images that the computer has been given once more. Null where it does not have them all. */
+  /** The same PDF, after its images were brought to the computer again and got new ids. Null if the computer lacks some. */
   const askedAgain = async (
     environmentId: EnvironmentId,
     wanted: ImageExport,
@@ -116,7 +116,10 @@ export const createImageBatch = (work: ImageWork) => {
       await add(environmentId, materials)
     },
 
-    /** What is in no PDF yet is offered again. The next images are most likely for the same case. */
+    /**
+     * Begins an empty batch for the same case, to which the next images most likely belong. Images that are in no PDF yet are
+     * offered again later.
+     */
     startOver: (): void => {
       const { caseOn, environmentId, projectId } = get()
       reset()
@@ -186,7 +189,7 @@ export const createImageBatch = (work: ImageWork) => {
       try {
         const exported = await ask(wanted).catch(async (error: unknown) => {
           if (!work.isRefused(error) || ended.aborted) throw error
-          // It may have lost the images since, while the phone still has them.
+          // The computer may have lost the images in the meantime, while the phone still has them.
           const again = await askedAgain(environmentId, wanted, used)
           if (again === null) throw new UserFacingError(LOST)
           return ask(again)

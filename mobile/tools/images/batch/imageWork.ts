@@ -24,25 +24,25 @@ export interface ComputerWork {
     signal: AbortSignal,
     onProgress: (fraction: number) => void
   ) => Promise<string>
-  /** For an upload that nothing was prepared from. */
+  /** Deletes an upload from which nothing was prepared. */
   readonly forgetUpload: (environmentId: EnvironmentId, uploadedId: string) => void
   readonly prepare: (
     environmentId: EnvironmentId,
     sources: ReadonlyArray<VeskoraImagePrepareSource>,
     signal: AbortSignal
   ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
-  /** Without ids, all that this phone had prepared. */
+  /** Releases prepared images; without ids, all that this phone had prepared. */
   readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
   /** Whether the computer itself has refused the work, and so not done it. */
   readonly isRefused: (error: unknown) => boolean
   readonly errorText: (error: unknown, fallback: string) => string
 }
 
-/** What the phone does for it beside. */
+/** What the phone itself does for a batch. */
 export interface ImageWork extends ComputerWork {
   /** Deletes the phone's copies, except of those that are kept for another time. */
   readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
-  /** The batch as it is now is there after a sudden end too. */
+  /** Stores the batch, so that it survives a sudden end of the app. */
   readonly keep: (batch: ImageProcessingState) => void
   /** These need not be kept for another time. */
   readonly release: (draftKey: string, images: ReadonlyArray<string>) => void

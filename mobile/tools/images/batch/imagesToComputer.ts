@@ -4,7 +4,8 @@ import type { ImageMaterial } from "../imageMaterials"
 import type { BatchStore } from "./batchStore"
 import type { ComputerWork } from "./imageWork"
 
-// The way of an image: it is uploaded, unless it lies in a case, and then the computer looks at it.
+// The way of an image: it is uploaded, unless it lies in a case on the computer already. Then the computer prepares it for the
+// PDF.
 
 const PREPARED_AT_ONCE = 20
 
@@ -14,7 +15,7 @@ const sourceOf = ({ caseRef, uploadedId }: ImageMaterial): VeskoraImagePrepareSo
   return uploadedId === undefined ? null : { kind: "upload", attachmentId: uploadedId }
 }
 
-/** From where it failed: what has reached the computer is not sent again. */
+/** A failed image on its next try. If it had reached the computer, it is not sent again. */
 export const startedAgain = ({ error: _, ...material }: ImageMaterial): ImageMaterial => ({
   ...material,
   status: sourceOf(material) === null ? "uploading" : "analyzing",
@@ -102,7 +103,7 @@ export const createImagesToComputer = (
     }
   }
 
-  /** Asks for them anew. Answers with those that the computer cannot read, or no longer has. */
+  /** Has the computer prepare images again. Resolves to those that it can't read or no longer has. */
   const prepareAgain = async (
     environmentId: EnvironmentId,
     materials: ReadonlyArray<ImageMaterial>,
@@ -156,7 +157,8 @@ export const createImagesToComputer = (
     /** Uploads one after another, then has the computer look at all that came through. */
     bring: async (environmentId: EnvironmentId, localIds: ReadonlyArray<string>): Promise<void> => {
       const ended = ending()
-      // One that failed may be on its way again, by itself, before the others are all there.
+      // Noted right after each upload: an image that failed may be retried on its own meanwhile, and must not be prepared
+      // twice.
       const waiting: Array<string> = []
       for (const localId of localIds) {
         const material = find(localId)
