@@ -28,8 +28,8 @@ knowIcons(LINE_ICON_BODIES)
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
 
 /**
- * For whoever works on the app: with "?gallery" in the address the browser shows the views that screens are made of,
- * with "?routes" the way to every screen.
+ * For developers: with "?gallery" in the address the browser shows the views that screens are made of, with "?routes" the
+ * way to every screen.
  */
 const Gallery =
   process.env.EXPO_OS !== "web"
@@ -42,7 +42,7 @@ const Gallery =
 
 /**
  * With "?connections" it shows how each computer is connected, with "?rows" what the rows of long lists cost.
- * That is somebody's own work, so only behind the gate.
+ * These pages show the user's own data, so she has to be signed in.
  */
 const MeasuringPage =
   process.env.EXPO_OS !== "web"
@@ -53,7 +53,7 @@ const MeasuringPage =
         ? lazy(() => import("./shell/RowCostPage"))
         : null
 
-/** The first picture has the user's look, and is the right screen: nothing else holds it up. */
+/** Hides the splash screen once the user's look is known, and which screen is the first. Nothing else holds it up. */
 function SplashScreenCoordinator() {
   const { isReady } = useAppearancePreferences()
   const access = useAtomValue(computersAccessAtom)

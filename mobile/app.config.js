@@ -3,8 +3,8 @@ const path = require("node:path")
 const SCHEMES = { development: "veskora-dev", preview: "veskora-preview" }
 
 /**
- * Passwords go to one of these addresses, and the app's own code comes from another: whoever sits between must not read
- * or change that. Only this machine, to which a cable leads, needs no certificate.
+ * Passwords go to one of these addresses, and the app's own code comes from another: nobody in between may read or change that.
+ * Only this machine needs no https, because the phone reaches it by cable.
  */
 const secure = (name) => {
   const address = process.env[name]
@@ -14,8 +14,8 @@ const secure = (name) => {
 }
 
 /**
- * Without an address the app is only as new as its installation. It asks there itself, when nothing is lost by it, and
- * runs only what was signed with the key behind the certificate, a file that is named from the project's folder.
+ * The settings for updates of the app's own code. Without an address there are none. The app itself decides when to look for
+ * updates, and runs only those that are signed for this certificate, a file whose path begins in the project's folder.
  */
 const updatesFrom = (url, certificate) => {
   if (!url) return {}
@@ -41,7 +41,7 @@ module.exports = ({ config }) => {
     extra: {
       appVariant,
       serviceOrigin: secure("SERVICE_ORIGIN"),
-      // It learns which sites are linked in what lawyers write. Without one, links have no icons of their own.
+      // This service learns which sites are linked in what lawyers write. Without it, links have no icons of their own.
       iconService: secure("ICON_SERVICE")
     }
   }

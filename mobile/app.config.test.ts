@@ -11,7 +11,7 @@ it.each([
   ["UPDATE_URL", "https://updates.test/veskora", "updates.pem", true],
   ["SERVICE_ORIGIN", "http://127.0.0.1:4310", "", true],
   ["UPDATE_URL", "http://updates.test/veskora", "updates.pem", false],
-  // Whoever holds the address could have it run anything.
+  // Without a certificate, anyone who controls the address could have the app run any code.
   ["UPDATE_URL", "https://updates.test/veskora", "", false],
   ["SERVICE_ORIGIN", "http://127.0.0.1.evil.test", "", false]
 ])(

@@ -1,5 +1,5 @@
 module.exports = (api) => {
   api.cache(true)
-  // The compiler leaves out a component that it does not understand, which is then drawn anew each time. It shall say so.
+  // Fails on a component that the compiler does not understand. Otherwise it is skipped silently, and drawn anew each time.
   return { presets: [["babel-preset-expo", { "react-compiler": { panicThreshold: "all_errors" } }]] }
 }

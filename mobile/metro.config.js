@@ -18,7 +18,7 @@ config.serializer.getPolyfills = (options) =>
     ? getPolyfills(options)
     : [require.resolve("./platform/device/missingInEngine.ts"), ...getPolyfills(options)]
 
-// The only list that browsers also get. For phones the file is empty.
+// The only list of early scripts that browsers get too. For phones, the file has no code.
 config.serializer.polyfillModuleNames.push(require.resolve("./platform/device/oneWindow.ts"))
 
 const withUniwind = withUniwindConfig(config, {
@@ -32,14 +32,14 @@ const inBrowser = {
   culori: "./platform/screen/culoriInBrowser.js",
   // The message field knows no programming languages.
   "@codemirror/language": "./composer/editor/noLanguage.js",
-  // By these names the components for browsers ask for two modules of their own.
+  // The components for browsers import two of their own modules by these names.
   "../../modules/createDOMProps": "./platform/screen/hintsInBrowser.js",
   "../../modules/forwardedProps": "./platform/screen/propsInBrowser.js",
-  // A build of nothing but the libraries, to measure the app's start against.
+  // With EMPTY_PAGE, the build has only the libraries: the app's start is compared with it.
   ...(process.env.EMPTY_PAGE && { "./start/Start": "./start/EmptyPage.tsx" })
 }
 
-// A program for the phone's engine alone, in which nothing of React Native is there.
+// With BARE_ENGINE, the script runs in the phones' engine alone, without React Native.
 if (process.env.BARE_ENGINE) withUniwind.serializer.getModulesRunBeforeMainModule = () => []
 
 const { resolveRequest } = withUniwind.resolver

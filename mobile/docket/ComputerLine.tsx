@@ -5,8 +5,7 @@ import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 
 /**
- * On which computer a case lies, or in which of its folders. It has a line of its own, and more where it needs them: nothing
- * of it is cut.
+ * The computer or folder that tells a case from others of the same name. A long one wraps to more lines and is never cut.
  */
 export function ComputerLine({ name }: { readonly name: string }) {
   const isComputer = useAtomValue(computerNamesAtom, (names) =>

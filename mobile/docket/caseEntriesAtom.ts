@@ -20,8 +20,8 @@ const countsLike = (before: ScopedThreadShell, after: ScopedThreadShell) =>
   activityTime(before) === activityTime(after)
 
 /**
- * All conversations, as they were when one last meant something for its case. What an agent writes doesn't, and it
- * writes many times a minute.
+ * All conversations. The list only changes when one is added, removed, archived or asked something new: an agent that writes
+ * changes its conversation many times a minute, and the list of cases shows nothing of that.
  */
 const threadsOfCasesAtom = Atom.make((get): Threads => {
   const threads = get(environmentThreadShells.threadShellsAtom)

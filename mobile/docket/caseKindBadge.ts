@@ -1,4 +1,4 @@
-/** The first that stands in the text decides: a contract of sale is a sale, a contract of work is work. */
+/** The first match wins: "买卖合同" is 买, and not 合. */
 const KINDS: ReadonlyArray<readonly [badge: string, words: RegExp]> = [
   ["刑", /诈骗|盗窃|涉嫌|刑事|辩护/],
   ["借", /借贷|借款/],
@@ -18,6 +18,6 @@ const KINDS: ReadonlyArray<readonly [badge: string, words: RegExp]> = [
 export const caseKindBadge = (text: string): string | null =>
   KINDS.find(([, words]) => words.test(text))?.[0] ?? null
 
-/** The same where something has to stand. What a case is about says more than how it is called. */
+/** Always gives a badge: by the cause of action, which says more than the title, else by the title, else 案. */
 export const caseBadge = (title: string, causeOfAction: string | null | undefined): string =>
   caseKindBadge(causeOfAction ?? "") ?? caseKindBadge(title) ?? "案"

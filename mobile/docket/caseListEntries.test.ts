@@ -15,7 +15,7 @@ const at = (day: number) => ({
 it("cases stand in the order of what was said last, without what was archived or belongs to none", () => {
   const entries = buildCaseListEntries({
     projects: [
-      // Of those in which nothing was said, the names decide, by their pinyin.
+      // Cases without messages are sorted by the pinyin of their names.
       project("silent", "张某某案"),
       project("quiet", "陈某案"),
       project("old", "李某案"),

@@ -5,8 +5,8 @@ import { relativeTime } from "../theme/time/relativeTime"
 
 /**
  * What a conversation needs or does, as lists show it.
- * - unheard: its agent was at work when its computer was last there
- * - broken: its agent was stopped, and what it wrote last is not the whole
+ * - unheard: its agent was working when the phone last heard from the computer, which is out of reach now
+ * - broken: its agent stopped before the last reply was complete
  */
 export type ThreadListV2Status = "approval" | "input" | "working" | "unheard" | "failed" | "broken" | "ready"
 
@@ -56,8 +56,8 @@ const MARKERS: Readonly<Record<ThreadListV2Status, ConversationRowMarker>> = {
 export const conversationRowMarker = (status: ThreadListV2Status): ConversationRowMarker => MARKERS[status]
 
 /**
- * What it waits for and its case, then since when and on which computer. Several cases may have a conversation of one name.
- * Of a long case the end is cut, never what follows it.
+ * The line below a conversation's name, such as "等你处理 · 张某案" and " · 5分钟前 · 电脑1". A narrow row cuts the end of
+ * `lead`, never `rest`.
  */
 export const conversationRowSubline = ({
   environmentLabel,
@@ -85,10 +85,13 @@ const CASE_STATUS: Readonly<Record<ThreadListV2Status, string>> = {
   ready: "已完成"
 }
 
-/** As the list of one case says it. */
+/** The status in the list of one case's conversations. */
 const caseConversationStatusText = (status: ThreadListV2Status): string => CASE_STATUS[status]
 
-/** The same, with the step that is under way, or with the reason of a failure. Nothing is done while something waits to be sent. */
+/**
+ * The status, or the step that the agent is at, or the reason of a failure. While messages wait in the queue, it is "待发送"
+ * and not "已完成".
+ */
 export const caseConversationSummary = (thread: ScopedThreadShell, hasQueuedMessages: boolean): string => {
   const status = resolveConversationStatus(thread)
   const isAtRest = status === "ready" || status === "broken"
@@ -100,7 +103,7 @@ export const caseConversationSummary = (thread: ScopedThreadShell, hasQueuedMess
 /** How long ago, or the date for what was before today in the phone's time zone. */
 export const formatCaseThreadTime = (at: string, now: number): string => {
   const [day, today] = [localDateKey(new Date(at)), localDateKey(new Date(now))]
-  // A clock that is ahead does not make a conversation old, nor does a time that cannot be read.
+  // A time in the future, from a computer whose clock is ahead, and an unreadable one are "刚刚", and not a date.
   if (day === today || !(Date.parse(at) < now)) return relativeTime(at, now)
   if (day === addDays(today, -1)) return "昨天"
   return slashedDay(day, today)

@@ -4,13 +4,13 @@ import type { CaseListEntry } from "./caseListEntries"
 export interface DecoratedCaseEntry extends CaseListEntry {
   readonly environmentLabel: string
   readonly offline: boolean
-  /** It is being connected: nobody is told that it is away. */
+  /** The phone is connecting to the case's computer: the case is not shown as offline yet. */
   readonly isComing?: boolean
-  /** What keeps its computer away, where that is known. */
+  /** Why the case's computer is out of reach. */
   readonly absence?: string
 }
 
-/** Says of each case where it lies. */
+/** Adds to each case the name and the state of its computer. */
 export const decorateCaseEntries = ({
   entries,
   environments

@@ -34,7 +34,7 @@ const byKey =
   (keyOf: (thread: ScopedThreadShell) => string) => (a: ScopedThreadShell, b: ScopedThreadShell) =>
     compareText(keyOf(a), keyOf(b)) || byName(a, b)
 
-/** What the user pinned without giving it a place stands below what has one. */
+/** Pinned conversations to which the user has given a place come first, then the others, newest first. */
 export const sortPinnedThreadsByOrderKey = (
   threads: ReadonlyArray<ScopedThreadShell>
 ): ReadonlyArray<ScopedThreadShell> => [
@@ -45,7 +45,7 @@ export const sortPinnedThreadsByOrderKey = (
   )
 ]
 
-/** What is new, or was taken up again, stands above what has a place. */
+/** New and reopened conversations come first, then those to which the user has given a place. */
 export const sortActiveThreadsByOrderKey = (
   threads: ReadonlyArray<ScopedThreadShell>
 ): ReadonlyArray<ScopedThreadShell> => [

@@ -12,14 +12,14 @@ import { TopBar } from "./TopBar"
 import { TopBarTail } from "./TopBarTail"
 import { useShellLayout } from "./useShellLayout"
 
-/** For somebody who has not said what to be called. */
+/** The first letter of the user's name for the avatar, or 我 where the app knows no name. */
 export const useInitial = (): string => preferredNameInitial(usePreferredName()) ?? "我"
 
 export const useGreetingName = (): string => displayGreetingName(usePreferredName()) ?? "我的"
 
 /**
- * The bar over a main tab that stands alone. Beside another pane its header is drawn there, in a strip its tools. It comes
- * before the page in the tree, so that screen readers and the keyboard reach it first.
+ * The bar over a main tab that fills the window. With two panes, `TwoPaneHeader` takes its place; a side strip has the buttons
+ * itself. Put it before the page in the tree, so that screen readers and the keyboard reach it first.
  */
 export function MainTabTopBar({
   isScrolled,

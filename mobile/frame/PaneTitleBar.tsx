@@ -18,7 +18,7 @@ export function TwoPaneActionButton({
 }: {
   readonly accessibilityLabel: string
   readonly icon: SymbolName
-  /** Without one it is what one sees of a menu's trigger. */
+  /** Left out where the button opens a menu: then the menu's trigger around it takes the press. */
   readonly onPress?: () => void
 }) {
   const symbol = <SymbolView name={icon} size={18} tintColorClassName="accent-foreground" />

@@ -9,7 +9,7 @@ interface PillButtonProps {
   readonly icon: SymbolName
   /** Beside the icon. */
   readonly text?: string
-  /** Without one it is what one sees of a menu's trigger. */
+  /** Left out where the button opens a menu: then the menu's trigger around it takes the press. */
   readonly onPress?: () => void
 }
 

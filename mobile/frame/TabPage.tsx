@@ -16,7 +16,7 @@ export const useTopBarScrolled = () => {
 
 interface TabPageProps {
   readonly title: string
-  /** In place of the title where the page has a header of its own beside a rail. */
+  /** What the page's own header shows beside a rail, in place of `title`. */
   readonly paneTitle?: { readonly title: string; readonly subtitle: string } | undefined
   /** Takes all the room beside a rail, for a page that has columns. */
   readonly isWide?: boolean | undefined

@@ -34,7 +34,7 @@ export function Avatar({
   )
 }
 
-/** Lies over the top of a page, which is seen and touched beside its controls. */
+/** Lies over the top of a page. Touches beside its buttons reach the page. */
 export function FloatingBar({
   children,
   tail

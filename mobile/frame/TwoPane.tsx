@@ -16,15 +16,15 @@ import { Avatar } from "./TopBar"
 interface PaneHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
-  /** What the page is called where its header says something else. */
+  /** The title of the browser's tab, where it is not the one in the header. */
   readonly pageTitle?: string | undefined
-  /** Belongs to the tab as a whole: the user's own button, or beside a rail, which has that, the tab's tools. */
+  /** Shows the user's avatar, or beside a rail, which has the avatar itself, the tab's search and plus menu. */
   readonly showAvatar?: boolean | undefined
-  /** In place of those. */
+  /** Shown in place of the search and the plus menu. */
   readonly actions?: ReactNode
-  /** Beside a strip too, which has the tools of the page beside it and not those of the tab. */
+  /** Shows search and plus menu without a rail too: beside a list of cases, the strip has the buttons of the chosen case. */
   readonly hasTools?: boolean | undefined
-  /** The conversations are searched in their own list. */
+  /** Leaves out the search button: conversations are searched in their own list. */
   readonly chatsPlusMenu?: boolean | undefined
   readonly isAlone?: boolean | undefined
   /** The case that was chosen in the list, for which new things are begun. */

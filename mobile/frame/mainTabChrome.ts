@@ -1,7 +1,7 @@
 import { type ComponentType, createContext, use } from "react"
 import type { RailLayout } from "./shellLayout"
 
-/** What the bars and the pages of the main tabs ask of the screen that holds them. Elsewhere nothing comes of it. */
+/** What bars and pages of the main tabs can ask of the screen around them. On other screens these functions do nothing. */
 interface MainTabChrome {
   /** Opens the search among the cases. */
   readonly onSearch: () => void
@@ -9,7 +9,7 @@ interface MainTabChrome {
   readonly searchVersion: number
   /** Opens the drawer of all conversations. */
   readonly onOpenSidebar: () => void
-  /** What a strip has for the case beside the list of cases. That comes with the cases. */
+  /** The menu that a side strip shows for the case beside the list. The case's own pane sets it while it is there. */
   readonly CaseMoreMenu: ComponentType | null
   readonly setCaseMoreMenu: (menu: ComponentType | null) => void
 }

@@ -14,7 +14,7 @@ export const MAIN_TABS = [
   readonly symbol: SymbolName
 }>
 
-/** How the way to the steward is spoken, wherever it stands. */
+/** What screen readers say for every button that opens the steward. */
 export const stewardButtonLabel = (waiting = 0): string =>
   waiting > 0 ? `律助，${waiting} 件等你点头` : "律助"
 

@@ -1,10 +1,10 @@
 import { createContext, use } from "react"
 import { useWindowDimensions } from "react-native"
 
-/** Set where a page has not the window to itself. */
+/** The width of a page that shares the window with others, else null. */
 export const PageWidthContext = createContext<number | null>(null)
 
-/** For what floats over a page and is placed by its width. */
+/** The width of the page around this view, to place menus and the like that float over it. */
 export const usePageWidth = (): number => {
   const { width } = useWindowDimensions()
   return use(PageWidthContext) ?? width

@@ -2,7 +2,7 @@ import { BEING_CONNECTED, WAITS_FOR_NETWORK } from "@quarnix/client-runtime/conn
 import { absenceOf, type TabEnvironments } from "../connection/computers/tabEnvironments"
 import { isBeingConnected } from "../connection/computers/workspaceState"
 
-/** How the computers are, in one line: that of a connected one, if there is any, or else of the first. */
+/** The state of the first connected computer, or else of the first one, such as "电脑1 在线". */
 export const railComputerStatus = ({ environments: computers, isBeingRead }: TabEnvironments): string => {
   const connected = computers.find(({ connectionState }) => connectionState === "connected")
   const [computer = connected] = connected ? [connected] : computers

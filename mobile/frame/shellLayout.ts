@@ -43,7 +43,7 @@ export interface RailLayout {
 
 const LEFT_RAIL = { width: 232, compactWidth: 78, minHeight: 600 } as const
 
-/** How wide the list is beside which something else stands. */
+/** The width of the list in the left one of two panes. */
 export const twoPaneLeftWidth = (rail: RailLayout | null): number => (rail?.compact === false ? 380 : 360)
 
 /** Null where the window has no room for a rail beside two panes, or is framed by a strip. */

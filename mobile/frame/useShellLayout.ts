@@ -13,8 +13,8 @@ import {
 } from "./shellLayout"
 
 /**
- * The width of the window, but for one that changes below a sheet or a picture: those belong to a pane, and would close
- * with it when a foldable is folded.
+ * The width of the window. It stays as it was while a sheet or a picture covers the screens: folding a foldable would
+ * otherwise take away the pane that opened the sheet, and close the sheet too.
  */
 const useUncoveredWidth = (): number => {
   const { width } = useWindowDimensions()
@@ -31,7 +31,7 @@ export const useShellLayout = (): ShellLayout => resolveShellLayout(useUncovered
 export const useWindowRail = (): RailLayout | null =>
   resolveRailLayout(useUncoveredWidth(), useWindowHeight(), useSafeAreaInsets())
 
-/** How many panes the main tabs have in this window, for whoever stands outside them. */
+/** How many panes the main tabs have in this window. For components outside the main tabs. */
 export const useWindowPanes = (): ShellLayout["panes"] =>
   resolveShellLayout(useUncoveredWidth(), contentInsets(useSafeAreaInsets(), useWindowRail())).panes
 

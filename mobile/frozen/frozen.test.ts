@@ -28,8 +28,8 @@ import { layer as databaseLayer, MobileDatabase } from "../persistence/database/
 import { make as makeCacheStore } from "../persistence/database/MobileEnvironmentCacheStore"
 import { loadUnlistedCases } from "../persistence/database/unlistedCases"
 
-// Computers that nobody updates, and phones that are updated, hold today's app to what they say and have stored. When this
-// test fails, the contract or its reader has to give way, never the file: docs/adding.md.
+// Today's app has to read what old programs on the computers send, and what older versions of the app have stored. When this
+// test fails, change the contract or its reader, never the frozen file: docs/adding.md.
 
 const read = (name: string) => JSON.parse(readFileSync(path.join(import.meta.dirname, name), "utf8"))
 

@@ -6,14 +6,14 @@ import { readFileSync } from "node:fs"
 import * as path from "node:path"
 import { expect, it } from "vitest"
 
-// Programs of other ages write a field otherwise, or leave it out. Whatever stands in one entry of a list, all the others
-// are there, and the list says if it is not whole.
+// Older and newer programs write a field differently, or leave it out. An entry that cannot be read must not take others with
+// it, and its list must say how many are missing.
 
 type Path = ReadonlyArray<string | number>
 
 const ODD = [null, 7, "某个新的写法", undefined, {}]
 
-/** Deeper, there is nothing that is read by itself. */
+/** How far below an entry of a list fields are changed. Deeper ones are never read on their own. */
 const DEEPEST = 3
 
 /** Every entry of a list, and what it has. */

@@ -2,8 +2,8 @@ import * as Schema from "effect/Schema"
 import { keptName } from "./keptStore"
 import { keptValues } from "./keptValues"
 
-// A computer carries out each id only once. So what is sent again, because the answer was lost with the connection or
-// with the app, has to go out with the id that it had.
+// A computer carries out each id only once. So a command that is sent again, because its answer was lost with the connection or
+// with the app, has to keep its id.
 
 const isAttempt = Schema.is(
   Schema.Struct({ text: Schema.String, id: Schema.String, at: Schema.optionalKey(Schema.Finite) })
@@ -30,5 +30,5 @@ export const beginAttempt = async (
   return id
 }
 
-/** It is known what has become of it. */
+/** To be called once the outcome is known. The same content then gets a new id. */
 export const endAttempt = (name: string): void => keptValues.forget(nameOf(name))

@@ -7,7 +7,7 @@ import { savingSoon } from "../persistence/savingSoon"
 import type { Files } from "../platform/storage/files/files"
 import { folderOfId } from "../platform/storage/files/folderOfId"
 
-/** What was not touched for longest is forgotten first, but for what lasts. */
+/** Beyond this, the value that was unchanged for longest is forgotten. Lasting values are never forgotten for this. */
 const MOST_KEPT = 200
 
 const Stored = Schema.fromJsonString(Schema.Array(Schema.Tuple([Schema.String, Schema.Unknown])))
@@ -15,14 +15,14 @@ const Stored = Schema.fromJsonString(Schema.Array(Schema.Tuple([Schema.String, S
 /** Knows a value that this version of the app understands. */
 export type IsValue<Value> = (value: unknown) => value is Value
 
-/** Names something that is kept, from the whole to its part. What is kept of a computer begins with the computer's id. */
+/** Builds the name of a value, such as `keptName(environmentId, "card", id)`. `forget(environmentId)` then forgets it too. */
 export const keptName = (...parts: ReadonlyArray<string>): string => parts.join("\0")
 
 interface KeptStoreOptions {
   readonly files: Files
   /** The account that is signed in, or null. The app restarts before another one takes its place. */
   readonly accountId: () => string | null
-  /** What could not be chosen again. It stays until it is forgotten by its name. */
+  /** Values that the user could not choose again. They stay until `forget` is called for them. */
   readonly isLasting: (name: string) => boolean
   readonly warn?: (line: string, error: unknown) => void
 }
@@ -37,7 +37,7 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
   let kept: ReadonlyMap<string, unknown> = new Map()
   let owner: string | null = null
   let isReady = false
-  /** Values are looked at with each letter, and the same one never changes. */
+  /** Values that were checked already. They are read again with each letter typed, and never change. */
   const understood = new WeakSet()
 
   const fileOf = (account: string) => `${folderOfId("document/kept", account)}/kept.json` as const
@@ -46,7 +46,7 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
     const account = accountId()
     if (account === null) throw new Error("Nobody is signed in.")
     const text = await files.readText(fileOf(account))
-    // A damaged file is not worth a word: all that was in it can be chosen again.
+    // A damaged file counts as empty, and lasting values are lost with it.
     const stored = Option.getOrElse(Schema.decodeUnknownOption(Stored)(text), () => [])
     owner = account
     kept = new Map([...stored, ...kept])
@@ -62,7 +62,7 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
 
   const saving = savingSoon(
     async () => {
-      // Where nobody is signed in, as in the gallery, it lasts as long as the app.
+      // Without an account, as in the gallery, values stay in memory and go with the app.
       if (owner === null && accountId() === null) return
       // Nothing is written over what has not been read.
       await ensureRead()
@@ -82,7 +82,7 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
   return {
     subscribe,
     ensureRead,
-    /** False until it is known what is kept. A disk that cannot be read holds nobody up. */
+    /** True once the file was read, and also once that has failed: the app does not wait for a broken disk. */
     isReady: () => isReady,
     flush: saving.flush,
 
@@ -102,7 +102,7 @@ export const createKeptStore = ({ accountId, files, isLasting, warn = console.wa
       change(new Map([...others.filter(([each]) => !tooMany.has(each)), [name, value]]))
     },
 
-    /** Whether anything of it was chosen or typed, and not sent yet. */
+    /** Whether something under this name was chosen or typed and not sent yet. Lasting values don't count: they were sent. */
     isBegun: (name: string): boolean => {
       const isPart = isPartOf(name)
       return [...kept.keys()].some((each) => isPart(each) && !isLasting(each))

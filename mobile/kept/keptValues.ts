@@ -3,10 +3,10 @@ import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { files } from "../platform/storage/files/files"
 import { createKeptStore, keptName } from "./keptStore"
 
-/** What was done and waits for a computer, or has gone there and was not told back yet. */
+/** What the user has done and a computer has not confirmed yet. */
 const WAITING = ["added-dates", "dismissed-notes", "thread-changes", "unanswered reviews"] as const
 
-/** Names what of that is kept of a computer, or of all together. */
+/** The name of such a value of one computer, or with "" for one that covers all computers. */
 export const waitingName = (environmentId: string, what: (typeof WAITING)[number]): string =>
   keptName(environmentId, what)
 

@@ -6,8 +6,8 @@ const isChange = <Value>(next: SetStateAction<Value>): next is (last: Value) => 
   typeof next === "function"
 
 /**
- * Stands in for `useState` where something is chosen or typed that would be missed: it outlives the row, the screen and
- * the app. There is `first` until then, and again after the returned `forget`, to be called once it is sent or decided.
+ * Like `useState`, for choices and texts that the user would miss: they outlive the row, the screen and the app. Call the
+ * returned `forget` once they are sent or decided; the value is then `first` again.
  */
 export const useKeptState = <Value>(
   name: string,

@@ -14,10 +14,10 @@ export interface RevenueTile {
   readonly danger: boolean
 }
 
-/** From here on the amount is given in units of it. */
+/** From this amount on, 万 is the unit. */
 const WAN = 10_000
 
-/** An amount in cents, in as few characters as a lawyer needs. */
+/** Shortens an amount in cents: 1,234,500 gives "1.2" and "万". */
 export const formatRevenueAmount = (cents: number, currency = ""): RevenueAmount => {
   const [inWan, inOnes] = isYuan(currency) ? ["万", "元"] : [`万 ${currency}`, ` ${currency}`]
   const yuan = Number.isFinite(cents) ? Math.max(0, cents) / 100 : 0
@@ -28,7 +28,7 @@ export const formatRevenueAmount = (cents: number, currency = ""): RevenueAmount
 
 const monthOf = (moment: Date) => moment.getFullYear() * 12 + moment.getMonth()
 
-/** A computer that has slept since last month knows nothing of this one. */
+/** A computer that was last heard of in another month does not know what was paid in this one. */
 const isOfAnotherMonth = ({ asOf }: VeskoraRevenueSummary, now: number): boolean => {
   const moment = new Date(asOf)
   return !Number.isNaN(moment.getTime()) && monthOf(moment) !== monthOf(new Date(now))
@@ -42,8 +42,8 @@ export interface KeptFees {
 }
 
 /**
- * Whose fees are shown, by its place, and how many computers keep others. One that keeps none says 0 to everything, which
- * is true of all only once all have told. Null until then.
+ * Which computer's fees to show, by its position in the list, and how many other computers keep fees too. Where none keeps any,
+ * the fees are 0, which is known only once all computers have answered: until then, this gives null.
  */
 export const shownFees = (
   computers: ReadonlyArray<KeptFees>

@@ -27,7 +27,7 @@ export const revenueAtom = createCachedQuery({
   cacheKey: () => REVENUE_KEY
 })
 
-/** By their ids, the computers that are known to keep no fees. */
+/** The ids of the computers whose program is too old to tell of fees. */
 const tooOldAtom = Atom.make((get): ReadonlySet<string> => {
   const ids = get(tabEnvironmentsAtom).environments.map(({ environmentId }) => environmentId)
   return new Set(
@@ -42,7 +42,7 @@ interface Revenue {
   readonly tiles: ReadonlyArray<RevenueTile>
   /** Whether any computer has said something. */
   readonly isKnown: boolean
-  /** Whose fees they are where there are others, and how old they are where its computer does not say so now. */
+  /** Names the computer if others keep fees too, and says how old the fees are if the computer gives no newer ones. */
   readonly note: string | null
 }
 

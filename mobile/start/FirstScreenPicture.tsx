@@ -21,7 +21,7 @@ const nothing = () => {}
 /** A tab that is pressed now is the open one once the app has loaded. */
 const BAR = { selected: "workbench", onSelect: requestMainTab, onOpenSteward: nothing } as const
 
-/** As high as a line of text. */
+/** An empty line, where the text is not known yet. */
 const NOT_KNOWN = "\u00a0"
 
 const useRail = (): RailLayout | null => {

@@ -23,7 +23,7 @@ const read = (): FirstPicture | null => {
   }
 }
 
-/** Null once the app itself shows something. Until it is asked for, another window may still be at work on it. */
+/** Null once the app itself has drawn. Not read before it is needed: another window may still be writing the stored picture. */
 let shown: FirstPicture | null | undefined
 const { subscribe, tell } = makeListeners()
 

@@ -38,7 +38,7 @@ export const useFirstPicture = (shown: ReadonlyArray<WorkbenchSource>, isAllKnow
   useEffect(() => {
     if (!isDrawn || look === null) return
     const keep = () => {
-      // The screen stands a moment longer than the session: nobody else must find these cases.
+      // After signing out, the screen stays for a moment. Its cases must not be stored for the next user to see.
       if (getAccountUserId() === null) return
       const work = workbenchPicture(shown, localDateKey(new Date()), isAllKnown)
       firstPicture.keep({ version: 6, initial, name, ...work, look })

@@ -54,7 +54,7 @@ const textAlign = oneOf("left center right justify start end", "text-align", "")
 const SIMPLE =
   "w h bg opacity z items justify self content aspect leading tracking basis grow shrink accent whitespace scale"
 
-/** By what stands before the first hyphen of a class, the properties that it sets. */
+/** The properties that a class sets, by its part before the first hyphen: "px" for "px-4" sets the padding left and right. */
 const FAMILIES: Readonly<Record<string, Properties>> = {
   ...Object.fromEntries(SIMPLE.split(" ").map((family) => [family, family])),
   ...spacing("p"),
@@ -94,7 +94,7 @@ const FAMILIES: Readonly<Record<string, Properties>> = {
   shadow: oneOf(`${SIZES} none`, "shadow", "shadow-colour")
 }
 
-/** "active:" and its like set others than the bare class. */
+/** A class with a prefix sets properties of its own: "active:bg-subtle" does not replace "bg-card". */
 const propertiesOf = (token: string): ReadonlyArray<string> => {
   const colon = token.startsWith("[") ? -1 : token.lastIndexOf(":")
   const name = token.slice(token[colon + 1] === "-" ? colon + 2 : colon + 1)
@@ -122,7 +122,7 @@ export const joinClasses = (...lists: ReadonlyArray<string | false | null | unde
   const kept: Array<string> = []
   for (const token of text.split(" ").toReversed()) {
     const set = setBy(token)
-    // A class that also sets something else keeps its place for that.
+    // Dropped only if later classes set all that this one sets.
     if (token === "" || set.every((property) => taken.has(property))) continue
     for (const property of set) taken.add(property)
     kept.push(token)

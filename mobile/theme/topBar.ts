@@ -12,7 +12,7 @@ export const TOP_BAR = {
   scrollThreshold: 4
 } as const
 
-/** Chinese letters need so much of their size from line to line. */
+/** The line height of Chinese text, in parts of its size. */
 const LINE = 1.45
 
 /** How far the system may enlarge a title of this size, before the bar cuts it off. */

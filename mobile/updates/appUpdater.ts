@@ -51,12 +51,12 @@ const isNoFailure = (error: unknown): boolean =>
   IGNORED_UPDATE_ERROR_CODES.includes(String(error.code))
 
 /**
- * By then a phone has mostly ended the app itself, and nobody expects to find it as it was. Whoever is back sooner, from
- * a call or another app, goes on where she was.
+ * After this time a phone has usually ended the app itself, and nobody expects to find it as it was. A user who is back sooner,
+ * from a call or another app, goes on where she was.
  */
 const LONG_ABSENCE_MS = 30 * 60_000
 
-/** After a longer wait the user, who has just come back, is at work again. */
+/** If it takes longer until the app can restart, the user who has just come back is at work again. */
 const AT_ONCE_MS = 500
 
 /** One check for an update. Later calls join it, and are first told its last state. */
@@ -88,7 +88,7 @@ export const createAppUpdater = ({
   /** A downloaded update is to be installed at the next occasion. */
   let isWaiting = false
   let isInstalling = false
-  /** Null while the user is here. On an errand she was led out by the app itself. */
+  /** Null while the user is here. `isErrand` says that the app itself has led her out, such as to the camera. */
   let absence: { readonly since: number; readonly isErrand: boolean } | null = null
   let isStarted = false
 

@@ -1,6 +1,6 @@
 import type { NavigationAction, NavigationState } from "@react-navigation/native"
 
-/** What a screen navigates with, or what stands around all screens. */
+/** The navigation object of a screen, or that of the container around all screens. */
 export interface Navigation {
   readonly dispatch: (action: NavigationAction) => void
   readonly getParent: () => Navigation | undefined

@@ -1,7 +1,7 @@
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { createContext, use } from "react"
 
-/** What a list marks among its rows: null where a conversation covers the list. */
+/** The conversation that is open beside a list, which marks its row. Null where a conversation covers the list. */
 export const ThreadBesideListContext = createContext<ScopedThreadRef | null>(null)
 
 export const useIsBesideList = ({

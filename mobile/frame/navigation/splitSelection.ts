@@ -16,7 +16,7 @@ export const resolveThreadSelectionNavigationAction = ({
   return isBaseThreadRoute(pathname) ? "set-params" : "replace"
 }
 
-/** Beside the folder that it was chosen from, a file takes the place of the last one; the way back leads past both. */
+/** While the folder stays beside the file, the next file replaces the last one: going back does not lead through all of them. */
 export const resolveFileSelectionNavigationAction = ({
   hasPersistentFileInspector
 }: {

@@ -1,7 +1,7 @@
 import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 
-/** Over a page that has nothing to say in a header: without it, a list that was put away would not come back. */
+/** The header of a page that needs no title. It has the button that brings back a hidden list. */
 export function WorkspaceSidebarToolbar({ pageTitle }: { readonly pageTitle: string }) {
   usePageTitle(pageTitle)
   return <AndroidScreenHeader title="" />

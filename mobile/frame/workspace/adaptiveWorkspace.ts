@@ -16,7 +16,7 @@ interface AdaptiveWorkspace {
   readonly panes: WorkspacePaneLayout
   readonly fileInspector: FileInspectorPaneLayout
   readonly primarySidebarSearchQuery: string
-  /** Until it is released, or another screen claims the pane. */
+  /** Sets what the third pane is for, until it is released or another screen sets it. */
   readonly activateAuxiliaryPaneRole: (role: AuxiliaryPaneRole) => Release
   /** What the third pane shows, until it is released or another screen has something to show. */
   readonly registerWorkspaceInspector: (render: () => ReactNode) => Release

@@ -1,2 +1,2 @@
-/** Whatever stands alone, as wide as a line of text is read with ease. */
+/** The width of a single column, so that its lines of text are easy to read. */
 export const SINGLE_COLUMN_MAX_WIDTH = 560

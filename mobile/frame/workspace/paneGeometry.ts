@@ -10,12 +10,12 @@ const SPLIT_SIDEBAR_MIN_WIDTH = 280
 const SPLIT_SIDEBAR_MAX_WIDTH = 380
 const SPLIT_SIDEBAR_WIDTH_RATIO = 0.32
 
-/** What is right of the list must be as wide before a supplementary pane takes some of it. */
+/** A supplementary pane appears only if the room to the right of the list is at least this wide. */
 const AUXILIARY_PANE_MIN_CONTENT_WIDTH = 960
 const AUXILIARY_PANE_MIN_WIDTH = 260
 const AUXILIARY_PANE_MAX_WIDTH = 480
 const AUXILIARY_PANE_WIDTH_RATIO = 0.28
-/** Wider only by the user's choice. */
+/** Only the user makes the pane wider than this. */
 const AUXILIARY_PANE_DEFAULT_MAX_WIDTH = 320
 const AUXILIARY_PANE_MIN_REMAINING_WIDTH = 560
 const FILE_INSPECTOR_MIN_VIEWPORT_WIDTH = 820
@@ -28,7 +28,7 @@ export interface WorkspaceLayout {
   readonly shellPadding: 0
 }
 
-/** An inspector may push the list away; a supplementary pane takes only what nobody misses. */
+/** An inspector may hide the list to make room for itself; a supplementary pane appears only where there is room for both. */
 export type AuxiliaryPaneRole = "inspector" | "supplementary"
 
 export interface WorkspacePaneLayout {
@@ -76,7 +76,7 @@ export const deriveLayout = ({
   }
 }
 
-/** The third pane as wide as wished, as long as enough remains beside it. */
+/** The preferred width of the third pane, or less where the content beside it would become too narrow. */
 export const constrainAuxiliaryPaneWidth = ({
   availableWidth,
   preferredWidth

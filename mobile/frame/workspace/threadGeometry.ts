@@ -2,7 +2,7 @@ import { resolveTextScaleVariables } from "../../theme/appearance/fontScale"
 
 // How a conversation is measured beside other panes. All lengths are layout points.
 
-/** At the usual size of letters, every row of a work log is as high. */
+/** The height of every row of a work log at the usual text size. */
 const THREAD_WORK_ROW_MIN_HEIGHT = 28
 
 const lengthOr0 = (value: number) => (Number.isFinite(value) ? Math.max(0, value) : 0)
@@ -25,7 +25,7 @@ export const deriveCenteredContentHorizontalPadding = ({
   return lengthOr0(minimumPadding) + spare / 2
 }
 
-/** Where the system leaves room for what lies over a list by itself, nothing is added to it. */
+/** Undefined where the system itself leaves room for the bars that lie over a list. */
 export const deriveThreadFeedInitialContentInset = ({
   bottomContentInset,
   platform,
@@ -38,7 +38,7 @@ export const deriveThreadFeedInitialContentInset = ({
   platform === "android" && !usesNativeAutomaticInsets ? { bottom: lengthOr0(bottomContentInset) } : undefined
 
 interface ThreadWorkLogSizing {
-  /** Another one whenever rows have to be measured anew. */
+  /** Changes whenever the rows have to be measured again. */
   readonly textSizeKey: string
   readonly estimatedRowHeight: number
   /** Missing where larger letters make some rows higher than others. */

@@ -1,6 +1,6 @@
 import { createContext, use } from "react"
 
-/** The panel of all sections and conversations on the left, or whatever stands in for it. */
+/** The panel on the left with all sections and conversations. Windows without one have `NO_WORKSPACE_DRAWER`. */
 interface WorkspaceDrawerState {
   /** Whether there is one. Screens then show its button in place of the way back. */
   readonly available: boolean

@@ -1,7 +1,7 @@
 import { steppingAside } from "./foregroundHandoff"
 
 /**
- * To what the user has to allow, such as the camera.
+ * Access to something that the user has to allow, such as the camera.
  * - granted: it may be used
  * - askable: the user has not been asked, or may be asked again
  * - refused: only the settings of the system or the browser can change it

@@ -8,7 +8,7 @@ export type AppStateName = "active" | "inactive" | "background" | "unknown"
 
 export interface AppState {
   readonly current: () => AppStateName
-  /** Calls the listener after every change; the result ends that. */
+  /** Calls the listener after every change, until the returned function is called. */
   readonly subscribe: (listener: (state: AppStateName) => void) => () => void
 }
 

@@ -20,17 +20,17 @@ export interface AppUpdates {
     /** The version that came with the installation. */
     readonly isEmbedded: boolean
   }
-  /** True if there is something to download, be it only the way back to the version of the installation. */
+  /** True if there is something to download, or an order to go back to the installed version. */
   readonly check: () => Promise<boolean>
   /** True if the next start brings another version. */
   readonly download: () => Promise<boolean>
   /**
-   * Starts the app anew, at the same place where the platform can. Resolves if that takes time and is not wanted any more
-   * by then.
+   * Starts the app anew, at the same place where the platform can. Before that, a browser asks the server for the page: if
+   * `isWanted` is false by then, this resolves and the app goes on.
    */
   readonly restart: (isWanted: () => boolean) => Promise<void>
   readonly activity: () => UpdateActivity
-  /** Calls the listener after every change of the activity; the result ends that. */
+  /** Calls the listener after every change of the activity, until the returned function is called. */
   readonly subscribe: (listener: () => void) => () => void
 }
 

@@ -54,7 +54,7 @@ export const appUpdates: AppUpdates = {
     return true
   },
   restart: async (isWanted) => {
-    // Without an answer the browser would put a page of its own in the place of the app.
+    // Asks first: if the server did not answer, reloading would replace the app with the browser's error page.
     await ask("/")
     if (!isWanted()) return
     window.location.reload()

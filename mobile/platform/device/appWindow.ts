@@ -1,12 +1,12 @@
 import { useEffect } from "react"
 import { appState } from "./appState"
 
-// Behind another app, Android may close the window of this one. It opens a new one when the user comes back: all that the
-// app knows is still there, but most of what was to be answered to the old window never comes.
+// While another app is in front, Android may close the window (activity) of this one, and opens a new one when the user comes
+// back. The app's memory is still there, but most answers for the old window, such as a picked file, never arrive.
 
 const awaiting = new Set<() => void>()
 
-/** Some answers find their way to the new window. They take no longer. */
+/** Some answers still reach the new window, within this time. */
 const LATE_MS = 1000
 
 const whenInFront = (run: () => void) => {
@@ -18,7 +18,7 @@ const whenInFront = (run: () => void) => {
   })
 }
 
-/** To be called once in what each window draws. */
+/** To be called once, in the root component of the window. */
 export const useAppWindow = (): void =>
   useEffect(() => {
     const lost = [...awaiting]

@@ -1,7 +1,7 @@
 import { appState } from "./appState"
 import { answerToWindow } from "./appWindow"
 
-/** Some parts of the system answer as soon as they are asked for, and lie over the app a moment later. */
+/** Some pickers and share sheets answer as soon as they are asked to open, and cover the app only a moment later. */
 const COMING_MS = 2000
 
 interface Handoff {
@@ -11,7 +11,7 @@ interface Handoff {
 /** What the app has opened over itself since it was last in front. */
 let handoffs: ReadonlyArray<Handoff> = []
 
-// Not when they answer: a picker whose app has ended never does.
+// Forgotten when the app is in front again, and not when they answer: a picker whose app has ended never does.
 appState.subscribe((state) => {
   if (state === "active") handoffs = []
 })
@@ -30,6 +30,6 @@ export const steppingAside = async <A>(open: () => Promise<A>): Promise<A> => {
   }
 }
 
-/** Whether it is the app itself that the user follows when she leaves it now. */
+/** Whether the user leaves the app now because it has opened a picker, a share sheet or another app for her. */
 export const isForegroundHandoffActive = (): boolean =>
   handoffs.some(({ answeredAt }) => answeredAt === null || Date.now() - answeredAt < COMING_MS)

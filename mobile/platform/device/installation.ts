@@ -7,8 +7,8 @@ export interface Installation {
 }
 
 /**
- * Belongs to what was installed. An update of the app's code comes with a description of its own, which is what
- * `Constants.expoConfig` then gives: whoever made it need not know for which service the app was built.
+ * The configuration of the app as it was installed. After an update of the app's code, `Constants.expoConfig` is that of the
+ * update, which may not name the service that the installed app was built for.
  */
 export const installation: Installation = JSON.parse(
   requireNativeModule<{ readonly manifest: string }>("ExponentConstants").manifest

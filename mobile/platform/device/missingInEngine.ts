@@ -1,5 +1,5 @@
-// What the app and its libraries use of the language, and the engine of phones does not have yet. It runs before every
-// module, even the libraries' own (see metro.config.js), and so it is none itself.
+// Adds what the app and its libraries use of JavaScript and the phones' engine does not have yet. It runs before every module,
+// including those of the libraries (see metro.config.js), and so it must not be a module itself.
 {
   const toSorted = function <Item>(this: ReadonlyArray<Item>, compare?: (a: Item, b: Item) => number) {
     // oxlint-disable-next-line unicorn/no-array-sort -- This is what is missing.

@@ -9,7 +9,7 @@ export interface NetworkState {
 
 export interface Network {
   readonly state: () => Promise<NetworkState>
-  /** Calls the listener after every change; the result ends that. */
+  /** Calls the listener after every change, until the returned function is called. */
   readonly subscribe: (listener: (state: NetworkState) => void) => () => void
 }
 

@@ -1,9 +1,9 @@
-// Of all windows in which a browser has the app open, one is at work. Two would write over each other's drafts and
-// decisions, and throw each other off the computers. Another window says so before the app has loaded: this runs ahead of
-// all modules (see metro.config.js), and so it is none itself. What it shows stands in public/index.html, and its lock in
+// A browser runs the app in one window at a time. Two would write over each other's drafts and decisions, and disconnect each
+// other from the computers. All other windows show a notice, before the app has loaded: this file runs ahead of all modules
+// (see metro.config.js), and so it must not be a module itself. The notice is in public/index.html, the lock in
 // public/windowLock.js.
 
-// The database's engine gets it too, which works for a page and has none itself.
+// The worker that runs the database gets this file too, and has no document.
 if (process.env.EXPO_OS === "web" && "document" in globalThis) {
   /** The window at work answers sooner. A page that is just being reloaded does not answer, and is gone by then. */
   const PATIENCE_MS = 3000
@@ -22,7 +22,7 @@ if (process.env.EXPO_OS === "web" && "document" in globalThis) {
     /** Without it, all windows are meant. */
     readonly to?: number
     readonly text: string
-    /** What can be pressed now. Without it, the window goes on waiting for the work. */
+    /** The button to show now. Without it, there is none, and the window waits for the other one to end. */
     readonly next?: Press
   }
 
@@ -54,12 +54,12 @@ if (process.env.EXPO_OS === "web" && "document" in globalThis) {
     if (answer.next === undefined) return
     next = answer.next
     button.textContent = BUTTONS[next]
-    // It would get the work when the other window is only reloaded.
+    // If this window went on waiting for the lock, it would take over as soon as the other one is merely reloaded.
     waiting?.stop()
     waiting = undefined
   }
 
-  /** Counts only while somebody looks: browsers let hidden pages wait. */
+  /** Only counts while this window is visible: browsers slow hidden pages down. */
   const bePatient = () => {
     clearTimeout(patience)
     if (isAnswered || document.visibilityState === "hidden") return

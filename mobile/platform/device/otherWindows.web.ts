@@ -2,7 +2,7 @@ import type { StartAlone } from "./otherWindows"
 import { saveEverything } from "./savedBeforeEnd"
 import { unfinishedWork } from "./unfinishedWork"
 
-/** What the window at work has to know of the app, before it leaves the work to another one. */
+/** What oneWindow.ts needs of the app: to start it here, and to save its work before another window takes over. */
 export interface AppInWindow {
   readonly start: () => void
   readonly unfinishedWork: () => ReadonlyArray<string>

@@ -1,8 +1,8 @@
 import { getRandomValues, randomUUID } from "expo-crypto"
 
 /**
- * From the system's secure generator; fit for keys, nonces and tokens. The library's own `getRandomBytes` makes do with
- * any numbers while one develops.
+ * From the system's secure generator; fit for keys, nonces and tokens. The library's own `getRandomBytes` may give insecure
+ * numbers during development.
  */
 export const randomBytes = (count: number): Uint8Array => getRandomValues(new Uint8Array(count))
 

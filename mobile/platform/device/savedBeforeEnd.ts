@@ -2,15 +2,15 @@ import { appState } from "./appState"
 
 type Save = () => Promise<unknown>
 
-/** Longer than any disk takes. What never ends must not keep the next user from signing in. */
+/** Longer than any disk takes. A save that never ends must not keep the next user from signing in. */
 const PATIENCE_MS = 10_000
 
 const saves = new Set<Save>()
 
 /**
- * Whatever is kept in memory for a moment says here how it gets to the disk. `save` is called before the app starts
- * anew, and when it goes to the background, where the system may end it without notice. It rejects if something is not
- * saved. The result ends that.
+ * For code that holds changes in memory for a moment. `save` is called before the app starts anew, and when it goes to the
+ * background, where the system may end it without notice. It has to reject if something is not saved. The returned function
+ * takes `save` off the list.
  */
 export const saveBeforeEnd = (save: Save): (() => void) => {
   saves.add(save)
@@ -33,6 +33,6 @@ export const saveEverything = async (): Promise<void> => {
 }
 
 appState.subscribe((state) => {
-  // Each tells of its failures itself.
+  // Each `save` reports its own failures.
   if (state === "background") saveEverything().catch(() => undefined)
 })

@@ -1,8 +1,8 @@
 const unfinished = new Map<object, string>()
 
 /**
- * Keeps the app from starting anew by itself, for as long as that would lose something which cannot be saved. `what` is
- * how the lawyer calls it. The result ends that.
+ * Keeps the app from starting anew by itself, because that would lose work which cannot be saved. `what` names the work to the
+ * lawyer, such as "正在听写的话". Call the returned function once the work is done.
  */
 export const holdRestart = (what: string): (() => void) => {
   const own = {}
@@ -10,5 +10,5 @@ export const holdRestart = (what: string): (() => void) => {
   return () => void unfinished.delete(own)
 }
 
-/** Each once. */
+/** The names of all such work, each once. */
 export const unfinishedWork = (): ReadonlyArray<string> => [...new Set(unfinished.values())]

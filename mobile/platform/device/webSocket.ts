@@ -4,7 +4,7 @@ interface OpenWebSocketOptions {
   readonly headers: { readonly Authorization: string }
 }
 
-/** Opens a socket that says whose it is. */
+/** Opens a socket with the access token of its user. */
 export type OpenWebSocket = (url: string, options: OpenWebSocketOptions) => WebSocketLike
 
 type PhonesWebSocket = new (url: string, protocols: undefined, options: OpenWebSocketOptions) => WebSocketLike

@@ -27,9 +27,9 @@ export interface PickedFile {
   /** Empty when the system does not know. */
   readonly mimeType: string
   readonly sizeBytes: number | null
-  /** Answers with the bytes written. */
+  /** Resolves to the number of bytes written. */
   readonly copyTo: (path: FilePath) => Promise<number>
-  /** Only a photograph has it: to be called once its copy is on the disk where it was wanted, or nobody wants it. */
+  /** Only photographs have it. To be called once the copy is safe on the disk, or the photograph is not wanted any more. */
   readonly forget?: () => Promise<void>
 }
 
@@ -37,7 +37,7 @@ export interface MediaWanted {
   /** The field that the pictures are for. A photograph is known by it after a sudden end of the app. */
   readonly field: string
   readonly source: "camera" | "library"
-  /** Beside pictures. */
+  /** Whether videos can be chosen too. */
   readonly videos: boolean
   readonly most: number
 }
@@ -56,8 +56,8 @@ export interface FilePicking {
 }
 
 /**
- * Copies that the libraries have made move, which needs no room and leaves nothing behind. All else belongs to other apps,
- * and stays there.
+ * Moves copies that the libraries have made, which needs no room on the disk. All other files belong to other apps, and are
+ * copied.
  */
 const movedTo = async (uri: string, copy: File): Promise<void> => {
   const picked = new File(uri)
@@ -78,10 +78,10 @@ const copyWith = (make: (copy: File) => Promise<void>) => async (path: FilePath)
 
 const copyOf = (uri: string) => copyWith((copy) => movedTo(uri, copy))
 
-// The camera needs so much memory that Android may end the app behind it, or its window alone. The library then has no
-// answer any more, also where it offers to give that later: it looks for it under the name of the new window. But the
-// camera writes into a file that the library has made, and that nobody is left to delete. The note of it stays until the
-// photograph is on the disk in its field: the app may also end on the way there.
+// The camera needs so much memory that Android may end the app behind it, or only close its window. The library then never
+// gives the photograph, not even when asked for it later: it looks for it under the name of the new window. But the file that
+// the camera has written is still there. So the app notes on the disk for which field it has opened the camera. The note stays
+// until the photograph is safe in that field.
 
 const NOTE: FilePath = "document/open-camera.json"
 
@@ -90,14 +90,14 @@ const OpenCamera = Schema.fromJsonString(
     field: Schema.String,
     /** What the photograph is called in its field. Earlier versions had no name for it. */
     id: Schema.optionalKey(Schema.String),
-    /** What lay in the folder before. */
+    /** The files that were in the camera's folder before. */
     earlier: Schema.Array(Schema.String)
   })
 )
 
 const fileNames = async () => (await files.list(PHOTOGRAPHS)).map(({ name }) => name)
 
-/** False where what an earlier camera has taken is not safe yet, and waits for the next start. */
+/** False if an earlier photograph is not safe yet. Its note then stays for the next start. */
 const noteOpenCamera = async (note: typeof OpenCamera.Type): Promise<boolean> => {
   if ((await files.info(NOTE)) !== null) return false
   await files.write(NOTE, Schema.encodeSync(OpenCamera)(note))
@@ -106,7 +106,7 @@ const noteOpenCamera = async (note: typeof OpenCamera.Type): Promise<boolean> =>
 
 const closeCamera = () => files.remove(NOTE)
 
-/** What was photographed since only these lay there. */
+/** The photograph that has come into the camera's folder since only the `earlier` files were there. */
 const photographBeside = async (
   earlier: ReadonlyArray<string>
 ): Promise<Pick<OfCamera, "file" | "takenAt"> | null> => {
@@ -114,7 +114,7 @@ const photographBeside = async (
   const taken = (await files.list(PHOTOGRAPHS)).filter(
     ({ isDirectory, name, size }) => !isDirectory && size > 0 && !earlier.includes(name)
   )
-  // The library makes a copy of its own, and may have come no further than its beginning.
+  // The library makes a copy there, which may have been cut off: the larger file is the whole photograph.
   const [whole] = taken.toSorted((a, b) => b.size - a.size)
   return whole === undefined
     ? null
@@ -124,8 +124,9 @@ const photographBeside = async (
 let isPickerThoughtOpen = false
 
 /**
- * The library answers for a second picker as if the user had closed it, and only then forgets the first. It thinks so also
- * of one whose window is gone.
+ * While the library believes a picker to be open, it answers for the next one as if the user had closed it, and only then
+ * opens others again. It also believes so of a picker whose window is gone. So such an answer is ignored, and the picker opened
+ * once more.
  */
 const openPicker = async (open: () => Promise<ImagePickerResult>): Promise<ImagePickerResult> => {
   const isRefused = isPickerThoughtOpen
@@ -148,7 +149,7 @@ const pickedFrom = ({ assets }: ImagePickerResult): ReadonlyArray<PickedFile> =>
   }))
 
 /**
- * The library names a photograph by chance. The lawyer reads its name in her message, and in the case where it ends up:
+ * The library gives photographs random names. The lawyer reads the name in her message, and in the case where it ends up:
  * 照片 12-24 15.04.05.jpg
  */
 const photographName = (given: string, takenAt: number): string => {
@@ -166,11 +167,11 @@ interface OfCamera {
   readonly id: string
   readonly file: File
   readonly takenAt: number
-  /** False for one that the note does not speak of. */
+  /** Whether the note on the disk is about this photograph. */
   readonly isNoted: boolean
 }
 
-/** It is in no album, and stays where the camera has put it until it is known to be safe elsewhere. */
+/** The photograph is in no album. So the camera's file stays until `forget` says that a copy of it is safe. */
 const photographAt = ({ file, id, isNoted, takenAt }: OfCamera): Required<PickedFile> => ({
   id,
   name: photographName(file.name, takenAt),
@@ -181,7 +182,7 @@ const photographAt = ({ file, id, isNoted, takenAt }: OfCamera): Required<Picked
       // On a full disk it can still move.
       .catch(() => copyOf(file.uri)(path)),
   forget: async () => {
-    // In this order: a note without a photograph says that there is none.
+    // In this order: if the app ends in between, a note without a photograph does no harm.
     if (file.exists) file.delete()
     if (isNoted) await closeCamera()
     isPhotographing = false
@@ -217,7 +218,7 @@ const photograph = async (field: string): Promise<ReadonlyArray<PickedFile>> => 
 }
 
 const lostPhotograph = async (): Promise<LostPhotograph | null> => {
-  // Whoever opened the camera still waits for it.
+  // The field that opened the camera is still waiting for the photograph itself.
   if (isPhotographing) return null
   const note = await files.readText(NOTE)
   if (note === null) return null

@@ -10,7 +10,7 @@ export interface Links {
   readonly initial: () => Promise<string | null>
   /** Makes the next sign-in begin at the first screen, and not where the last user was. */
   readonly forgetPlace: () => void
-  /** Calls the listener with each link that reaches the running app; the result ends that. */
+  /** Calls the listener with each link that reaches the running app, until the returned function is called. */
   readonly subscribe: (listener: (url: string) => void) => () => void
   /** Hands a web page, a mail address or a telephone number to the system. Rejects all other links. */
   readonly open: (url: string) => Promise<void>

@@ -1,6 +1,6 @@
 import type * as Native from "./picturePaste"
 
-/** True when there were any: then nothing else is to be pasted. */
+/** True if there were pictures: then the browser should paste nothing else. */
 export const takePastedPictures = (
   clipboard: DataTransfer | null,
   take: (uris: ReadonlyArray<string>) => void

@@ -37,7 +37,7 @@ export const QrCamera: ComponentType<QrCameraProps> = ({ onFailure, onRead }) =>
     style={StyleSheet.absoluteFill}
     facing="back"
     barcodeScannerSettings={{ barcodeTypes: ["qr"] }}
-    // What it calls the data is only meant for reading, and may leave something out.
+    // `data` is meant to be shown to people, and may lack a part of the code's text.
     onBarcodeScanned={({ data, raw }) => onRead(raw ?? data)}
     onMountError={onFailure}
   />

@@ -24,7 +24,7 @@ const currentAccess = async (): Promise<CameraAccess> => {
   return state === "denied" ? "refused" : "askable"
 }
 
-/** A browser asks the user by being asked for the picture. */
+/** A browser asks the user for access only when the camera is opened. */
 const request = async (): Promise<CameraAccess> => {
   if (!(await hasCamera())) return "missing"
   try {

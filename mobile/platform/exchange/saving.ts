@@ -19,17 +19,17 @@ export type SaveFile = (
 const PIECE_BYTES = 1_048_576
 
 /**
- * The library makes the code of the name of a class, which a release build may have shortened. Were this taken for a
- * failure, the file would be offered to other apps after she had thought better of it.
+ * The library derives the code from the name of a class, which a release build may have shortened. If cancelling passed for a
+ * failure, the file would be offered to other apps although the user wants it nowhere.
  */
 const isCancelledByUser = (error: unknown): boolean =>
   (error as { readonly code?: string }).code === "ERR_PICKER_CANCELLED" ||
   String(error).includes("cancelled by the user")
 
-/** The system gives no app the folder for downloads, nor the whole storage, with which it would begin the first time. */
+/** Where the first dialog begins. The system gives no app the downloads, nor the whole storage, where it would begin itself. */
 const DOCUMENTS = "content://com.android.externalstorage.documents/document/primary%3ADocuments"
 
-/** Is there once a folder has been chosen: from then on the system begins with that one. */
+/** This file exists once a folder has been chosen. From then on the system's dialog begins in the last one. */
 const HAS_CHOSEN: FilePath = "document/folder-chosen.txt"
 
 const pickFolder = async (): Promise<Directory | "cancelled" | "unavailable"> => {

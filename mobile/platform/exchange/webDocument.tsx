@@ -40,7 +40,7 @@ export const WebDocument: ComponentType<WebDocumentProps> = ({
     textZoom={Math.round(textScale * 100)}
     allowsBackForwardNavigationGestures
     style={{ backgroundColor: "transparent" }}
-    // What is not on this list the view would open by itself, whatever kind of link it is.
+    // The view would open links that are not on this list by itself, whatever kind they are.
     originWhitelist={decideOnEveryLink}
     onShouldStartLoadWithRequest={(request) => {
       if (mayShow(request.url)) return true
@@ -54,7 +54,7 @@ export const WebDocument: ComponentType<WebDocumentProps> = ({
       if (mayShow(nativeEvent.url)) onShown(nativeEvent.url)
     }}
     onError={({ nativeEvent }) => onFailure(nativeEvent.description || undefined)}
-    // What draws the page is a program of its own, which the system may end. The view stays empty then.
+    // A separate process draws the page. If the system ends it, the view stays empty.
     onRenderProcessGone={() => onFailure(undefined)}
     onHttpError={({ nativeEvent }) => {
       if (mayShow(nativeEvent.url)) onFailure(nativeEvent.statusCode)

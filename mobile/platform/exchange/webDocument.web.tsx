@@ -77,7 +77,7 @@ export const WebDocument: typeof Native.WebDocument = ({
       root.style.colorScheme = document.documentElement.style.colorScheme
     }
     shown.addEventListener("click", (event) => {
-      // An element of the frame is none of this window's classes.
+      // `instanceof Element` is false for elements of another frame.
       const link = (event.target as Element).closest?.<HTMLAnchorElement>("a[href]")
       if (!link) return
       event.preventDefault()

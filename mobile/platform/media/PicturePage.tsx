@@ -10,8 +10,8 @@ interface PicturePageProps {
 
 /**
  * Shows a picture as a browser does: as wide as the screen, scrolled by a finger and enlarged by two, with every letter
- * sharp. The system's own views shrink a long screenshot until nothing on it can be read, and in full it would take the
- * memory that the app has; here a program of its own draws only what is in view.
+ * sharp. The system's own views shrink a long screenshot until nothing on it can be read, and in full size it would need more
+ * memory than the app has. A web view draws only what is visible, in a process of its own.
  */
 export function PicturePage({ name, onError, onShown, uri }: PicturePageProps) {
   return (

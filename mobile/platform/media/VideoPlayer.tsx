@@ -8,7 +8,7 @@ interface VideoPlayerProps {
   readonly name: string
   /** In seconds. */
   readonly startsAt: number
-  /** It falls silent when it is not, and begins again only when somebody presses it. */
+  /** Once this is false, the video pauses. It goes on only when the user presses play. */
   readonly isSeen: boolean
   readonly onReady: () => void
   readonly onError: () => void

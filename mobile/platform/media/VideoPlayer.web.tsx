@@ -10,7 +10,7 @@ export const VideoPlayer: typeof Native.VideoPlayer = ({ isSeen, name, onError, 
     <video
       ref={video}
       aria-label={name}
-      // Told at once, it shows nothing of what comes before.
+      // With the time in the address, the browser does not show the beginning of the video first.
       src={startsAt > 0 ? `${uri.replace(/#.*/s, "")}#t=${startsAt}` : uri}
       autoPlay
       controls

@@ -1,11 +1,11 @@
 const VALUES_PER_BLOCK = 1024
 
-/** By their place in this list, frames say how many values a second has. */
+/** Sample rates in hertz. The header of a frame names its rate by the place in this list. */
 const RATES = [
   96_000, 88_200, 64_000, 48_000, 44_100, 32_000, 24_000, 22_050, 16_000, 12_000, 11_025, 8000, 7350
 ]
 
-/** How long a stream of speech is, in milliseconds. What a sudden end has left of its last frame doesn't count. */
+/** The length of an AAC recording in milliseconds. A last frame that was cut off by a sudden end doesn't count. */
 export const aacDurationMs = (stream: Uint8Array): number => {
   let seconds = 0
   for (let at = 0; at + 7 <= stream.length;) {

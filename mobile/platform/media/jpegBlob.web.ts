@@ -10,7 +10,7 @@ interface Size {
   readonly height: number
 }
 
-/** What the browser has read, drawn anew at this scale or smaller. */
+/** Makes a JPEG of a picture that the browser has read, at this scale but never enlarged. */
 export const jpegOf = (whole: ImageBitmap, scaleOf: (whole: Size) => number): Promise<Blob> => {
   const scale = Math.min(1, scaleOf(whole))
   const canvas = new OffscreenCanvas(Math.ceil(whole.width * scale), Math.ceil(whole.height * scale))
@@ -23,7 +23,7 @@ export const jpegOf = (whole: ImageBitmap, scaleOf: (whole: Size) => number): Pr
   return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 })
 }
 
-/** The same for a picture of this phone. Rejects for one that the browser cannot read. */
+/** The same for a picture in one of the app's files. Rejects if the browser cannot read it. */
 export const jpegBlob = (path: FilePath, scaleOf: (whole: Size) => number): Promise<Blob> =>
   alone(async () => {
     const file = await readBlob(path)

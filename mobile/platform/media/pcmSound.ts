@@ -1,5 +1,5 @@
-// Browsers record in formats that not every computer reads. What comes from the microphone is therefore kept as it is,
-// with as few values as speech needs.
+// Browsers record in formats that not every computer reads. So the sound of the microphone is kept uncompressed, at the lowest
+// sample rate that is enough for speech.
 
 export const PCM_RATE = 16_000
 
@@ -7,7 +7,7 @@ const BYTES_PER_VALUE = 2
 
 const HEADER_BYTES = 44
 
-/** A file whose values are 16 bits each, on one channel. Null where there are none. */
+/** A WAV file of these samples, which have 16 bits each and one channel. Null without any samples. */
 export const wavOf = (pieces: ReadonlyArray<Uint8Array>): Uint8Array | null => {
   const size = pieces.reduce((sum, { length }) => sum + length, 0)
   if (size === 0) return null
@@ -39,12 +39,12 @@ export const wavDurationMs = (bytes: number): number =>
 
 const toInteger = (value: number): number => Math.round(Math.min(1, Math.max(-1, value)) * 0x7fff)
 
-/** Sound that grows piece by piece, and comes at `rate` values a second. */
+/** Collects sound that comes piece by piece at `rate` samples a second, and converts it to `PCM_RATE`. */
 export const createPcmSound = (rate: number, maxBytes = Number.POSITIVE_INFINITY) => {
   const step = PCM_RATE / rate
   const pieces: Array<Uint8Array> = []
   let size = HEADER_BYTES
-  // Of the value that is being made: how far it has come, and what it is the mean of.
+  // The next sample to write is the mean of those that it covers: how much of it is covered, their sum and their number.
   let [progress, sum, taken] = [0, 0, 0]
 
   return {
@@ -70,7 +70,7 @@ export const createPcmSound = (rate: number, maxBytes = Number.POSITIVE_INFINITY
   }
 }
 
-/** How loud the loudest of these is, in decibels under the loudest there can be. */
+/** The loudest of these samples in decibels: 0 for the loudest possible sound, negative for all others. */
 export const decibelsOf = (values: Float32Array): number => {
   let loudest = 0
   for (const value of values) loudest = Math.max(loudest, Math.abs(value))

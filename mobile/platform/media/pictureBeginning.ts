@@ -1,10 +1,10 @@
 import type { FilePath } from "../storage/files/filePath"
 import { writeJpeg } from "./writeJpeg"
 
-/** In pixels. What draws for a phone knows no longer pictures. */
+/** In pixels. Phones cannot draw pictures that are longer. */
 const MOST_HEIGHT = 8000
 
-/** Writes what a long picture begins with as a small JPEG. The ratio is that of its width to its height. */
+/** Writes the top of a long picture as a small JPEG, whose width divided by its height is `ratio`. */
 export const writePictureBeginning = async (
   uri: string,
   ratio: number,

@@ -23,7 +23,7 @@ export interface MeasuredSound extends RecordedSound {
 }
 
 export interface RecordingRequest {
-  /** No other recording has it. What was spoken is found by it after a sudden end of the app. */
+  /** Belongs to this recording alone. `recover` finds the sound by it after a sudden end of the app. */
   readonly name: string
   /** How loud it is, several times a second: from 0 for silence to 1. */
   readonly onLevel: (level: number) => void
@@ -49,8 +49,8 @@ export interface Recorder {
 }
 
 /**
- * What recognises speech needs no more. The file is a stream, which can be played wherever it ends. Others have a table at
- * their end, without which nobody can read them. And the system may empty the cache while the lawyer speaks.
+ * Speech recognition needs no better quality. This format can be played even if the app ends while it is written; others need a
+ * table at the end of the file. It is not in the cache, because the system may empty that while the lawyer speaks.
  */
 const CAPTURE_RECORDING_OPTIONS = {
   extension: ".aac",
@@ -67,7 +67,7 @@ const soundOf = (name: string): RecordedSound => ({
   mimeType: "audio/aac"
 })
 
-/** The system counts only the sound, and not what it writes before each frame of it. */
+/** For `maxFileSize`, the system counts only the sound itself, and not the header that it writes before each frame. */
 const PART_OF_SOUND = 0.95
 
 const POLL_MS = 100

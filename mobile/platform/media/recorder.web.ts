@@ -48,7 +48,7 @@ const listen = async (
 
 const wavFileOf = (name: string): FilePath => `document/Audio/${name}.wav`
 
-/** Browsers cannot add to a file without writing all of it anew, so that each half second gets one of its own. */
+/** Browsers cannot add to a file without writing all of it anew, so each half second of sound gets a file of its own. */
 const piecesOf = (name: string): FilePath => `document/Audio/${name}`
 
 const PIECE_BYTES = PCM_RATE
@@ -67,7 +67,7 @@ const keepPieces = (name: string) => {
       waiting = []
       bytes = 0
       count += 1
-      // What finds no room now may find it when the recording ends.
+      // A piece that finds no room on the disk is still in memory, and is written with all others when the recording ends.
       inTurn(() => files.writePieces(path, async () => pieces.shift() ?? null)).catch(() => undefined)
     },
     forget: () => inTurn(() => files.remove(piecesOf(name)))
@@ -91,7 +91,7 @@ export const recorder: typeof Native.recorder = {
     } catch (error) {
       // Where there is no microphone, starting says so.
       if (!(error instanceof DOMException && error.name === "NotAllowedError")) return "granted"
-      // Who has only closed the browser's question can be asked again.
+      // A user who has only closed the browser's question can be asked again.
       return (await permission())?.state === "denied" ? "refused" : "askable"
     }
   },

@@ -1,7 +1,7 @@
 import { makeTurns } from "@quarnix/shared/turns"
 import type { RecordedSound, Recorder, RecordingRequest } from "./recorder"
 
-/** Ends what was opened, and gives what came of it. */
+/** Ends the recording and gives its sound, or null if nothing was recorded. */
 type CloseMicrophone = () => Promise<RecordedSound | null>
 
 /** A device refuses a recording while another one is still being stopped, so the next one waits for that. */

@@ -1,4 +1,4 @@
-/** A small copy of the picture at an address, no side longer than so many pixels, as a data address. Rejects for what is none. */
+/** A data URL with a copy of the picture at `address`, no side longer than `longestSide` pixels. Rejects without a picture. */
 export type ShrunkIcon = (address: string, longestSide: number) => Promise<string>
 
 export const shrunkIcon: ShrunkIcon = async (address, longestSide) => {

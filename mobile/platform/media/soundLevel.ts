@@ -1,7 +1,7 @@
-/** Below this it is silence for the eye, and speech close by is loud. In decibels under the loudest there is. */
+/** In decibels, where 0 is the loudest possible sound. QUIET and below is shown as silence, LOUD (speech close by) as full. */
 const [QUIET, LOUD] = [-50, -5]
 
-/** From 0 to 1. */
+/** How loud the sound is to be shown, from 0 to 1. */
 export const soundLevel = (decibels: number | undefined): number =>
   decibels === undefined || !Number.isFinite(decibels)
     ? 0

@@ -1,7 +1,7 @@
 import { files } from "../storage/files/files"
 import type { TurnIntoJpeg } from "./turnIntoJpeg"
 
-/** How every JPEG begins, and all that there is of these. */
+/** The first bytes of every JPEG. Here they are the whole file. */
 export const JPEG = "\xff\xd8\xff"
 
 /** A phone that reads what it saves, unless the picture is broken. */

@@ -8,7 +8,7 @@ export type WriteVideoThumbnail = (video: FilePath, thumbnail: FilePath) => Prom
 
 const SIZE = { maxWidth: THUMBNAIL_SIDE, maxHeight: THUMBNAIL_SIDE }
 
-// Only of a file that lies here. While a server is asked for a video, the system answers none of the app's other calls.
+// Only for files on this device: while the system loads a video from a server, it answers none of the app's other calls.
 export const writeVideoThumbnail: WriteVideoThumbnail = async (video, thumbnail) => {
   const { createVideoPlayer } = await import("expo-video")
   const { ImageManipulator } = await import("expo-image-manipulator")

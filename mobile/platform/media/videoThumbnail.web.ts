@@ -3,7 +3,7 @@ import { jpegOf } from "./jpegBlob.web"
 import { THUMBNAIL_SIDE } from "./thumbnailSide"
 import type { WriteVideoThumbnail } from "./videoThumbnail"
 
-/** The picture is there once it can be drawn, and no sooner. */
+/** Resolves once the first picture of the video can be drawn. */
 const shown = (video: HTMLVideoElement, address: string) =>
   new Promise<void>((resolve, reject) => {
     video.addEventListener("loadeddata", () => resolve())

@@ -6,9 +6,9 @@ import { Appearance as SystemAppearance } from "react-native"
 export type AppearanceName = "light" | "dark"
 
 export interface Appearance {
-  /** What the system asks for; on a phone, what overrides it. */
+  /** The system's appearance, or on a phone the one that `override` has set. */
   readonly current: () => AppearanceName
-  /** Calls the listener after every change; the result ends that. */
+  /** Calls the listener after every change, until the returned function is called. */
   readonly subscribe: (listener: (appearance: AppearanceName) => void) => () => void
   /** Holds the whole app to one appearance, or with null gives the choice back to the system. */
   readonly override: (appearance: AppearanceName | null) => void
@@ -19,7 +19,7 @@ export interface Appearance {
   }) => Promise<void>
 }
 
-/** Part of expo-navigation-bar, whose own entry would come before the first picture. */
+/** The native part of expo-navigation-bar. Importing the library itself would delay the first picture. */
 const navigationBar = requireOptionalNativeModule<{
   readonly setStyle: (signs: "light" | "dark") => Promise<void>
 }>("ExpoNavigationBar")

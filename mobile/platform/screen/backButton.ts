@@ -2,7 +2,7 @@ import { BackHandler } from "react-native"
 
 /**
  * Android's way back, and Escape in the browser. The newest handler is asked first; one that returns true has
- * gone back itself, and no other is asked. The result ends it.
+ * gone back itself, and no other is asked. The returned function removes the handler.
  */
 export type OnBack = (handler: () => boolean) => () => void
 
@@ -11,12 +11,15 @@ export const onBack: OnBack = (handler) => {
   return () => subscription.remove()
 }
 
-/** A browser's own way back leaves the page under an open drawer. Until the result is called, it closes that first. */
+/**
+ * From now on a browser's back button first closes an open dialog, menu or drawer, and leaves the page only when there is none.
+ * The returned function ends this.
+ */
 export const closeBeforeLeaving: () => () => void = () => () => undefined
 
 /**
- * A page that was loaded again has forgotten which screens led to the open one, and its browser has not: this goes back
- * there. False where nothing of this app was open before.
+ * After a reload, the app has forgotten which screens led to the open one, but the browser's history has not: this goes back
+ * there. False if no screen of this app came before.
  */
 export const goBackInBrowser: () => boolean = () => false
 

@@ -3,10 +3,10 @@ import type * as Native from "./backButton"
 const handlers: Array<() => boolean> = []
 let leaveScreen: (() => void) | null = null
 
-/** Older browsers do not tell of their history. */
+/** The entries of the browser's history. Older browsers do not give them. */
 const { navigation: browser } = window as Partial<Pick<Window, "navigation">>
 
-/** What this page showed before, as far as it has not been another page since. */
+/** The entry before the current one, if it belongs to this page: the browser then goes back without loading anything. */
 const entryBefore = (): NavigationHistoryEntry | undefined => {
   const entry = browser?.entries()[(browser.currentEntry?.index ?? 0) - 1]
   return entry?.sameDocument === true ? entry : undefined
@@ -15,8 +15,8 @@ const entryBefore = (): NavigationHistoryEntry | undefined => {
 const GUARD = "guard"
 
 /**
- * A browser can be held back on its way to another entry of this page, but not to another page. For whoever opens
- * something on the first entry, that gets one below it, with the same address.
+ * The app can keep a browser from going back to another entry of this page, but not from going back to another page. So when
+ * something opens over the first entry, another entry with the same address is put below it.
  */
 export const guardFirstEntry = (): void => {
   if (browser === undefined || entryBefore() !== undefined) return
@@ -28,8 +28,8 @@ window.addEventListener(
   "popstate",
   (event) => {
     if (browser?.currentEntry?.getState() !== GUARD) return
-    // Nothing was open any more, so this only was on the way out. Where no other page was before, it becomes the first
-    // entry again.
+    // The user has gone back to that other entry, so nothing was open any more: go back once more, and leave the page. If no
+    // page came before, this becomes the first entry again.
     event.stopImmediatePropagation()
     browser.updateCurrentEntry({ state: null })
     window.history.back()
@@ -47,7 +47,7 @@ const goBack = (event: KeyboardEvent) => {
   // itself.
   if (leaveScreen === null || !event.isTrusted || isDialogOpen()) return
   const field = document.activeElement
-  // On a phone the way back puts away the keyboard first.
+  // The first Escape only leaves the field, just as going back on a phone first puts away the keyboard.
   if (field instanceof HTMLElement && (field.isContentEditable || field.matches("input, textarea")))
     field.blur()
   else leaveScreen()

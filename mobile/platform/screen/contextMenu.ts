@@ -6,7 +6,7 @@ export interface MenuPoint {
   readonly y: number
 }
 
-/** What makes a view answer the other mouse button and the keyboard's menu key. A phone has neither. */
+/** Props that make a view open a menu on a right click, or on the keyboard's menu key. A phone has neither. */
 export type ContextMenu = (open: (at: MenuPoint) => void) => ViewProps
 
 const NOTHING: ViewProps = {}

@@ -1,2 +1,2 @@
-/** Runs what draws the app. */
+/** Calls `draw`, which renders the app. In a browser, everything is on the page once this returns. */
 export const drawAtOnce = (draw: () => void): void => draw()

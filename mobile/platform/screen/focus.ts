@@ -1,7 +1,7 @@
 import type { ComponentRef } from "react"
 import { AccessibilityInfo, type View } from "react-native"
 
-/** Takes the keyboard or the screen reader to what has just opened; the result takes it back. */
+/** Moves the focus of keyboard or screen reader into a view that has just opened. The returned function moves it back. */
 export type EnterFocus = (opened: ComponentRef<typeof View>) => () => void
 
 export const enterFocus: EnterFocus = (opened) => {
@@ -16,15 +16,15 @@ export const enterFocus: EnterFocus = (opened) => {
 export const hasKeyboard: () => boolean = () => false
 
 /**
- * Whether Enter sends a message, and only with Shift begins a line. So it is on computers; whoever writes on glass has a
- * button beside the thumb, and no other key for a new line.
+ * Whether Enter sends a message, and Shift+Enter begins a new line, as on computers. A touch keyboard has no other key for a new
+ * line, and the button that sends is beside the thumb.
  */
 export const sendsByEnter: () => boolean = () => false
 
-/** Whether what had the focus is gone or takes no more presses. Only for whoever has a real keyboard. */
+/** Whether the control that had the focus is gone or disabled. Always false without a real keyboard. */
 export const isFocusLost: () => boolean = () => false
 
-/** While both are there, the keyboard goes along from a row of the list to what the row has opened beside it. */
+/** When Enter opens a row of `list` in the pane beside it, moves the focus into that pane. The returned function ends this. */
 export type FollowOpenedRow = (
   list: ComponentRef<typeof View>,
   beside: ComponentRef<typeof View>

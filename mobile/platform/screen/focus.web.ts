@@ -36,7 +36,7 @@ export const enterFocus: EnterFocus = (opened) => {
   }
 }
 
-/** Whoever has a mouse has a keyboard as well. Others have one if the last press came from it. */
+/** A device with a mouse has a keyboard as well. Any other has one if the last press came from a key. */
 const MOUSE = window.matchMedia("(hover: hover) and (pointer: fine)")
 let isPressedByKey = false
 window.addEventListener("keydown", () => (isPressedByKey = true), { capture: true })
@@ -48,13 +48,13 @@ export const sendsByEnter: typeof Native.sendsByEnter = () => MOUSE.matches
 
 export const isFocusLost: typeof Native.isFocusLost = () => {
   const at = document.activeElement
-  // What can no longer be pressed has the focus until the browser draws it.
+  // A control that was just disabled keeps the focus until the browser draws it.
   return hasKeyboard() && (at === null || at === document.body || at.matches(":disabled"))
 }
 
 const LONGEST_OPENING_MS = 2000
 
-// Otherwise every other row of the list, of which there may be hundreds, would lie between the two.
+// Otherwise Tab would lead through all the rows below, perhaps hundreds, before it reaches the other pane.
 export const followOpenedRow: FollowOpenedRow = (listView, besideView) => {
   const [list, beside] = [listView, besideView] as unknown as [HTMLElement, HTMLElement]
   let frame = 0

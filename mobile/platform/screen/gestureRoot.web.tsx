@@ -3,12 +3,12 @@ import type * as Native from "./gestureRoot"
 import { pressByKey, pressLongByKey } from "./pressByKey.web"
 
 /**
- * Keys are heard of before the controls, which keep to themselves what they take; the menu key after those that have a menu
- * of their own. A phone's views have no such events.
+ * Keys are handled before they reach the controls, which do not pass on those that they use. The menu key is handled after
+ * controls that have a menu of their own. The types lack both events, because phones do not have them.
  */
 const KEYS: ViewProps = { onKeyDownCapture: pressByKey, onContextMenu: pressLongByKey } as object
 
-/** The browser needs nothing around what follows a finger. Screen readers jump to what is marked as the main part. */
+/** Browsers need no wrapper for gestures. The role "main" lets screen readers jump here. */
 export const GestureRoot: typeof Native.GestureRoot = ({ children }) => (
   <View role="main" {...KEYS} style={{ flex: 1 }}>
     {children}

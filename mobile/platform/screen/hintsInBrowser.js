@@ -1,8 +1,8 @@
 import createDOMProps from "react-native-web/dist/modules/createDOMProps"
 
-/** The components for browsers drop hints. In a browser a hint is a description, and screen readers say it as well. */
+/** The components for browsers ignore `accessibilityHint`. As a description, screen readers say it in a browser too. */
 export default (element, props, options) => {
-  // A spinner that nothing is said of still says that something goes on, as it does on phones.
+  // Screen readers announce a spinner without a label too, as they do on phones.
   if (props.role === "progressbar" && props.accessibilityLabel === undefined)
     return createDOMProps(element, { ...props, accessibilityLabel: "正在加载" }, options)
   // Most elements have none, and a page has thousands.

@@ -6,7 +6,7 @@ import { appState } from "../device/appState"
 export interface Keyboard {
   /** How much of the window's foot the software keyboard covers now. */
   readonly height: () => number
-  /** Calls the listener after every change; the result ends that. */
+  /** Calls the listener after every change, until the returned function is called. */
   readonly subscribe: (listener: () => void) => () => void
 }
 
@@ -24,7 +24,7 @@ const setReported = (reported: boolean) => {
 
 SystemKeyboard.addListener("keyboardDidShow", () => setReported(true))
 SystemKeyboard.addListener("keyboardDidHide", () => setReported(true))
-// React Native says nothing where it took the keyboard for open all the while.
+// React Native sends no event if it believed that the keyboard was open all the time. This library does.
 KeyboardEvents.addListener("keyboardDidShow", () => setReported(true))
 appState.subscribe((state) => state === "active" && setReported(false))
 

@@ -5,8 +5,8 @@ export type { Keyboard } from "./keyboard"
 let height = 0
 
 /**
- * Only when the browser says that something has changed: asked while a screen opens, it would lay out at once all that
- * was drawn so far.
+ * Only called when the browser reports a change: measuring while a screen opens would force it to lay out the whole page at
+ * once.
  */
 const measure = () => {
   // Where a touch keyboard shrinks the page itself, nothing is covered and both heights agree. A page that was zoomed

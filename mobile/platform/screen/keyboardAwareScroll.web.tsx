@@ -14,7 +14,7 @@ export function KeyboardAwareScrollView({
 }: ComponentProps<typeof Native.KeyboardAwareScrollView>) {
   const scrollView = useRef<ComponentRef<typeof ScrollView>>(null)
   useEffect(() => {
-    // What native code knows by a number is the element itself here.
+    // On phones this is a number; in a browser it is the element itself.
     const element = scrollView.current?.getScrollableNode() as unknown as HTMLElement | undefined
     if (!element) return
     element.style.scrollPaddingBottom = `${bottomOffset}px`

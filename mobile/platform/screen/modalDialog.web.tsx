@@ -14,7 +14,7 @@ export function ModalDialog({
   ...dialog
 }: ComponentProps<"dialog"> & { readonly onBack: () => void }) {
   const ref = useRef<HTMLDialogElement>(null)
-  // The browser asks too late: by the time the dialog opens, a field in it may have the focus already.
+  // The browser itself notes too late what had the focus: when the dialog opens, a field in it may have it already.
   const [opener] = useState(() => document.activeElement)
   useLayoutEffect(() => {
     const element = ref.current

@@ -1,4 +1,4 @@
 import type { ViewProps } from "react-native"
 
-/** The browser has one word for all three. */
+/** In a browser, `inert` keeps out all three. */
 export const outOfReach = (covered: boolean): ViewProps => ({ inert: covered }) as ViewProps

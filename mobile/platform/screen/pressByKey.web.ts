@@ -1,6 +1,6 @@
 import type { KeyboardEvent, MouseEvent as ReactMouseEvent } from "react"
 
-/** What is one of several, by its role, and the role of what holds them all. Arrows lead from one to the next. */
+/** Roles of controls that come in groups, each with the role of its group. Arrow keys lead from one control to the next. */
 const GROUP_OF: Readonly<Record<string, string>> = { menuitem: "menu", radio: "radiogroup", tab: "tablist" }
 
 /** By themselves the components for browsers take the space key for buttons only. */
@@ -22,7 +22,7 @@ const DRAWN_ANEW_WITHIN_MS = 700
 
 const nameOf = (control: Element) => control.ariaLabel ?? control.textContent
 
-/** A press may draw the page anew, with the same control on it: a tab does. Then the focus goes along. */
+/** Some presses draw the page anew with the same control on it, such as that of a tab. The new control then gets the focus. */
 const followPressed = (pressed: HTMLElement, role: string): void => {
   const giveUpAt = performance.now() + DRAWN_ANEW_WITHIN_MS
   const follow = () => {
@@ -37,7 +37,7 @@ const followPressed = (pressed: HTMLElement, role: string): void => {
   requestAnimationFrame(follow)
 }
 
-/** Keys do what whoever has no mouse expects of them. Arrows only lead to a choice: to choose is a press of its own. */
+/** Makes controls work with the keyboard alone. Arrow keys only move the focus; Space or Enter then chooses. */
 export const pressByKey = (event: KeyboardEvent): void => {
   const { altKey, ctrlKey, key, metaKey, target } = event
   if (altKey || ctrlKey || metaKey || !(target instanceof HTMLElement)) return
@@ -60,12 +60,12 @@ export const pressByKey = (event: KeyboardEvent): void => {
 const LONG_PRESS_MS = 600
 
 /**
- * The keyboard's menu key does what a finger does that stays on a control: the components for browsers know no other way
- * to press long by key. Where there is nothing to be had by it, nothing comes of it.
+ * Turns the keyboard's menu key into a long press of the control that has the focus: the components for browsers have no key for
+ * that. Controls without a long press ignore it.
  */
 export const pressLongByKey = ({ defaultPrevented, nativeEvent }: ReactMouseEvent): void => {
   const { target } = nativeEvent
-  // Neither the other mouse button, nor a finger that stays, which is a long press already.
+  // This event also comes from the right mouse button, and from a finger that stays, which is a long press already.
   const isByKey = nativeEvent.button !== 2 && (nativeEvent as PointerEvent).pointerType !== "touch"
   if (defaultPrevented || !isByKey || !(target instanceof HTMLElement) || target.role === null) return
   if (target.matches("input, textarea, [contenteditable]")) return

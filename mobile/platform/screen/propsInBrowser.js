@@ -6,5 +6,5 @@ export * from "react-native-web/dist/modules/forwardedProps"
 // See hintsInBrowser.js.
 accessibilityProps.accessibilityHint = true
 
-// Pictures are pasted into fields that hold none.
+// For pictures that are pasted into text fields.
 clickProps.onPaste = true

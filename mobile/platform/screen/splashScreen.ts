@@ -2,12 +2,12 @@ import { requireOptionalNativeModule } from "expo"
 
 /** The picture that covers the app from its start until it has something to show. */
 export interface SplashScreen {
-  /** To be called before anything is drawn, be it an empty page: the system then takes the picture away by itself. */
+  /** Call it before anything is drawn, even an empty page. Otherwise the system takes the picture away at that moment. */
   readonly keep: () => Promise<void>
   readonly hide: () => Promise<void>
 }
 
-/** Part of expo-splash-screen, whose own entry would come before the first picture. */
+/** The native part of expo-splash-screen. Importing the library itself would delay the first picture. */
 const splash = requireOptionalNativeModule<{
   readonly preventAutoHideAsync: () => Promise<boolean>
   readonly hideAsync: () => Promise<void>

@@ -9,11 +9,11 @@ export interface SystemColors {
   readonly available: () => boolean
   /** Ask only where `available` says so. */
   readonly palette: (appearance: "light" | "dark") => Readonly<Record<string, string>>
-  /** Calls the listener whenever the user may come back from changing them; the result ends that. */
+  /** Calls the listener whenever the user may have changed them in the settings, until the returned function is called. */
   readonly subscribe: (listener: () => void) => () => void
 }
 
-/** Part of @expo/ui. Its own entry would bring some hundred views along. */
+/** The native part of @expo/ui. Importing the library itself would bring some hundred views along. */
 const nativeColors = requireOptionalNativeModule<{
   readonly isDynamicColorAvailable?: boolean
   readonly getMaterialColors: (options: { scheme: "light" | "dark" }) => Record<string, string>

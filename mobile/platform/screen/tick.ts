@@ -1,4 +1,4 @@
 import { haptics } from "./haptics"
 
-/** Felt with a press that chooses or opens something. A phone that cannot do it does everything else. */
+/** A short vibration for a press that chooses or opens something. Does nothing on a phone that cannot vibrate. */
 export const tick = (): void => void haptics.selection().catch(() => undefined)

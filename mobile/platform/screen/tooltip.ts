@@ -1,5 +1,5 @@
 import type { ComponentRef, RefCallback } from "react"
 import type { View } from "react-native"
 
-/** Says something of a control for as long as a mouse rests on it. Give it as the control's `ref`; an empty text says nothing. */
+/** To be given as a control's `ref`: shows a text while the mouse rests on it. Does nothing on phones, or for an empty text. */
 export const tooltip: (text: string) => RefCallback<ComponentRef<typeof View>> | null = () => null

@@ -25,7 +25,7 @@ const tryTo = (store: () => void, otherwise?: () => void) => {
 }
 
 export const startStorage: StartStorage = {
-  // A link to another screen does not show the first one before it.
+  // If a link opens the app at another screen, the picture of the first screen must not flash up before it.
   read: () => (getLinkingURL() === null ? getItem(KEY) : null),
   write: (text) => tryTo(() => setItem(KEY, text)),
   forget: () =>

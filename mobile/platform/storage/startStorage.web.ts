@@ -2,7 +2,7 @@ import type { StartStorage } from "./startStorage"
 
 const KEY = "veskora:first-picture"
 
-/** A link to another screen does not show the first one before it. */
+/** If a link opens the app at another screen, the picture of the first screen must not flash up before it. */
 const isFirstScreen = location.pathname === "/" && location.search === ""
 
 export const startStorage: StartStorage = {

@@ -1,13 +1,13 @@
-/** Each has a place of its own. */
+/** What can be noted. Each kind has a place of its own, and one note at a time. */
 export type Unfinished = "decisions" | "preferences"
 
 /**
- * What is being stored right now, for the next start to finish: a browser that loads the page anew ends it at once. A phone
- * lets the app write to the end.
+ * Notes a write that is under way, so that the next start can finish it: reloading the page in a browser cuts the write off. A
+ * phone lets the app write to the end.
  */
 export interface UnfinishedWrite {
   readonly read: (what: Unfinished) => string | null
-  /** Is there when it returns. Null once it is stored. */
+  /** The note is stored once this returns. Pass null when the write itself is finished. */
   readonly note: (what: Unfinished, text: string | null) => void
 }
 

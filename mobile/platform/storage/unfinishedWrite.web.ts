@@ -9,7 +9,7 @@ export const unfinishedWrite: typeof Native.unfinishedWrite = {
       if (text === null) localStorage.removeItem(keyOf(what))
       else localStorage.setItem(keyOf(what), text)
     } catch {
-      // On a full disk it is only stored in the usual way, which says so itself.
+      // If the disk is full, the write itself fails too, and reports it.
     }
   }
 }

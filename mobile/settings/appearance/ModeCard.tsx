@@ -5,7 +5,7 @@ import type { MobileThemeVariables } from "../../theme/colours/variables"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 
-// Small conversations in the colours of a theme that is not on the screen: classes would give those of the one that is.
+// Small previews of a conversation, which set their colours by style: classes would give those of the current theme.
 
 function Bar({ color, ...style }: ViewStyle & { readonly color: string }) {
   return <View style={{ height: 4, borderRadius: 2, backgroundColor: color, ...style }} />

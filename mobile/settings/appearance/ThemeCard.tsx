@@ -77,7 +77,7 @@ function AppearanceButton({
   )
 }
 
-/** A theme to choose: its name for both appearances, one of its drawings for that one alone. */
+/** A theme to choose. A press on one of the two pictures sets it for light or dark alone, a press beside them for both. */
 export function ThemeCard({
   disabled,
   label,
@@ -100,7 +100,7 @@ export function ThemeCard({
         onPress={() => setThemeIdForBothAppearances(themeId)}
         className="absolute inset-0 rounded-[20px] active:bg-subtle"
       />
-      {/* What is pressed between the two means the theme. */}
+      {/* Presses between the two pictures reach the card behind them. */}
       <View pointerEvents="box-none" className="flex-row gap-1">
         {(["light", "dark"] as const).map((appearance) => (
           <AppearanceButton

@@ -21,7 +21,7 @@ const open = (url: string) => void links.open(url).catch(() => undefined)
 const failureText = (reason: number | string | undefined): string =>
   typeof reason === "number" ? `服务端返回状态码 ${reason}。` : userFacingErrorText(reason, "页面无法加载。")
 
-/** The legal texts, as they stand on the net today. Whatever else they lead to is opened outside. */
+/** The legal texts, loaded from the website. Links that lead to other pages open in the browser. */
 export default function SettingsLegalRouteScreen() {
   const [attempt, setAttempt] = useState(0)
   const [progress, setProgress] = useState(0)

@@ -1,6 +1,6 @@
 import { serviceOrigin } from "../../platform/device/serviceOrigin"
 
-/** The site answers where the services do. */
+/** The website has the same origin as the account service. */
 const documentAt = (path: string) => `${serviceOrigin}/${path}`
 
 /** Leads to the other three. */

@@ -61,7 +61,7 @@ function AutoSettleRows({ days, onMerge }: { readonly days: number | null; reado
   )
 }
 
-/** What becomes of conversations: the settings that all computers share, and what was put away. */
+/** The settings of conversations, which all computers share, the sync of the phone's own ones, and the archive. */
 export function MeConversationSection({ nowMs }: { readonly nowMs: number }) {
   const openPage = useSettingsPages()
   const environmentIds = useWorkspaceState().environments.map(({ environmentId }) => environmentId)

@@ -94,7 +94,7 @@ export function MeFlatRow({
   )
 }
 
-/** Acts on what its row tells of. */
+/** The button at the end of a row. */
 export function RowButton({
   accessibilityLabel,
   disabled = false,

@@ -10,7 +10,7 @@ import type { AppUpdateCheckState } from "../../updates/appUpdateState"
 import { formatAppUpdateStatusLabel, formatCurrentAppUpdateLabel } from "../../updates/appUpdateTexts"
 import { MeFlatRow, RowButton } from "./MeRows"
 
-/** So long it says that there is nothing newer. */
+/** For how long the row says that there is no newer version. */
 const CURRENT_SHOWN_MS = 3000
 
 const BUSY: ReadonlyArray<AppUpdateCheckState> = ["checking", "downloading", "restarting"]

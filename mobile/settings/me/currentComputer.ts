@@ -7,7 +7,7 @@ export const pickCurrentComputerId = ({
   onlineIds,
   preferredEnvironmentId
 }: {
-  /** All that are saved. */
+  /** All saved computers, whether they answer or not. */
   readonly connectedIds: ReadonlyArray<EnvironmentId>
   readonly onlineIds: ReadonlyArray<EnvironmentId>
   readonly preferredEnvironmentId: string | undefined

@@ -26,7 +26,7 @@ export const quickSyncStatusesAtom = Atom.make((get) => {
 
 export const QUICK_SYNC = "sync quick questions"
 
-/** Brings the quick questions to the computers, and tells the user how far they came to those that are asked about. */
+/** Sends the quick questions to the computers, and then tells the user the result for those that `readStatuses` gives. */
 export const syncAndTell = (
   title: string,
   readStatuses: () => Promise<ReadonlyArray<QuickSyncComputerStatus> | null>

@@ -21,7 +21,7 @@ const countOf = (statuses: Statuses, kind: "abandoned" | "pending"): number =>
 const has = (statuses: Statuses, kind: QuickSyncComputerStatus["kind"]) =>
   statuses.some((status) => status.kind === kind)
 
-/** What a user who asked for a sync is told. Null: how it stands could not be read. */
+/** What a user who asked for a sync is told. `statuses` is null if they could not be read. */
 export const quickSyncFeedback = (statuses: Statuses | null): string => {
   if (statuses === null) return "暂时无法读取同步状态，请稍后再看"
   if (statuses.every(({ kind }) => kind === "unpaired")) return "没有可同步的电脑"

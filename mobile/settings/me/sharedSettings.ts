@@ -22,7 +22,8 @@ import { onceAtATime } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 
-// The settings of conversations are the same on every computer that has them. The first of those speaks for all.
+// All computers should have the same settings for conversations. The phone shows those of the first computer that has any: the
+// speaker.
 
 interface Speaker extends ComparedComputer {
   readonly settings: ServerSettings
@@ -59,7 +60,7 @@ export const settingsMismatchesAtom = Atom.make((get) => {
 /** What was just chosen, until the computer tells its settings anew. */
 interface Choice {
   readonly patch: Pick<SharedServerPatch, "sidebarAutoSettleAfterDays" | "sidebarAutoSettleOnMerge">
-  /** The settings that were known when the computer had taken it. Null until then. */
+  /** The computer's settings as the phone knew them when the computer accepted the choice. Null until it has. */
   readonly takenOver: ServerSettings | null
 }
 
@@ -68,7 +69,7 @@ const choiceAtom = Atom.make<Choice | null>(null).pipe(
   Atom.withLabel("mobile:shared-settings:choice")
 )
 
-/** As the page shows them. Null while no computer that has them is connected. */
+/** The settings as the page shows them, with the latest choice. Null while no computer that has them is connected. */
 export const sharedSettingsAtom = Atom.make((get): ServerSettings | null => {
   const settings = get(speakerAtom)?.settings ?? null
   const choice = get(choiceAtom)
@@ -115,7 +116,7 @@ export const changeSharedSettings = async (patch: Choice["patch"]): Promise<void
   appAtomRegistry.set(choiceAtom, choice)
   const computers = appAtomRegistry.get(computersAtom).filter(isSpeaker)
   const refused = await send(computers.map((computer) => ({ computer, patch })))
-  // A later choice speaks for itself.
+  // The user has chosen something else meanwhile.
   if (appAtomRegistry.get(choiceAtom) !== choice) return
   const takenOver = appAtomRegistry.get(speakerAtom)?.settings ?? null
   appAtomRegistry.set(

@@ -18,7 +18,7 @@ const millisOf = (time: Time): number => {
   return typeof time === "number" ? time : Date.parse(time)
 }
 
-/** When something was in step last, by the phone's own clock. */
+/** When something was last synchronised, such as "刚刚", "14:30" or "昨天 14:30". */
 export const formatSyncTimeLabel = (time: Time, nowMs: number): string | null => {
   const millis = millisOf(time)
   if (!Number.isFinite(millis) || millis <= 0) return null
@@ -45,7 +45,7 @@ export const formatComputerSyncSubtitle = ({
   nowMs,
   ...computer
 }: Parameters<typeof absenceOf>[0] & {
-  /** Why it was tried in vain, if it was. */
+  /** Why the last attempt to connect has failed, if it has. */
   readonly connectionError?: string | null
   readonly lastSyncAt: Time
   readonly nowMs: number
@@ -59,7 +59,7 @@ export const formatComputerSyncSubtitle = ({
   return `${state} · ${label === JUST_NOW ? "刚刚同步" : `${label} 同步`}`
 }
 
-/** Always ends with what a press does. */
+/** When the last sync was and what a press does, such as "上次 14:30 · 立即同步". */
 export const formatQuickSyncStatusValue = ({
   lastCompletedAt,
   nowMs,

@@ -25,8 +25,8 @@ const KEYS: Readonly<Record<string, number>> = {
 }
 
 /**
- * A thumb that follows the finger by itself and rests on steps: nothing else of the app takes part before the gesture
- * has ended. A finger that moves up or down scrolls the page.
+ * Moves the thumb on the thread that draws the app, and lets it rest on steps. All other code hears of the value only once the
+ * gesture has ended. A finger that moves up or down scrolls the page.
  */
 export const useStepSlider = ({
   disabled,

@@ -27,7 +27,7 @@ const sweep = (): void => {
   }
 }
 
-/** Whoever shares one document, and never again, does not keep it for ever. */
+/** Removes files that are of no use any more, such as the copy of a document that was shared days ago. */
 export default function OldFiles() {
   useEffect(() => {
     const timer = setTimeout(sweep, AFTER_MS)

@@ -4,7 +4,7 @@ import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { AppText } from "../../theme/text/AppText"
 import { RowButton } from "../me/MeRows"
 
-/** In letters: the button gives way to a name that needs more than is left. */
+/** The least width of a name, in letters. If the button leaves less room than that, it moves below the name. */
 const NAME_WIDTH = 6
 
 /** Something that fills the phone, and the button that clears it. */

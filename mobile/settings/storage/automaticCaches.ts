@@ -6,7 +6,7 @@ import { ClientCacheKind, PAPER_KINDS } from "../../persistence/database/clientC
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { forgetOffered } from "../../platform/storage/files/offeredFiles"
 
-// What the app keeps by itself of all that was looked at, and can fetch again. The papers that were read are not among it.
+// What the app has stored by itself because the user looked at it, and can fetch again. The user's papers are not part of it.
 
 const AUTOMATIC: ReadonlyArray<ClientCacheKind> = ClientCacheKind.literals.filter(
   (kind) => !PAPER_KINDS.includes(kind)
@@ -19,7 +19,7 @@ interface ComputerCache {
 }
 
 export interface ClientCacheSummary extends Omit<ComputerCache, "environmentId"> {
-  /** Those of which something is kept, by their ids. */
+  /** The computers of which something is stored. */
   readonly environments: ReadonlyArray<ComputerCache>
 }
 
@@ -52,8 +52,8 @@ const removeFiles = async (environmentId: EnvironmentId | undefined): Promise<vo
 }
 
 /**
- * Of one computer, or of all. The files go first: as long as rows are left, the page shows that there is something to
- * clear.
+ * Clears the caches of one computer, or of all. The files go first: as long as rows are left, the page shows that there is
+ * something to clear.
  */
 export const clearAutomaticClientCaches = Effect.fn("settings.clearAutomaticClientCaches")(function* (
   environmentId?: EnvironmentId

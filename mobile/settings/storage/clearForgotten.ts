@@ -4,7 +4,7 @@ import * as SubscriptionRef from "effect/SubscriptionRef"
 import { clearPapers, computersWithPapers } from "../../case-files/papers/papersOnPhone"
 import { clearAutomaticClientCaches, inspectAutomaticCaches } from "./automaticCaches"
 
-/** What a removed computer had left on the phone when the app ended in the middle of that, or the disk was full. */
+/** Clears what is left of removed computers, because the app ended while it removed them, or the disk was full. */
 export const clearForgotten = Effect.gen(function* () {
   const { catalogStatus, entries } = yield* EnvironmentRegistry
   const { environments } = yield* inspectAutomaticCaches

@@ -62,8 +62,8 @@ const carryOut = (operation: MobileThemeRuntimeOperation) =>
     : systemAppearance.override(operation.themeMode === "system" ? null : operation.appearance)
 
 /**
- * Draws everything inside in one look. Its views are drawn anew only when something of the look changes,
- * because each part of it comes in by itself.
+ * Gives everything inside the same look. Reads each value that the look depends on by itself, so that the views are drawn anew
+ * only when the look changes.
  */
 export function Look({
   chosen,
@@ -81,7 +81,7 @@ export function Look({
   const layoutEnabled = chosen?.materialYouStyleLayoutEnabled ?? false
   const system = useSyncExternalStore(systemAppearance.subscribe, systemAppearance.current)
   const systemColorPalettes = useSystemColorPalettes()
-  // Taken by itself: it hardly ever changes, and the window's size does.
+  // Not from `useWindowDimensions`: that changes with the size of the window too, and the font scale hardly ever does.
   const systemFontScale = useSyncExternalStore(onDimensions, PixelRatio.getFontScale)
 
   const themeAppearance = themeMode === "system" ? system : themeMode

@@ -58,7 +58,7 @@ export class AppearanceControl {
   chooseMode(drawn: MobileThemeRuntimeState, themeMode: MobileThemeMode): void {
     const from = this.#told ?? drawn
     if (themeMode !== "system") return this.#tell({ ...from, themeMode, themeAppearance: themeMode })
-    // Only once nothing overrides it does the system say what it shows itself.
+    // The system tells its own appearance only once the app no longer overrides it.
     this.#outlets.carryOut({ kind: "set-appearance-mode", appearance: from.themeAppearance, themeMode })
     this.#told = { ...from, themeMode, themeAppearance: this.#outlets.systemAppearance() }
   }

@@ -24,7 +24,7 @@ const fields = {
 
 export const themePreferences = definePreferences(fields)
 
-/** Nothing else is needed to draw as the user wants it: the next start keeps a copy, and draws by that. */
+/** All that is needed to draw the app as the user wants it. A copy is stored for the first picture of the next start. */
 export type ThemePreferences = Chosen<typeof fields>
 
 export type ThemePreferencesPatch = ChosenPatch<typeof fields>

@@ -75,7 +75,7 @@ export function AuthHeading({
   )
 }
 
-/** The frame of one row of input. In the browser it shows where the keyboard is, in place of what it holds. */
+/** The frame of one row of input. In a browser, the frame shows the keyboard's focus, and not the input inside it. */
 export function AuthField({
   children,
   marginTop = 14,
@@ -169,7 +169,7 @@ export function AuthButton({
   )
 }
 
-/** A text that acts, set in the middle of the page or at its start. */
+/** A text that can be pressed. It stands in the middle unless `style` moves it. */
 export function AuthTextLink({
   children,
   style,

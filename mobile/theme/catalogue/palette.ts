@@ -31,7 +31,7 @@ const FOLLOWING_ROLES = {
 
 type FollowingRole = keyof typeof FOLLOWING_ROLES
 
-/** The roles that differ. */
+/** The roles whose colours each theme sets itself. */
 type Palette = Readonly<Record<Exclude<ThemeColorRole, FollowingRole>, string>>
 
 /** Takes each colour as it is written, such as "#141619". */

@@ -13,7 +13,7 @@ export const RESERVED_THEME_IDS: ReadonlySet<string> = new Set([
   "orvel-iris"
 ])
 
-/** A theme may stand in for the default one, but not be given to others under its name. */
+/** On this device, a theme may take the id of the default one. It must not be published under that id. */
 export const UNPUBLISHABLE_THEME_IDS: ReadonlySet<string> = new Set([
   ...RESERVED_THEME_IDS,
   MOBILE_DEFAULT_THEME_ID

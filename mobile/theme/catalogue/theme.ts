@@ -64,7 +64,7 @@ export const THEME_COLOR_ROLES = [
 
 export type ThemeColorRole = (typeof THEME_COLOR_ROLES)[number]
 
-/** Every role with its colour, written as "oklch(L C H)". */
+/** Every role with its colour, such as "oklch(0.98 0.01 325)" or "#141619". */
 export type ThemeColors = Readonly<Record<ThemeColorRole, string>>
 
 export interface BuiltInTheme {

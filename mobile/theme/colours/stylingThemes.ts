@@ -11,7 +11,7 @@ export type MobileRuntimeThemeName = ThemeAppearance | `${BuiltInThemeId | "stew
 export const MOBILE_RUNTIME_THEME_NAMES: ReadonlyArray<MobileRuntimeThemeName> = [
   "light",
   "dark",
-  // The steward's own is no choice of the user's.
+  // Users cannot choose the steward's theme.
   ...([...BUILT_IN_THEME_IDS, "steward"] as const).flatMap((id) => [`${id}-light`, `${id}-dark`] as const)
 ]
 

@@ -110,7 +110,7 @@ export const createMobileThemeVariables = (
   const paint = (source: Paint) => {
     if (source === "black") return "#000000"
     if (source === "skillForeground") return readableOn(native("messageSurface"), native("messageAction"))
-    // An accent is made to carry text; as text on the dark canvas one of them all but disappears.
+    // Accents are made as the background of text. As text on the dark canvas, one of them could hardly be seen.
     if (source === "link") return readableOn(native("canvas"), native("accent"), 3)
     return native(source)
   }

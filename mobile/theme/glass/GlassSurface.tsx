@@ -8,7 +8,7 @@ interface GlassSurfaceProps extends ComponentProps<typeof View>, GlassBackdropPr
   /** "none" leaves out the border and the shadow. */
   readonly chrome?: "default" | "none" | undefined
   readonly fallbackClassName?: string | undefined
-  /** For the glass that other systems draw themselves. */
+  /** This and the next two are for systems that draw glass themselves, and are ignored here. */
   readonly glassEffectStyle?: unknown
   readonly tintColor?: unknown
   readonly tintColorClassName?: string | undefined

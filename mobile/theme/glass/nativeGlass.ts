@@ -33,7 +33,7 @@ export type NativeHeaderItem = Partial<NativeGlass> & {
 
 type GlassOverrides = Partial<Pick<NativeGlass, "hidesSharedBackground" | "sharesBackground" | "width">>
 
-/** An item that says nothing of its glass is plain, and lies on one piece with its neighbours. */
+/** Fills in the defaults: an item has no glass of its own, and shares its background with its neighbours. */
 export const withNativeGlassHeaderItem = <Item extends NativeHeaderItem>(
   item: Item,
   overrides: GlassOverrides = {}

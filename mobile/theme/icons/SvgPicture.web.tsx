@@ -1,6 +1,6 @@
 import type * as Native from "./SvgPicture"
 
-/** As a picture, its names stay its own: two drawings on one page may call their gradients alike. */
+/** An `img` keeps the drawing's ids to itself: two drawings on one page may have gradients of the same id. */
 export const SvgPicture: typeof Native.SvgPicture = ({ accessibilityLabel, size, svg }) => (
   <img
     src={`data:image/svg+xml,${encodeURIComponent(svg)}`}

@@ -7,7 +7,7 @@ const ATTRIBUTES: Readonly<Partial<Record<keyof LineIconElement, string>>> = {
   strokeLinejoin: "stroke-linejoin"
 }
 
-/** The icon as a picture of its own, for what shows addresses and draws no views. */
+/** The icon as a data URL, for places that take the address of a picture and no view. */
 export const lineIconUri = (name: LineIconName, color: string): string => {
   const { els, viewBox } = LINE_ICON_BODIES[name]
   const shapes = els.map(({ t, ...attributes }) => {

@@ -2,7 +2,7 @@ import { createContext } from "react"
 import type { SymbolName } from "../icons/symbolIcons"
 
 export interface HeaderAction {
-  /** Also what tells the actions of one header apart. */
+  /** Also the key of the action, so no two in one header may have the same. */
   readonly accessibilityLabel: string
   readonly icon: SymbolName
   readonly onPress: () => void
@@ -10,9 +10,9 @@ export interface HeaderAction {
 }
 
 interface BesideList {
-  /** In its header. */
+  /** The button in the pane's header that begins something new. */
   readonly begin: HeaderAction
-  /** For what has gone, and should not be met again on the way back. */
+  /** Closes what is shown. Going back does not lead to it again, because it may have been deleted. */
   readonly leave: () => void
 }
 

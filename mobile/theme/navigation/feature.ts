@@ -8,13 +8,13 @@ type Load<Loaded> = () => Promise<{ readonly default: Loaded }>
 export interface Route<Given = unknown> {
   /** Below the link's prefix. */
   readonly path: string
-  /** What may stand in a link beside the parameters of the path. All else that is given stays out of it. */
+  /** The parameters that a link may have after its "?". All others are never written into a link. */
   readonly query?: ReadonlyArray<keyof Given & string>
-  /** What its screen is given when nobody says anything else. */
+  /** The parameters that the screen gets by default. */
   readonly given?: object
   /** Without one the route has no header: its screen draws what it needs. */
   readonly title?: string
-  /** To which its header leads back when a link has opened it. */
+  /** The tab to which the header leads back if a link has opened the screen. */
   readonly tab?: MainTabKey
   readonly presentation?: "card" | "fullScreenModal"
   /** Left out for the one that comes with the app itself. */

@@ -9,7 +9,7 @@ import { useState } from "react"
  */
 const HANDED_OVER_WITHIN = "2 seconds"
 
-/** The user's place in something, by the key of that thing. */
+/** Keeps the user's place, such as how far a case is scrolled, by the key of what is shown. */
 export const handedOver = <A>(label: string, beginning: A) =>
   Atom.family((key: string) =>
     Atom.make(beginning).pipe(Atom.setIdleTTL(HANDED_OVER_WITHIN), Atom.withLabel(`mobile:${label}:${key}`))

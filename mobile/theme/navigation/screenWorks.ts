@@ -1,19 +1,19 @@
 import { holdRestart } from "../../platform/device/unfinishedWork"
 
-/** Pieces of work that end with their screen, each under a name: what it is done with. */
+/** Pieces of work that end with their screen, such as downloads, each under the name of the thing that it works on. */
 export interface ScreenWorks {
   readonly isRunning: (name: string) => boolean
   readonly subscribe: (onChange: () => void) => () => void
   /**
-   * Does nothing while there is work under this name. `work` heeds its signal, and what fails once that was given is no
-   * failure.
+   * Does nothing while work under this name is running. `work` has to stop at its signal; errors after the signal are not
+   * reported.
    */
   readonly run: (
     name: string,
     work: (signal: AbortSignal) => Promise<void>,
     onFailure: (error: unknown) => void
   ) => Promise<void>
-  /** Nothing more is heard of it. */
+  /** Stops the work. `onFailure` is not called for it any more. */
   readonly cancel: (name: string) => void
   readonly cancelAll: () => void
 }

@@ -1,6 +1,6 @@
 import { plainLine } from "../text/plainLine"
 
-/** What is already known of a conversation that opens: whoever opens it hands this along, and it is drawn before the rest. */
+/** What is already known of a conversation that opens. It is passed along, and drawn before all else is loaded. */
 export interface ShownFirst {
   readonly title: string
   /** The question with which it begins, as it reads in its bubble. */

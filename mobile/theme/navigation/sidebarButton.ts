@@ -9,8 +9,8 @@ interface ShownRoute {
 }
 
 /**
- * Set around screens that have a panel of all places beside or below them. Where it gives a button, the screen is one of
- * those places: its header leads to the panel, and not back to another place.
+ * Set around screens that have a sidebar. Where it gives a button, the screen can be chosen in that sidebar: its header then
+ * shows this button in place of the way back.
  */
 export const SidebarButtonContext = createContext<((route: ShownRoute) => HeaderAction | null) | null>(null)
 

@@ -5,8 +5,8 @@ import { BesideListContext } from "./besideList"
 import type { MainTabKey } from "./feature"
 
 /**
- * The way back; from a screen that a link opened, to the first screen, and there to the tab that it belongs to. Beside a
- * list, to what stood there before.
+ * Goes back. If a link has opened the screen, there is nothing to go back to, and this opens the main screen at `tab`. Beside a
+ * list, it closes what was chosen there.
  */
 export const useGoBack = (tab?: MainTabKey) => {
   const navigation = useNavigation()
@@ -18,7 +18,7 @@ export const useGoBack = (tab?: MainTabKey) => {
   }
 }
 
-/** For when something is done that took its time: who has left the screen meanwhile stays where she is. */
+/** Goes back after something that took its time, but not if the user has left the screen meanwhile. */
 export const useGoBackWhenDone = (tab?: MainTabKey) => {
   const navigation = useNavigation()
   const isBesideList = use(BesideListContext) !== null

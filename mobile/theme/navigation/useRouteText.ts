@@ -7,7 +7,7 @@ type Inside<Sheet> = NonNullable<Sheet> extends NavigatorScreenParams<infer Scre
 
 type Given = Root & Inside<Root["NewTaskSheet"]>
 
-/** Reads what a link says. It gives every parameter as text, maybe a blank one, and a repeated one as a list. */
+/** Reads the parameters of a screen. A link gives each as text, which may be blank, and a repeated one as a list. */
 export const useRouteText = <Name extends keyof Given>(_route: Name) => {
   const params = useRoute().params as Readonly<Record<string, unknown>> | undefined
   return (name: keyof NonNullable<Given[Name]> & string): string | null => {

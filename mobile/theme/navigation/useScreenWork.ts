@@ -11,7 +11,7 @@ export const useScreenWork = (subject = "") => {
   useEffect(() => () => works.cancel(subject), [works, subject])
   return {
     isRunning,
-    /** `work` heeds its signal. What fails once that was given is no failure. */
+    /** `work` has to stop at its signal. Errors after the signal are not reported. */
     run: (work: (signal: AbortSignal) => Promise<void>, onFailure: (error: unknown) => void) =>
       works.run(subject, work, onFailure),
     cancel: () => works.cancel(subject)

@@ -19,7 +19,7 @@ export const useWhileSeen = <Value>(cell: Atom.Atom<Value>): Value => {
   const registry = use(RegistryContext)
   const isSeen = useIsSeen()
   const [read] = useState(() => lastSeen(registry, cell))
-  // The cell is held all the same, or it would have to be filled again for whoever comes back.
+  // A covered screen stays subscribed, or the cell would have to be filled again when the user comes back.
   const subscribe = (onChange: () => void) => registry.subscribe(cell, isSeen ? onChange : nothing)
   return useSyncExternalStore(subscribe, () => read(cell, isSeen))
 }

@@ -1,7 +1,7 @@
 import { createContext, useState } from "react"
 import { onBack, type OnBack } from "../../platform/screen/backButton"
 
-/** Where whoever has something to close asks to hear of the way back: from the system, or from the window around it. */
+/** Registers a handler for going back. The system calls it, or the window that the component is in. */
 export const WayBackContext = createContext<OnBack>(onBack)
 
 const makeHandlers = () => {
@@ -14,8 +14,8 @@ const makeHandlers = () => {
 }
 
 /**
- * Of the way back the system tells a window that lies over the screens, and nobody else. What is open inside closes first,
- * the newest before the others.
+ * For a window over the screens. While it is open, the system reports going back to this window alone. `goBack` first closes
+ * what is open inside the window, the newest first, and calls `leave` when nothing is.
  */
 export const useWayBackInside = (leave: () => void) => {
   const [{ handlers, listen }] = useState(makeHandlers)

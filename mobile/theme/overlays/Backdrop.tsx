@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet } from "react-native"
 
-/** Stands behind what lies over the screen, but after it, so that the keyboard's focus begins there. */
+/** The area around a window, which closes it. Put it after the window's content, so that the keyboard reaches that first. */
 export function Backdrop({
   label,
   onPress

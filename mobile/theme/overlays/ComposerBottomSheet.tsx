@@ -17,7 +17,7 @@ interface ComposerBottomSheetProps {
   /** At the right end of a centred header. */
   readonly headerRight?: ReactNode
   readonly onClose: () => void
-  /** Makes this a page of the sheet from which one goes back, not away. */
+  /** For an inner page of the sheet: its button leads back and does not close the sheet. */
   readonly onBack?: (() => void) | undefined
   /** Called once after each closing, when the sheet has left the screen and can no longer cover what is opened next. */
   readonly onDismissed?: (() => void) | undefined

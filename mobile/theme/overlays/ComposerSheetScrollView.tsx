@@ -14,9 +14,9 @@ export const SheetScrollContext = createContext<(isScrolled: boolean) => void>((
 
 type ScrollHandlers = Pick<ScrollViewProps, "onMomentumScrollEnd" | "onScroll" | "onScrollEndDrag">
 
-/** For a list of one's own in a sheet. */
+/** The handlers for a scrolling view in a sheet that is not a `ComposerSheetScrollView`. */
 export const useComposerSheetScrollReporter = (own: ScrollHandlers = {}) => {
-  // Of `use` alone the compiler makes no hook: whoever asks would get other functions each time.
+  // Not `use`: with that alone, the compiler does not treat this as a hook, and the functions would be new each time.
   const report = useContext(SheetScrollContext)
   const reporting =
     (handler: ScrollHandlers["onScroll"]) => (event: NativeSyntheticEvent<NativeScrollEvent>) => {

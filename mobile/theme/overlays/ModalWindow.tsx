@@ -10,7 +10,7 @@ import { useCoversScreens } from "./coveredScreens"
 export interface ModalWindowProps {
   /** The back button, or Escape. */
   readonly onBack: () => void
-  /** Names the dimmed screen, which then leads back too. Without it a touch beside the content does nothing. */
+  /** What screen readers call the area around the content, which then closes the window. Without it, that area does nothing. */
   readonly backdropLabel?: string | undefined
   /** Without a fade, so that what opens next need not wait for it. */
   readonly isInstant?: boolean | undefined

@@ -24,7 +24,7 @@ function ShownWindow({ onBack, backdropLabel, isInstant, className, children }: 
   )
 }
 
-/** Goes with its screen: the browser would hide a dialog on a covered screen, and still let nobody press anything else. */
+/** Closed while its screen is covered: the browser would hide the dialog, and still keep all else from being pressed. */
 export function ModalWindow(props: ModalWindowProps) {
   return useIsSeen() && <ShownWindow {...props} />
 }

@@ -12,7 +12,7 @@ const change = (by: number) => {
   tell()
 }
 
-/** For as long as the window is mounted. Then a second tap on it does not press what it covered. */
+/** To be used in every window over the screens. Once it has closed, a second tap does not press what was below it. */
 export const useCoversScreens = (): void =>
   useEffect(() => {
     change(1)

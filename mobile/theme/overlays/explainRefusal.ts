@@ -5,13 +5,13 @@ import { userFacingErrorText } from "../text/errorTexts"
 
 export interface RefusalTexts {
   readonly title: string
-  /** What it would be good for, where the user can still be asked. */
+  /** What the access is needed for. Shown if the system can still ask the user. */
   readonly askable: string
   /** That only the settings can change it. */
   readonly refused: string
 }
 
-/** Tells who has not allowed something what to do about it, and leads to the settings where nothing else helps. */
+/** Explains what does not work without the user's permission, and offers the settings if only they can change that. */
 export const explainRefusal = (
   access: Exclude<Access, "granted">,
   { askable, refused, title }: RefusalTexts

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import * as Atom from "effect/reactivity/Atom"
 
-/** A menu that never says that it has closed does not keep the app from its user for longer. */
+/** The longest time for which touches are blocked, in case a menu never reports that it has closed. */
 const MENU_TOUCH_BLOCK_MAX_MS = 60_000
 
 /** The touch that closes a menu of the system still arrives below it. */
@@ -26,7 +26,7 @@ export const clearMenuTouchBlock = (): void => {
   appAtomRegistry.set(menuTouchBlockedAtom, false)
 }
 
-/** The touch that opens the menu ends first. */
+/** Begins a moment later, so that the touch that opens the menu can end. */
 export const blockMenuTouches = (): void => {
   forgetTimers()
   start = setTimeout(() => appAtomRegistry.set(menuTouchBlockedAtom, true))

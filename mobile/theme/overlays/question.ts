@@ -20,7 +20,7 @@ export const createQuestion = <Request>() => {
       show(null)
       runCallback()
     },
-    /** Draws the questions from now on, until the result is called. */
+    /** Draws the questions from now on, until the returned function is called. */
     host: (host: (request: Request | null) => void): (() => void) => {
       draw = host
       return () => {

@@ -6,7 +6,7 @@ let present: ((message: string, durationMs: number) => void) | null = null
 export const showTopToast = (message: string, durationMs: number = TOP_TOAST_DEFAULT_DURATION_MS): void =>
   present?.(message, durationMs)
 
-/** Draws the toasts from now on, until the result is called. `draw` gets null when a toast's time is over. */
+/** Draws the toasts from now on, until the returned function is called. `draw` gets null when a toast's time is over. */
 export const hostTopToasts = (draw: (message: string | null) => void): (() => void) => {
   let hiding: ReturnType<typeof setTimeout> | undefined
   const presenter = (message: string, durationMs: number) => {

@@ -1,8 +1,8 @@
 import { useRef } from "react"
 
 /**
- * For what is chosen in a sheet and opens something else. It begins once the sheet has gone, which would cover another
- * sheet, and take a picker of the system away with it.
+ * For choices in a sheet that open something else, such as another sheet or a picker of the system. They open once the sheet is
+ * gone: it would cover the other sheet, and close the picker together with itself.
  */
 export const useAfterSheet = <Options extends ReadonlyArray<unknown>>(
   close: (...options: Options) => void

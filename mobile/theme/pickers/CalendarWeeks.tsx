@@ -6,7 +6,7 @@ import { type CalendarDate, shortWeekday, weeksAround } from "../time/calendarDa
 
 interface CalendarWeeksProps {
   readonly date: CalendarDate
-  /** Its own week, or so many of its month. */
+  /** 1 for the week of `date`, 5 or 6 for that many weeks of its month. */
   readonly count: 1 | 5 | 6
   readonly className: string
   /** How the names of the weekdays are drawn. */
@@ -15,7 +15,7 @@ interface CalendarWeeksProps {
   readonly children: (date: CalendarDate) => ReactNode
 }
 
-/** Days under the names of their weekdays. Whatever shows whole weeks is made of this, so that all begin alike. */
+/** Days under the names of their weekdays. Every calendar is made of this, so that all weeks begin on the same day. */
 export function CalendarWeeks({ children: drawDay, className, count, date, names }: CalendarWeeksProps) {
   const weeks = weeksAround(date, count)
   return (

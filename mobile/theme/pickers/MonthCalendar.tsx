@@ -50,7 +50,7 @@ function DayCell({
   onPress
 }: {
   readonly date: CalendarDate
-  /** Those of its neighbours are dimmed. */
+  /** Days of the months before and after are dimmed. */
   readonly isOfMonth: boolean
   readonly selected: boolean
   readonly isToday: boolean

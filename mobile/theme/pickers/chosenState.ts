@@ -1,4 +1,4 @@
-/** What a screen reader learns of a button that is one of several choices. Browsers know none that is selected. */
+/** Tells screen readers whether a button is the chosen one of several. In browsers, a button can be "pressed", not "selected". */
 export const chosenState = (isChosen: boolean) => ({
   accessibilityState: { selected: isChosen },
   "aria-pressed": isChosen

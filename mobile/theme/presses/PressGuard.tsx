@@ -2,18 +2,18 @@ import { type ComponentRef, type ReactNode, useEffect, useRef } from "react"
 import { View } from "react-native"
 import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
 
-/** Stands around all that can be pressed, and takes the touches that were not meant for what is there. */
+/** Stands around all that can be pressed, and catches touches that were meant for what was there before: see pressGuard.ts. */
 export function PressGuard({ children }: { readonly children: ReactNode }): ReactNode {
   const ref = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => guardScreen(ref.current!), [])
   return (
     <View
       ref={ref}
-      // What the guard itself takes, no button gets. Lists are moved all the same.
+      // A touch that the guard takes reaches no button. It can still scroll a list.
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY }, target }) =>
         !isMeant({ x: pageX, y: pageY, target })
       }
-      // The touch has become a movement of what scrolls.
+      // The touch has begun to scroll something.
       onTouchCancel={forgetBefore}
       style={{ flex: 1 }}
     >

@@ -2,10 +2,10 @@ import { useEffect } from "react"
 import type * as Native from "./PressGuard"
 import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
 
-/** Screen readers press without weight. */
+/** A press by a screen reader has neither pressure nor size. */
 const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
 
-/** Everything listens to clicks here. One that comes of keys or of a screen reader has no count. */
+/** In a browser, all controls react to clicks. `detail` is 0 for a click by key or screen reader, which always counts. */
 const watchPresses = (): (() => void) => {
   let isTaken = false
   let touched: Element | null = null

@@ -10,7 +10,7 @@ watch("pointerdown", true)
 watch("pointerup", false)
 watch("pointercancel", false)
 
-/** A press takes the focus before it is a click. What moves in between is not clicked. */
+/** In a browser, a press first takes the focus and then becomes a click. A button that moves in between is not clicked. */
 export const afterPress: typeof Native.afterPress = (act) => {
   const waiting = new AbortController()
   const finish = () => {

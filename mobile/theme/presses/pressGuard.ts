@@ -1,6 +1,6 @@
-// A press decides only what the finger meant. Once something has gone on which it decides, nobody has seen yet what moved:
-// for a moment, that takes no press. This is judged when a finger comes down, by where everything stood before. Keys and
-// screen readers are never asked: they name what they press.
+// Keeps a press from deciding something that the user has not read. When a card is decided and disappears, the next one moves up
+// under the finger: for a moment, it takes no press. This is judged when a finger comes down, by where everything stood before.
+// Presses by key or screen reader always count, because they name what they press.
 
 /** Longer than anybody takes for the second of two taps, and shorter than anybody reads a card. */
 const UNSEEN_MS = 600
@@ -33,17 +33,17 @@ export interface Finger {
 interface Before {
   readonly until: number
   readonly boxes: ReadonlyMap<Standing, Box>
-  /** Where something stood that is gone. */
+  /** The places of the views that have disappeared. */
   readonly left: Array<Box>
-  /** How soon after the tap before a finger comes down there that did not mean what is there now. */
+  /** A tap in such a place is ignored if it comes this soon after another one there. */
   readonly secondTapMs: number
 }
 
 let screen: Standing | null = null
-/** All on which something is decided. */
+/** All views in which a press decides something, such as cards. */
 const standing = new Map<Standing, { readonly since: number; readonly isUnasked: boolean }>()
 let changes: ReadonlyArray<Before> = []
-/** Taken before anything of one change is gone: what goes together needs one picture. */
+/** Where everything stood before the change that is under way. Views that disappear together share it. */
 let picture: Before | null = null
 let last: (Finger & { readonly at: number }) | null = null
 
@@ -54,7 +54,7 @@ const isInside = ({ height, left, top, width }: Box, { x, y }: Finger) =>
 
 const isNear = (a: Finger, b: Finger) => Math.hypot(a.x - b.x, a.y - b.y) < SAME_PLACE
 
-/** What is scrolled or hidden away takes nobody's place when it goes. */
+/** When a view disappears that was hidden or scrolled out of sight, nothing moves under the finger. */
 const isInView = (box: Box): boolean => {
   if (screen === null || box.height === 0) return false
   const { height, top } = screen.getBoundingClientRect()
@@ -80,7 +80,7 @@ const leave = (element: Standing) => {
   standing.delete(element)
 }
 
-/** Here a press decides something. The result is to be called when it goes, and while all still stands as before. */
+/** Registers a view in which a press decides something. Call the returned function when it goes, before anything has moved. */
 export const standsHere = (element: Standing, isUnasked: boolean): (() => void) => {
   standing.set(element, { since: now(), isUnasked })
   return () => leave(element)
@@ -96,8 +96,8 @@ const catchTapWithin = (ms: number) => {
 export const catchSecondTap = (): void => catchTapWithin(UNSEEN_MS)
 
 /**
- * The same for a window that closes. Whoever fills in a form knows what it covered, and goes on there at once: only what
- * decides something takes as long as anything unread.
+ * The same for a window that closes, for a shorter time: a user who fills in a form knows what the window covered, and goes on
+ * there at once. Only views that decide something are protected for as long as after any other change.
  */
 export const catchTapOnWindow = (): void => catchTapWithin(DOUBLE_TAP_MS)
 
@@ -125,10 +125,10 @@ export const isMeant = (finger: Finger): boolean => {
   })
 }
 
-/** Who has moved the screen since has seen what is there. */
+/** To be called when the user scrolls: she has then seen what is there now. */
 export const forgetBefore = (): void => void (changes = [])
 
-/** Around all that can be pressed. */
+/** Tells which view stands around all that can be pressed, until the returned function is called. */
 export const guardScreen = (element: Standing): (() => void) => {
   screen = element
   return () => void (screen = null)

@@ -2,12 +2,12 @@ import { useMemo } from "react"
 import { useLatest } from "./useLatest"
 
 /**
- * A busy phone tells the app of the last letters and of the press after them in one go, before anything is drawn anew. The
- * press then waits for that, and acts on what was typed instead of what could be seen. It counts no longer where that has
- * disabled what was pressed. Not for a button that may be another one by then.
+ * For a button that uses what was typed. A busy phone may report the last letters and the press after them at once, before the
+ * screen is drawn again. The press then waits for that, so that `act` knows all letters. If they have disabled the button, the
+ * press does nothing. Not for a button that may do something else by then.
  */
 export const useAfterTyping = (act: (() => void) | undefined, isDisabled = false) => {
   const latest = useLatest(isDisabled ? undefined : act)
-  // React draws what comes of typing in such a turn, too, and has asked for one before.
+  // React draws the typed letters in a microtask too, and has queued it earlier.
   return useMemo(() => latest && (() => queueMicrotask(latest)), [latest])
 }

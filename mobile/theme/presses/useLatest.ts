@@ -1,6 +1,6 @@
 import { useLayoutEffect, useMemo, useRef } from "react"
 
-/** Stays the same function while there is one, and does what the one drawn last does: a new one would draw its users anew. */
+/** Gives a function that stays the same and calls the latest one, so that views that get it are not drawn anew. */
 export const useLatest = <Given extends ReadonlyArray<unknown>, Result>(
   latest: ((...given: Given) => Result) | undefined
 ) => {

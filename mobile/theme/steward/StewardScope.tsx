@@ -4,7 +4,7 @@ import type { ThemeAppearance } from "../catalogue/theme"
 import { useSansFamily } from "../sans/useSansFamily"
 import { STEWARD_COLORS } from "./stewardTheme"
 
-/** What the styling runtime was told last. It has every view of the app look its styles up again. */
+/** What the styling runtime was told last. Each update makes every view of the app look up its styles again. */
 const told = new Map<ThemeAppearance, string | undefined>()
 
 export interface StewardScopeProps {

@@ -1,7 +1,7 @@
 import { useAppearancePreferences } from "../appearance/appearance"
 import { type Appearance, VESKORA_LA_SKY_STOPS, VESKORA_LA_TOKENS } from "./tokens"
 
-/** What stands in front of the sky is clearer than the tokens say, which were made for white. */
+/** In front of the sky, these colours need more contrast than those of the tokens, which were made for white. */
 const OVER_THE_SKY = {
   light: {
     fgPrimary: "#0c0e12",
@@ -78,6 +78,6 @@ const PALETTES = { light: paletteOf("light"), dark: paletteOf("dark") }
 
 export const stewardPalette = (dark: boolean): StewardPalette => PALETTES[dark ? "dark" : "light"]
 
-/** For what the steward alone has: its sky, its paper and its signals. All else finds its colours by the names of the kit. */
+/** For what only the steward's screens have: sky, paper and signals. All else there uses the classes of the kit, as elsewhere. */
 export const useStewardPalette = (): StewardPalette =>
   stewardPalette(useAppearancePreferences().themeAppearance === "dark")

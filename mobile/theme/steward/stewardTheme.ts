@@ -7,7 +7,7 @@ import { stewardPalette } from "./stewardPalette"
 
 // The kit in the steward's colours, so that its rows, buttons, fields and sheets serve there too.
 
-/** Some roles are thinned out where they are drawn, and cannot be thin themselves. */
+/** Some roles are drawn with an alpha, so their own colours have to be opaque. */
 const SOLID = {
   light: { inset: "#f3f6fb", line: "#dfe2e7", glass: "#ffffff", warning: "#c94a38", code: "#1d4ed8" },
   dark: { inset: "#282d39", line: "#41454f", glass: "#1e222a", warning: "#f87171", code: "#93c5fd" }
@@ -61,7 +61,7 @@ const drawnColors = (appearance: ThemeAppearance): DrawnColors => {
     "--color-chevron": own.fgMuted,
     "--color-switch-active-track": own.signal,
     "--color-switch-active-thumb": "#ffffff",
-    // What is pressed is blue here, and the buttons are of ink.
+    // Links are blue here, while buttons have the dark colour of `accent`.
     "--color-md-link": own.signal,
     "--color-md-inline-code": solid.code
   }

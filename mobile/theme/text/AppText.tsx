@@ -10,7 +10,7 @@ export type AppTextProps = ComponentProps<typeof Text> & {
   readonly "aria-level"?: 1 | undefined
 }
 
-/** Names of files and cases come from anybody. */
+/** A text may hold the name of a file or case with characters that reverse the letters after them. */
 const safe = (children: ReactNode): ReactNode => {
   if (typeof children === "string") return withTurningSignsSeen(children)
   if (!Array.isArray(children)) return children

@@ -7,7 +7,7 @@ export interface AppTextInputProps extends Omit<ComponentProps<typeof TextInput>
   readonly onSubmitEditing?: (() => void) | undefined
 }
 
-/** For the frame around a bare field: in the browser it shows where the keyboard is, in place of what it holds. */
+/** Classes for the frame around a borderless field: in a browser, the frame shows the keyboard's focus, and not the field. */
 export const FIELD_FRAME =
   "web:-outline-offset-2 web:outline-foreground web:has-[input:focus-visible]:outline-2 web:has-[input:focus-visible]:outline-solid"
 

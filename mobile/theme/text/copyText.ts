@@ -28,7 +28,7 @@ class CopyTextHapticFeedbackError extends Data.TaggedError("CopyTextHapticFeedba
   }
 }
 
-/** Copies with a short tap. False when the text did not reach the clipboard, which the user then reads. Never rejects. */
+/** Copies a text, with a short vibration. If that fails, tells the user and resolves to false. Never rejects. */
 export const tryCopyTextWithHaptic = async (
   text: string,
   { target, feedback = "light-impact" }: CopyTextOptions
@@ -51,7 +51,7 @@ export const tryCopyTextWithHaptic = async (
   }
 }
 
-/** For a press that shows no result by itself. */
+/** The same for buttons that do not show by themselves that the text was copied. */
 export const copyTextWithHaptic = (text: string, options: CopyTextOptions): void => {
   void tryCopyTextWithHaptic(text, options).then((isCopied) => isCopied && showTopToast("已复制"))
 }

@@ -2,7 +2,7 @@ import * as Predicate from "effect/Predicate"
 
 // Most failures carry an English text for developers. The app shows only sentences that a lawyer can read.
 
-/** For a reply of the computer that is none the app knows. */
+/** For a reply of the computer that the app does not understand. */
 export const REMOTE_UNRECOGNIZED_RESULT_COPY =
   "电脑端返回了无法识别的结果，请把电脑上的梧岚更新到最新版后重试"
 
@@ -12,14 +12,14 @@ export const NOT_ALLOWED = "没有权限执行这个操作"
 const CHINESE = /[\u4e00-\u9fff]/
 /** One or two English words may name a product or a protocol. Three make a sentence of a program's own. */
 const THREE_ENGLISH_WORDS = /[a-z]\s+[a-z]+\s+[a-z]/i
-/** What stands there was named by the user: "EACCES: permission denied, open '/案件/起诉状.md'" is English all the same. */
+/** Paths hold names that the user has given: "EACCES: permission denied, open '/案件/起诉状.md'" is English all the same. */
 const PATH = /(^|[\s'"(:])(?:[a-z]:)?[\\/][^\s'"]*/gi
 const QUOTED = /'[^']*'|"[^"]*"/g
 /** "connect ECONNREFUSED 张律师的电脑:80": a system's own words, whatever name stands in them. */
 const SYSTEM_FAILURE = /(?:^|: )E[A-Z]{3,}: |^[a-z]+ E[A-Z]{4,}\b/
 const ENGLISH_WORD = /[a-z]{3}/i
 
-/** Says itself what the user is to read, whatever names of files stand in it. */
+/** An error whose message the user reads as it is, even if it holds English names of files. */
 export class UserFacingError extends Error {
   override readonly name = "UserFacingError"
 }
@@ -42,7 +42,7 @@ const MOST_STEPS = 5
 export const userFacingErrorText = (error: unknown, fallback: string): string => {
   if (error instanceof UserFacingError) return error.message
   if (Predicate.isTagged(error, "SchemaError")) return REMOTE_UNRECOGNIZED_RESULT_COPY
-  // Each step that failed may only say so, and hold the reason: a full disk is seen three steps further down.
+  // An error may only say which step has failed, and hold the reason as its cause: a full disk is three causes further down.
   let step: unknown = error
   for (let depth = 0; depth < MOST_STEPS; depth++) {
     const message = messageOf(step)

@@ -1,6 +1,6 @@
 import { entryOf } from "@quarnix/shared/entryOf"
 
-// Agents write sums as programs set them: "\frac{本金 \times 3.45\%}{365}". Read in one line, they are sums again.
+// Agents write formulas in LaTeX, such as "\frac{本金 \times 3.45\%}{365}". This turns them into text: "(本金 × 3.45%)/365".
 
 /**
  * An amount in dollars is no formula, and "\[2026\]" are brackets: one has a command in it. None is longer than some lines.
@@ -52,13 +52,13 @@ const SIGNS: Readonly<Record<string, string>> = {
   cdots: "…"
 }
 
-/** "本金+利息" over 365 is another sum without brackets. */
+/** Adds brackets where they are needed: "(本金+利息)/365" is not "本金+利息/365". */
 const asPart = (text: string): string => {
   const part = text.trim()
   return /[-+*/×÷·^]/.test(part) ? `(${part})` : part
 }
 
-/** Undefined where it says more than a line can. */
+/** Undefined if the formula cannot be written as a line of text. */
 const formulaAsWords = (formula: string): string | undefined => {
   let words = formula
     .replace(LINES, (_, _name: string, lines: string) => lines.replace(/(?<!\\)&/g, ""))

@@ -57,7 +57,7 @@ const decoded = (text: string): string =>
 /** Agents write some characters as in HTML, and some of them twice over: "&amp;lt;". */
 export const withCharacters = (text: string): string => (text.includes("&") ? decoded(decoded(text)) : text)
 
-/** Those that agents write. Any other is something to be filled in, as "<Party A>" and "<date>" are. */
+/** The HTML tags that agents write. All else in such brackets is text to be filled in, such as "<Party A>" and "<date>". */
 const INLINE =
   "a|b|big|center|code|del|details|em|font|i|img|ins|kbd|mark|s|small|span|strong|sub|summary|sup|u"
 const BLOCKS = "blockquote|caption|col|colgroup|dl|ol|pre|table|tbody|tfoot|thead|ul"
@@ -67,7 +67,7 @@ const TAG = new RegExp(
   [
     String.raw`<!--[^]*?-->`,
     String.raw`</?(?:${INLINE})(?:\s+[a-z][^<>]*|\s*)/?>`,
-    // Behind these, blanks and lines only set out the markup.
+    // White space after these tags only lays out the source.
     String.raw`(?:<(?<line>[Bb][Rr]|hr|/(?:${LINES}))\s*/?>|<(?<cell>/t[dh])\s*>|</?(?:${BLOCKS}|${LINES}|t[dh])(?:\s[^<>]*)?/?>)\s*`
   ].join("|"),
   "g"
@@ -82,7 +82,7 @@ export const withoutStruck = (text: string): string => text.replace(STRUCK, "")
 export const raisedFigures = (digits: string): string =>
   digits.replace(/\d/g, (digit) => "⁰¹²³⁴⁵⁶⁷⁸⁹"[Number(digit)]!)
 
-/** What somebody reads of a text with tags in it: each row of a table on its line, and its figures apart. */
+/** The plain text of a text with HTML tags. Each row of a table gets its own line, with the cells apart from each other. */
 export const withoutTags = (html: string): string => {
   if (!html.includes("<")) return withCharacters(html)
   const text = html

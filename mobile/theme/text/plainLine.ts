@@ -4,20 +4,20 @@ import { withLinkNames } from "./linkNames"
 import { withoutSignsInText } from "./signsInText"
 import { withSumsApart } from "./sums"
 
-/** Cards and code; what follows a fence that is not closed belongs to it. */
+/** Cards and code between "```" and "```". Without the second one, they reach to the end of the text. */
 const FENCED = /^[ \t]*```[^]*?(?:^[ \t]*```[ \t]*$|$(?![^]))/gm
 const LINE_ACROSS = /^[ \t>]*(?:[|:-][ \t|:-]*|(?:\*[ \t]*){3,}|_{3})$/gm
-/** ">30天" is more than that. */
+/** ">30天" means "more than 30 days", and is no quotation. */
 const BEGINNING = /^[ \t]*(?:(?:#{1,6}|[-*+])[ \t]+|>(?:[ \t]+|$|(?![\d=¥￥$])))+/gm
 const ROW = /^[ \t]*\|.*\|[ \t]*$/gm
-/** Where columns stand apart, a stroke between letters is one as well. */
+/** In a row whose columns are separated by " | ", a "|" between letters belongs to the text. */
 const STROKE = /\\?\|/g
 const STROKE_APART = /\\\||(?<=^|\s)\||\|(?=\s|$)/g
 
-/** Signs that belong together, with what they set. One that is alone means itself. */
+/** Pairs of signs with the text that they format, such as "**重要**". A single sign means itself. */
 const SET =
   /(?<!\*)(?:(?:\*\*[^*\n]+\*\*)+|\*{3}[^*\n]+\*{3}|\*(?!\s)[^*\n]*[^\s*]\*)(?!\*)|(?<!~)~~[^~\n]+~~(?!~)|`/g
-/** With a backslash behind it, a line ends where it was to end. */
+/** A backslash at the end of a line only says that the line ends there. */
 const BREAK = /\\$/gm
 const ESCAPED = /\\([!-/:-@[\]^-`{-~])/g
 
@@ -33,7 +33,7 @@ const withoutSigns = (text: string): string => {
   return words + text.slice(end)
 }
 
-/** What was written with signs for its form, on one line, as it reads when it is set. */
+/** A text in Markdown as one line of plain text. */
 export const plainLine = (text: string): string => {
   const words = withSumsApart(withFormulasAsWords(withoutStruck(text.replace(FENCED, ""))))
     .replace(LINE_ACROSS, "")
@@ -42,7 +42,7 @@ export const plainLine = (text: string): string => {
       row.replace(row.includes(" | ") ? STROKE_APART : STROKE, (stroke) => (stroke === "|" ? " " : "|"))
     )
     .replace(BREAK, "")
-  // Twice, for what is set within what is set.
+  // Twice, for formatted text within formatted text.
   const plain = withoutSigns(withoutSigns(withLinkNames(words))).replace(ESCAPED, "$1")
   return withoutTags(plain).replace(/\s+/g, " ").trim()
 }

@@ -1,7 +1,7 @@
-// Markdown tells by the blanks around a sign whether it is one of its own. Chinese is written without blanks, and a
-// lawyer's text is full of sums, ranges, numbers and names that are partly hidden, and blanks that are to be filled in.
+// Markdown decides by the spaces around "*", "_" and "~" whether they format a text. Chinese is written without spaces, and in a
+// lawyer's texts these signs often mean themselves: "3*5", "3~5天", "138****5678", "张**", "电话：____".
 
-/** The same sign, once or more. */
+/** One or more of the same sign in a row, such as "**". */
 interface Signs {
   readonly sign: string
   readonly length: number
@@ -15,14 +15,14 @@ const isAmong = (characters: string, character: string) => character !== "" && c
 
 const isLetter = (character: string) => /[\p{L}\p{N}]/u.test(character)
 
-/** As a part of a sum ends. */
+/** Whether a part of a sum can end with this character. */
 const endsPart = (character: string) => isLetter(character) || isAmong(")）%", character)
 
-/** With these begins nothing that is set apart. */
+/** Formatted text never begins with these. */
 const ENDING_MARKS = "、，。；：！？）》”’」』】],.;:)"
 const OPENING_MARKS = "（《“‘「『【"
 
-/** With these it does not end. But "**一、**" is a heading. */
+/** Formatted text never ends with these. But "**一、**" is a heading. */
 export const GOES_ON = /(?<![一二三四五六七八九十甲乙丙丁戊己庚辛A-Z\d])、$|[（《“‘「『【]$/
 
 /** "100000*12%*3", "3~5天", "张*（男）" */
@@ -41,17 +41,17 @@ const HIDDEN =
 const BEFORE_PART_OF_ADDRESS =
   /^(?:[省市县区镇乡村组路街巷弄号栋幢楼层室]|街道|大道|大街|小区|单元|大厦|公寓)(?:[*\d\s，。、；：,;)）]|$)/
 
-/** Of the surnames that many people have, those with which few other words end. */
+/** Common surnames, except those with which many other words end. */
 const SURNAME = /(?:[王李刘陈杨赵吴徐孙胡朱郭罗郑梁宋韩冯曹彭萧蔡潘袁蒋魏薛阎]|(?<!主)张)$/
 
-/** "张**与李**借款纠纷": behind the stars of one name stand those of the next. */
+/** Stars that hide given names, as in "张**与李**借款纠纷". They only count as such if another name's stars are next to them. */
 const starsOfNames = (stars: ReadonlyArray<Signs>, isBehindSurname: (signs: Signs) => boolean) => {
   const pairs = stars.filter(({ length }) => length === 2)
   const isName = pairs.map(isBehindSurname)
   return pairs.filter((_, index) => isName[index] && (isName[index - 1] || isName[index + 1]))
 }
 
-/** For each of them the next one of its length, and how many of that length follow. */
+/** For each group of stars its partner, which is the next group of the same length, and how many of that length follow. */
 const starsBehind = (stars: ReadonlyArray<Signs>, names: ReadonlySet<Signs>) => {
   const behind = new Map<Signs, { readonly partner?: Signs; readonly count: number }>()
   const next = new Map<number, { readonly partner: Signs; readonly count: number }>()
@@ -63,7 +63,7 @@ const starsBehind = (stars: ReadonlyArray<Signs>, names: ReadonlySet<Signs>) => 
   return behind
 }
 
-/** Goes through the stars of a line from its beginning: behind some that open a pair stand those that close it. */
+/** Finds the stars of a line that mean themselves, by pairing the others from left to right. */
 const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Signs> => {
   const isBehindSurname = ({ start }: Signs) => SURNAME.test(line.slice(Math.max(0, start - 2), start))
   const plain = new Set(starsOfNames(stars, isBehindSurname))
@@ -79,7 +79,7 @@ const plainStars = (line: string, stars: ReadonlyArray<Signs>): ReadonlySet<Sign
       (length > 1 && BEFORE_PART_OF_ADDRESS.test(line.slice(start + length, start + length + 3))) ||
       isAmong(ENDING_MARKS, after) ||
       (length === 1 && endsPart(before) && isAmong(OPENING_MARKS, after)) ||
-      // "被告人王**犯盗窃罪，**数额巨大**": all others have a partner.
+      // "被告人王**犯盗窃罪，**数额巨大**": the stars behind 王 hide a name, because all others have a partner.
       (length === 2 && count % 2 === 0 && isBehindSurname(star))
     )
       plain.add(star)
@@ -112,10 +112,10 @@ const withoutSignsInLine = (line: string): string => {
   return masked + line.slice(masked.length)
 }
 
-/** Of so many nobody has set a text with them. To find out which belong together would hold up a phone for seconds. */
+/** No formatted text has more. Finding the pairs among them would hold up a phone for seconds. */
 const MOST_SIGNS = 4000
 
-/** The text with other letters, as many, for signs that mean themselves. */
+/** Replaces each sign that means itself by a letter, so that Markdown's own signs are left, all at their old places. */
 export const withoutSignsInText = (text: string): string => {
   const count = text.match(/\*+|_+|~+/g)?.length ?? 0
   if (count > MOST_SIGNS) return text.replace(/[*_~]/g, "a")

@@ -1,4 +1,5 @@
-// "本金 10,000", "+ 利息 500", "- 已付 2,000" and "= 8,500", each on its line. A bullet would not say what is taken off.
+// Recognises sums with one part on each line: "本金 10,000", "+ 利息 500", "- 已付 2,000", "= 8,500". Markdown would make a list
+// of them, whose bullets don't tell what is added from what is taken off.
 
 const PART = String.raw` {0,3}[-+][ \t][^\n\d]{0,30}\d[^\n]{0,30}\n`
 const WITH_RESULT = new RegExp(String.raw`^(?:${PART}){1,6} ?(?:\*\*)?[=＝](?!=)[^\n\d]{0,30}\d`)
@@ -8,13 +9,13 @@ const MAY_HAVE_RESULT = new RegExp(
 const SIGN = /^[ \t]*[-+][ \t]/
 /** "+ 利息 500", and not "+ 借条（2024年）". */
 const FIGURE_ADDED = /^ {0,3}\+[ \t][^\n\d，。；（]{0,12}\d/
-/** What ends with a colon has a list below it, of which "= 6万" is what it comes to. */
+/** A line that ends with a figure. If it ends with a colon, a list follows, even if "= 6万" stands below that as its total. */
 const FIGURE_ABOVE = /\d[^\n：:]{0,10}\n$/
 
 const lineAbove = (text: string, start: number): string =>
   text.slice(text.lastIndexOf("\n", start - 2) + 1, start)
 
-/** Whether a text that could begin a list goes on with a sum. `above` is what stands right above it, with its last break. */
+/** Whether a text that looks like a list belongs to a sum. `above` is the text right before it, with its last line break. */
 export const isSum = (text: string, above: string): boolean => {
   if (!SIGN.test(text)) return false
   const line = lineAbove(above, above.length)
@@ -31,7 +32,7 @@ const ITEM = /^([ \t]*)([-*+]|\d{1,9}[.)])[ \t]+/
 /** In letters. No sum that is recognised is longer. */
 const LONGEST = 700
 
-/** With blanks behind the signs of sums that no list has behind its own. */
+/** Puts non-breaking spaces behind the signs of sums, so that Markdown does not make a list of them. */
 export const withSumsApart = (text: string): string => {
   let endOfSum = -1
   return text.replace(/^([ \t]*)([-+])[ \t]/gm, (begun, inset: string, sign: string, start: number) => {

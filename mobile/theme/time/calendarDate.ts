@@ -57,10 +57,10 @@ export const monthDayLabel = (date: CalendarDate): string => {
   return `${month}月${day}日`
 }
 
-/** So far ahead, a day without its year is taken for one of the next weeks. */
+/** A date as far ahead as this would, without its year, be taken for one that has just passed or comes soon. */
 const FAR_AHEAD_DAYS = 300
 
-/** Seizures end in years, and judgments came last year: "12月28日" is the 28 December that is near. */
+/** Without its year, "12月28日" is the nearest one. But a seizure may end in some years, and a judgment may be from last year. */
 const needsYear = (date: CalendarDate, today: CalendarDate): boolean =>
   yearOf(date) < yearOf(today) || dayNumber(date) - dayNumber(today) >= FAR_AHEAD_DAYS
 
@@ -91,7 +91,7 @@ export const shortWeekday = (date: CalendarDate): string => "日一二三四五�
 
 export const weekdayLabel = (date: CalendarDate): string => `周${shortWeekday(date)}`
 
-/** Behind a day that is written out: 3月5日 周二. A line ends between the two, and not within the second. */
+/** Adds the weekday to a day that is written out: 3月5日 周二. A line may end between the two, but not within 周二. */
 export const withWeekday = (day: string, date: CalendarDate): string => `${day} 周\u2060${shortWeekday(date)}`
 
 export const dateOfDayNumber = (days: number): CalendarDate => write(new Date(days * DAY_MS))
@@ -107,7 +107,8 @@ const firstOfWeek = (date: CalendarDate): CalendarDate => addDays(date, -((weekd
 export const lastOfWeek = (date: CalendarDate): CalendarDate => addDays(firstOfWeek(date), WEEK_DAYS - 1)
 
 /**
- * The week of a day; or several of its month from the first on, which leave out the first where the day would be missing.
+ * The week of a day if `count` is 1, else so many weeks from the first one of its month on. If the day is not among them, they
+ * begin a week later.
  */
 export const weeksAround = (
   date: CalendarDate,

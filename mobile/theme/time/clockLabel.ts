@@ -5,7 +5,7 @@ import { type ClockTime, localTimeKey } from "./clockTime"
 
 export const halfOfDay = (hour: number): string => (hour < 12 ? "上午" : "下午")
 
-/** Among the other hours of its half, to be picked. */
+/** An hour in a picker, where it stands below 上午 or 下午. */
 export const hourLabel = (hour: number): string => String(hour)
 
 type Form = (hour: string, minute: string) => string
@@ -25,16 +25,16 @@ const FORMS = {
   list: padded,
   /** What time it is now. */
   now: short,
-  /** What one can put something off to. */
+  /** Times to which something can be put off. */
   later: short,
-  /** What she has chosen in a form, where morning must not be taken for evening. */
+  /** What the user has chosen in a form, where morning must not be taken for evening. */
   form: spoken
 } satisfies Readonly<Record<string, Form>>
 
-/** For a column of those in lists, in letters: whatever stands beside it begins on one line. */
+/** The width of a column of times in a list, in letters, so that the texts beside them line up. */
 export const CLOCK_COLUMN_WIDTH = 3.5
 
-/** Of a moment, the time that the device's own clock shows. */
+/** A time of day as it is written in this place. Of a `Date`, the time in the device's time zone. */
 export const clockLabel = (time: ClockTime | Date, place: keyof typeof FORMS = "list"): string => {
   const written = typeof time === "string" ? time : localTimeKey(time)
   return FORMS[place](written.slice(0, 2), written.slice(3))

@@ -18,7 +18,7 @@ export const minutesAfterMidnight = (time: ClockTime): number | null => {
 export const writtenTime = (text: string): ClockTime | null =>
   /^\d{4}-\d\d-\d\d.(\d\d:\d\d)/.exec(text)?.[1] ?? null
 
-/** Whether something begins when it was entered for, however each is written. A day without an hour means all of it. */
+/** Whether something begins at the entered time, however the two are written. An entered day without a time matches all day. */
 export const isBegunAt = (startsAt: string, entered: string): boolean => {
   const time = writtenTime(entered)
   return writtenDate(startsAt) === writtenDate(entered) && (time === null || writtenTime(startsAt) === time)

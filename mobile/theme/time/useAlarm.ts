@@ -3,10 +3,10 @@ import { useEffect, useEffectEvent } from "react"
 /** The longest time that a timer can be set for. */
 const LONGEST_MS = 2_147_483_647
 
-/** Past the moment itself, so that it has come however coarse the timer is. */
+/** Rings a little late, because a timer may end slightly too early. */
 const AFTER_MS = 50
 
-/** Rings once at the moment, at once if it has passed, and never for what is none. */
+/** Calls `ring` once at this time, or at once if it has passed. Never calls it for null or an unreadable time. */
 export const useAlarm = (at: string | null, ring: () => void): void => {
   const ringNow = useEffectEvent(ring)
   useEffect(() => {

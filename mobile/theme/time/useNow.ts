@@ -25,7 +25,7 @@ const useClock = <Value>(read: (before?: Value) => Value, isSeen: boolean): Valu
   return value
 }
 
-/** Within a minute nothing is drawn anew for it. */
+/** Stays the same within a minute, so that nothing is drawn anew. */
 const presentTime = (before = 0): number => {
   const now = Date.now()
   return Math.floor(now / MINUTE_MS) === Math.floor(before / MINUTE_MS) ? before : now

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from "react"
 
 const MOMENT_MS = 500
 
-/** Whether something has been so for a moment: word of a wait that is over sooner would only flicker. */
+/** True once `isSo` has been true for a moment. A spinner for a shorter wait would only flicker. */
 export const useAfterAMoment = (isSo: boolean): boolean => {
   const [isDue, setIsDue] = useState(false)
   useEffect(() => {

@@ -7,7 +7,7 @@ const LOOKS = {
   /** The one thing that a screen or a dialog is there for. */
   primary: { button: "bg-primary", label: "text-primary-foreground" },
   quiet: { button: "bg-subtle", label: "text-foreground" },
-  /** Beside the primary one, for who puts off or declines. */
+  /** Beside the primary button, to put something off or decline it. */
   aside: { button: "bg-subtle", label: "font-orvel-medium text-foreground-secondary" },
   danger: { button: "bg-danger", label: "text-danger-foreground" }
 } as const
@@ -16,11 +16,11 @@ const DISABLED = { button: "bg-subtle-strong", label: "text-foreground-muted" }
 
 interface ButtonProps {
   readonly label: string
-  /** Where the label alone would not say enough to whoever listens. */
+  /** What a screen reader says, where the label alone would not be enough. */
   readonly spoken?: string | undefined
   readonly onPress: () => void
   readonly look?: keyof typeof LOOKS | undefined
-  /** Also while what it began is under way, so that a second press begins nothing. */
+  /** To be set while the action is running too, so that a second press does nothing. */
   readonly disabled?: boolean | undefined
   readonly className?: string | undefined
 }

@@ -57,7 +57,7 @@ export function Waiting({ text }: { readonly text?: string | undefined }) {
 }
 
 interface InPlaceProps {
-  /** With it, this is the whole screen, and leads back. */
+  /** Makes this a whole screen, with a header that leads back. */
   readonly screenTitle?: string | undefined
   /** Where the way back is another one than usual. */
   readonly onBack?: (() => void) | undefined

@@ -2,15 +2,15 @@ import { type ReactNode, useState } from "react"
 import { View } from "react-native"
 import { outOfReach } from "../../platform/screen/outOfReach"
 
-/** So much more than its siblings, that they keep their size until nothing is left of it. */
+/** Shrinks so much more than its siblings that they keep their size until nothing is left of it. */
 const BEFORE_ALL_OTHERS = 1000
 
 /** The edges of a view are rounded to whole dots. */
 const ROUNDING = 1
 
 /**
- * What a column can do without: where it is too low, this shrinks before anything beside it does, and is not seen in part.
- * The column and what is to stay whole in it longest may shrink, too.
+ * For a part that a column can do without. Where the column is too low for all its parts, this one disappears as a whole before
+ * the others shrink. The column itself has to be able to shrink, and so has the part that should stay longest.
  */
 export function GivesWay({ children }: { readonly children: ReactNode }) {
   const [room, setRoom] = useState(Infinity)

@@ -1,6 +1,6 @@
 import { AppText } from "../text/AppText"
 
-/** Ends a page that would pass for whole. */
+/** Says at the end of a page how many entries could not be read: otherwise the page would seem complete. */
 export function LeftOutNote({ count = 0 }: { readonly count?: number | undefined }) {
   return (
     count > 0 && (

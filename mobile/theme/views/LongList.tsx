@@ -20,17 +20,17 @@ const ListWhileSeen = memo(
  * The one way to show a list that can grow long: only rows near the screen are drawn.
  *
  * A row is drawn anew when its item or `renderItem` is another one than before. The compiler keeps `renderItem` for as
- * long as nothing changes that it uses. No row inherits from another what it keeps of its own, such as being open; away
- * from the screen it is forgotten, so what has to last longer belongs to the item or above the list.
+ * long as nothing changes that it uses. Each row has state of its own, such as being open, and loses it far from the screen:
+ * keep what has to last longer in the item or above the list.
  */
 export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) {
   // The library remembers items and their sizes by this function. The compiler would make one for all lists that name
   // their items alike, and what they held would never be let go.
   const [ownKeyExtractor] = useState(() => (item: Item, index: number) => keyExtractor(item, index))
-  // To begin elsewhere than at its start, the list scrolls as soon as it has measured its rows. On a phone that is before
-  // it can: rows that all fit the screen would then stay invisible. So they come once there is something to scroll.
   // Two rows of one key would lie upon each other, and leave a gap.
   const data = rowsOnce(props.data, ownKeyExtractor)
+  // To begin elsewhere than at its start, the list scrolls as soon as it has measured its rows. On a phone that is before
+  // it can: rows that all fit the screen would then stay invisible. So they come once there is something to scroll.
   const [hasRows, setHasRows] = useState(!props.initialScrollAtEnd && props.initialScrollIndex === undefined)
   return (
     <ListWhileSeen

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../navigation/useGoBack"
 import { AndroidScreenHeader, type ScreenHeaderProps } from "./ScreenHeader"
 
-/** No line is longer than is read with ease. */
+/** The widest column whose lines are still easy to read. */
 export const READING_WIDTH = "w-full max-w-[720px] self-center"
 
 /** The same with margins of 16 within it. */

@@ -51,7 +51,7 @@ function BackButton({ onPress }: { readonly onPress: () => void }) {
 export interface ScreenHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
-  /** Stands in the title's place where there is none. */
+  /** Shown in place of the title if that is empty. */
   readonly status?: ReactNode
   /** Shows the way back, and then no leading action. */
   readonly onBack?: (() => void) | undefined
@@ -76,7 +76,7 @@ export function AndroidScreenHeader({
 }: ScreenHeaderProps) {
   const { top } = useSafeAreaInsets()
   const { materialYouStyleLayoutActive } = useAppearancePreferences()
-  // The header of a sheet names only that.
+  // The header of a sheet names the sheet, and not the page.
   usePageTitle(embedded ? "" : title)
   const besideList = embedded ? null : use(BesideListContext)
   const isBesideList = besideList !== null

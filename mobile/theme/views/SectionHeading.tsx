@@ -23,9 +23,9 @@ function Link({ label, onPress }: { readonly label: string; readonly onPress: ()
 
 interface SectionHeadingProps {
   readonly title: string
-  /** How much of it there is. */
+  /** How many entries the section has. */
   readonly count?: number
-  /** Leads to all of it. */
+  /** A link to all entries. */
   readonly action?: { readonly label: string; readonly onPress: () => void } | undefined
   readonly note?: string | null
   /** Stands across from the title, where no link and no note will do. */

@@ -4,7 +4,7 @@ import { themeColorWithAlpha } from "../colours/nativeColor"
 import { joinClasses } from "../joinClasses"
 import { AppText } from "../text/AppText"
 
-/** Lighter than the track in both appearances, which no variable is; in the dark, of the theme's own hue. */
+/** The background of the chosen segment. It is lighter than the track both in light and in dark, which no variable is. */
 const useRaisedColor = (): string => {
   const { themeAppearance } = useAppearancePreferences()
   const { "--color-foreground": text } = useUniwindTheme()
@@ -27,7 +27,7 @@ interface SegmentsProps<Value> {
   readonly className?: string
 }
 
-/** A few of equal weight on one track, of which one holds. */
+/** A few choices of equal weight on one track, of which one is chosen. */
 export function SegmentedChoice<Value extends string>(props: SegmentsProps<Value>) {
   const { className, isUneven = false, name, onChange, options, value: chosen } = props
   const raised = useRaisedColor()

@@ -1,7 +1,7 @@
 import { useEffect } from "react"
 import { announce } from "../../platform/screen/announce"
 
-/** Stands in whatever has the role "alert". Browsers read that out as soon as it appears, phones only call it so. */
+/** To be put into a view with the role "alert". Browsers read such a view out when it appears; on phones, this does it. */
 export function SpokenAlert({ text }: { readonly text: string }) {
   useEffect(() => announce(text), [text])
   return null

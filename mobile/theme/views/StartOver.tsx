@@ -1,7 +1,7 @@
 import { Pressable } from "react-native"
 import { AppText } from "../text/AppText"
 
-/** Below a form that keeps what was typed into it. */
+/** The button below a form that keeps what was typed into it: empties the form. */
 export function StartOver({ onPress }: { readonly onPress: () => void }) {
   return (
     <Pressable

@@ -1,6 +1,6 @@
 import type { ScrollViewProps } from "react-native"
 
-/** A list is pulled from under the keyboard, and the first tap on a row already counts. */
+/** Dragging a list closes the keyboard. A tap on a row counts even while the keyboard is open. */
 export const listKeyboard: Pick<ScrollViewProps, "keyboardDismissMode" | "keyboardShouldPersistTaps"> = {
   keyboardDismissMode: "on-drag",
   keyboardShouldPersistTaps: "handled"

@@ -8,7 +8,7 @@ interface RefreshLook {
   readonly top: number
 }
 
-/** For the `refreshControl` of a list. Browsers have no such gesture: what is shown there is asked for by itself. */
+/** For the `refreshControl` of a list. Browsers have no such gesture, and their screens refresh by themselves. */
 export const usePullToRefresh = (refresh: () => Promise<unknown>, look?: RefreshLook) => {
   const colours = useUniwindTheme()
   const [isRefreshing, setIsRefreshing] = useState(false)

@@ -1,4 +1,4 @@
 import { useWindowDimensions } from "react-native"
 
-/** With what the software keyboard covers of it. */
+/** The height of the window, with the part that the software keyboard covers. */
 export const useWindowHeight = (): number => useWindowDimensions().height

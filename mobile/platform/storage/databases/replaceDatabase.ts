@@ -14,7 +14,7 @@ export const replaceDatabase: ReplaceDatabase = async (name, by) => {
     }
   }
   try {
-    // All of it or nothing, whenever the app ends. Only a file that begins with something else refuses that.
+    // Copies all of it or nothing, whenever the app ends. It fails only if the target's file does not begin like a database.
     await copy().catch(async () => {
       await deleteDatabaseAsync(name)
       await copy()

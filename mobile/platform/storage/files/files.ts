@@ -73,7 +73,7 @@ const newTemporaryFile = (path: FilePath): File => {
   const folder: FilePath = `${fileNames(path)[0]}/unfinished`
   if (!tidied.has(folder)) {
     tidied.add(folder)
-    // What the system ended in the middle is never gone on with.
+    // These files are from writes that the end of the app has cut short. Nothing continues them.
     const left = directoryAt(folder)
     if (left.exists) left.delete()
   }

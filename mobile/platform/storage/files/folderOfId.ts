@@ -1,5 +1,5 @@
 import type { FilePath } from "./filePath"
 
-/** Where files that belong to one computer lie below a folder. An id made of dots alone would else lead out of it. */
+/** The folder inside `folder` for one computer or account. An id such as ".." would otherwise lead out of `folder`. */
 export const folderOfId = (folder: FilePath, id: string): FilePath =>
   `${folder}/${/^\.+$/.test(id) ? id.replaceAll(".", "%2E") : encodeURIComponent(id)}`

@@ -1,6 +1,6 @@
 const FULL = /ENOSPC|no space left|disk is full|quota/i
 
-/** Systems say it in English. Whoever wrote something reads why it could not be kept, and what to do. */
+/** Passes on what `writing` gives. If the disk is full, rejects with a text that tells the user so, and what to do. */
 export const sayingFullDisk = async <A>(writing: Promise<A>): Promise<A> => {
   try {
     return await writing

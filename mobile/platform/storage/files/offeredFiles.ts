@@ -8,7 +8,7 @@ export const OFFERED = {
   quickAnswers: "cache/quick-chat-exports"
 } as const satisfies Record<string, FilePath>
 
-/** Recordings of an earlier version that it did not live to take in. */
+/** Recordings of an earlier version of the app, which ended before it could move them to their place. */
 const EARLIER_RECORDINGS: FilePath = "cache/Audio"
 /** Where the system's camera puts its files. */
 export const PHOTOGRAPHS: FilePath = "cache/ImagePicker"
@@ -19,7 +19,7 @@ const KEPT_MS = 86_400_000
 /** By then whatever was photographed last is back in its field, also after a sudden end of the app. */
 const PHOTOGRAPHS_KEPT_MS = 30 * 86_400_000
 
-/** What was chosen is moved away at once. What was refused, or chosen while the app ended, stays behind. */
+/** Removes old pictures. Those that the app took are gone already, but refused ones stay, and those chosen while it ended. */
 export const sweepPhotographs = async (): Promise<void> => {
   for (const { modifiedAt, name } of await files.list(PHOTOGRAPHS)) {
     if (modifiedAt > 0 && modifiedAt < Date.now() - PHOTOGRAPHS_KEPT_MS)

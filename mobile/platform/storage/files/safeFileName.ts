@@ -1,6 +1,6 @@
 import { withoutForbiddenSigns } from "./forbiddenSigns"
 
-/** What file systems take for a name, less what a name gets at its end while the file is being written. */
+/** The longest name that file systems take, less the ending that a file has while it is written. */
 const LONGEST_NAME_BYTES = 255 - 16
 
 const bytesOf = (text: string) => new TextEncoder().encode(text).length

@@ -16,7 +16,7 @@ export const upload: Upload = async (url, path, { field, headers = {}, mimeType,
     const request = new XMLHttpRequest()
     request.open("POST", url)
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
-    // A form says itself where its fields end.
+    // For a form, the browser sets this header itself, with the mark that separates the fields.
     if (field === undefined) request.setRequestHeader("content-type", mimeType)
     request.upload.addEventListener("progress", ({ loaded, total }) => {
       if (total > 0) onProgress?.(loaded / total)

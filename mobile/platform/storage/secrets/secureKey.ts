@@ -1,4 +1,4 @@
-/** What every platform's secure storage takes as a key; ".." is left for the parts of long values. */
+/** Returns the key, or throws if some platform's secure storage would refuse it. ".." is reserved for parts of long values. */
 export const checkSecureKey = (key: string): string => {
   if (!/^[\w-]+(\.[\w-]+)*$/.test(key)) throw new Error("Key is not fit for secure storage")
   return key

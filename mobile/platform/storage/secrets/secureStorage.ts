@@ -15,7 +15,7 @@ export interface SecureStorage {
   readonly isDamage: (error: unknown) => boolean
 }
 
-/** The system says the same of a keystore that is only busy. */
+/** The library throws the same kind of error for a keystore that is only busy, so the message has to tell damage from that. */
 const DAMAGED = /parse the encrypted JSON|(?:encryption|encoding) scheme|tag length|base-?64|No value for/i
 
 export const secureStorage: SecureStorage = splitSecrets({

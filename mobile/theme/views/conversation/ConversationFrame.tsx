@@ -17,7 +17,7 @@ interface ConversationFrameProps {
   readonly panelClassName?: string | undefined
 }
 
-/** Stays clear at its top, where texts pass below the foot, and hides them where the foot has small print. */
+/** Lies behind the foot: clear at its top, where the conversation shows through, and opaque where the foot has small print. */
 function Fog() {
   const canvas = useAppearancePreferences().themeVariables["--color-thread-canvas"]
   const backgroundImage = `linear-gradient(to bottom, ${themeColorWithAlpha(canvas, 0)} 0%, ${canvas} 75%)`
@@ -36,7 +36,7 @@ export function ConversationFrame({
   const footView = useRef<ComponentRef<typeof View>>(null)
   const [height, setHeight] = useState(Infinity)
   const [footHeight, setFootHeight] = useState<number | null>(null)
-  // Nothing is painted before that. A conversation that opened without its room at the end would lose its place.
+  // Measured before anything is painted: a conversation that opens without room for the foot at its end would lose its place.
   useLayoutEffect(() => setFootHeight(footView.current!.getBoundingClientRect().height), [])
   return (
     <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>

@@ -4,15 +4,15 @@ import { View } from "react-native"
 import { LongList } from "../LongList"
 import type { ConversationScrollProps } from "./conversationScrollProps"
 
-/** Any drag leaves the end: less than a line of the screen's height still counts as being there. */
+/** The part of the screen's height within which the reader is still at the end. It is less than a line, so any drag leaves it. */
 const AT_END = 0.01
 
 /** Above the first item. */
 const PADDING = 12
 
 /**
- * Of a message of a few lines. The list keeps a place ready for each row of this height that the screen has room for, and
- * goes through all of them with each word of a reply.
+ * The estimated height of a row: that of a message of a few lines. The list keeps a place ready for each row of this height that
+ * the screen has room for, and goes through all of them with each word of a reply.
  */
 const MESSAGE_HEIGHT = 120
 

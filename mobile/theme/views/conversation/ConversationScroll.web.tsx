@@ -48,7 +48,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const way = useRef<WayToEnd>(null)
   const followsEnd = useRef(true)
   const held = useRef<{ readonly row: Element; readonly top: number } | null>(null)
-  /** Remembers the row from which on all are drawn, and how many those are: it may go away itself. */
+  /** The first row that is drawn, and the number of rows from there on, in case that row itself disappears. */
   const from = (index: number) => {
     const start = Math.max(0, index)
     return { key: keyOf(items[start]!), count: items.length - start, isWhole: start === 0 }
@@ -100,7 +100,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
     [wantedPlace]
   )
 
-  /** Draws a few more rows unless as much as this is ready above what is seen, and as many are drawn. */
+  /** Draws a few more rows above, unless this height is ready there and at least `leastRows` rows are drawn. */
   const drawAhead = (height: number, leastRows = 0) => {
     const { clientHeight, scrollHeight, scrollTop } = scroller.current!
     const isReady = scrollHeight - clientHeight + scrollTop >= height && items.length - first >= leastRows
@@ -148,7 +148,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
         minHeight: 0,
         overflowY: "auto",
         overscrollBehavior: "contain",
-        // What the keyboard's focus goes to comes out from under what floats there.
+        // A control that gets the keyboard's focus scrolls out from under what floats over the conversation.
         scrollPaddingBottom: bottomInset,
         scrollbarWidth: "none"
       }}

@@ -5,7 +5,7 @@ import type { RefreshControlProps } from "react-native"
 export interface ReadingPlace {
   /** Of the item at the top of the screen. */
   readonly key: string
-  /** From there to where that item begins, which is above it where this is negative. */
+  /** From the top of the screen to the top of that item: negative if the item begins above the screen. */
   readonly distance: number
 }
 
@@ -29,7 +29,7 @@ export interface ConversationScrollProps<Item> {
   readonly keyOf: (item: Item) => string
   /** A row is drawn anew when its item, or this function, is another one than before. */
   readonly renderItem: (item: Item) => ReactElement
-  /** About how high a row is: as many are drawn at a time as there is room for. A line or two where it is left out. */
+  /** About how high a row is. The list reckons from it how many rows to draw at a time. */
   readonly usualHeight?: number
   /** Stands above the first item. */
   readonly header?: ReactElement | null | undefined

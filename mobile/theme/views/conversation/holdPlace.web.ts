@@ -1,4 +1,4 @@
-/** The rows stand below one another: the place of the first whose foot is in view. */
+/** The index of the first row that ends below `top`, which is the first one in view. */
 export const firstInView = (rows: HTMLCollection, top: number): number => {
   let [from, to] = [0, rows.length]
   while (from < to) {

@@ -50,7 +50,7 @@ export const wayToEnd = (scroller: HTMLElement): WayToEnd => {
   })
   on("scroll", () => {
     const { scrollHeight, scrollTop } = scroller
-    // It may have run away on the last stretch.
+    // The end may have moved away since the last scroll event.
     const near = NEAR_END + scrollHeight - height
     height = scrollHeight
     if (headsForEnd && frame === 0 && scrollTop !== 0 && -scrollTop < near) glide()

@@ -1,4 +1,4 @@
-/** At once, or when what covers the element has gone: until then nothing in it has a place. */
+/** Calls `act` as soon as the element is shown. While another screen covers it, nothing in it has a position. */
 export const whenShown = (element: HTMLElement, act: () => void): (() => void) => {
   const observer = new ResizeObserver(() => actOnce())
   const actOnce = () => {

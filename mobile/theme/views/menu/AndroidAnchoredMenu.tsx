@@ -24,7 +24,7 @@ export interface MenuProps {
   readonly actions: ReadonlyArray<MenuActionItem>
   readonly title?: string | undefined
   readonly onPressAction?: ((event: MenuPressEvent) => void) | undefined
-  /** Names the trigger for those who do not see it. */
+  /** What screen readers call the trigger. */
   readonly accessibilityLabel?: string | undefined
   readonly className?: string | undefined
   readonly style?: StyleProp<ViewStyle>
@@ -132,7 +132,7 @@ function MenuTitle({ title }: { readonly title: string }) {
   )
 }
 
-/** The menu itself, for whatever opens one at a place of its own. It is drawn in an `OverlayPortal`. */
+/** An open menu, for components that place it themselves. Put it into an `OverlayPortal`. */
 export function OpenMenu({ anchor, actions, title, onPressAction, onResize, onClose }: OpenMenuProps) {
   const layerView = useRef<ComponentRef<typeof View>>(null)
   const [layer, setLayer] = useState<Rectangle | null>(null)
@@ -204,8 +204,8 @@ export function OpenMenu({ anchor, actions, title, onPressAction, onResize, onCl
 }
 
 /**
- * A menu beside its trigger. The children are the face of a button that opens it, or a function that makes
- * a trigger of its own out of the operation that opens it.
+ * A menu beside its trigger. The children are what the button that opens it looks like, or a function that gets `open` and
+ * returns a trigger of its own.
  */
 export function AndroidAnchoredMenu({
   children,

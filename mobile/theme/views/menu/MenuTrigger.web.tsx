@@ -3,7 +3,7 @@ import { Pressable, View, type ViewStyle } from "react-native"
 import { MIN_TOUCH_TARGET } from "../../touchTarget"
 import type { MenuTriggerProps } from "./MenuTrigger"
 
-/** As large as the face, and beyond its edges where that is too small for a finger. Only browsers reckon like this. */
+/** Covers the face, and reaches beyond it if that is too small for a finger. Only browsers understand such a formula. */
 const EDGE = `min(0px, 50% - ${MIN_TOUCH_TARGET / 2}px)` as unknown as number
 const OVER_FACE: ViewStyle = { position: "absolute", top: EDGE, right: EDGE, bottom: EDGE, left: EDGE }
 

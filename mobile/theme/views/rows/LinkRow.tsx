@@ -9,11 +9,11 @@ interface LinkRowProps extends RowLabelProps {
   /** What is chosen so far. */
   readonly value?: string | undefined
   readonly valueLines?: number | undefined
-  /** Stands there while nothing is. */
+  /** Shown while nothing is chosen. */
   readonly placeholder?: string | undefined
   /** Before the value. */
   readonly mark?: ReactNode
-  /** Whether that to which the row leads stands below it. Left out, it opens elsewhere. */
+  /** Whether the row is open, if it opens something below itself. Left out for rows that lead elsewhere. */
   readonly isOpen?: boolean | undefined
   readonly disabled?: boolean | undefined
   readonly className?: string | undefined

@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import { View } from "react-native"
 import { SettingsSection } from "../SettingsSection"
 
-/** Above every row, also above the first. */
+/** The line above every row, also above the first, where `Rows` hides it. */
 export const ROW_LINE = "border-t border-border-subtle"
 
 /**

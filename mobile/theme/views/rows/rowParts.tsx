@@ -5,7 +5,7 @@ import { joinClasses } from "../../joinClasses"
 import { AppText } from "../../text/AppText"
 import { ROW_LINE } from "./RowGroup"
 
-/** For rows of a group that are made of something else than a label and a value, too. */
+/** The classes of a row in a group, also for rows with other content than a label and a value. */
 export const ROW = `min-h-14 flex-row items-center gap-3 px-4 py-2 ${ROW_LINE}`
 
 export interface RowLabelProps {

@@ -9,7 +9,7 @@ import { longSwipeOf, releaseOf, type SwipePlan, type SwipeWidths, swipeWidths }
 
 const SPRING = { damping: 26, mass: 0.7, stiffness: 330, overshootClamping: true }
 
-/** A row whose first button was pressed has left by then, or stays because it was refused. */
+/** The delay before a row closes after a press on its button. By then it has left the list, unless that was refused. */
 const CLOSE_AFTER_MS = 450
 
 interface TouchedRow extends SwipeWidths {
@@ -26,7 +26,7 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   const listWidth = width - 32
   const [swiped, setSwiped] = useState<SwipedRow | null>(null)
   const plan = useRef<SwipedRow | null>(null)
-  /** Known here too: to ask the thread that draws would hold up every tap. */
+  /** The id of the open row, also known on this thread: asking the one that draws would hold up every tap. */
   const open = useRef<string | null>(null)
   /** Below zero while a row is open. */
   const offset = useSharedValue(0)

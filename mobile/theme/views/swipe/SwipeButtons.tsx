@@ -18,10 +18,10 @@ interface SwipeButtonProps {
   /** Next to the row. */
   readonly isFirst: boolean
   readonly offset: SharedValue<number>
-  /** How far the row has to come for the button to be there whole. */
+  /** How far the row has moved when the button begins to appear, and when all of it is there. */
   readonly entersAt: readonly [number, number]
   readonly panel: number
-  /** Grows with the row, and is what a long swipe does. */
+  /** How far a long swipe moves the row until it presses the first button. Null if it does nothing. */
   readonly commitsAt: number | null
   readonly onPress: (action: SwipeAction, at: MenuPoint) => void
 }

@@ -3,7 +3,7 @@ import { OverlayPortal } from "../../overlays/OverlayPortal"
 import { OpenMenu } from "../menu/AndroidAnchoredMenu"
 import type { SwipePlan } from "./swipeRules"
 
-/** What a swipe uncovers, for whoever has a mouse or only keys. */
+/** The buttons behind a row as a menu, for users with a mouse or a keyboard. */
 export function SwipeMenu({
   at,
   onClose,

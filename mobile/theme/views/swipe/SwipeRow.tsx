@@ -30,7 +30,7 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
   const view = useRef<ComponentRef<typeof View>>(null)
   const [height, setHeight] = useState<number | null>(null)
   const [menuAt, setMenuAt] = useState<MenuPoint | null>(null)
-  // The same object until something else can be done: the row's own part would be drawn anew with each swipe.
+  // Stays the same object until the row gets other buttons. Otherwise each swipe would have the row's content drawn anew.
   const offered = offeredBy(planNow())
   const actions = useMemo(() => rowActions(offered, planNow), [offered, planNow])
   const isLeaving = leaving !== null

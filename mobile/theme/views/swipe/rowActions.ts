@@ -4,10 +4,10 @@ import type { SwipePlan } from "./swipeRules"
 
 type RowActions = Pick<ViewProps, "accessibilityActions" | "onAccessibilityAction">
 
-/** What a swipe uncovers right now, as one text: another one whenever something else can be done. */
+/** The labels of the buttons behind a row, as one text that changes only when the buttons do. */
 export const offeredBy = (plan: SwipePlan): string => plan.map(({ label }) => label).join("\n")
 
-/** Screen readers list what a swipe uncovers: whoever listens to the screen swipes for other things. */
+/** Offers the buttons behind a row as actions to screen readers, whose users swipe for other things. */
 export const rowActions = (offered: string, planNow: () => SwipePlan): RowActions => ({
   accessibilityActions: offered
     .split("\n")

@@ -15,7 +15,7 @@ interface Swipe {
   readonly listWidth: number
   /** A finger has come down on a row, which may become a swipe. */
   readonly touch: (id: string, plan: SwipePlan) => void
-  /** Whether there was a row to close. A tap that closed one does nothing else. */
+  /** Closes the open row. True if there was one: the tap that closed it should then do nothing else. */
   readonly close: (after?: number) => boolean
 }
 
@@ -24,5 +24,5 @@ export const SwipeContext = createContext<Swipe | null>(null)
 /** Null outside of a list whose rows can be swiped. */
 export const useSwipe = (): Swipe | null => use(SwipeContext)
 
-/** What a row lies on, and covers its buttons with. */
+/** The background of a row, which covers the buttons behind it. */
 export const RowSurfaceContext = createContext<"bg-screen" | "bg-drawer">("bg-screen")

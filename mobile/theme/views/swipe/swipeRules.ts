@@ -8,20 +8,20 @@ export interface SwipeAction {
   readonly label: string
   /** Is told where it was pressed, for a menu that opens there. */
   readonly onPress: (at: MenuPoint) => void
-  /** For the first of a row: only its button does it, and no long swipe. */
+  /** For the first button of a row: a long swipe does not press it. */
   readonly onlyByButton?: boolean
 }
 
-/** What a row has behind it, beginning next to the row. A long swipe does the first. */
+/** The buttons behind a row, beginning with the one next to the row. A long swipe presses the first. */
 export type SwipePlan = ReadonlyArray<SwipeAction>
 
 export const BUTTON_WIDTH = 58
 
-/** So much of the buttons has to show for the row to stay open. */
+/** The part of the buttons that has to show for the row to stay open. */
 const OPENS_AT = 0.42
 
 export interface SwipeWidths {
-  /** Of the buttons. */
+  /** The width of all buttons. */
   readonly panel: number
   readonly opensAt: number
   /** From here on letting go does what the first button does. Null where there is none. */
@@ -37,13 +37,13 @@ export const swipeWidths = (plan: SwipePlan, listWidth: number): SwipeWidths => 
   const hasLongSwipe = longSwipeOf(plan) !== null
   return {
     panel,
-    // A button that has to be pressed in any case is not uncovered by a finger that only slipped.
+    // A row without a long swipe has to move further, so that a finger that only slipped does not uncover its button.
     opensAt: OPENS_AT * (hasLongSwipe ? panel : Math.max(panel, 2 * BUTTON_WIDTH)),
     commitsAt: hasLongSwipe ? Math.max(panel + 44, 0.58 * listWidth) : null
   }
 }
 
-/** What letting go does, by the way the row has come and not by how fast. */
+/** What happens when the finger lets go. That depends on how far the row has moved, and not on how fast. */
 export const releaseOf = (
   reveal: number,
   { commitsAt, opensAt }: SwipeWidths
