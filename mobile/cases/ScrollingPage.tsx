@@ -17,7 +17,7 @@ interface ScrollingPageContent<Row> {
 }
 
 export interface ScrollingPageFrame {
-  /** Where the page is, for the one that takes its place when a foldable opens or closes. */
+  /** How far the page is scrolled. The page that replaces it when a foldable phone opens or closes goes on from there. */
   readonly offset: Atom.Writable<number>
   readonly header: ReactNode
   readonly paddingTop: number

@@ -30,7 +30,7 @@ interface ThreadFeedProps {
   readonly contentPresentation: ThreadContentPresentation
   /** The turn that the agent is at, or was at last. */
   readonly latestTurn?: KnownTurn | null
-  /** Those of which it is known that they did not end by themselves, by their ids. */
+  /** Turns that were stopped or have failed, by their ids. */
   readonly brokenTurns?: ReadonlyMap<string, BrokenTurn>
   /** When the agent began what it is at, or null while it rests. */
   readonly activeWorkStartedAt: string | null
@@ -205,7 +205,7 @@ export function ThreadFeed(props: ThreadFeedProps) {
     expandedTurnIds,
     expandedAgentSpawnIds
   })
-  // That the agent thinks is no content yet.
+  // A row that only says that the agent thinks is no content yet.
   if (
     rows.some(({ type }) => type !== "thinking") ||
     (rows.length > 0 && contentPresentation.kind === "ready")

@@ -27,7 +27,7 @@ interface PendingMarkProps {
   readonly onEdit: (() => void) | undefined
 }
 
-/** Of a message that has not reached its thread. */
+/** Says below a message that it has not reached its thread, and offers to change it. */
 function PendingMark({ message, onEdit }: PendingMarkProps) {
   const isGoingOut = useIsGoingOut(message.messageId)
   const text = useDeliveryText(message, "待发送")
@@ -116,7 +116,7 @@ function Divider({ summary }: { readonly summary: string }) {
   )
 }
 
-/** The same ones for as long as the feed is there. */
+/** What rows can call. The functions stay the same while the feed is shown, so that no row is drawn again for them. */
 export interface ThreadFeedActions {
   readonly onToggleTurn: (row: TurnFoldRow) => void
   readonly onToggleAgents: (row: AgentSpawnRow) => void

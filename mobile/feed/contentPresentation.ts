@@ -18,7 +18,7 @@ const LOADING: ThreadContentPresentation = { kind: "loading" }
 const unavailable = (title: string, detail: string, awaitsComputer = false) =>
   ({ kind: "unavailable", title, detail, awaitsComputer }) satisfies ThreadContentPresentation
 
-/** For a thread that this phone has never opened, while it cannot. Without a network, reaching for a computer is no use. */
+/** For a thread that this phone has never opened and can't load now. Without a network, it does not offer to reconnect. */
 export const notKept = (phase: ConnectionPresentation["phase"]) =>
   phase === "offline"
     ? unavailable("消息未缓存", "连上网络后会自动加载会话。")

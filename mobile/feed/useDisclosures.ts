@@ -26,7 +26,7 @@ export const useDisclosures = (latestTurn: KnownTurn | null) => {
       if (turnId !== before.turnId && expandedTurnIds.has(before.turnId)) {
         setExpandedTurnIds(toggled(expandedTurnIds, before.turnId))
       }
-      // Whoever stops the agent has read what it was at, and reads on.
+      // A user who stops the agent was reading what it does, so the turn stays open.
       const isStopped = turnId === before.turnId && before.state === "running" && state === "interrupted"
       if (isStopped && !expandedTurnIds.has(turnId)) setExpandedTurnIds(toggled(expandedTurnIds, turnId))
     }

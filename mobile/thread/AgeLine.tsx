@@ -13,8 +13,9 @@ import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { knownUntil } from "./knownUntil"
 
 /**
- * What is shown was true then. Nobody should take it for the present. It floats over the conversation: on a bad network it
- * comes and goes, and would move what is being read. A list beside it says the same, unless it has heard of more.
+ * Says how old the shown conversation is, so that nobody takes it for the present. It floats over the conversation:
+ * on a bad network it comes and goes, and would move what is being read. It is left out where the list beside it says
+ * the same.
  */
 export function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const now = useNow()

@@ -44,10 +44,10 @@ interface ThreadConversationProps {
   readonly thread: ScopedThreadRef
   readonly listRef: Ref<ConversationScrollRef>
   readonly maxWidth: number
-  /** What lies over the end of the conversation, and has to stay free. */
+  /** The height of what floats over the end of the conversation. */
   readonly bottomInset: number
   readonly onEndFollowEnabledChange: (enabled: boolean) => void
-  /** Something has come into the message field, behind which the user goes on. */
+  /** A text was put into the message field. The user goes on writing after it. */
   readonly onWriteOn: () => void
 }
 

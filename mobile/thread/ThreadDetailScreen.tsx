@@ -78,7 +78,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
                 onDecided={() => isFocusLost() && writeOn()}
                 onRead={() => field.current?.blur()}
               />
-              {/* Who has said something wants to see it, and the answer. */}
+              {/* After sending, the conversation scrolls to its end, where the message and its answer appear. */}
               {creation?.outcome?.kind === "failed" ? (
                 <ThreadCreationFailedCard message={creation.message} reason={creation.outcome.reason} />
               ) : (
@@ -87,7 +87,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
                   fieldRef={field}
                   onSend={() => {
                     list.current?.scrollToEnd({ animated: false })
-                    // The button that has sent is one that stops now.
+                    // The focus returns to the field: the send button that had it is a stop button now.
                     if (hasKeyboard()) writeOn()
                   }}
                 />
@@ -95,7 +95,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
             </View>
           }
           renderFloating={(room) => (
-            // What floats there would lie over the title or a card where the conversation has given its room away.
+            // Left out where there is little room: these would cover the title or a card.
             <>
               {room >= FLOATING_WORKING_CONTROL_COVERAGE + AGE_LINE_HEIGHT && !isFollowed && (
                 <AgeLine thread={thread} />

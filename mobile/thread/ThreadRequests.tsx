@@ -48,7 +48,7 @@ export function ThreadRequests({
   readonly thread: ScopedThreadRef
   /** A card has gone, also when somebody else has decided. */
   readonly onDecided: () => void
-  /** The keyboard stands in the way. */
+  /** The user wants to read the request, and the keyboard is in the way. */
   readonly onRead: () => void
 }) {
   const [approval] = useAtomValue(pendingRequestsAtom(thread)).approvals

@@ -17,7 +17,7 @@ export const quickToProjectErrorMessage = (error: unknown): string => {
     : threadActionErrorMessage(error)
 }
 
-/** Moves a conversation that belongs to no case into one of its computer. Whether it is there. */
+/** Moves a conversation that belongs to no case into one of its computer. Resolves to whether it is there now. */
 export const addThreadToProject = async (
   { environmentId, threadId }: ScopedThreadRef,
   projectId: ProjectId,

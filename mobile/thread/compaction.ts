@@ -7,7 +7,7 @@ import type {
 import * as Predicate from "effect/Predicate"
 import { isSessionRunning } from "./activeWork"
 
-/** By this the user asks the agent to remember what was said only in short. */
+/** Whether a message is the command "/compact", which has the agent shorten what it remembers. */
 export const isCompactRequest = ({ attachments = [], text }: CompactRequest): boolean =>
   text.trim().toLowerCase() === "/compact" && attachments.length === 0
 

@@ -47,7 +47,7 @@ export const renameThread = async (thread: ScopedThreadRef, name: string): Promi
     await changeThreads([{ thread: shown, does: "updateMetadata", title }])
 }
 
-/** Whether it is gone. */
+/** Deletes a conversation on its computer. Resolves to whether it is gone. */
 export const deleteThread = async (thread: ScopedThreadRef): Promise<boolean> => {
   const isDeleted = await onceAtATime(`delete ${threadKey(thread)}`, () =>
     askThread(thread, threadEnvironment.delete, {}, "无法删除会话")

@@ -58,7 +58,7 @@ export const isCompactingAtom = threadFamily("compacting", (get, thread) => {
   return work !== null && isCompacting(work)
 })
 
-/** Whether there is anything to make room of. */
+/** Whether the agent remembers anything that it could shorten. */
 export const isCompactableAtom = threadFamily(
   "compactable",
   (get, thread) =>
@@ -96,7 +96,7 @@ export const isThreadFollowedAtom = threadFamily(
     get(environmentThreadDetails.statusAtom(thread)) !== "cached"
 )
 
-/** Those before the newest ones, with which a long thread opens. */
+/** Whether there are turns before the newest ones, with which a long thread opens. */
 export const earlierTurnsAtom = threadFamily("earlier-turns", (get, thread) => {
   const state = get(environmentThreadDetails.stateAtom(thread))
   if (!threadHasOlderTurns(state)) return "none"
@@ -125,7 +125,7 @@ export const acknowledgedMessagesAtom = threadFamily("acknowledged-messages", (g
   )
 )
 
-/** Those that the thread shows by now. */
+/** Acknowledged messages that the thread shows by now. */
 export const arrivedMessagesAtom = threadFamily("arrived-messages", (get, thread) => {
   const acknowledged = get(acknowledgedMessagesAtom(thread))
   if (acknowledged.length === 0) return NONE

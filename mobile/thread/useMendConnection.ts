@@ -10,7 +10,7 @@ export const useMendConnection = (environmentId: EnvironmentId): (() => void) =>
   const reconnect = useAtomCommand(environmentCatalog.retryNow, "environment reconnect")
   const navigation = useNavigation()
   return () => {
-    // Trying again cures no expired credentials. What does stands beside the computer.
+    // Trying again does not help with expired credentials. The list of computers offers what does.
     if (connection?.phase === "error" && connection.blockedReason !== "replaced") {
       navigation.navigate("Connections")
     } else void reconnect(environmentId)

@@ -8,8 +8,8 @@ import { useIsAppActive } from "../theme/time/useIsAppActive"
 import { makeReplyTicks } from "./replyTicks"
 
 /**
- * The hand feels that an answer is being written, for as long as the conversation is looked at. Mount a new one for
- * another conversation.
+ * Makes the phone vibrate lightly while an answer is being written and the conversation is on the screen. Mount a new
+ * one for another conversation.
  */
 export const useReplyTicks = (thread: ScopedThreadRef): void => {
   const isFocused = useIsFocused()

@@ -10,11 +10,11 @@ export interface Working {
   readonly startedAt: string | null
   /** By the phone's clock, as far as it knows. */
   readonly since: string | null
-  /** It began before the user's eyes. */
+  /** The phone was following the conversation when this work began. */
   readonly isSeen: boolean
   /** When something last happened in the conversation, by the computer's clock. */
   readonly heardAt: string | null
-  /** So much later it is here than on the computer. Infinity before anything was heard as it happened. */
+  /** How far the phone's clock is ahead of the computer's. Infinity until the phone has heard of something as it happened. */
   readonly aheadMs: number
   /** What the phone knows comes as it happens. */
   readonly isLive: boolean
@@ -34,7 +34,7 @@ export const nextWorking = (
   const { heardAt, isLive, startedAt } = news
   const follows = isLive && before?.isLive === true
   const isNews = follows && heardAt !== null && heardAt !== before.heardAt
-  // Some of it is the time that the news took.
+  // The difference includes the time that the news took, so the smallest one is the best.
   const aheadMs = Math.min(before?.aheadMs ?? Infinity, isNews ? now - Date.parse(heardAt) : Infinity)
   const working = { ...news, aheadMs }
   if (startedAt === null) return { ...working, since: null, isSeen: false }

@@ -8,7 +8,7 @@ import { caseEntryKey } from "../../docket/caseListEntries"
 import { storedCaseOverview } from "../../mailbox/records/syncedRecords"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 
-/** As much of a stored overview as is wanted here: to check the whole of a thousand would be felt. */
+/** The part of a stored overview that is needed here. Checking a thousand whole ones would take noticeable time. */
 const Stored = Schema.Struct({
   snapshot: Schema.Struct({
     projectId: Schema.String,

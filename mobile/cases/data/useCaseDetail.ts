@@ -51,7 +51,7 @@ const useCaseDetail = <Answer>(
   }
 }
 
-/** Each keeps what was known last while the computer is away, and follows what that publishes meanwhile. */
+/** Both hooks keep the last known answer while the computer is away, and take over what it publishes meanwhile. */
 export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
   const { environmentId, projectId } = ref
   return useCaseDetail(ref, caseOverviewAtom({ environmentId, input: { projectId } }), active)

@@ -16,7 +16,7 @@ const computersAtom = Atom.make((get) => {
 
 const registerOf = (environmentId: EnvironmentId) => caseListAtom({ environmentId, input: {} })
 
-/** Not the whole of what is known: that changes whenever a computer is asked. */
+/** Only the cases: the rest of the answer changes whenever a computer is asked. */
 const casesOf = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get) => get(registerOf(environmentId)).answer?.cases ?? null)
 )
@@ -32,7 +32,7 @@ const registersAtom = Atom.make(
     )
 ).pipe(Atom.withLabel("mobile:case-registers"))
 
-/** By the keys of the cases, what their computers have registered of them; of those that are away, what was known last. */
+/** What the computers have registered of their cases, by case key. Of a computer that is away, the last known. */
 export const useCaseListMeta = (active: boolean): ReadonlyMap<string, VeskoraCaseListEntry> => {
   useKnown(useAtomValue(computersAtom).map(registerOf), active)
   return useAtomValue(registersAtom)

@@ -37,7 +37,7 @@ export function CasePane({
       <TwoPaneHeader
         title={useCaseTitle(caseRef)}
         actions={
-          // Otherwise a strip has it.
+          // Without a rail, the strip beside the tabs has this menu.
           hasRail && (
             <CaseStatusMenu conversations={conversations} caseRef={caseRef}>
               <View

@@ -47,7 +47,7 @@ export function CaseListContent(props: CaseListContentProps) {
   const { header, list, onScroll, onSelect, paddingBottom, paddingTop = 0, search, selectedKey } = props
   const { counts, meta, nextOf, now, refresh, shown, subrow } = list
   const isAnyoneThere = subrow.online
-  // No dates at all may mean that none has been told of.
+  // A count of 0 may only mean that a computer has not sent its dates yet.
   const isCounted = (tab: CaseFilterTab) =>
     list.isListed && (tab === "all" || counts[tab] > 0 || list.whyNotAllDates === null)
   return (

@@ -38,7 +38,7 @@ const CONVERSATION_TILE = (
 
 const EMPTY_TILE = <Tile className="border border-dashed border-foreground-muted" />
 
-/** So many lines are in sight on any phone. */
+/** How many lines any phone shows without scrolling. */
 const SEEN_FROM_THE_TOP = 4
 
 /** What can be chosen in place of a case. */
@@ -57,11 +57,11 @@ export interface CasePickerProps {
   readonly chosen?: CaseRef | null | undefined
   /** Stands above the cases, whatever is searched for. */
   readonly noCase?: NoCaseChoice | undefined
-  /** A case that is touched opens, and is not taken along yet. */
+  /** Pressing a case leads to another page, and does not choose it yet. */
   readonly leadsOn?: boolean | undefined
   /** The one that is being worked on. No other can be chosen meanwhile. */
   readonly busy?: CaseRef | null | undefined
-  /** The only one whose cases fit. */
+  /** The only computer whose cases can be chosen. */
   readonly environmentId?: EnvironmentId | null | undefined
   /** Why there is none, where computers have no case for this. */
   readonly reason?: NoCaseReason | undefined

@@ -2,7 +2,7 @@ import { useWindowDimensions, View } from "react-native"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { CasePicker, type CasePickerProps } from "./CasePicker"
 
-/** The same over a screen that asks for a case among other things. */
+/** The `CasePicker` in a sheet, for a screen that asks for a case among other things. */
 export function CasePickerSheet({
   onClose,
   title,

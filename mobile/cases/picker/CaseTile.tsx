@@ -9,7 +9,7 @@ interface CaseTileProps {
   readonly badge: string
 }
 
-/** Before a case's name: by it one is found among many. */
+/** The icon before a case's name, by which the lawyer finds it among many. */
 export function CaseTile({ badge, of }: CaseTileProps) {
   const project = useProject(of)
   const kind = <KindTile label={badge} />

@@ -11,7 +11,7 @@ interface PickRowProps {
   readonly detail?: string | undefined
   /** Left out where nothing is chosen yet. */
   readonly isChosen?: boolean | undefined
-  /** What is touched opens, and is not taken along yet. */
+  /** Pressing the row leads to another page, and does not choose it yet. */
   readonly leadsOn?: boolean
   readonly isBusy?: boolean
   /** Another one is being worked on. */

@@ -1,4 +1,4 @@
-/** What a case says of itself whose computer keeps no register of cases. */
+/** The line below a case's name, where its computer keeps no register of cases. */
 export const caseEntrySubline = ({
   environmentLabel,
   latestLabel,

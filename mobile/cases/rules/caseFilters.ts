@@ -38,7 +38,7 @@ export const filterCaseEntries = <Entry extends Case>({
   return entries.filter((entry) => isUnder(tab, caseEntryKey(entry), keys) && isMeant(entry))
 }
 
-/** Whatever is searched for. */
+/** How many cases each filter has, whatever is searched for. */
 export const computeCaseFilterCounts = ({
   entries,
   ...keys

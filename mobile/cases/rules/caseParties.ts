@@ -6,7 +6,7 @@ import { caseBadge } from "../../docket/caseKindBadge"
 type Parties = VeskoraCaseOverview["parties"]
 type Named = Pick<VeskoraCaseOverview, "matterType" | "parties" | "title">
 
-/** Whoever brings a case, and whoever answers. */
+/** What the two sides are called: the one that brings a case, and the one that answers. */
 const SIDES: ReadonlyArray<readonly [brings: string, answers: string]> = [
   ["原告方", "被告方"],
   ["原告", "被告"],
@@ -34,8 +34,8 @@ interface Side {
 }
 
 /**
- * On which side the lawyer's own party stands, who may have other roles beside: "上诉人（一审被告）". Null where that is not
- * sure: a 第三人 stands on neither, and a 反诉被告 has brought the case. Of whom nothing is said counts as having brought it.
+ * On which side the lawyer's own party stands, also with a second role: "上诉人（一审被告）". Null where that is not sure: a
+ * 第三人 stands on neither, and a 反诉被告 has brought the case. Without a role, it counts as having brought it.
  */
 const sideOf = ({ role, roleLabel }: Pick<Parties, "role" | "roleLabel">): Side | null => {
   const given = trimmed(roleLabel)

@@ -6,7 +6,7 @@ import { compareByDate, isUnderWay, type WorkbenchItem } from "../../workbench/r
 
 // What the dates and to-dos of the workbench say of each case.
 
-/** What lies no further ahead puts its case under the near dates. */
+/** A date within this many days puts its case under the filter for near dates. */
 const CASE_RECENT_SCHEDULE_DAYS = 14
 
 /** What is still to come, and what the workbench still lists of the past. */

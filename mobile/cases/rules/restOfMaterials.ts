@@ -11,7 +11,7 @@ export interface FoundFile {
   readonly size?: number | undefined
 }
 
-/** As much of a paper as its file says. */
+/** A paper of which only the file is known. */
 const materialOf = ({ fullPath, name, size }: FoundFile): VeskoraCaseMaterial => ({
   id: fullPath,
   source: "file",

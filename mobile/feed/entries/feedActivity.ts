@@ -94,7 +94,7 @@ const statusOf = (entry: WorkLogEntry): ThreadFeedActivity["status"] => {
   return workEntryIndicatesToolSuccess(entry) ? "success" : "neutral"
 }
 
-/** For texts that only an opened step shows. */
+/** Makes a text when it is first needed: some show only once their step is opened. */
 const onFirstUse = <Text>(make: () => Text): (() => Text) => {
   let made: { readonly text: Text } | undefined
   return () => (made ??= { text: make() }).text

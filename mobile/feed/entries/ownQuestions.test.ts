@@ -78,7 +78,7 @@ it("each of several tries at one question stands where it was made", () => {
     }).slice(2)
   expect(lines([answer], first)).toEqual(["我：二", "— 余额不足", "答：答二"])
   expect(lines([answer, asked("三", 90)], again)).toEqual(["我：二", "答：答二", "— 网络不通", "我：三"])
-  // It comes to what was said while the agent was at work, and cannot begin with that.
+  // What is said to an agent at work is no question of its own: the second try still belongs to "二".
   const meanwhile = asked("快点", 30, { veskora: { steering: true } })
   expect(lines([meanwhile, answer], again)).toEqual(["我：二", "我：快点", "答：答二", "— 网络不通"])
 })

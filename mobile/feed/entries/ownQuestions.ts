@@ -7,11 +7,11 @@ import type {
 // no connection. So turns find their questions by the order of the thread. A clock chooses only where some questions led to
 // no turn that is known.
 
-/** When the computer heard of it, as far as that is known. */
+/** When the computer received a question, as far as that is known. For a reply, when it began. */
 export const heardAt = ({ createdAt, role, updatedAt }: OrchestrationMessage): string =>
   role === "user" ? updatedAt : createdAt
 
-/** Of others only the phone's time is known. */
+/** A question that has not reached the computer yet has only the phone's time. */
 export const isHeardByComputer = ({ createdAt, updatedAt }: OrchestrationMessage): boolean =>
   updatedAt !== createdAt
 
@@ -19,8 +19,8 @@ export const isHeardByComputer = ({ createdAt, updatedAt }: OrchestrationMessage
 const MOST_AHEAD_MS = 3_600_000
 
 /**
- * How far a turn is from a question that may have led to it. None begins before its question, except by the clock of a phone
- * that is ahead, and few are by much.
+ * How badly a turn fits a question: the time between them. A turn that began before the question does not belong to
+ * it, unless the question's time is that of a phone, whose clock may be ahead: then the difference counts tenfold.
  */
 const distanceOf = (question: OrchestrationMessage, begunAt: number): number => {
   const delay = begunAt - Date.parse(heardAt(question))
@@ -28,7 +28,7 @@ const distanceOf = (question: OrchestrationMessage, begunAt: number): number => 
   return isHeardByComputer(question) || delay < -MOST_AHEAD_MS ? Infinity : -10 * delay
 }
 
-/** What is said to an agent at work belongs to the question that it is at. */
+/** Whether a message asks something new. What is said to an agent at work belongs to the question before it. */
 export const isQuestion = ({ role, veskora }: OrchestrationMessage): boolean =>
   role === "user" && veskora?.steering !== true
 
@@ -65,7 +65,7 @@ export const ownQuestions = (
 ): ReadonlyMap<string, number> => {
   const own = new Map<string, number>()
   const begun = beginningsOf(known, steps)
-  /** Those that have answered, or will: each has heard all that was asked before. */
+  /** The turns that have answered, or are at work. Each of them knows all that was asked before. */
   const heard: Array<{ readonly question: number; readonly begunAt: number }> = []
   const open = new Set<number>()
   let question = -1
@@ -84,7 +84,7 @@ export const ownQuestions = (
   const atWork = known.find(({ state, turnId }) => state === "running" && !own.has(turnId))
   if (atWork !== undefined) hear(atWork.turnId, Infinity)
 
-  // The others have ended without a word. Most were asked for by one of the questions that are left.
+  // The remaining turns have ended without a word. Most belong to one of the questions that are left.
   const silent = [...begun].filter(([turnId]) => !own.has(turnId)).toSorted(([, a], [, b]) => a - b)
   const nearest = (places: ReadonlyArray<number>, begunAt: number): number | undefined => {
     const distances = places.map((place) => distanceOf(messages[place]!, begunAt))
@@ -100,7 +100,7 @@ export const ownQuestions = (
     const left = [...open].filter((place) => place > last && place < (next?.question ?? Infinity))
     const others = silent.slice(index + 1).filter(([, time]) => time < (next?.begunAt ?? Infinity)).length
     const free = left.slice(0, Math.max(1, left.length - others))
-    // Any other is another try at a question that has its answer from the one before it, or after.
+    // Otherwise the turn was another try at a question that the turn before or after it has answered.
     const tried = [last, next?.question ?? -1].filter((place) => place >= 0)
     last = nearest(free, begunAt) ?? nearest(tried, begunAt) ?? (isBegun ? undefined : free[0]) ?? last
     own.set(turnId, last)

@@ -124,7 +124,7 @@ const groupAdjacentActivities = (list: ReadonlyArray<Placed>): ReadonlyArray<Thr
 export interface FeedSource {
   readonly messages: ReadonlyArray<OrchestrationMessage>
   readonly activities: ReadonlyArray<OrchestrationThreadActivity>
-  /** Those that are known otherwise, too. */
+  /** What is known of turns besides their messages and steps: some have neither. */
   readonly turns?: ReadonlyArray<KnownTurn>
 }
 
@@ -152,8 +152,8 @@ interface BuiltFeed extends Pick<FeedSource, "messages"> {
 const builtFeeds = new WeakMap<ReadonlyArray<OrchestrationThreadActivity>, BuiltFeed>()
 
 /**
- * Where an answer has grown and nothing else has happened, only its entry is another one. Something may have been said to the
- * agent meanwhile, and stand below it.
+ * The same feed with a grown answer in place of the old one. Null where anything else has changed. The answer need
+ * not be the last entry: the user may have written to the agent meanwhile.
  */
 const withGrownAnswer = ({ feed, messages: before }: BuiltFeed, messages: BuiltFeed["messages"]) => {
   if (before.length !== messages.length) return null

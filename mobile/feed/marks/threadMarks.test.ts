@@ -74,7 +74,7 @@ it.each([
     )
   // Also once the next one is asked.
   expect([hasFailed(14, 2), hasFailed(14, 3)]).toEqual([true, true])
-  // It had failed before that was asked, or says of the same question again that it has failed.
+  // The error came before the second question, or was only repeated for the first.
   expect([hasFailed(9, 2), hasFailed(14, 1)]).toEqual([false, false])
   const { brokenTurns } = withLatestTurn(NO_MARKS, turn("error"), failed(14), true)
   expect(brokenTurns).toMatchObject([{ turnId: `session:${at(14)}` }])

@@ -95,7 +95,7 @@ export const brokenTurnOf = (
   if (state !== "error" && state !== "interrupted") return null
   const { startedAt, turnId } = turn
   const completedAt = turn.completedAt ?? session?.updatedAt ?? null
-  // Nobody has stopped what broke off for a reason, even where that is English.
+  // A turn that broke off with an error was not stopped by the user, even if that error is in English and not shown.
   const isBrokenOff = state === "interrupted" && (Boolean(session?.lastError) || isLetGo(session))
   const unreadable = isBrokenOff ? "这次运行中断了。" : ""
   return {

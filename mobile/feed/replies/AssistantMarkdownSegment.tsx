@@ -13,15 +13,15 @@ import { withoutHalfDirective } from "./directives/directives"
 import { renderCodexFileCitationsAsMarkdown } from "./directives/fileCitations"
 
 interface Citations {
-  /** Their numbers. */
+  /** The numbers of the citations that the message has. */
   readonly cited: ReadonlySet<number>
-  /** Shows the one with the number. */
+  /** Shows the citation with this number. */
   readonly reveal: (number: number) => void
 }
 
 export const CitationsContext = createContext<Citations>({ cited: new Set(), reveal: () => undefined })
 
-/** What the agent has learnt, and its replies and the lawyer's questions name. */
+/** The skills of the agent, which replies and questions may mention by name. */
 export const ReplySkillsContext = createContext<ReadonlyArray<ServerProviderSkill>>([])
 
 /** The text between the cards of a reply: its markers lead to sources, and what it offers can be taken up. */

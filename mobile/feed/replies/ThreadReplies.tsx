@@ -27,7 +27,7 @@ const retryThread = async ({ environmentId, threadId }: ScopedThreadRef): Promis
   }
 }
 
-/** Of the agent that answers here. The same ones as before while their names are, so that no reply is drawn anew. */
+/** The skills of the agent that answers here. The list stays the same object while their names do not change. */
 const skillsAtom = threadFamily("reply-skills", (get, thread): ReadonlyArray<ServerProviderSkill> => {
   const { environmentId } = thread
   const shell = get(environmentThreadShells.threadShellAtom(thread))

@@ -10,7 +10,7 @@ interface RepliesState {
   /** The last one, where the agent could try again. */
   readonly retryableId: string | null
   readonly isRetrying: boolean
-  /** One at a time leaves the app. The label tells how far it is. */
+  /** The reply that is being shared, one at a time. The label tells how far it is. */
   readonly shared: { readonly messageId: string; readonly label: string | null } | null
 }
 

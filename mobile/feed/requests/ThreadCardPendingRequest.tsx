@@ -128,7 +128,7 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
   const [approval] = mode === "approval" ? approvals : []
   const question = mode === "input" ? userInputs[0]?.questions[0]?.question : undefined
   return (
-    // Approving must not stand, all at once, where a press only led to the conversation.
+    // The button that approves must not appear under a finger that was about to open the conversation.
     <DecidingView key={approval?.requestId ?? mode} className="gap-2 px-4 pb-3">
       {approval === undefined ? (
         <>

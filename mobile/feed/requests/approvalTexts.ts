@@ -3,8 +3,8 @@ import { parseVeskoraActivityMeta, type VeskoraRisk } from "../worklog/activityM
 import type { PendingApproval } from "./pendingRequests"
 
 /**
- * Leave for more than this once is given on the computer. What can be decided here has one name in every place, whatever the
- * program that asks calls it.
+ * The labels of the choices, the same in every place, whatever the asking program calls them. Other choices, such as
+ * to allow something for good, are made on the computer.
  */
 const LABELS: Partial<Record<ProviderApprovalOption["decision"], string>> = {
   accept: "批准",
@@ -43,7 +43,7 @@ export const pendingApprovalTitle = (approval: PendingApproval): string => {
   }
 }
 
-/** For whoever does not see the card. */
+/** The request in one line, for a screen reader and for when the keyboard leaves no room for the card. */
 export const pendingApprovalLine = (approval: PendingApproval): string => {
   const title = pendingApprovalTitle(approval)
   return title === APPROVAL_CAPTION ? title : `${APPROVAL_CAPTION}：${title}`
@@ -66,7 +66,7 @@ export const approvalWarning = (approval: PendingApproval): string | undefined =
   visibleApprovalOptions(approval).find(({ warning }) => warning)?.warning
 
 const CARD_LINES = 3
-/** Half as wide as a Chinese character. Three lines hold them on the smallest phone, with large text. */
+/** Counted in half Chinese characters. Three lines hold them on the smallest phone, with large text. */
 const CARD_COLUMNS = 90
 
 const columnsOf = (text: string) =>

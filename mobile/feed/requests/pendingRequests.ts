@@ -32,7 +32,7 @@ export interface PendingQuestionOption {
   readonly description: string
   readonly value?: string
   readonly recommended?: boolean
-  /** Another one is called the same, so that the label here says more than the computer's own. */
+  /** Another option has the same label, so the description was added to this one. The computer does not know that label. */
   readonly isToldApart?: true
 }
 
@@ -156,8 +156,8 @@ const optionFrom = (option: unknown): ReadonlyArray<PendingQuestionOption> => {
 }
 
 /**
- * Two of one name also have their descriptions in it: by the name alone nobody knows which of them is meant. Where only the
- * options themselves may be the answer, those without a value of their own stay as they are.
+ * Adds the description to options with the same label, so that the user can tell them apart. If the label itself is
+ * the answer, and the computer takes no other text, it stays as it is.
  */
 const toldApart = (
   options: ReadonlyArray<PendingQuestionOption>,
@@ -285,7 +285,7 @@ export const withoutLostAnswers = (
       const requestId = isJsonObject(payload) ? payload["requestId"] : undefined
       const count = failures.get(requestId) ?? 0
       if (kind === "provider.user-input.respond.failed") failures.set(requestId, count + 1)
-      // What fails after that came from somebody who was late.
+      // Answers that fail after the request was resolved came from somebody who was late.
       if (kind === "user-input.resolved") failures.delete(requestId)
       if (kind !== "user-input.answer-submitted" || count === 0) return true
       failures.set(requestId, count - 1)
@@ -296,14 +296,14 @@ export const withoutLostAnswers = (
 
 /** What the activities of a thread tell of one request with questions. */
 interface UserInputHistory {
-  /** By the id of the question. Null while the computer has not told them: it closes a request before. */
+  /** By the ids of the questions. Null at first: a computer closes a request before it tells the answers. */
   readonly answers: Readonly<Record<string, unknown>> | null
   /** How many answers could not be passed on to the agent. */
   readonly failedAnswers: number
   readonly names: (attachmentId: string) => boolean
 }
 
-/** Null where they do not speak of it at all, as when it was asked before the turns that are held. */
+/** Null if no activity is about the request. It may be older than the turns that the phone has loaded. */
 export const userInputHistory = (
   activities: ReadonlyArray<OrchestrationThreadActivity>,
   requestId: string

@@ -17,7 +17,7 @@ type PendingUserInputAnswer = string | ReadonlyArray<string>
 
 const NO_DRAFT: PendingUserInputDraft = {}
 
-/** By which an option is chosen. */
+/** The value that stands for an option in a draft. */
 export const questionOptionValue = ({ label, value }: PendingQuestionOption): string => value ?? label.trim()
 
 /** As the question itself writes the value, or undefined when none of its options has it. */

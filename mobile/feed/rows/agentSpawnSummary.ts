@@ -26,7 +26,7 @@ const TONE: Readonly<Record<ToolLifecycleStatus, AgentTone>> = {
   stopped: "stopped"
 }
 
-/** What the one says that was heard of last, else how many are still at work. */
+/** The latest report of an agent at work, or else how many are at work. */
 const workingStatus = (members: ReadonlyArray<AgentMemberSummary>): string => {
   const working = members.filter(({ tone }) => tone === "working")
   const latest = working

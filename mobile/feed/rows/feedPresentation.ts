@@ -27,7 +27,7 @@ export interface ThreadFeedSituation extends TurnTimes {
   readonly expandedAgentSpawnIds: ReadonlySet<string>
 }
 
-/** The row that stood at the same entry before, where the new one says nothing else. */
+/** Returns the row that an entry had before, if the new one says the same. */
 const reusing = <Row extends ThreadFeedRow>() => {
   const made = new WeakMap<object, Row>()
   return (at: object, row: Row): Row => {

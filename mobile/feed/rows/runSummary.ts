@@ -15,7 +15,7 @@ const LONGEST_ANSWER = 40
 const isQuestion = ({ sourceActivityKind: kind }: WorkLogEntry) => kind.startsWith("user-input.")
 export const isApproval = ({ sourceActivityKind: kind }: WorkLogEntry) => kind.startsWith("approval.")
 
-/** What is asked of the user belongs to whatever work it stands in. */
+/** Whether a step asks the user for something. Such a step belongs to the work around it. */
 export const isRequestStep = ({ workEntry }: ThreadFeedActivity): boolean =>
   isQuestion(workEntry) || isApproval(workEntry)
 
@@ -99,7 +99,7 @@ const countedSummary = (steps: ReadonlyArray<WorkGroupStep>): string => {
   return summarizeToolGroup(counted.map(({ workEntry }) => workEntry))
 }
 
-/** Of commands some fail while an agent finds its way, and what its program reports is no work. */
+/** How many steps failed. Commands don't count: some fail while an agent finds its way. Nor do errors of its own program. */
 export const failuresText = (steps: ReadonlyArray<ThreadFeedActivity>): ReadonlyArray<string> => {
   const failed = steps.filter(
     ({ status, workEntry }) =>
@@ -110,7 +110,7 @@ export const failuresText = (steps: ReadonlyArray<ThreadFeedActivity>): Readonly
   return failed > 0 ? [`${failed} 项失败`] : []
 }
 
-/** What came of the last step says nothing of those before it. One that stands alone has a mark. */
+/** What went wrong in a run, because the summary may only be about its last step. A single step has a mark of its own. */
 const leftUndone = (steps: ReadonlyArray<WorkGroupStep>): ReadonlyArray<string> => {
   const work = steps.filter((step) => !isRequestStep(step))
   if (work.length < 2) return []

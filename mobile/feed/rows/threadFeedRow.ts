@@ -6,7 +6,7 @@ import type { WorkEntryToolPresentation } from "../worklog/productTools"
 import type { AgentSpawnSummary } from "./agentSpawnSummary"
 import type { ToolGroupSummaryKind } from "./toolGroups"
 
-/** Of the one row that shows what the agent is at now, whatever that is. */
+/** The id of the row that shows what the agent is doing now, whatever kind of row that is. */
 export const LIVE_ACTIVITY_ROW_ID = "live-activity-row"
 
 export interface WorkGroupStep extends ThreadFeedActivity {

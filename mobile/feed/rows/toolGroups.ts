@@ -31,7 +31,7 @@ type Entries = ReadonlyArray<WorkLogEntry>
 
 const compactLabel = ({ label, toolTitle }: WorkLogEntry) => normalizeCompactToolLabel(toolTitle ?? label)
 
-/** A bare word that a step began says nothing once the same step of the turn has ended. */
+/** Leaves out a bare report that a step has begun once the same step has ended. */
 export const omitSupersededLifecycleMarkers = <Item>(
   items: ReadonlyArray<Item>,
   entryOf: (item: Item) => WorkLogEntry
@@ -64,7 +64,7 @@ export const toolGroupAction = (entry: WorkLogEntry): ToolGroupActionKind => {
   return workLogEntryIsToolLike(entry) ? "other" : "update"
 }
 
-/** What is said of these is also true where they failed. */
+/** Kinds that count failed steps, too: "运行了 2 条命令" is true even if one of them failed. */
 const ATTEMPTS: ReadonlySet<ToolGroupActionKind> = new Set([
   "command",
   "device",

@@ -36,7 +36,7 @@ interface Turn {
 export interface TurnFold {
   readonly turnId: string
   readonly label: string
-  /** What is not seen while it is closed. It stands before the first of them. */
+  /** Hidden while the fold is closed. The fold stands before the first of them. */
   readonly folded: ReadonlyArray<ThreadFeedEntry>
 }
 
@@ -129,7 +129,7 @@ const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
   return { turnId, folded, label: [turnRunLabel(turn, times), ...failuresText(steps)].join(" · ") }
 }
 
-/** Some computers write down a failure as a step, too. */
+/** Whether a step already shows the failure. Some computers report one as a step, too. */
 const saysItself = ({ entries }: Turn) =>
   entries.some(
     (entry) =>
@@ -137,13 +137,13 @@ const saysItself = ({ entries }: Turn) =>
       entry.activities.some(({ workEntry }) => workEntry.sourceActivityKind === "runtime.error")
   )
 
-/** All that are known otherwise than by what they have done and said. */
+/** All turns that the computer or this phone has told of, also those without a message or step. */
 export const knownTurns = ({ brokenTurns, latestTurn }: TurnTimes): ReadonlyArray<KnownTurn> => [
   ...brokenTurns.values(),
   ...(latestTurn === null ? [] : [latestTurn])
 ]
 
-/** The questions of the turns that have neither done nor said anything. The latest stands at the end where there is none. */
+/** Finds what a turn without a message or step stands below: its question, or for the latest turn the last entry. */
 const questionsOfSilent = (
   times: TurnTimes,
   entries: ReadonlyArray<ThreadFeedEntry>
@@ -164,7 +164,7 @@ const isOfNoTurn = (entry: ThreadFeedEntry): boolean =>
 const isNextQuestion = (entry: ThreadFeedEntry): boolean =>
   entry.type === "message" && isQuestion(entry.message)
 
-/** The last entry from here on of those that the end of a turn stands below. */
+/** The entry below which the end of a turn is shown: the last one from `from` on for which `isAbove` holds. */
 const lastAbove = (
   from: ThreadFeedEntry,
   entries: ReadonlyArray<ThreadFeedEntry>,
@@ -197,7 +197,7 @@ export const deriveThreadFeedTurnRows = (
     const last = turn?.entries.at(-1) ?? questionOf?.(turnId)
     if (turnId === unsettled || last === undefined) return []
     const begunAt = Date.parse(startedAt ?? completedAt ?? "")
-    /** Of several tries at one question, each may have left something. */
+    /** Something that an earlier try at the same question has left. */
     const isEarlierTry = (entry: ThreadFeedEntry) =>
       turn === undefined && !isNextQuestion(entry) && Date.parse(entry.createdAt) <= begunAt
     // What was said to an agent at work came before the end of its turn.

@@ -2,7 +2,7 @@ import type { AgentSpawnMember, ToolLifecycleStatus, WorkLogEntry } from "./work
 
 // Agents that an agent sends out report one by one. The work log shows each dispatch as one step.
 
-/** Of the dispatch that a task belongs to. */
+/** The key of the dispatch that a task belongs to. */
 export const agentSpawnKey = ({ isWorkflowCoordinator, taskId = "", turnId }: WorkLogEntry): string => {
   const [workflow, member] = taskId.split(":wf:", 2)
   if (member !== undefined) return `wf:${workflow}`

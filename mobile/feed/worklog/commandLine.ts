@@ -56,7 +56,7 @@ export const normalizeCommandValue = (value: unknown): string | null => {
 
 export interface ToolCommand {
   readonly command: string | null
-  /** Where it reads otherwise. */
+  /** The command as it was reported. Null if that reads the same. */
   readonly rawCommand: string | null
 }
 

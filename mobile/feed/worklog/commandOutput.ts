@@ -50,7 +50,7 @@ interface CommandDetail {
 
 const CUT = ["...", "…"]
 
-/** Some agents tell the command once more where others tell what came of it, perhaps cut. */
+/** Whether `detail` only repeats the command. Some agents write it there, perhaps cut, where others write the result. */
 export const commandDetailRepeatsCommand = (told: CommandDetail): boolean => {
   const { command, data, rawCommand, toolName } = told
   const detail = told.detail.trim()

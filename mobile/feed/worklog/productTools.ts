@@ -109,7 +109,7 @@ export const resolveWorkEntryToolPresentation = (
 ): WorkEntryToolPresentation | null => {
   const status = toolLifecycleStatus ?? fallbackStatus
   const { server, tool, toolName } = fieldsOf(toolData)
-  // Whoever says whose tool it was is believed: another server may have one of the same name.
+  // If the step names the server of its tool, only that counts: another server may have a tool of the same name.
   if (typeof server === "string" && typeof tool === "string") {
     return resolveOrvelMcpToolPresentation(`${server}.${tool}`, status, toolData)
   }

@@ -42,7 +42,7 @@ const answersOf = (group: Activities): JsonObject => {
 }
 
 const foldGroup = (group: Activities): Activity | null => {
-  // Others choose these ids.
+  // Maps, because the ids come from other programs: one could be "__proto__".
   const texts = new Map<string, unknown>()
   const questions = new Map<string, JsonObject>()
   const attachments = new Map<string, unknown>()

@@ -19,7 +19,7 @@ export const extractWorkLogToolLifecycleStatus = (payload: unknown): ToolLifecyc
   return status === "idle" && taskType === "subagent_batch" ? "stopped" : STATUS.get(status)
 }
 
-/** Of a step in a row that shows what goes on now. */
+/** The status of a step in the row that shows what the agent is doing now. */
 export const liveActivityToolStatus = (
   status: ToolLifecycleStatus | undefined,
   isLive: boolean

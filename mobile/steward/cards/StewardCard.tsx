@@ -36,7 +36,7 @@ type DecideCard = (
 ) => Promise<unknown>
 
 interface StewardCardProps {
-  /** Under it is kept what was chosen on this version of the card. */
+  /** The key under which the choices on this version of the card are stored. */
   readonly name: string
   readonly environmentId: string
   readonly card: VeskoraAssistantCard
@@ -208,7 +208,7 @@ export function StewardCard(props: StewardCardProps) {
       opacity={props.busy ? 0.62 : 1}
       contentStyle={{ paddingHorizontal: 16, paddingTop: 4, paddingBottom: 16 }}
     >
-      {/* Another version begins with nothing opened. */}
+      {/* The key makes another version of the card begin with everything folded. */}
       <CardContent key={props.name} {...props} />
     </StewardCardSurface>
   )

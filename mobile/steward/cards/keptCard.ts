@@ -6,7 +6,7 @@ import type { AssistantCardViewModel } from "../rules/cardView"
 
 type Card = Pick<VeskoraAssistantCard, "id" | "version">
 
-/** What was chosen on one version of a card says nothing about the next. */
+/** The key for the choices on a card. It contains the version: choices on one version say nothing about the next. */
 export const cardName = (environmentId: string, { id, version }: Card): string =>
   keptName(environmentId, "card", id, `${version}`)
 

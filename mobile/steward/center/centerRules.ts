@@ -39,7 +39,7 @@ export const centerCounts = (snapshot: VeskoraAssistantSnapshot | null) => {
   }
 }
 
-/** How complete is what the phone shows. */
+/** How complete the data on the phone is. */
 export const syncLevel = (absence: string | null, v2Supported: boolean): string => {
   if (absence !== null) return `${absence} · 上次同步`
   return v2Supported ? "完整同步" : "基础同步"

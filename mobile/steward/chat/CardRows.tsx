@@ -33,7 +33,7 @@ const CARD_WIDTH = { width: "88%" } as const
 const useView = (card: VeskoraAssistantCard, { desk, now }: ChatHost) =>
   assistantCardView(card, now, useCaseFacts(desk.environmentId))
 
-/** Undefined where only one case is shown anyway. */
+/** Opens the case of a card. Undefined where the screen shows only one case anyway. */
 const useOtherCases = (desk: StewardDesk) => (useDesk(desk, "project") === null ? desk.openCase : undefined)
 
 export function AskRow({ card, host }: CardRowProps) {
@@ -125,7 +125,7 @@ function CardCaseSheet({ card, host }: CardRowProps) {
   )
 }
 
-/** For the card whose case is being chosen, as the steward has it now: somebody else may have decided on it. */
+/** Chooses a case for the card in `pickingFor`, as the steward has it now: another device may have decided on it. */
 export function PickedCardSheet({ host }: Pick<CardRowProps, "host">) {
   const cardId = useDesk(host.desk, "pickingFor") ?? ""
   const card = useAtomValue(

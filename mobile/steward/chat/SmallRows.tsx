@@ -85,7 +85,7 @@ export function LeftOutRow({ row }: { readonly row: RowOf<"left_out"> }) {
   )
 }
 
-/** How things stand, while nothing has been said. */
+/** Sums up how things stand while the conversation is still empty. */
 export function LeadRow({ row }: { readonly row: RowOf<"lead"> }) {
   const scale = useStewardTextScale()
   const size = { fontSize: scale.bubbleFontSize, lineHeight: scale.bubbleLineHeight }

@@ -99,7 +99,6 @@ function StewardMessage({ desk, row }: Pick<StewardChatMessageItemProps, "desk" 
   )
 }
 
-/** One message of the conversation. */
 export function StewardChatMessageItem(props: StewardChatMessageItemProps) {
   const { message, prevMessage } = props.row
   const clock = formatAssistantClock(message.createdAt, props.now)

@@ -32,12 +32,12 @@ const useRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   return reused(chatRows(input))
 }
 
-/** Cards are several times as high as what is said between them. */
+/** The height that is assumed for a row until it is measured. Cards are several times as high as messages. */
 const USUAL_ROW_HEIGHT = 160
 
 const keyOf = ({ key }: ChatRow) => key
 
-/** Stands in the margin that all cards leave at their right, and so on none of their buttons. */
+/** Leads to the latest message. It lies in the margin at the right of the cards, and so covers none of their buttons. */
 function JumpButton({ bottom, onPress }: { readonly bottom: number; readonly onPress: () => void }) {
   const palette = useStewardPalette()
   return (
@@ -68,7 +68,7 @@ function JumpButton({ bottom, onPress }: { readonly bottom: number; readonly onP
 
 interface StewardChatTabProps {
   readonly desk: StewardDesk
-  /** For when nothing else is to be done. */
+  /** Requests to suggest while no card waits for the lawyer. */
   readonly plays: ReadonlyArray<PracticeQuickPlay>
   readonly isSeen: boolean
 }

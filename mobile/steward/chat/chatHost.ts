@@ -4,8 +4,8 @@ import type { StewardDesk } from "../desk/stewardDesk"
 /** What the rows of the chat have in common. It changes rarely: with it, all of them are drawn anew. */
 export interface ChatHost {
   readonly desk: StewardDesk
-  /** Some moment of today. */
+  /** The midnight at which today began. */
   readonly now: number
-  /** With the field into which an answer is written. */
+  /** Called with the answer field that gets the focus, and with null when the field loses it. */
   readonly onInputFocus: (cardId: string, input: AskInput | null) => void
 }

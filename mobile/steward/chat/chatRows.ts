@@ -63,7 +63,7 @@ export interface ChatInput {
   readonly queuedIds: ReadonlyArray<string>
   readonly expandedIds: ReadonlySet<string>
   readonly showsSnoozed: boolean
-  /** For when nothing else is to be done. */
+  /** Requests to suggest while no card waits for the lawyer. */
   readonly plays: ReadonlyArray<PracticeQuickPlay>
   readonly now: number
 }
@@ -153,7 +153,7 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   return rows
 }
 
-/** With the objects of before, wherever they say the same. */
+/** The new rows. A row that has not changed is the same object as in `before`, and is not drawn again. */
 export const reusedRows = (
   before: ReadonlyArray<ChatRow>,
   rows: ReadonlyArray<ChatRow>

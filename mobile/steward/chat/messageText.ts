@@ -28,7 +28,7 @@ export const shouldShowMessageClock = (
 
 const BOLD = "**"
 
-/** Without what the steward notes for the computer. */
+/** Removes the `case_hint` blocks, which are notes for the computer. */
 const withoutCaseHints = (text: string): string => {
   const hints = stewardBlocks(text).filter(({ kind }) => kind === "case_hint")
   if (hints.length === 0) return text
@@ -46,7 +46,7 @@ const balancedBold = (text: string): string => {
   return text.slice(0, last) + text.slice(last + BOLD.length)
 }
 
-/** Right behind a mark at `place`, and behind the end of a bold run that the mark closes. */
+/** Cuts a text after the punctuation mark at `place`, and after the "**" that may follow the mark. */
 const cutAfter = (text: string, place: number): string =>
   text.slice(0, place + 1 + (text.startsWith(BOLD, place + 1) ? BOLD.length : 0))
 
@@ -106,7 +106,7 @@ const BRIEF_ROWS = 3
 
 interface ShownMessageText {
   readonly text: string
-  /** As many rows of each brief are seen. Absent: all. */
+  /** How many rows of each brief show. Absent: all. */
   readonly maxBriefItems?: number
   /** What the button below it does. Null where there is none. */
   readonly toggle: "expand" | "collapse" | null

@@ -38,7 +38,7 @@ const feel = (felt: Promise<void>) => void felt.catch(() => undefined)
 
 const prefixOf = (environmentId: string) => `steward:${environmentId}:`
 
-/** Whether something is under way on one card, routine or rule of a steward, or in one place. */
+/** Whether a command is under way for `id`: a card, a routine, a rule, or an action such as `SENDING`. */
 export const useIsBusy = (environmentId: string, id: string): boolean => {
   const isBusy = useIsUnderWay(prefixOf(environmentId) + id)
   // What comes of it may be drawn a moment later. Until then, nobody can press the same again.
@@ -51,7 +51,7 @@ export const useIsAnythingBusy = (environmentId: string): boolean =>
 const once = async (environmentId: string, id: string, work: () => Promise<boolean>): Promise<boolean> =>
   (await onceAtATime(prefixOf(environmentId) + id, work)) ?? false
 
-/** For whatever is done to one thing of a steward's: a card, a routine or a rule. */
+/** Runs a command on one card, routine or rule, one at a time. Tells the lawyer if it fails. */
 export const commandSteward = (
   environmentId: string,
   id: string,
@@ -80,7 +80,7 @@ export const decideCard = (
   )
 }
 
-/** Tells the computer of a note that nobody has taken back. If it refuses, the note is there again. */
+/** Tells the computer that a note was dismissed, once nobody can take that back. If it refuses, the note shows again. */
 export const settleDismissed = (environmentId: string, note: DismissedNote): Promise<boolean> =>
   once(environmentId, note.id, async () => {
     const { commandId } = note

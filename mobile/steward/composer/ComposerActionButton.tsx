@@ -49,7 +49,7 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
     return <SymbolView name="arrow.up" size={18} tintColor={palette.inkAccentFg} />
   }
   return (
-    // Whoever taps twice must not stop the answer to what the first tap has sent.
+    // The second tap of a double tap must not stop the answer that the first one has asked for.
     <DecidingView isDeciding={kind === "stop"}>
       <Pressable
         ref={sendKeysTooltip(kind === "send")}

@@ -32,7 +32,7 @@ interface DictationPillProps {
   readonly onFinish: () => void
 }
 
-/** What becomes of what the lawyer says. */
+/** Shows that the app is recording, or that the speech is being written down. */
 export function DictationPill({ onCancel, onFinish, phase }: DictationPillProps) {
   const palette = useStewardPalette()
   if (phase.kind === "idle") return null

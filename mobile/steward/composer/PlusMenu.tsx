@@ -56,7 +56,7 @@ interface PlusMenuProps {
   readonly onClose: () => void
 }
 
-/** What else can be given to the steward than words. */
+/** The menu for photos, files and ready-made requests. */
 export function PlusMenu({ desk, input, onClose }: PlusMenuProps) {
   const { reachable, v2 } = useAtomValue(stewardReachAtom(desk.environmentId))
   const palette = useStewardPalette()

@@ -42,7 +42,7 @@ interface StewardComposerProps {
   readonly dictation: Dictation
 }
 
-/** What scrolls below the composer vanishes into the sky. */
+/** Fades out what scrolls below the composer. */
 function Fog({ height }: { readonly height: number }) {
   const { skyBottom } = useStewardPalette()
   const clear = `${skyBottom}00`
@@ -69,14 +69,14 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const [isMenuOpen, setIsMenuOpen] = useState(false)
-  // The field takes the keyboard as soon as it is there.
+  // Set when the field is pressed on another page: the conversation then opens with the keyboard.
   const [isWriting, setIsWriting] = useState(false)
   const [height, setHeight] = useState<number | null>(null)
   const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: insets.bottom })
   const jumpToChat = () => changeDesk(desk, { tab: "chat" })
   const closeMenu = () => setIsMenuOpen(false)
 
-  // Another page closes it. Opened there, it leads to the conversation and stays.
+  // The menu closes when another page opens. Opened on that page, it leads to the conversation and stays open.
   const [menuPage, setMenuPage] = useState(isChat)
   if (menuPage !== isChat) {
     setMenuPage(isChat)

@@ -18,7 +18,7 @@ export type StewardVoicePhase =
 /** Less is a touch by mistake. */
 const SHORTEST_MS = 650
 
-/** Of what a sudden end of the app has left. */
+/** The note on a recording that is left over because the app ended suddenly. */
 const NOT_WRITTEN = "没来得及写成文字，结尾可能不全"
 
 export interface DictationPlace {
@@ -29,7 +29,7 @@ export interface DictationPlace {
 }
 
 interface Take extends DictationPlace {
-  /** A new start would cut the lawyer short. */
+  /** Lets the app restart again for an update, which would cut the lawyer short while she speaks. */
   readonly mayRestart: () => void
   isBeingWritten: boolean
   speech: Speech | null
@@ -91,7 +91,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
       if (!isOver()) say("录音太短", "请说完一句话后再点完成。")
       return
     }
-    /** Nobody has to say it all again. */
+    /** Keeps the recording, so that nobody has to say it all again. */
     const fail = async (title: string, problem: string) => {
       if (isOver()) return speech.discard()
       await speech.keep(sound, { problem })
@@ -155,9 +155,9 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
       })
     },
     cancel,
-    /** What was spoken until now is written down. */
+    /** Ends the recording and has it written down. */
     finish,
-    /** To be called while the screen is shown. The result has what was spoken until then written down. */
+    /** Call it when the screen opens, and its result when the screen closes, which ends a running recording. */
     watch: (): (() => void) => {
       // Phones do not let an app record in the background.
       const unsubscribe = appState.subscribe((state) => {
@@ -166,7 +166,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
       return () => {
         unsubscribe()
         finish()
-        // Nothing was heard yet.
+        // The recording had not begun yet.
         if (take?.isBeingWritten === false) cancel()
       }
     }

@@ -8,7 +8,7 @@ import { changeDesk, type StewardDesk, viewOfDesk } from "../desk/stewardDesk"
 import { createDictation, type StewardVoicePhase, type DictationPlace } from "./dictation"
 import { addSpokenText } from "./useStewardInput"
 
-/** What is spoken is about the case of which is spoken when it begins. */
+/** What is spoken belongs to the case that the conversation is about when the recording begins. */
 const placeOf = (desk: StewardDesk): DictationPlace => {
   const { environmentId } = desk
   const projectId = viewOfDesk(desk).project?.id ?? null
@@ -36,7 +36,7 @@ export const useDictation = (desk: StewardDesk) => {
     )
   )
   useEffect(() => dictation.watch(), [dictation])
-  // Minutes of speech must not go with the screen.
+  // Going back only ends the recording, so that minutes of speech are not lost with the screen.
   useBackInstead(phase.kind === "recording", dictation.finish)
   return {
     phase,

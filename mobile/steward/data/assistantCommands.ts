@@ -32,19 +32,19 @@ export type AssistantCommandResult =
 
 const RANDOM_DIGITS = 8
 
-/** By it a computer knows that it has carried out a command before. */
+/** By this id a computer recognises a command that it has already carried out. */
 export const newCommandId = (): string => {
   const random = Math.random().toString(36).slice(2).padEnd(RANDOM_DIGITS, "0")
   return `m-${Date.now().toString(36)}-${random.slice(0, RANDOM_DIGITS)}`
 }
 
-/** For so long, the same thing that is asked again after a lost connection is taken for another attempt. */
+/** A command that is repeated within this time after a lost connection counts as a retry and keeps its id. */
 const SAME_ATTEMPT_MS = 10 * 60_000
 
 type DecidedOperation = "assistant.decide" | "assistant.answer" | "assistant.sendPrompt"
 
 interface HowToDecide {
-  /** For what is kept with its id until the computer has heard of it. */
+  /** For a command that is stored with its id until the computer has it. */
   readonly commandId?: string | undefined
   readonly title?: string | undefined
   readonly chosen?: string | undefined
@@ -52,7 +52,7 @@ interface HowToDecide {
   readonly isKept?: boolean
 }
 
-/** `about` names the card or case, of which one thing is asked at a time. */
+/** `about` is the id of the card or case. Only the last command about it can be retried under the same id. */
 const decideNowOrLater = async <Operation extends DecidedOperation>(
   environmentId: string,
   op: Operation,
@@ -77,7 +77,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   return decided.reply === null ? { ok: true, queuedOffline: true } : { ok: true }
 }
 
-/** The computer can't be told which card is meant, or what of it was seen. */
+/** For a card without a version: the computer could not tell which card, or which state of it, was decided on. */
 const NOT_FROM_HERE: AssistantCommandResult = { ok: false, message: "这一项请到电脑上处理。" }
 
 export const decideAssistantCard = ({
@@ -101,7 +101,7 @@ export const decideAssistantCard = ({
   return decideNowOrLater(environmentId, "assistant.decide", card.id, input, {
     commandId,
     title: headlineText({ headline: card.headline ?? [] }),
-    // What is only put off comes back as it was left.
+    // A card that is only put off keeps its choices for when it comes back.
     chosen: decision === "snooze" ? undefined : cardName(environmentId, card)
   })
 }
@@ -138,7 +138,7 @@ export const sendAssistantPrompt = ({
   readonly attachmentIds?: ReadonlyArray<string>
   /** Null for what is about no case. */
   readonly projectId?: string | null
-  /** It stands in the field until it has arrived. */
+  /** The text stays in the field until the computer has it. */
   readonly isKept?: boolean
 }): Promise<AssistantCommandResult> => {
   const hasAttachments = attachmentIds.length > 0

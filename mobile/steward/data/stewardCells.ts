@@ -12,7 +12,7 @@ import { assistantComputersAtom } from "./assistantComputers"
 // What the parts of a steward's screen draw, by its computer. Each part reads the cells that it needs, and hears of
 // nothing else.
 
-/** Its readers hear of it when it says something else than before. */
+/** Cells that tell their readers only of values that have really changed. */
 const stewardFamily = <A>(label: string, read: (get: Atom.AtomContext, environmentId: string) => A) =>
   Atom.family((environmentId: string) =>
     Atom.make((get): A => reuseUnchanged(Option.getOrNull(get.self<A>()), read(get, environmentId))).pipe(
@@ -29,7 +29,7 @@ export const stewardSnapshotAtom = stewardFamily(
   (get, environmentId) => get(assistantAtom(environmentId)).answer?.snapshot ?? null
 )
 
-/** One part of it. Whoever draws that is not drawn anew for another. */
+/** One part of the snapshot. Its readers are not drawn again when other parts change. */
 export const useSaid = <Name extends keyof VeskoraAssistantSnapshot>(
   environmentId: string,
   name: Name
@@ -73,8 +73,8 @@ export const stewardPolicyAtom = stewardFamily("policy", (get, environmentId) =>
 })
 
 /**
- * Why what is shown of it may not be of this moment, or why nothing is: its computer is away, or is there and could not
- * say how things stand.
+ * Why the screen may be out of date or empty: "away" while the computer can't be reached, "failing" while it is there
+ * but could not answer. Null: neither.
  */
 export const stewardSilenceAtom = stewardFamily("silence", (get, environmentId) => {
   const { isComing, reachable } = get(stewardReachAtom(environmentId))
@@ -82,14 +82,14 @@ export const stewardSilenceAtom = stewardFamily("silence", (get, environmentId) 
   return isComing ? null : "away"
 })
 
-/** What is shown is older than that. */
+/** Whether the screen shows something that may be out of date. */
 export const isStewardStaleAtom = stewardFamily(
   "stale",
   (get, environmentId) =>
     get(stewardSilenceAtom(environmentId)) !== null && get(stewardSnapshotAtom(environmentId)) !== null
 )
 
-/** By the id of a case, what it is about. */
+/** The cause of action of each case, by the case's id. */
 export const causesAtom = stewardFamily(
   "causes",
   (get, environmentId): Readonly<Record<string, string | null>> => {

@@ -7,12 +7,12 @@ import { stewardReachAtom } from "./stewardCells"
 /** What can be asked of a steward at the moment of a press. */
 export const reachOf = (environmentId: string) => appAtomRegistry.get(stewardReachAtom(environmentId))
 
-/** A press shows for so long that it is under way. */
+/** How long a press may wait for the computer. */
 const LONGEST_WAIT = "8 seconds"
 
 /**
- * The same, once a computer that is just being connected is there: no screen says that it is away. What may wait in its
- * mailbox is not held up by that.
+ * The same, but waits for a computer that is just being connected, so that no screen says that it is away. With
+ * `mayWait`, a computer that has a mailbox is not waited for.
  */
 export const reachSoon = async (
   environmentId: string,

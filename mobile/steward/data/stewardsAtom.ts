@@ -9,7 +9,7 @@ export interface Steward {
   readonly environmentId: string
   /** The computer's name. */
   readonly label: string
-  /** So many cards wait for her there. */
+  /** How many cards wait for the lawyer there. */
   readonly waiting: number
   /** Its computer is not there. What it has said last can be read. */
   readonly isAway: boolean

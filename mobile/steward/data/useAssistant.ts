@@ -14,7 +14,7 @@ const ASSISTANT_RUNNING_REFRESH_MS = 2500
 /** For badges, which only show a number. */
 export const ASSISTANT_BADGE_REFRESH_MS = 120_000
 
-/** What stays is chosen once it is known which computers are there, or after this at the latest. */
+/** How long a screen with `stays` may wait for all computers before it chooses a steward. */
 const LONGEST_CHOICE_MS = 2000
 
 interface ChosenSteward {
@@ -78,7 +78,8 @@ export const useAssistant = ({
     const timer = setTimeout(() => setHasTime(false), LONGEST_CHOICE_MS)
     return () => clearTimeout(timer)
   }, [hasTime])
-  // Otherwise a link would stay with whoever answers first, and the button beside the tabs would open another's.
+  // Otherwise a screen that a link opens would stay with the first steward that answers, and the button beside the
+  // tabs would lead to another one.
   const isBeingChosen =
     hasTime &&
     shown === null &&

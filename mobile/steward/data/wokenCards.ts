@@ -11,7 +11,7 @@ const LOOK_MS = 60_000
 /** Past the moment itself, so that it has come however coarse the timer is. */
 const AFTER_MS = 50
 
-/** Whether that moment has come, in milliseconds since the epoch. Who reads it hears of it then. */
+/** Whether that moment has come, in milliseconds since the epoch. Readers are told when it comes. */
 const hasComeAtom = Atom.family((moment: number) =>
   Atom.make((get): boolean => {
     const left = moment - Date.now()

@@ -44,7 +44,7 @@ export const leaveCase = (desk: StewardDesk): void => {
   toEnd(desk)
 }
 
-/** Asks about the case of which is spoken, or about none. False: it was not taken. */
+/** Sends a message about the desk's case, or about none. Resolves to false if it was not taken. */
 export const askFromDesk = (
   desk: StewardDesk,
   text: string,
@@ -53,7 +53,7 @@ export const askFromDesk = (
     isKept = false
   }: {
     readonly attachments?: ReadonlyArray<StewardInputAttachment>
-    /** It stands in the field until it has arrived. */
+    /** The text stays in the field until the computer has it. */
     readonly isKept?: boolean
   } = {}
 ): Promise<boolean> => {
@@ -100,7 +100,7 @@ export const toggleMessage = (desk: StewardDesk, messageId: string): void => {
   desk.parts.list?.keepInPlace(`msg-${messageId}`, toggle)
 }
 
-/** With the card into whose field is written, or with null once that has lost the focus. */
+/** Call it with the card whose answer field gets the focus, and with null when the field loses it. */
 export const noteFocus = (desk: StewardDesk, cardId: string | null): void => {
   desk.focus.cardId = cardId
   const tell = () => {
@@ -113,7 +113,7 @@ export const noteFocus = (desk: StewardDesk, cardId: string | null): void => {
   else tell()
 }
 
-/** Pulled down. One that is away would keep the sign turning. */
+/** For pull-to-refresh. A computer that is away is not asked, or the spinner would not stop. */
 export const refreshSteward = async ({ environmentId }: StewardDesk): Promise<void> => {
   if (reachOf(environmentId).reachable) await refreshAssistant(environmentId)
 }

@@ -9,7 +9,7 @@ export type StewardTab = "chat" | "today" | "tasks" | "library"
 
 interface DeskView {
   readonly tab: StewardTab
-  /** The only case of which is spoken. Null: all. */
+  /** The only case that the conversation is about. Null: all cases. */
   readonly project: { readonly id: string; readonly title: string } | null
   readonly sheet: "center" | "prompts" | null
   /** The document that is being read. */
@@ -23,7 +23,7 @@ interface DeskView {
   readonly focusedCardId: string | null
   /** Android leaves the focus in a field whose keyboard was put away. Until it is back, nothing is written there. */
   readonly isKeyboardPutAway: boolean
-  /** What the field for writing takes of the screen, with all that stands above it. */
+  /** The height of the composer, with everything above its field, such as attachments. */
   readonly composerHeight: number
 }
 

@@ -7,7 +7,7 @@ interface DeskCase extends Pick<NamedProject, "parts" | "title"> {
   readonly id: string
 }
 
-/** The only case of which is spoken, as it is called by now. The phone may not have heard of it yet. */
+/** The desk's case under its current name, or the one that it was opened with while the phone does not know the case. */
 export const useDeskCase = (desk: StewardDesk): DeskCase | null => {
   const given = useDesk(desk, "project")
   const known = useProject(

@@ -10,13 +10,13 @@ import { scaledStewardText } from "../look/textScale"
 import { type StewardDesk, useDesk } from "./stewardDesk"
 import { useAnswersInline } from "./useAnswersInline"
 
-/** Below the header, beside what floats there. */
+/** The space between the header and the banner. */
 const BANNER_TOP = 12
-/** Two lines of usual letters are lower than its button. */
+/** The height of the banner's button. Two lines of text in the usual size need less. */
 const BANNER_HEIGHT = 44
 export const BANNER_TEXT = { size: 12.5, lines: 2 }
 
-/** Whether the header has a row with all stewards. One of a case is the one that has the case. */
+/** Whether the header has a row to choose among stewards. A conversation about a case has none: its computer is given. */
 export const useIsOneOfSeveral = (desk: StewardDesk): boolean => {
   const areSeveral = useAtomValue(stewardsAtom, (stewards) => stewards.length > 1)
   return useDesk(desk, "project") === null && areSeveral

@@ -30,7 +30,7 @@ const nameOf = (environmentId: string) => waitingName(environmentId, "dismissed-
 export const dismissedNotes = (environmentId: string): ReadonlyArray<DismissedNote> =>
   keptValues.get(nameOf(environmentId), areDismissedNotes) ?? NONE
 
-/** Also once the computer has heard of it, or has refused. */
+/** Forgets a dismissal: the lawyer has taken it back, or the computer has accepted or refused it. */
 export const takeBackNote = (environmentId: string, { id }: Card): void => {
   const others = dismissedNotes(environmentId).filter((note) => note.id !== id)
   if (others.length === 0) keptValues.forget(nameOf(environmentId))

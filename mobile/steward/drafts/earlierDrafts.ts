@@ -38,7 +38,7 @@ export const takeEarlierDrafts = async (): Promise<void> => {
   await files.remove(FILE)
 }
 
-/** Nobody has opened a steward since the update, and the computer is removed. */
+/** For a computer that is removed before anybody has opened a steward since the update. */
 export const forgetEarlierDrafts = async (environmentId: EnvironmentId): Promise<void> => {
   const earlier = await read()
   const others = earlier?.filter(([name]) => !name.startsWith(`${environmentId}:`))

@@ -64,7 +64,7 @@ const HALO = { dark: "rgba(255,255,255,0.18)", light: "rgba(255,255,255,0.88)" }
 
 interface StewardAvatarProps {
   readonly size: number
-  /** A computer may name any address, which would learn of the phone. Only a picture in the text itself is shown. */
+  /** Only a "data:" address is shown. Any other would tell its server about the phone. */
   readonly avatarUrl: string | null | undefined
   /** The steward is at work. */
   readonly active: boolean

@@ -22,10 +22,10 @@ export function InkPicture({ size }: { readonly size: number }) {
 
 /** What a button shows of the steward to whom it leads. */
 export interface StewardNews {
-  /** So many cards wait for the lawyer. */
+  /** How many cards wait for the lawyer. */
   readonly waiting: number
   readonly avatar: ReactElement
-  /** Says the same as `waiting`, on a corner of what it stands in. */
+  /** Shows `waiting` as a number on a corner of its parent. */
   readonly badge: ReactElement
 }
 
@@ -60,7 +60,7 @@ export function StewardButton({ news, onPress, size, testID }: StewardButtonProp
           )}
         </Pressable>
       </GlassSurface>
-      {/* Inside, the round glass would cut it. */}
+      {/* Outside the round glass, which would cut it off. */}
       {news && (
         <View pointerEvents="none" style={{ position: "absolute", inset: margin }}>
           {news.badge}

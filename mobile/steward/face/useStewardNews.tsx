@@ -12,14 +12,14 @@ interface StewardNewsOptions {
   /** False while the button is not seen: then the steward is not asked. */
   readonly active: boolean
   readonly environmentId?: string
-  /** The only case that counts. */
+  /** Counts only the cards of this case. */
   readonly projectId?: string
 }
 
 export const useStewardNews = ({ active, environmentId, projectId }: StewardNewsOptions): StewardNews => {
   const { dark } = useStewardPalette()
   const assistant = useAssistant({ active, environmentId, intervalMs: ASSISTANT_BADGE_REFRESH_MS })
-  // Buttons also stand on screens below the one that is used, which goes first.
+  // Buttons also stand on screens below the current one, which is drawn first.
   const snapshot = useDeferredValue(assistant.snapshot)
   const stewards = useDeferredValue(useAtomValue(stewardsAtom))
   const scoped = snapshot && scopeAssistantSnapshot(snapshot, projectId ?? null)

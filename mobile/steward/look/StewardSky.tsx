@@ -4,7 +4,7 @@ import Svg, { Defs, G, LinearGradient, Mask, RadialGradient, Rect, Stop } from "
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { type Appearance, downwards, VESKORA_LA_SKY_STOPS } from "../../theme/steward/tokens"
 
-/** Light at the top, wider than the screen and centred above it. Parts of its width and height. */
+/** Light at the top, wider than the screen and centred above it. `center` and `radii` are parts of its width and height. */
 const GLOW = {
   light: {
     center: [0.5, -0.12],
@@ -66,7 +66,7 @@ interface SkyEdgeProps {
   readonly featherHeight: number
 }
 
-/** The upper part of the same sky, for what scrolls to vanish behind. */
+/** The upper part of the same sky. Content that scrolls fades out behind it. */
 export function SkyEdge({ featherHeight, solidHeight }: SkyEdgeProps) {
   const { dark } = useStewardPalette()
   const window = useWindowDimensions()

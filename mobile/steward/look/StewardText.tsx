@@ -16,7 +16,7 @@ export interface StewardTextProps extends Omit<TextProps, "className"> {
   readonly size?: number
   readonly weight?: keyof typeof WEIGHTS
   readonly color?: StewardColor
-  /** Digits of one width, for what stands below one another or counts. */
+  /** Digits of equal width, for columns and for numbers that count up. */
   readonly tabular?: boolean
 }
 

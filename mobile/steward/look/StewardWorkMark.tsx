@@ -15,7 +15,7 @@ import { MARK_RING, MARK_SIGNAL, MARK_VIEW_BOX } from "../../theme/brand/wordmar
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useReduceMotion } from "../../theme/useReduceMotion"
 
-/** One after the other, and then again. A step to the opacity that is there holds it. */
+/** The steps of a loop. One with the same opacity as the step before it is a pause. */
 const FLICKER: ReadonlyArray<readonly [opacity: number, durationMs: number]> = [
   [0.28, 140],
   [0.95, 140],

@@ -7,10 +7,10 @@ export const STEWARD_HEADER_HEIGHT = 38
 export const STEWARD_CONTENT_TOP_GAP = 32
 
 const LEAST_ROW_HEIGHT = 46
-/** What stands around the letters of a choice in that row. */
+/** The space above and below the text of a choice in that row. */
 const AROUND_CHOICE = 24
 
-/** Of what may stand below the header's buttons: choices, which grow with their letters. */
+/** The height of the row of choices that may stand below the header's buttons. It grows with the text size. */
 export const useRowBelowHeight = (): number =>
   Math.max(
     LEAST_ROW_HEIGHT,
@@ -19,7 +19,7 @@ export const useRowBelowHeight = (): number =>
 
 const DEEP_INSET = 40
 
-/** Above the header's buttons. */
+/** The space above the header's buttons. */
 export const useHeaderTop = (): number => {
   const { top } = useSafeAreaInsets()
   return top > DEEP_INSET ? top - 2 : Math.max(top + 6, 12)

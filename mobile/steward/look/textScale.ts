@@ -41,13 +41,13 @@ export type StewardTextScale = ReturnType<typeof resolveStewardTextScale>
 export const useStewardTextScale = (): StewardTextScale =>
   resolveStewardTextScale(useAppearancePreferences().appearance.baseFontSize)
 
-/** Of the letters on a choice of the steward's. */
+/** The text size of a choice on a card or in a row. */
 export const CHOICE_SIZE = 13.5
 
 const SMALLEST = 12
 const LINE = 1.46
 
-/** For a text that the scale has no name for. `size` is what it has at the app's usual text size. */
+/** The size of a text that has no name in the scale. `size` is its size at the app's usual text size. */
 export const scaledStewardText = (size: number, baseFontSize: number) => {
   const fontSize = Math.max(
     Math.min(size, SMALLEST),

@@ -6,7 +6,7 @@ import type { StewardChoiceQuestion } from "./stewardBlocks"
 interface InlineChoiceBlockProps {
   readonly reason: string | null
   readonly questions: ReadonlyArray<StewardChoiceQuestion>
-  /** "是" alone could be the answer to another question. */
+  /** The answer repeats its question: "是" alone could be the answer to another one. */
   readonly namesQuestion: boolean
   /** Gets what the lawyer answers with the option that she pressed. */
   readonly onSelect?: ((answer: string) => void) | undefined

@@ -18,7 +18,7 @@ interface BriefRowProps {
   readonly onPress: (() => void) | undefined
 }
 
-/** In letters: with large ones, what a figure means stands below it. */
+/** The least width of a row's text, in letters. Where the figure leaves less, the text stands below it. */
 const TEXT_WIDTH = 6
 
 const SHORT_FIGURE = /^(?=.*\d).{1,5}$/
@@ -109,7 +109,7 @@ function ShowAll({ count, onPress }: { readonly count: number; readonly onPress:
 interface StewardBriefBlockProps {
   readonly title: string | null
   readonly items: ReadonlyArray<StewardBriefEntry>
-  /** As many rows are seen until it is opened. */
+  /** How many rows show until the brief is opened. */
   readonly maxVisible?: number | undefined
   readonly onExpand?: (() => void) | undefined
   readonly onAction?: ((link: StewardBriefLink, label: string) => void) | undefined

@@ -79,7 +79,7 @@ export const stewardBubbleWidth = (content: string): `${number}%` => {
 }
 
 interface StewardBubbleProps extends StewardMarkdownProps {
-  /** Where less is shown than was said, the width of all of it. */
+  /** For a shortened message, the width that its whole text has. */
   readonly width?: `${number}%`
   /** Why the steward says it. */
   readonly tag?: string | null

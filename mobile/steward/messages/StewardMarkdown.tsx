@@ -14,7 +14,7 @@ export interface StewardMarkdownProps {
   readonly isGrowing?: boolean
   /** Something was said after it. */
   readonly hasLaterActivity?: boolean
-  /** As many rows of a brief are seen until it is opened. */
+  /** How many rows of a brief show until it is opened. */
   readonly maxBriefItems?: number | undefined
   readonly onExpandBrief?: (() => void) | undefined
   readonly onBriefAction?: ((link: StewardBriefLink, label: string) => void) | undefined
@@ -23,7 +23,7 @@ export interface StewardMarkdownProps {
 
 const withWholeWords = changeNodes((node) => {
   if (node.type === "text") return { ...node, content: withWholeCounts(node.content ?? "") }
-  // An address may be the words of its link.
+  // Left as it is: the text of a link may be an address.
   return node.type === "link" ? node : undefined
 })
 

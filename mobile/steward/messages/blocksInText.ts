@@ -3,7 +3,7 @@ import { jsonSourceEnd } from "../../markdown/blocks/replySegments"
 const FENCE = "```"
 const OPENER = "```veskora:"
 const OPENING = /```veskora:([\w-]*)[ \t]*(?:\r?\n)?/gi
-/** Where a line begins that can be none of JSON. */
+/** The beginning of a line that can't be part of JSON. */
 const PROSE = /\n(?=[ \t]*(?:\r?\n|[^\s{}[\]",:\d]))/
 
 /** A block in what a steward has written: its kind, its place, and the JSON that it holds. */
@@ -17,7 +17,7 @@ export interface StewardBlock {
   readonly isGrowing: boolean
 }
 
-/** JSON itself never says "undefined". */
+/** Undefined for a text that is not JSON. No JSON has that value. */
 const jsonOf = (source: string): unknown => {
   try {
     return JSON.parse(source)
@@ -29,7 +29,7 @@ const jsonOf = (source: string): unknown => {
 const isOpenerAt = (text: string, place: number): boolean =>
   text.slice(place, place + OPENER.length).toLowerCase() === OPENER
 
-/** Behind what closes a block, if that is there: its last signs may still be on their way. */
+/** The place after the fence that closes a block, or `from` if there is none. A growing text may end with half a fence. */
 const behindFence = (text: string, from: number): number => {
   const [blanks, fence] = [/\s*/y, /`{1,3}[ \t]*(?=\r?\n|$)/y]
   blanks.lastIndex = from
@@ -40,8 +40,8 @@ const behindFence = (text: string, from: number): number => {
 }
 
 /**
- * What the block holds that begins there, and where it ends. Agents forget to close one, and write fences within its texts:
- * then its JSON says where it ends.
+ * Reads the block whose content begins at `from`. Agents forget to close a block, or write fences within its texts:
+ * then the JSON says where the block ends.
  */
 const readBlock = (
   text: string,
@@ -68,7 +68,7 @@ export const stewardBlocks = (text: string, { isGrowing = false } = {}): Readonl
   if (!text.includes(OPENER)) return []
   const blocks: Array<StewardBlock> = []
   for (const { 0: opening, 1: kind, index } of text.matchAll(OPENING)) {
-    // It stands in a text of the block before it.
+    // This is part of a text in the block before it.
     if (index < (blocks.at(-1)?.end ?? 0)) continue
     const block = readBlock(text, index + opening.length, isGrowing)
     blocks.push({ kind: kind!.toLowerCase(), start: index, ...block })

@@ -24,7 +24,7 @@ export const briefLeadColor = (tone: string | null, palette: StewardPalette): st
 const NARROWEST = 56
 const WIDEST = 92
 const MARGIN = 6
-/** Against a Chinese character. */
+/** The width of a Latin letter, compared with a Chinese character. */
 const LATIN_WIDTH = 0.62
 
 const widthOf = (lead: string) =>

@@ -138,21 +138,21 @@ const parseChoicePayload = (
   return asked.length === 0 ? [] : [{ kind: "choice", reason: wordsOf(reason) || null, questions: asked }]
 }
 
-/** A steward may also write what only conversations can show. */
+/** The names of blocks for the note that one can't be shown. Some kinds are shown only in other conversations. */
 const NOT_READ: Readonly<Record<string, string>> = {
   ...RICH_BLOCK_LABELS,
   brief: "清单",
   finding: "发现"
 }
 
-/** Of all other kinds are notes of the steward's, and nobody misses them. */
+/** Blocks of other kinds are the steward's own notes, and are left out without a word. */
 const notRead = (kind: string): ReadonlyArray<StewardRichSegment> => {
   const what = labelIn(NOT_READ, kind)
   const text = `（这里的${what}没能显示，请到电脑上查看，或让助理重发。）`
   return what === undefined ? [] : [{ kind: "markdown", text }]
 }
 
-/** The list may have another name, and one entry none around it. */
+/** The list may have another name, or be a single entry without a list around it. */
 const entriesOf = (json: unknown, name: "items" | "questions"): ReadonlyArray<unknown> => {
   if (!isJsonObject(json)) return listOf(json)
   if (json[name] !== undefined) return listOf(json[name])
@@ -162,7 +162,7 @@ const entriesOf = (json: unknown, name: "items" | "questions"): ReadonlyArray<un
   return list ?? (Object.keys(json).length === 0 ? [] : [json])
 }
 
-/** A list that is empty is none. One of which nothing can be read is missing. */
+/** An empty list shows nothing. If a list has entries and none of them can be read, the lawyer is told. */
 const orNotRead = (
   kind: string,
   entries: ReadonlyArray<unknown>,

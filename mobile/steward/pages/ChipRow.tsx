@@ -14,7 +14,7 @@ interface ChipRowProps<Value extends string> {
   readonly onSelect: (value: Value) => void
 }
 
-/** One of several, in a row that scrolls. It begins where the chosen one is seen, and then stays under the finger. */
+/** A scrolling row of chips, of which one is chosen. It opens with that one in view, and then never scrolls by itself. */
 export function ChipRow<Value extends string>(props: ChipRowProps<Value>) {
   const { isCentered = false, label, labelOf, margin, onSelect, selected, values } = props
   const row = useRef<ComponentRef<typeof ScrollView>>(null)

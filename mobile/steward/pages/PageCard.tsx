@@ -98,7 +98,7 @@ export function RowText({ subtitle = null, subtitleLines = 1, title }: RowTextPr
   )
 }
 
-/** Stands where there is nothing. */
+/** Says that a card has nothing to show. */
 export function PageNote({ children }: { readonly children: string }) {
   return (
     <StewardText size={13.5} color="fgMuted" style={{ paddingTop: 8, paddingBottom: 8 }}>

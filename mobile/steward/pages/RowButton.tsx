@@ -38,7 +38,7 @@ interface RowButtonProps extends RowPillProps {
   readonly onPress: () => void
 }
 
-/** The same to press. It takes touches above and below what is seen of it. */
+/** A `RowPill` that can be pressed, also a little above and below it. */
 export function RowButton({ accessibilityLabel, disabled, isOn, onPress, ...pill }: RowButtonProps) {
   return (
     <Pressable

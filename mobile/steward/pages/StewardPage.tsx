@@ -13,7 +13,7 @@ export interface StewardPageProps {
 }
 
 interface StewardPageViewProps extends StewardPageProps {
-  /** Where a page shows more than its steward has said. */
+  /** Refreshes what the page shows besides the steward's own answer. */
   readonly onRefresh?: () => Promise<unknown>
   readonly children: ReactNode
 }

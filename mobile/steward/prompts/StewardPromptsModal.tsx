@@ -23,7 +23,7 @@ interface OpenPrompt {
 /** Requests that are ready but for a word or two. The category stays chosen while the sheet is closed. */
 export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
   const ofCase = useDeskCase(desk)
-  // What the phone calls a computer, nobody knows there.
+  // Without the name of the computer, which only this phone uses.
   const defaultCaseTitle = ofCase && titleBesideComputer(ofCase)
   const today = useToday()
   const [category, setCategory] = useState<PracticeCategory>("全部")

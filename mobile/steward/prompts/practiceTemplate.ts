@@ -16,7 +16,7 @@ const caseOr = (key: string, caseTitle: string | null, otherwise: string): strin
 export const openedSlotValues = ({ slots }: PracticePrompt, caseTitle: string | null): SlotValues =>
   new Map(slots.map(({ defaultValue, key }) => [key, caseOr(key, caseTitle, defaultValue)]))
 
-/** What is sent may wait for its computer until these words mean another day. */
+/** These words are sent as dates: the message may wait for its computer past midnight. */
 const SPOKEN_DAYS = ["今天", "昨天", "前天"]
 
 const dayOf = (value: string, today: CalendarDate): string => {

@@ -58,7 +58,7 @@ export const NOTHING_ANSWERED: AskProgress = { reached: 0, answers: [] }
 
 const OTHER = "other"
 
-/** The option that stands for the lawyer's own words says nothing without them. */
+/** Whether an option stands for the lawyer's own words, which she then has to write. */
 export const asksForText = ({ allowOther, options }: AskStep, place: number): boolean =>
   allowOther && options[place]?.id === OTHER
 
@@ -73,7 +73,7 @@ export const withOption = (step: AskStep, answer: StewardAskAnswer, place: numbe
   }
 }
 
-/** Where one answer counts, the lawyer's own words are that one. */
+/** Where only one answer counts, the lawyer's own words replace the chosen option. */
 export const withText = (step: AskStep, answer: StewardAskAnswer, otherText: string): StewardAskAnswer => ({
   otherText,
   chosen:
@@ -87,7 +87,7 @@ export const isAnswered = (step: AskStep, { chosen, otherText }: StewardAskAnswe
 
 const VESKORA_MULTI_CHOICE_PREFIX = "__veskora_multi_choice__:"
 
-/** An option whose id is also another's would be taken for that one. It is named instead. */
+/** The computer can't tell options with the same id apart. They are answered with their labels instead. */
 const told = ({ options }: Pick<AskStep, "options">, places: ReadonlyArray<number>, otherText: string) => {
   const chosen = places.flatMap((place) => options[place] ?? [])
   const isOne = ({ id }: AssistantAskOption) => options.filter((each) => each.id === id).length === 1

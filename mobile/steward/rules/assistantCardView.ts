@@ -16,7 +16,7 @@ const TYPE_TAGS: ReadonlyArray<readonly [ending: RegExp, tag: string]> = [
   [/\.(?:xlsx?|csv)$/i, "XLS"]
 ]
 
-/** What a proposal was drawn from, by the name of the file. */
+/** A file from which the steward drew a proposal: "传票.pdf" becomes "传票" with the tag "PDF". */
 export const assistantSourceChip = (
   label: string
 ): { readonly label: string; readonly typeTag: string | null } => {
@@ -50,7 +50,7 @@ const DEFAULTS: Omit<CardDetails, "title" | "badgeTone" | "primaryLabel"> = {
   noteFile: null
 }
 
-/** By the id of a case. */
+/** What the phone knows of a case, by the case's id. */
 export interface CaseFacts {
   /** What it is about. */
   readonly causeOfAction?: (projectId: string) => string | null | undefined
@@ -68,7 +68,7 @@ const allWords = ({ headline, payload }: CardReading): string => {
   return joined([...new Set(words)], "\n")
 }
 
-/** Where the kind decides nothing, the lawyer reads what is written there for her: all of it, if she is to allow it. */
+/** For a kind without a `read` of its own: the text for the lawyer. Without one, a card to approve shows all its texts. */
 const readPlain = (reading: CardReading): Partial<CardDetails> => ({
   body: quoteBody(reading.card.class === "confirm" ? allWords(reading) : saidIn(reading.payload))
 })
@@ -78,7 +78,7 @@ const readUnknown = ({ headline, payload }: CardReading): Partial<CardDetails> =
   return { isUnclear: true, body: quoteBody(said === headline ? "" : said) }
 }
 
-/** Nothing says what would be allowed. */
+/** Whether a card does not say what the lawyer would approve. */
 const isBlank = (title: string, { body, facts, figure, note, noteFile, triage }: CardDetails): boolean =>
   title === "" &&
   body.type === "none" &&

@@ -13,11 +13,11 @@ import { clockLabel } from "../../theme/time/clockLabel"
 const DAY_LENGTH = "2026-12-14".length
 
 /**
- * Null for what names no time. Engines read more than that, and each something else: "12/14" would be a day of 2001. What
- * lasts all day has no hour, and begins at midnight here: by itself, its day would be one of Greenwich.
+ * Null for a text that names no time. `Date` alone reads more, and differently in each engine: "12/14" could be a day
+ * of 2001. A date without an hour is midnight here, where `Date` would take midnight in Greenwich.
  */
 export const parseAssistantTime = (text: string | null | undefined): Date | null => {
-  // Every message has one, and a pattern would take as long as all the rest.
+  // A quick test first: every message has a time, and a regular expression would take as long as all the rest.
   if (!text || text[4] !== "-" || text[7] !== "-") return null
   const day = text.slice(0, DAY_LENGTH)
   // Some engines count a 30 February on into March.
@@ -26,7 +26,7 @@ export const parseAssistantTime = (text: string | null | undefined): Date | null
   return Number.isNaN(date.getTime()) ? null : date
 }
 
-/** Null for what lasts all day, too. */
+/** The clock time. Null for something that lasts all day. */
 export const hourOf = (text: string): string | null => {
   const date = hasDateForm(text) ? null : parseAssistantTime(text)
   return date && clockLabel(date)
@@ -49,7 +49,7 @@ export const formatAssistantDate = (text: string, now: number): string => {
         .trim()
 }
 
-/** For what is still to come. */
+/** For a time that is still to come, such as "今天 14:00". */
 export const formatAssistantDateTime = (text: string, now: number): string => {
   const date = parseAssistantTime(text)
   if (date === null) return text
@@ -58,14 +58,14 @@ export const formatAssistantDateTime = (text: string, now: number): string => {
   return hour === null ? day : `${day} ${hour}`
 }
 
-/** For what has happened: today, the clock says it all. */
+/** For a time that is past. If it was today, the clock time is enough. */
 export const formatAssistantClock = (text: string | null | undefined, now: number): string | null => {
   const date = parseAssistantTime(text)
   if (date === null) return null
   return (isSameLocalDay(date, now) && hourOf(text!)) || formatAssistantDateTime(text!, now)
 }
 
-/** The day of what was said before today: it may count the days that are left. */
+/** The day of a text from before today, which may count the days that are left from there. Null for a text of today. */
 export const earlierDay = (text: string, now: number): string | null => {
   const date = parseAssistantTime(text)
   const day = date && localDateKey(date)

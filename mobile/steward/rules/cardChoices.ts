@@ -9,7 +9,7 @@ import type { AssistantCardViewModel } from "./cardView"
 
 const Places = Schema.Array(Schema.Int)
 
-/** A case to which the lawyer gives what the card is about. */
+/** The case that the lawyer has chosen for the card. */
 const CaseSelection = Schema.Struct({ projectId: Schema.String, title: Schema.String })
 export type CaseSelection = typeof CaseSelection.Type
 
@@ -50,7 +50,7 @@ interface ChosenCard {
 export const chosenVariant = ({ view, choices }: Pick<ChosenCard, "choices" | "view">) =>
   view.variants[choices.variant ?? view.selectedVariant] ?? view.variants[0] ?? null
 
-/** The case that the card will go to. It is never one that the card doesn't name. */
+/** The case that the card will go to. Null unless the card names that case, or the lawyer has chosen it. */
 export const chosenCase = ({
   choices,
   view: { noteFile, projectId, projectTitle, triage }
@@ -64,7 +64,7 @@ export const chosenCase = ({
   return isNamed ? proposed : null
 }
 
-/** A permission for one case needs one. */
+/** A permission can't be for one case where the card belongs to none. */
 export const chosenScope = ({ choices, view }: Pick<ChosenCard, "choices" | "view">): "case" | "global" =>
   view.projectId === null ? "global" : choices.scope
 
@@ -124,7 +124,7 @@ const patchOf = (chosen: ChosenCard): VeskoraAssistantDecisionPatch | undefined 
   }
 }
 
-/** What the lawyer sends by hand. */
+/** The text that the button copies, for the lawyer to send by hand. */
 const copyOf = (chosen: ChosenCard): PrimaryAction["copy"] => {
   const { kind, copy } = chosen.view
   const variant = chosenVariant(chosen)

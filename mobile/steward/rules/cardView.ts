@@ -80,7 +80,7 @@ export interface CardDetails {
   readonly variants: ReadonlyArray<{ readonly id: string; readonly label: string; readonly text: string }>
   /** The place of the one that the steward proposes. */
   readonly selectedVariant: number
-  /** When that is which is allowed, for where only a small tile stands beside it. */
+  /** The time of what is to be approved, for places that otherwise show only a small tile. */
   readonly when: string | null
   readonly figure: { readonly value: string; readonly sub: string | null } | null
   readonly facts: ReadonlyArray<{
@@ -130,7 +130,7 @@ export interface AssistantCardViewModel extends CardDetails {
   readonly failed: boolean
   /** The day on which it was brought, where that is past: its texts may count the days from there. */
   readonly saidOn: string | null
-  /** When one that was put off is there again. */
+  /** When a card that was put off comes back. */
   readonly comesBack: string | null
 }
 

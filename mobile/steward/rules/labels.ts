@@ -13,13 +13,13 @@ const PATROLS: Readonly<Record<string, string>> = {
   manual: "手动盘点"
 }
 
-/** The entry of a table, whatever the computer asks it for. */
+/** The label for a name that a computer has sent. Undefined also for names like "constructor", which every object has. */
 export const labelIn = (
   labels: Readonly<Record<string, string>>,
   name: string | null | undefined
 ): string | undefined => (name != null && Object.hasOwn(labels, name) ? labels[name] : undefined)
 
-/** The same, or a new word as it stands. Null for one that only programs know. */
+/** The label, or else the name itself if it is Chinese. Null for a name that only programs know. */
 export const spokenLabel = (labels: Readonly<Record<string, string>>, name: string): string | null =>
   labelIn(labels, name) ?? (/[\u4E00-\u9FFF]/.test(name) ? name : null)
 
@@ -32,7 +32,7 @@ const RECURRING_FREQUENCY_LABELS: Readonly<Record<string, string>> = {
 export const recurringFrequencyLabel = (frequency: string): string | null =>
   spokenLabel(RECURRING_FREQUENCY_LABELS, frequency)
 
-/** Who carries out what is done at its time. */
+/** Whether a scheduled task runs by itself, or the lawyer is only reminded of it. */
 export const executionLabel = (mode: string): string | null => {
   if (mode === "agent") return "自动执行"
   return mode === "" || /^(?:remind|notif)/i.test(mode) ? "仅提醒" : spokenLabel({}, mode)

@@ -32,7 +32,7 @@ export const letterOf = (value: unknown): string => {
   return paragraphs.every((each) => typeof each === "string") ? paragraphs.join("\n").trim() : ""
 }
 
-/** What stands where a kind has no names of its own for it. */
+/** The text of a card whose kind has no fields of its own for it. */
 export const saidIn = ({ content, detail, text }: JsonObject): string => proseOf(text, content, detail)
 
 /** An agent may put a "no" between quotation marks, where it would pass for a yes. */
@@ -52,7 +52,7 @@ const isBlank = (entry: unknown): boolean =>
     ? entry.trim() === ""
     : entry == null || (typeof entry === "object" && Object.values(entry).every(isBlank))
 
-/** Of a list that could not be read whole. Null where nothing is missing. */
+/** The note that some entries of a list could not be read. Null where none is missing. */
 export const missingNote = (given: unknown, read: number, unit: string): string | null => {
   const missing = listOf(given).filter((entry) => !isBlank(entry)).length - read
   return missing > 0 ? `另有 ${missing} ${unit}没有读出，请到电脑上查看。` : null
@@ -67,7 +67,7 @@ interface Warning {
   readonly fields: JsonObject
 }
 
-/** How it is known, or which appointments were looked at. */
+/** What may stand before the result, such as "经系统检索，" or "与其他日程". */
 const LOOKED =
   "(?:[经已]?(?:系统)?(?:检索|核查|排查|查询)[，,]?)?(?:[与和]其他(?:日程|安排))?(?:目前|[暂均尚])?"
 const NOTHING =
@@ -79,10 +79,10 @@ const ALL_WELL = new RegExp(
   "i"
 )
 
-/** What was found to be none after all. A bare "无" may stand for anything else. */
+/** Whether a text says that there is no conflict. A bare "无" is not enough: it may mean anything else. */
 export const saysNoConflict = (text: string): boolean => /冲突|利冲|命中/.test(text) && ALL_WELL.test(text)
 
-/** What is warned of, in whatever form that comes. A warning of which nothing can be read is one all the same. */
+/** Reads warnings in any form. One without a readable text still counts as a warning. */
 const warningsIn = (value: unknown): ReadonlyArray<Warning> =>
   listOf(value).flatMap((entry) => {
     const fields = fieldsOf(entry)
@@ -94,7 +94,7 @@ const warningsIn = (value: unknown): ReadonlyArray<Warning> =>
 /** Stewards call them by several names. */
 const CONFLICTS = /^(?:conflicts?|(?:conflict_?)?hits?)$/i
 
-/** What stands in the way, or null where nothing is said of that. The same may be said under two names. */
+/** The conflicts that a card names. Null if it says nothing about conflicts. The same one may come under two names. */
 export const conflictsIn = (payload: JsonObject): ReadonlyArray<Warning> | null => {
   const lists = Object.entries(payload).flatMap(([name, value]) =>
     CONFLICTS.test(name) && value != null ? [warningsIn(value)] : []
@@ -115,6 +115,6 @@ export const numberOf = (value: unknown): number | null => {
   return typeof number === "number" && Number.isFinite(number) ? number : null
 }
 
-/** Those that say something, in one line. */
+/** Joins the parts that are not empty. */
 export const joined = (parts: ReadonlyArray<string | null | undefined>, separator = " · "): string =>
   parts.filter(Boolean).join(separator)

@@ -17,10 +17,10 @@ const SHORT = 10
 const DOCUMENT = /^[^，,；;。：:]+\.(?:docx?|pdf|xlsx?|pptx?|md|txt)$/i
 const VERSION = /\s*第[一二三四五六七八九十\d]+[版稿]$/
 
-/** It says that all went well, and not what. A result in words of its own may be that it went wrong. */
+/** Whether a result says only that all went well, such as "已完成". Any other text may say that something went wrong. */
 export const isOnlyVerb = (settledLabel: string): boolean => VERBS.includes(settledLabel)
 
-/** What came of a card, without what its title says anyway. Whatever else it says may be that it went wrong. */
+/** Shortens the result of a card by what its title says anyway. All else stays: it may say that something went wrong. */
 export const compactReceiptSettledLabel = (title: string, settledLabel: string): string => {
   const [about, label] = [title.trim(), settledLabel.trim()]
   const verb = VERBS.find((each) => label.startsWith(each))

@@ -13,8 +13,8 @@ const COUNT = /(?<![\d\-–—月])(\d+)(?:([-–—])(\d+))?( *)(?=[天日项�
 const BLANK_BEFORE_UNIT = /(\d) +(?=[年月日条万元起])/g
 
 /**
- * The same for what is also copied. Dates, sums and the numbers of cases are then looked up elsewhere, so they get no sign
- * that nobody sees.
+ * The same for a text that may also be copied. Dates, sums and case numbers get no invisible characters there, or a
+ * search for them elsewhere would find nothing.
  */
 export const withWholeCounts = (text: string): string =>
   text

@@ -35,7 +35,7 @@ export function DeskHeader({ desk, isSeen }: DeskHeaderProps) {
   const avatarUrl = useSaid(environmentId, "avatarDataUrl") ?? null
   const goBack = useGoBack()
   const isOneOfSeveral = useIsOneOfSeveral(desk)
-  // The title has one line, and keeps it for itself.
+  // The place of the case goes into the subtitle, because the title has only one line.
   const own = withPlace(project?.parts?.place, "本案助理")
   return (
     <StewardHeader

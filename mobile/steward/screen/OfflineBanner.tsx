@@ -17,7 +17,7 @@ import { StewardText } from "../look/StewardText"
 
 const HOUR_MS = 3_600_000
 
-/** Of what is shown. Within the hour nothing depends on it. */
+/** How old the shown answer is. Empty within the first hour, when that does not matter. */
 const useAge = (environmentId: string): string => {
   const now = useNow()
   const fetchedAt = useAtomValue(assistantAtom(environmentId), (known) => known.fetchedAt)

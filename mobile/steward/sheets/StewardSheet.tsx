@@ -13,7 +13,7 @@ import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { StewardText } from "../look/StewardText"
 
 const MARGIN = 10
-/** Of the window, so that what lies behind is still seen. */
+/** As a part of the window's height, so that some of the screen behind the sheet stays visible. */
 const LARGEST_PART = 0.8
 const SMALLEST_HEIGHT = 160
 /** Below that everything scrolls together: a header that stays would leave no room for the rest. */
@@ -133,7 +133,7 @@ export function StewardSheet({ children, footer, ...header }: StewardSheetProps)
   )
 }
 
-/** What a sheet is for. */
+/** The main button at the foot of a sheet. */
 export function SheetButton(button: Pick<ComponentProps<typeof Button>, "disabled" | "label" | "onPress">) {
   return (
     <View className={`px-5 pt-3 pb-4 ${ROW_LINE}`}>

@@ -91,7 +91,7 @@ function Sample({ decisions, entry }: SampleProps) {
 }
 
 interface StewardShowcaseViewProps {
-  /** What the screen's header takes. */
+  /** The height of the screen's header. */
   readonly topPadding: number
   readonly onClose: () => void
 }

@@ -13,7 +13,7 @@ const LABELS: Readonly<Record<Exclude<VeskoraAssistantDecision, "undo">, string>
   dismiss: "已忽略此卡（本地演示）"
 }
 
-/** Begins the names of what is chosen on the samples. */
+/** The prefix of the keys under which choices on the samples are stored. */
 export const SHOWCASE = "showcase"
 
 const forgetChoices = () => keptValues.forget(SHOWCASE)

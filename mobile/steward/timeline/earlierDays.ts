@@ -15,7 +15,7 @@ const timeOf = ({ createdAt }: VeskoraAssistantMessage): number =>
 const compareMessages = (a: VeskoraAssistantMessage, b: VeskoraAssistantMessage): number =>
   timeOf(a) - timeOf(b) || compareText(a.createdAt, b.createdAt)
 
-/** All messages, oldest first. One that is in both counts as the steward's latest answer has it. */
+/** All messages, oldest first. Of a message that is in both lists, the one in `live` is taken. */
 export const mergeStewardHistoryMessages = (
   history: StewardHistory,
   live: ReadonlyArray<VeskoraAssistantMessage>

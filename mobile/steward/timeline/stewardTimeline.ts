@@ -15,7 +15,7 @@ export interface StewardTimelineInput {
   readonly doingCards?: ReadonlyArray<VeskoraAssistantCard>
   readonly infoCards?: ReadonlyArray<VeskoraAssistantCard>
   readonly doneTodayCards: ReadonlyArray<VeskoraAssistantCard>
-  /** From a card to the message after which it stands, whenever either was made. */
+  /** The id of the message after which a card stands, by the card's id, whatever the times of both. */
   readonly cardMessageIds?: Readonly<Record<string, string | null>> | undefined
 }
 
@@ -48,7 +48,7 @@ const RANK: Readonly<Record<StewardCardRowKind, number>> = {
 
 /** A card this little older than a message still counts as made after it, because clocks differ. */
 const SLACK_MS = 2000
-/** So long after a card its answer may still follow. */
+/** How long after a card the answer that belongs to it may come. */
 const ANSWER_AFTER_MS = { info: 60_000, other: 900_000 }
 
 const parseMs = (text: string | null | undefined): number | null =>
@@ -89,7 +89,7 @@ const inCardOrder = (cards: ReadonlyArray<TaggedCard>): ReadonlyArray<StewardCar
 
 const BEFORE_ALL = -1
 
-/** Finds the last message that was written by then. The times may be in any order, and some unknown. */
+/** Returns a function that finds the last message written by a given time. The times may be in any order. */
 const lastBy = (times: ReadonlyArray<number | null>): ((time: number) => number) => {
   // From each message on, the earliest: these are in order.
   const earliest = times.map((time) => time ?? Infinity)

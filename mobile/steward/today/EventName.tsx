@@ -4,7 +4,7 @@ import { DEFAULT_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { StewardText } from "../look/StewardText"
 
-/** In letters. Where large ones leave less beside the day and hour, the name stands below. */
+/** The least width of the name, in letters. Where the day and hour leave less, the name stands below them. */
 const LEAST_WIDTH = 6
 
 /** Many cases have a first hearing: an event is known by its case. */

@@ -31,7 +31,7 @@ import { DONE_MARK } from "../rules/rows"
 import { confirmAction } from "./confirmAction"
 
 const FIRST_ROWS = 3
-/** Of what is to be decided, in letters. Where large ones leave less beside the button, that stands below. */
+/** The least width of a card's text, in letters. Where the button beside it leaves less, the button stands below. */
 const LEAST_WIDTH = 9
 
 const carryOut = async (

@@ -2,7 +2,7 @@ import { compareText } from "@quarnix/shared/compareText"
 import { minutesAfterMidnight } from "../../theme/time/clockTime"
 import { isUnderWay, type WorkbenchItem } from "../../workbench/rules/workbenchItems"
 
-/** So long after its beginning an event is still the one that counts: the lawyer may be late, or at the door. */
+/** How long after its beginning an event still counts as the next one: the lawyer may be late, or at the door. */
 const GRACE_MINUTES = 15
 
 export interface PresentTime {

@@ -3,11 +3,11 @@ import { type AssistantActionPolicy, assistantCardActions } from "../rules/cardA
 import { type CardChoices, type PrimaryAction, primaryAction } from "../rules/cardChoices"
 import type { AssistantCardViewModel } from "../rules/cardView"
 
-/** A row has no room for what is chosen on a card before it is approved. */
+/** Whether the lawyer has to choose something on the card before she approves it. A row has no room for that. */
 const hasChoices = ({ autonomyFlow, facts, noteFile, triage }: AssistantCardViewModel): boolean =>
   autonomyFlow !== null || facts.length > 0 || noteFile !== null || triage !== null
 
-/** Nor for a warning, which must be read before the card is approved. */
+/** Whether the card has a warning, which must be read before the card is approved. */
 const warns = ({ badgeTone, conflictHits, noteTone }: AssistantCardViewModel): boolean =>
   badgeTone === "danger" || noteTone === "danger" || conflictHits.length > 0
 

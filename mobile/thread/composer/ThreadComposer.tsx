@@ -91,7 +91,7 @@ function Composer({
       )}
       {hasChips && (
         <ChatContextChips
-          // After a start it may not have been heard of yet, and what is read would move when it is.
+          // After a start the name may not be known yet. "案件" keeps its place, so that the text above does not move.
           caseTitle={isOfCase ? (project?.title ?? "案件") : undefined}
           onPressCase={
             project
@@ -161,7 +161,7 @@ export function ThreadComposer(props: ThreadComposerProps) {
   const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
   const isLow = useWindowHeight() < LOW_WINDOW
   const givesWay = isAsked || (hasApproval && isLow)
-  // Were the field to go while the keyboard is open, the keyboard would, too.
+  // The field stays while the keyboard is open: without the field, the keyboard would close.
   const isCramped = useIsCramped() && hasApproval
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
   return (

@@ -48,8 +48,8 @@ const newMessage = (
     commandId: CommandId.make(uuidv4()),
     text,
     attachments,
-    // What was not chosen for it is as the conversation has it when the message gets there: until then it may be changed on
-    // the computer, and what this phone knows be days old.
+    // Settings that were not chosen for this message are left out. It then gets those that the conversation has when
+    // it arrives: they may change on the computer until then, and this phone may only know old ones.
     ...(modelSelection && { modelSelection }),
     ...(runtimeMode && { runtimeMode }),
     ...(interactionMode && { interactionMode }),

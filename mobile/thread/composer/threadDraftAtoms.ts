@@ -49,7 +49,7 @@ export const nextRuntimeModeAtom = threadFamily(
     DEFAULT_RUNTIME_MODE
 )
 
-/** Whose choice of models is open. */
+/** The key of the thread whose sheet of models is open. */
 export const openModelSheetAtom = Atom.make<string | null>(null).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:thread:open-model-sheet")

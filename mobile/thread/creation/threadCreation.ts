@@ -58,8 +58,8 @@ export const pendingThreadCreationShell = (message: QueuedThreadMessage): Scoped
 const ENDED: ReadonlySet<string> = new Set(["error", "stopped", "interrupted"])
 
 /**
- * What the screen still counts as being begun. Between the queue and the first turn nobody else speaks of the thread, so
- * the screen remembers what it saw last.
+ * The creation that the screen still shows as under way. Between the queue and the first turn, nothing else tells of
+ * the thread, so the last known creation is kept.
  */
 export const resolvePendingThreadCreation = ({
   detail,

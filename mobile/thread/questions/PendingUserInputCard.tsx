@@ -187,7 +187,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
     ? buildPendingUserInputAnswers(questions, drafts) === null
     : !page.currentAnswered
   const header = (
-    // A finger may press all of it. Who listens hears what it says, and then of the button.
+    // The whole header can be pressed. A screen reader reads its text and its button one by one instead.
     <Pressable
       accessible={false}
       focusable={false}

@@ -47,14 +47,14 @@ const questionsIn = (
     (asked) => asked.requestId === requestId
   )?.questions ?? []
 
-/** Whether the agent got what was ticked without a word. A colleague may have answered otherwise meanwhile. */
+/** Whether the agent got exactly the options that were ticked here. A colleague may have given another answer. */
 const isChoiceGiven = (question: PendingQuestion | undefined, draft: ComposerDraft, given: string): boolean =>
   (question === undefined
     ? [draft.selectedOptionValues]
     : [resolvePendingUserInputAnswer(question, answerDraftOf(draft)), chosenLabels(question, draft)]
   ).some((chosen) => getQuestionAnswerText(chosen) === given)
 
-/** A tick that went out before this start of the app has arrived, as far as anybody knows. */
+/** Whether only ticks were sent. After a new start of the app they count as arrived, because nothing says otherwise. */
 const isTickOnItsWay = ({ attachments, submission, text }: ComposerDraft): boolean =>
   submission === "sent" && text.trim() === "" && attachments.length === 0
 
@@ -80,7 +80,7 @@ const endOf = (
   if (history === null) return isTickOnItsWay(draft) ? "given" : "not given"
   const { answers, failedAnswers, names } = history
   if (answers === null) {
-    // An answer from here may be among them. It may also have come too late.
+    // It is not known yet whether the answer from here has closed the question, or came too late.
     if (answeredAfter(thread, requestId) === failedAnswers) return null
     if (failedAnswers > 0 || draft.submission !== "sent") return "not given"
     return isTickOnItsWay(draft) ? "given" : "not told"

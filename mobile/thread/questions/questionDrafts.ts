@@ -25,7 +25,7 @@ export const questionDraftKey = (
   questionId: string
 ): string => questionDraftPrefix(thread) + encodeURIComponent(JSON.stringify([requestId, questionId]))
 
-/** At which of its questions the user is. */
+/** The key for the question that the user has reached in a request. */
 export const questionPageName = ({ environmentId }: ScopedThreadRef, requestId: ApprovalRequestId): string =>
   keptName(environmentId, "question-page", requestId)
 
@@ -62,7 +62,7 @@ export const changeQuestionDraft = (
 
 const TOLD_MS = 3000
 
-/** The requests that the user closes without an answer. Their end may be told before the computer says that it took that. */
+/** Requests that the user closes without an answer. The thread may show their end before the computer confirms it. */
 export const requestsClosedByUser = new Set<string>()
 
 /** What was ticked, as the user read it. */
@@ -74,9 +74,9 @@ export const chosenLabels = (question: PendingQuestion, draft: ComposerDraft): R
     .map(({ label }) => label.trim())
 
 /**
- * Puts an answer that the agent did not get into the conversation's own field, with its files. `questions` are those that
- * were asked together, as far as they are known: one of several answers says nothing without its question. Who has ticked
- * something and sent nothing has only looked.
+ * Puts an answer that the agent did not get into the conversation's own field, with its files. `questions` are those
+ * that were asked together, as far as they are known: one of several answers says nothing without its question. Ticks
+ * that were never sent are dropped.
  */
 export const returnAnswer = (
   thread: ScopedThreadRef,
@@ -93,7 +93,7 @@ export const returnAnswer = (
   if (!isMeant || (answer === "" && draft.attachments.length === 0)) return void clearComposerDraft(key)
   const asked = question !== undefined && questions.length > 1 ? question.question.trim() : ""
   composerDrafts.move(key, fieldKey, `${asked}\n${answer}`.trim())
-  // Who wanted to send nothing is only told where the words are.
+  // A user who closed the request did not want to send anything, and is only told where her text is.
   if (requestsClosedByUser.has(questionOfDraft(thread, key)?.requestId ?? ""))
     showTopToast("你的回答放在输入框里", TOLD_MS)
   else recordThreadSendRejection(fieldKey, "提问已经结束，你的回答放在输入框里。")

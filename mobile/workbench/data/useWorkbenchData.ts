@@ -12,7 +12,7 @@ export interface WorkbenchData {
   readonly reports: ReadonlyArray<WorkbenchReport>
   /** A computer that has never answered is being asked. */
   readonly isLoading: boolean
-  /** None is there yet, and one will be in a moment. */
+  /** No computer is connected yet, and one will be in a moment. */
   readonly isConnecting: boolean
   readonly refresh: () => Promise<void>
 }

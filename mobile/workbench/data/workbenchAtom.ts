@@ -14,7 +14,7 @@ import type { WorkbenchReport } from "../rules/reports"
 import { collectWorkbenchItems, type WorkbenchItem, type WorkbenchSource } from "../rules/workbenchItems"
 import { withDecisions } from "./workbenchSources"
 
-/** The same, with what was decided since, and whether it can be worked with. */
+/** The workbench of a computer with all that was decided since its last answer, and whether it takes commands while away. */
 const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get): Omit<WorkbenchSource, "label" | "online"> => {
     const before = Option.getOrNull(get.self<Omit<WorkbenchSource, "label" | "online">>())
@@ -113,7 +113,7 @@ export const whyNotAllDatesAtom = Atom.make((get): string | null => {
   return reasons.find((reason) => reason !== null) ?? (mayBeMore ? NOT_EVERYTHING_KNOWN : null)
 }).pipe(Atom.withLabel("mobile:why-not-all-dates"))
 
-/** Everything that they know of, in the order of the days; the same list as before while nothing of it has changed. */
+/** The dates and to-dos of all computers, in the order of the days. The same list as before while nothing changes. */
 export const workbenchItemsAtom = Atom.family((today: string) =>
   Atom.make((get): ReadonlyArray<WorkbenchItem> => {
     const before = Option.getOrNull(get.self<ReadonlyArray<WorkbenchItem>>())

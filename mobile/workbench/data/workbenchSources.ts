@@ -43,8 +43,8 @@ const withDecision = (
     }
     case "workbench.createTask": {
       const { dueOn, projectId, title } = payload
-      // The computer may have made it before the phone hears of that: it must not stand there twice. What was done
-      // before is another one: the same letter may go out again.
+      // The computer may have made this to-do before the phone hears of it, and it must not show twice. One that is
+      // done does not count: the same letter may have to go out again.
       const isMade = isTaskOf(payload)
       if (tasks.some((task) => task.status !== "done" && isMade(task))) return snapshot
       const projectTitle = titleOf(projectId)

@@ -134,7 +134,7 @@ export function NextEventCard({
   const detail = place ?? (title === heading ? null : title)
   const isDark = useOptionalThemeAppearance() === "dark"
   const { mode, panes } = resolveShellLayout(useWindowDimensions().width, useSafeAreaInsets())
-  // A single column beside a strip of tabs is low: what is to be done would begin below the screen.
+  // A single column beside a strip of tabs is low: with the progress bar, the to-dos would begin below the screen.
   const hasProgress = mode === "bottom-bar" || panes === "two"
   return (
     <View

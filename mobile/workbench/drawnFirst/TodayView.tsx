@@ -16,7 +16,7 @@ const SHOWN = 3
 
 export interface TodayViewProps {
   readonly items: ReadonlyArray<WorkbenchItem>
-  /** What is to be done later than all of them, where not everything is there. */
+  /** How many later to-dos there are besides `items`, where those are only a part. */
   readonly moreToDo?: number
   /** Every computer has told of its dates: a day without any is free. */
   readonly isAllKnown: boolean

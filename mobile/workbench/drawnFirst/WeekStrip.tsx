@@ -8,7 +8,7 @@ import type { WorkbenchCalendarMode } from "../rules/headings"
 import { dotsByDay, type WorkbenchTone } from "../rules/tones"
 import type { WorkbenchItem } from "../rules/workbenchItems"
 
-/** What each dot stands for, for whoever does not see it. */
+/** What a screen reader says for each dot. */
 const SPOKEN: Readonly<Record<WorkbenchTone, string>> = {
   red: "有逾期",
   orange: "有期限",
@@ -94,11 +94,11 @@ interface WeekStripProps {
   readonly selectedDate: string
   readonly mode: WorkbenchCalendarMode
   readonly onSelect: (date: string) => void
-  /** Without it the days stay as they are. */
+  /** Left out where the user can't switch between week and month. */
   readonly onToggleMode?: (() => void) | undefined
 }
 
-/** The week of the chosen day, or the weeks of its month, with dots for what is due. */
+/** The week of the chosen day, or five weeks of its month, with dots for what is due. */
 export function WeekStrip(props: WeekStripProps) {
   const { items, mode, onSelect, onToggleMode, selectedDate, today } = props
   const dotsOf = dotsByDay(items, today)

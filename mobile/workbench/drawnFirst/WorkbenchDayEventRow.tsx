@@ -7,7 +7,6 @@ import { isItemOverdue } from "../rules/tones"
 import { ALL_DAY, startLabel, type WorkbenchItem } from "../rules/workbenchItems"
 import { CaseLine } from "./CaseLine"
 
-/** One thing on a day's schedule. */
 export function WorkbenchDayEventRow({
   item,
   onOpen,

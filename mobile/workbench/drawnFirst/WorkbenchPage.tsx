@@ -38,7 +38,7 @@ export interface WorkbenchPageProps extends Omit<TodayViewProps, "isDayBeside" |
   readonly isWide: boolean
   /** Says why there is nothing to show. Null where there is. */
   readonly absence: ReactNode
-  /** Which computers have not told of their dates just now, and how old is what is shown of theirs. */
+  /** Says which computers have not sent their dates just now, and how old the shown ones are. */
   readonly age: ReactNode
 }
 

@@ -65,7 +65,7 @@ function TakeBack({ onPress, title }: { readonly title: string; readonly onPress
   )
 }
 
-/** In letters: with large ones, when it is due stands below a title that needs the line. */
+/** The least width of a title, in letters. Where the due date leaves less, it stands below the title. */
 const TITLE_WIDTH = 8
 
 export interface TodoRowProps {

@@ -1,7 +1,7 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { momentLabel } from "../../theme/time/momentLabel"
 
-/** Says how old what is shown is, after why nothing newer is. */
+/** Adds the age of the shown data to the reason why there is nothing newer: "办公室 离线，看的是 09:05 同步的那份". */
 export const withAge = (why: string, lastSyncedAt: string | null, now: number): string => {
   const clock = momentLabel(lastSyncedAt, now)
   return `${why}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`

@@ -22,14 +22,14 @@ export interface WorkbenchReport {
 
 const WHY = { coming: "正在连接", refused: "没有给出日程" }
 
-/** Names whatever is not of this moment, with its age. */
+/** Names every computer whose dates may be out of date or incomplete, with the reason. */
 export const reportLines = (
   reports: ReadonlyArray<WorkbenchReport>,
   isPhoneOffline: boolean,
   now: number
 ): ReadonlyArray<string> => {
   const isAnyHere = reports.some(({ state }) => state === "here")
-  /** By why nothing newer is shown, the computers of which that is so. */
+  /** The computers with old dates, by the reason why there is nothing newer. */
   const old = new Map<string, ReadonlyArray<LastSeen>>()
   const never: Array<string> = []
   for (const { absence = "离线", fetchedAt, label, state } of reports) {

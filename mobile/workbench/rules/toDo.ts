@@ -19,7 +19,7 @@ export const NOTHING_TICKED: Ticked = { keptIds: new Set(), undoId: null }
 export const oldestToReview = (today: CalendarDate): CalendarDate =>
   addDays(today, -WORKBENCH_REVIEW_LOOKBACK_DAYS)
 
-/** What nobody can tick would stay for ever, above what is due today. */
+/** Whether a date that nobody can tick is over. It would otherwise stay for ever, above what is due today. */
 export const isBygone = (
   { date, eventKind, showCheckbox }: WorkbenchItem,
   today: CalendarDate,

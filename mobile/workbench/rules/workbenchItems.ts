@@ -30,7 +30,7 @@ export interface WorkbenchSource {
   /** It takes decisions while it is away. */
   readonly offlineWriteSupported: boolean
   readonly snapshot: VeskoraWorkbenchSnapshot | null
-  /** By their ids, the cases of which there is another of the same name, and what tells each from that one. */
+  /** What tells cases of the same name apart, by the id of the case. */
   readonly sharedCases?: Readonly<Record<string, string>>
   /** To-dos that the computer has not made yet: it could not tick them. */
   readonly toBeMade: ReadonlySet<string>
@@ -42,7 +42,7 @@ interface Days {
   readonly last: CalendarDate
 }
 
-/** Of an event that lasts longer than its first. */
+/** The days of an event that lasts longer than one. */
 interface SeveralDays extends Days {
   /** From when to when. */
   readonly label: string
@@ -66,7 +66,7 @@ export interface WorkbenchItem {
   readonly projectTitle: string | null
   /** Where there is another case of the same name: the computer, or the folder, that tells them apart. */
   readonly place: string | null
-  /** The case as lists show it: with that. */
+  /** The case's name with its `place`, as lists show it. */
   readonly caseName: string | null
   readonly location: string | null
   /** Without its time, which has a place of its own in every row. */
@@ -92,7 +92,7 @@ export const ALL_DAY = "全天"
 /** A past date that still has to be ticked. */
 const TO_REVIEW = "待核对"
 
-/** For so many days after its date, an event waits to be ticked as having taken place. */
+/** For how many days after its date an event waits to be ticked as having taken place. */
 export const WORKBENCH_REVIEW_LOOKBACK_DAYS = 30
 
 const EVENT_TAGS: Readonly<Record<WorkbenchEventKind, string>> = {
@@ -196,7 +196,7 @@ const eventItem = (
     place,
     caseName,
     location,
-    // When it is, only the lawyer can read.
+    // The app can't read the date, so the lawyer sees it as it is written.
     subtitle: joined([event.startsAt.trim(), caseName, location]),
     startTime: null,
     date: null,
@@ -267,7 +267,7 @@ const taskItem = (
   }
 }
 
-/** From so many days on, something is no appointment of today. */
+/** Something that lasts at least this many days is no appointment of today. */
 const MANY_DAYS = 8
 
 /** Has been going on for a while, such as a bail or a seizure, and must not stand before tomorrow's hearing. */
@@ -277,7 +277,7 @@ export const isUnderWay = ({ eventKind, severalDays }: WorkbenchItem, today: Cal
   return first < today && today < last && dayNumber(last) - dayNumber(first) + 1 >= MANY_DAYS
 }
 
-/** For those who hear a button without the row around it. */
+/** The title for a screen reader, which reads the button without the row around it. */
 export const spokenTitle = ({ place, title }: WorkbenchItem): string =>
   place === null ? title : `${title}，${place}`
 
@@ -375,7 +375,7 @@ export const collectWorkbenchItems = (
   for (const source of sources) {
     const { environmentId, label, offlineWriteSupported, online } = source
     const { sharedCases = {}, snapshot, toBeMade } = source
-    /** Where it has to be said. */
+    /** The computer or folder of a case, where another case has the same name. */
     const placeOf = ({
       projectId,
       projectTitle

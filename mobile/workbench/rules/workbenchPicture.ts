@@ -8,14 +8,14 @@ import {
   type WorkbenchSource
 } from "./workbenchItems"
 
-/** Of the workbench, what the next start draws before the app has loaded. */
+/** The part of the workbench that the next start draws before the app has loaded. */
 export interface WorkbenchPicture {
   readonly sources: ReadonlyArray<
     Pick<WorkbenchSource, "environmentId" | "label" | "sharedCases"> & {
       readonly snapshot: VeskoraWorkbenchSnapshot
     }
   >
-  /** Beyond what is in there. */
+  /** How many to-dos there are besides those in `sources`. */
   readonly moreToDo: number
   /** Every computer had told of its dates. Pictures of earlier versions don't say it. */
   readonly isAllKnown?: boolean
@@ -29,7 +29,7 @@ const isWithin =
   (first: CalendarDate | null | undefined, last = first): boolean =>
     first != null && last! >= from && first < end
 
-/** A week that holds a day begins and ends at most so many days from it. */
+/** The first and the last day of a week are at most this many days away from any day in it. */
 const REST_OF_WEEK = 6
 
 /** The weeks of this month and of the next, and what is still to be reviewed before them. */

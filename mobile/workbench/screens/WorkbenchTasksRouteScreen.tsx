@@ -87,7 +87,7 @@ export default function WorkbenchTasksRouteScreen() {
   const whyNotAll = useAtomValue(
     isOfOneCase ? whyNoDatesAtom(EnvironmentId.make(environmentId)) : whyNotAllDatesAtom
   )
-  // Nobody reads that nothing is due before the computers have told.
+  // A count of 0 shows only once all computers have sent their dates.
   const isCounted = (key: WorkbenchTodoFilter) => counts[key] > 0 || whyNotAll === null
   const shown = filterTodoGroups(groups, filter, days)
   const rows = SECTIONS.flatMap(([section, title]): ReadonlyArray<Row> => {

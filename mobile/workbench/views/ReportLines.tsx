@@ -4,7 +4,7 @@ import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { reportLines, type WorkbenchReport } from "../rules/reports"
 
-/** Says which computers have not told of their dates just now, and how old is what is shown of theirs. */
+/** Says which computers have not sent their dates just now, and how old the shown ones are. */
 export function ReportLines({
   now,
   reports

@@ -7,7 +7,7 @@ import type { TodoRowsProps } from "../drawnFirst/todoRowsProps"
 import { WorkbenchTodoRow, type TodoRowProps } from "../drawnFirst/WorkbenchTodoRow"
 import { spokenTitle, type WorkbenchItem } from "../rules/workbenchItems"
 
-/** One of them, within a `SwipeArea`. */
+/** A to-do that can be ticked with a swipe. It has to be inside a `SwipeArea`. */
 export function SwipedTodoRow({ onOpen, ...row }: TodoRowProps) {
   const swipe = useSwipe()
   const { item, onToggle } = row

@@ -14,7 +14,7 @@ const ROUND = { borderRadius: 22 }
 interface CaseTopBarProps {
   readonly of: Case
   readonly title: string
-  /** Null where nobody could take the case for another. */
+  /** Where the case is, if another one has the same name: its computer, or its folder there. Null otherwise. */
   readonly computer: string | null
   /** The page has moved under the bar. */
   readonly isScrolled: boolean

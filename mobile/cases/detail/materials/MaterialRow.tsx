@@ -8,7 +8,6 @@ import type { CalendarDate } from "../../../theme/time/calendarDate"
 import { buildMaterialRowMeta } from "../../rules/caseMaterials"
 import { MaterialThumb } from "./MaterialThumb"
 
-/** One paper of a case. */
 export function MaterialRow({
   isAway,
   isSaved,

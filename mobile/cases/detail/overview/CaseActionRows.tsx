@@ -196,7 +196,7 @@ export function CaseActionRows(props: CaseActionRowsProps) {
   const { environmentId, ofCase, onOpenFiles, online, overview, today } = props
   const checkable = useAtomValue(takesCommandsAsleepAtom(environmentId)) || online
   const { isListed, onToggle, open, shown: actions, undoId } = useTicks(props)
-  /** Of a long list the computer sends a part, and a newer one has kinds that are not known here. */
+  /** How many entries are missing here. The computer sends a part of a long list, and a newer one sends unknown kinds. */
   const unsent = Math.max(0, overview.actions.total - overview.actions.items.length)
   if (actions.length === 0 && unsent === 0) return null
 

@@ -48,7 +48,7 @@ function Summary({ text }: { readonly text: string }) {
   )
 }
 
-/** The same list as before while the workbench is: what is to be done is made of it. */
+/** The list stays the same object while the workbench does not change, because the to-dos are derived from it. */
 const useDatesOf = (environmentId: EnvironmentId, projectId: string, today: string) => {
   const items = useAtomValue(workbenchItemsAtom(today))
   return useMemo(

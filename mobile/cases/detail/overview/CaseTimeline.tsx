@@ -19,7 +19,7 @@ const TEXTS: Readonly<Record<CaseTimelineNode["variant"], string>> = {
   upcoming: ""
 }
 
-/** In letters: what happened begins on one line, with large ones too. */
+/** The width of the dates, in letters. It is fixed, so that all titles begin at the same place. */
 const DATE_WIDTH = 5
 
 function Node({ dateText, subtitle, title, variant }: CaseTimelineNode) {

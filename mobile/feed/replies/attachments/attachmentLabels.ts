@@ -5,7 +5,7 @@ const attachmentTypeLabel = (name: string): string =>
 const KB = 1024
 const MB = KB * KB
 
-/** Never less than it takes: half a kilobyte is one. */
+/** Rounded up: half a kilobyte shows as "1 KB". */
 const formatAttachmentSize = (bytes: number): string =>
   bytes >= MB ? `${(bytes / MB).toFixed(1)} MB` : `${Math.max(1, Math.ceil(bytes / KB))} KB`
 

@@ -18,7 +18,7 @@ const ACTIONS = buildThreadMenuActions({
   archiveSupported: true
 }).map((action) => ({ ...action, onPress: () => showTopToast(action.title) }))
 
-/** What can be done with a conversation, with all that computers might be able to do one day. */
+/** A sample of a conversation's settings, with every action that a computer might offer. */
 export function ChatSettingsSection() {
   const [isOpen, setIsOpen] = useState(false)
   const [mode, setMode] = useState<RuntimeMode>(DEFAULT_RUNTIME_MODE)

@@ -36,7 +36,7 @@ function CitationLinkButton({ icon, label, onPress }: CitationLinkButtonProps) {
 interface CitationDetailsProps {
   readonly group: CitationCardGroup
   readonly entry: CitationCardEntry
-  /** Opens the file once this window has gone, where it stands in one. */
+  /** Closes the sheet that shows the citation, and then opens the file. Left out where there is no sheet. */
   readonly leaveFor?: (open: () => void) => void
 }
 

@@ -1,7 +1,7 @@
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
 import { type CitationCardGroup, groupCitationCards } from "./citationCards"
 
-/** A source with what is cited of it, for those who need neither numbers nor pages. */
+/** A source with its citations, for lists without numbers and pages. */
 interface CitationSourceGroup extends Pick<CitationCardGroup, "kind" | "label" | "path" | "sourceId"> {
   readonly citations: ReadonlyArray<VeskoraMessageCitation>
 }

@@ -5,7 +5,7 @@ import { withCommas } from "@quarnix/shared/withCommas"
 
 const formatTokenCount = (count: number) => `${withCommas(String(Math.max(0, Math.round(count))))} token`
 
-/** Also what was read from the cache has been read. */
+/** Tokens that were read from the cache count as input, too. */
 const runReceiptInputTokens = ({ cacheReadTokens = 0, inputTokens }: VeskoraRunReceipt): number =>
   inputTokens + cacheReadTokens
 

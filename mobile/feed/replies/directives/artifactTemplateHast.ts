@@ -11,7 +11,7 @@ const ATTRIBUTES = {
   dataSkillName: "skill_name"
 } as const
 
-/** Those that have to outlast a cleaning of the tree. */
+/** The properties that a program must keep when it sanitizes the tree. */
 export const CODEX_ARTIFACT_TEMPLATE_HAST_PROPERTIES = [
   "dataCodexArtifactTemplate",
   ...(Object.keys(ATTRIBUTES) as ReadonlyArray<keyof typeof ATTRIBUTES>)

@@ -21,9 +21,9 @@ export interface CodexArtifactTemplate {
   readonly artifactKind: ArtifactTemplateKind
   readonly displayName: string
   readonly galleryKind?: GalleryKind
-  /** Where what follows lies on the agent's computer. */
+  /** The folder of the skill on the agent's computer. */
   readonly skillDirectory: string
-  /** What the agent can do, by the name that it knows it by. */
+  /** The name by which the agent knows the skill. */
   readonly skillName: string
 }
 
@@ -59,7 +59,7 @@ export const resolveCodexArtifactTemplate = (
 export const codexArtifactTemplatePresentationLabel = (kind: ArtifactTemplateKind): string =>
   `${KINDS[kind][0]}模板`
 
-/** The draft with a beginning that only the subject is missing from. Asked for twice it stands there once. */
+/** Adds the beginning of a request to the draft, such as "用 $word 模板写一份文档，内容是", unless it is there already. */
 export const appendCodexArtifactTemplateUsePrompt = (
   draft: string,
   { artifactKind, skillName }: CodexArtifactTemplate
@@ -83,7 +83,7 @@ type CodexMarkdownSegment =
       readonly sourceOffset: number
     }
 
-/** A text in pieces, with the templates between them that it offers. */
+/** Splits a text at the templates that it offers. */
 export const splitCodexArtifactTemplateMarkdown = (markdown: string): ReadonlyArray<CodexMarkdownSegment> => {
   const segments: Array<CodexMarkdownSegment> = []
   let at = 0

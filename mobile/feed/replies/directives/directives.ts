@@ -39,7 +39,7 @@ const attributesAt = (
   }
 }
 
-/** What stands behind the name of a directive. Null where that is longer than it. */
+/** Reads the label and the attributes after a directive's name. Null if the name goes on, as ":names" does after ":name". */
 const readDirective = (text: string, afterName: number) => {
   if (/^[\p{L}\p{N}_-]/u.test(text.slice(afterName, afterName + 2))) return null
   const afterLabel = text[afterName] === "[" ? endOfLabel(text, afterName) : afterName
@@ -88,7 +88,7 @@ const startOfHalf = (line: string): number => {
   for (const sign of SIGNS) {
     const at = line.lastIndexOf(sign)
     const read = at < 0 ? null : readDirective(line, at + sign.length)
-    // Its name may be whole, and what it says still to come.
+    // The name may be complete, with the attributes still to come.
     if (at >= 0 && (read === null || (read.end === line.length && !line.endsWith("}")))) return at
     for (let length = sign.length - 1; length > 1; length--) {
       if (line.endsWith(sign.slice(0, length))) return line.length - length

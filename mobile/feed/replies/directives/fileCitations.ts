@@ -21,7 +21,7 @@ const resolveCodexFileCitationLink = (attributes: DirectiveAttributes): CodexFil
 
 const codexFileCitationMarkdown = ({ href, label }: CodexFileCitationLink): string => {
   const name = label.replace(/[\\[\]*_`<&]/g, "\\$&")
-  // Before a sign, a backslash would be read as saying that the sign is meant as such.
+  // Markdown would read a single backslash before a punctuation mark as an escape.
   const address = href
     .replaceAll("\\", "\\\\")
     .replace(/[<>\r\n]/g, (character) => encodeURIComponent(character))

@@ -3,7 +3,7 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { withReplacements } from "../directives/readableText"
 
-// Whoever quotes an answer in a message sends a link that holds the whole quotation. Nobody should ever see that link.
+// A message that quotes an answer has a link in it that holds the whole quotation. Nobody should ever see that link.
 
 export const QUOTE_HREF_PREFIX = "orvel-citation://v1/"
 const LONGEST_HREF = 160_000
@@ -85,7 +85,7 @@ const asMarkdown = (text: string): string =>
     .replaceAll(">", "&gt;")
     .replace(/[\\`*_[\]{}()#+.!|~-]/g, "\\$&")
 
-/** What was quoted stands in the message as a quotation: as markdown, or as it was written where nothing sets the text. */
+/** Replaces the links by the quotations that they hold. `write` escapes the quoted text, by default for markdown. */
 export const renderAssistantCitationsAsText = (text: string, write = asMarkdown): string =>
   withCitations(text, ({ citation: { comment, text: quoted } }) => {
     const lines = write(quoted).split("\n")

@@ -3,7 +3,7 @@ import { collectAssistantCitations, QUOTE_HREF_PREFIX, withCitations } from "./a
 
 // How a quotation is put into a message, and how a message with quotations is handed to an agent.
 
-/** Whoever quotes may cut a character in two at the edge, and half of one cannot be written. */
+/** A quotation may begin or end in the middle of a character such as an emoji, and half of one cannot be encoded. */
 const HALF_CHARACTER = /[\ud800-\udfff]/gu
 
 const escaped = (text: string, alsoEscaped: RegExp): string =>
@@ -14,7 +14,7 @@ const escaped = (text: string, alsoEscaped: RegExp): string =>
 
 const asSegment = (id: string) => escaped(id, /[!'()*]/g)
 
-/** As forms are sent. */
+/** Encoded like the field of a form, with "+" for a space. */
 const asField = (value: string | number) => escaped(`${value}`, /[!'()~]/g).replaceAll("%20", "+")
 
 export const formatAssistantCitationHref = (citation: AssistantCitation): string => {

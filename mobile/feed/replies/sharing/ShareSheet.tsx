@@ -14,7 +14,7 @@ interface ShareSheetProps {
   readonly onDismissed: () => void
 }
 
-/** As what an answer should leave the app. */
+/** Asks in which format an answer is to be shared. */
 export function ShareSheet({ exporter, onChoose, ...sheet }: ShareSheetProps) {
   const entries = shareEntries(exporter.formats)
   return (

@@ -12,11 +12,11 @@ import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
 
 /** Makes documents of answers. */
 export interface AnswerExporter {
-  /** None while it cannot be reached. */
+  /** Empty while the computer cannot be reached. */
   readonly formats: ReadonlyArray<string>
-  /** What to say then. */
+  /** What the user reads while there are no formats. */
   readonly unavailable: string
-  /** Of which it can draw the pictures, if any. */
+  /** The folder whose pictures the document can contain, if any. */
   readonly caseFolder: string | null
   readonly run: (document: Omit<DocumentExport, "client">) => Promise<ExportedDocument>
 }

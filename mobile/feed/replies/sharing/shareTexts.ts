@@ -15,7 +15,7 @@ export type SharedMessage = Pick<
 
 const asWritten = (quoted: string) => quoted
 
-/** What agents write in signs of their own, in those of markdown. */
+/** Turns quotations, templates and file citations, which only this app can show, into markdown. */
 const inMarkdown = (text: string, quote?: typeof asWritten): string =>
   renderCodexFileCitationsAsMarkdown(nameCodexArtifactTemplates(renderAssistantCitationsAsText(text, quote)))
 
@@ -50,7 +50,7 @@ interface Entry {
   readonly message?: SharedMessage
 }
 
-/** What the agent said in one breath reads as one answer, also where nobody calls it that. */
+/** Replies of one turn with nothing between them. They read as one answer, even if the agent does not mark them as one. */
 const saidTogether = (feed: ReadonlyArray<Entry>, message: SharedMessage): ReadonlyArray<SharedMessage> => {
   const end = feed.findIndex((entry) => entry.message === message)
   const before = feed.slice(0, end).findLastIndex((entry) => {
@@ -72,7 +72,7 @@ const wholeAnswer = (feed: ReadonlyArray<Entry>, messageId: string): ReadonlyArr
 export const answerShareText = (feed: ReadonlyArray<Entry>, messageId: string): string =>
   veskoraTurnShareText(wholeAnswer(feed, messageId))
 
-/** Its messages for whoever makes a document of them, still with the addresses of files and pictures. */
+/** The messages of an answer as markdown for a document, still with the addresses of files and pictures. */
 export const answerMarkdown = (feed: ReadonlyArray<Entry>, messageId: string): ReadonlyArray<string> =>
   wholeAnswer(feed, messageId).map(({ text }) => inMarkdown(text))
 
@@ -85,7 +85,7 @@ interface Extent {
   readonly isUpToDate: boolean
 }
 
-/** For whoever files the text, or reads it elsewhere. */
+/** Says what is missing from the text, because its reader may not have the conversation. */
 const missingNote = (
   messages: ReadonlyArray<SharedMessage>,
   { hasBeginning, isUpToDate }: Extent

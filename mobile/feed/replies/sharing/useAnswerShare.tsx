@@ -21,7 +21,7 @@ interface AnswerShareInput {
   readonly exporter: AnswerExporter
 }
 
-/** Asks how an answer should leave the app, and sees to it. The sheet belongs into the tree. */
+/** Asks for the format of an answer and shares it. The caller has to render `sheet`. */
 export const useAnswerShare = (
   input: AnswerShareInput
 ): { readonly share: (messageId: string) => void; readonly sheet: ReactNode } => {

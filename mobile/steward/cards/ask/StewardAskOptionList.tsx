@@ -25,7 +25,7 @@ function Recommended() {
   )
 }
 
-/** Counts the options, of which one can be chosen. */
+/** The number before an option, where only one can be chosen. */
 function PlaceNumber({ place }: { readonly place: number }) {
   const palette = useStewardPalette()
   return (
@@ -100,7 +100,7 @@ function Option({ disabled, isCapsule, isChosen, isMulti, onPress, option, place
 interface StewardAskOptionListProps {
   readonly question: string
   readonly options: ReadonlyArray<AssistantAskOption>
-  /** By their places. */
+  /** The indexes of the chosen options. */
   readonly chosen: ReadonlyArray<number>
   readonly isMulti: boolean
   readonly disabled: boolean

@@ -28,7 +28,7 @@ import { type AskInput, AskTextField } from "./AskTextField"
 import { StewardAskOptionList } from "./StewardAskOptionList"
 
 interface StewardBubbleAskProps {
-  /** Under it is kept what was answered, until all of it is sent. */
+  /** The key under which the answers are stored until all of them are sent. */
   readonly name: string
   readonly ask: AssistantAskView
   /** The day on which it was asked, where that is past. */
@@ -87,7 +87,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
   const input = useRef<AskInput>(null)
   const hasFocus = useRef(false)
   const [{ answers, reached }, setProgress] = useKeptState(name, isAskProgress, NOTHING_ANSWERED)
-  /** A tap that is the whole answer. It is on its way at once, and is not kept: it would look sent when it was not. */
+  /** An answer that one tap gives and sends. It is not stored, or it would look sent when it did not arrive. */
   const [tapped, setTapped] = useState<StewardAskAnswer | null>(null)
   const steps = askSteps(ask)
   const index = Math.max(0, Math.min(reached, steps.length - 1))

@@ -11,10 +11,10 @@ import type { PrimaryAction } from "../../rules/cardChoices"
 import { assistantSnoozePresets } from "../../rules/snoozePresets"
 import { CardPill } from "../parts/CardPill"
 
-/** The main button takes what the others leave. Large letters push it into a row of its own, and they share theirs. */
+/** The main button takes the width that the others leave. With large text it wraps into a row of its own. */
 const MAIN_SHARE = "grow-1000"
 
-/** Stands in the place of the main button. */
+/** Says why the card can't be decided here, in place of the main button. */
 function NotHere({ why }: { readonly why: string }) {
   const palette = useStewardPalette()
   return (
@@ -38,14 +38,14 @@ interface CardActionRowProps {
   /** The card can be put aside or turned down. */
   readonly canDefer: boolean
   readonly primary: PrimaryAction | null
-  /** When one that was put off is there again. */
+  /** When a card that was put off comes back. */
   readonly comesBack: string | null
   readonly onPrimary: () => void
   readonly onDismiss: () => void
   readonly onSnooze: (snoozeUntil: string) => void
 }
 
-/** When the lawyer is to be reminded. The hours and days count from now, however long this stands there. */
+/** The times at which the lawyer can be reminded. They are counted from now, however long the row stays open. */
 function SnoozeChoices({
   busy,
   onCancel,

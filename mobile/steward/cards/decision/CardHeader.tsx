@@ -7,7 +7,7 @@ import { cardSymbol } from "../../rules/cardSymbol"
 import type { AssistantCardViewModel } from "../../rules/cardView"
 import { KindBadge } from "../parts/KindBadge"
 
-/** In letters. Where large ones leave less beside the kind of the card, the case has a line of its own. */
+/** The least width of the case's name, in letters. Where the badge leaves less, the name gets a line of its own. */
 const LEAST_WIDTH = 7
 
 /** One character says what kind of case it is. */

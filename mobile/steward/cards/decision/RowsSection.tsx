@@ -12,7 +12,7 @@ import { QuoteBox } from "../parts/QuoteBox"
 const LABEL_SIZE = 13
 const MIN_LABEL_WIDTH = 34
 const MOST_CHARACTERS = 6
-/** What is decided on is in the values. */
+/** Labels take no more than this: the lawyer decides on the values beside them. */
 const MOST_FOR_LABELS = "40%"
 
 /** All labels take the room of the longest, so that the values stand below one another. */

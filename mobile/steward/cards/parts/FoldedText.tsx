@@ -9,7 +9,7 @@ const CHARACTERS_A_LINE = 20
 
 interface FoldedTextProps extends Omit<StewardTextProps, "children" | "numberOfLines"> {
   readonly text: string
-  /** As much is seen of a long text until it is opened. */
+  /** How many lines of a long text show until it is opened. */
   readonly lines: number
   readonly closeLabel?: string
 }

@@ -12,7 +12,6 @@ interface KindBadgeProps {
   readonly symbol?: SymbolName
 }
 
-/** What kind of card it is. */
 export function KindBadge({ label, symbol, tone }: KindBadgeProps) {
   const palette = useStewardPalette()
   const [fill, text] = toneColors(tone)

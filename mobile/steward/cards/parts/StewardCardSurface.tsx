@@ -13,7 +13,7 @@ const VARIANTS = {
   card: { fill: "cardBg", border: "cardBorder", light: 0.048, dark: 0.26, shadow: "0 2px 8px" },
   /** Holds several things together. */
   tray: { fill: "trayBg", border: "trayBorder", light: 0.055, dark: 0.22, shadow: "0 4px 12px" },
-  /** What is said. */
+  /** For speech bubbles. */
   glass: { fill: "glassBg", border: "glassBorder", light: 0.042, dark: 0.22, shadow: "0 2.5px 9px" }
 } as const
 

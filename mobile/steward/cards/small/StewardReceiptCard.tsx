@@ -13,7 +13,7 @@ import { StewardTile } from "./StewardTile"
 interface StewardReceiptCardProps {
   readonly tile: ReceiptTile
   readonly title: string
-  /** What came of it. */
+  /** The result, such as "已完成". */
   readonly settledLabel: string
   readonly metaLeft: string | null
   readonly metaRight: string | null

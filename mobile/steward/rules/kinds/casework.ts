@@ -33,7 +33,7 @@ const candidatesOf = ({
 const valueOf = (value: unknown): string =>
   typeof value === "boolean" ? (value ? "是" : "否") : wordsOf(value)
 
-/** A case that is only named can't be pressed. The list of all cases has it. */
+/** Cases that are named without an id can't be offered as buttons. The lawyer finds them in the list of all cases. */
 const namedCases = (payload: JsonObject): string | null => {
   const names = listOf(payload["candidates"]).flatMap((entry) =>
     textOf(fieldsOf(entry)["projectId"]) === "" ? wordsOf(entry) || [] : []
@@ -41,7 +41,7 @@ const namedCases = (payload: JsonObject): string | null => {
   return names.length === 0 ? null : `也可能是${names.join("、")}，请在案件列表里选。`
 }
 
-/** Only what is seen can be ticked. */
+/** A fact without a readable value can't be ticked. The note names it. */
 const readFacts = ({ payload }: CardReading) => {
   const facts: Array<CardDetails["facts"][number]> = []
   const unread: Array<string> = []

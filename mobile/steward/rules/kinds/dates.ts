@@ -21,8 +21,8 @@ import { executionLabel, labelIn, recurringFrequencyLabel } from "../labels"
 import { conflictsIn, joined, numberOf, proseOf, textOf, wordsOf } from "../payload"
 import { DONE_MARK, doneTile, row, rowsBody } from "../rows"
 
-// What has its day: hearings, deadlines, and what is done again and again. A day that the app can't read is shown as it
-// stands, and is entered at the computer.
+// Cards with dates: hearings, deadlines and recurring tasks. A date that the app can't read is shown as it stands,
+// and is entered at the computer.
 
 const dayTile = (date: CalendarDate, tone: ReceiptTile["tone"]): ReceiptTile => ({
   unit: `${Number(date.slice(5, 7))}月`,
@@ -30,7 +30,7 @@ const dayTile = (date: CalendarDate, tone: ReceiptTile["tone"]): ReceiptTile => 
   tone
 })
 
-/** From so few days on, a deadline is red. */
+/** With this many days left, or fewer, a deadline is red. */
 const URGENT_DAYS = 2
 
 const dueDetails = (dueDate: string, now: number): Partial<CardDetails> => {
@@ -59,7 +59,7 @@ const readDeadline = ({ now, payload }: CardReading) => {
   }
 }
 
-/** What the button says, and what it says when the lawyer is already taken then. */
+/** The labels of the main button. Those in `CONFIRM_TAKEN` are for a time at which the lawyer has another appointment. */
 const CONFIRM: Readonly<Record<string, string>> = {
   create: "加入日程",
   reschedule: "确认改期",
@@ -96,7 +96,7 @@ const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
   const operation = textOf(payload["op"])
   const startOf = (side: unknown) => textOf(fieldsOf(side)["startsAt"], side)
   const [from, to] = [startOf(payload["from"]), startOf(payload["to"])]
-  // Where no start can be read, what stands there is no time to go by.
+  // A text that is no time is shown as it stands.
   const shown = (side: string, start: string) => whenOf(start, now) || wordsOf(payload[side])
   const conflicts = (conflictsIn(payload) ?? []).map(({ text }) => text)
   const isTaken = conflicts.length > 0

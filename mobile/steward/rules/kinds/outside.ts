@@ -54,7 +54,7 @@ const foreignCurrency = ({ currency }: CardReading["payload"]): string | null =>
   return isYuan(name) ? null : name
 }
 
-/** What a sum that is written out has of other money. */
+/** Signs of a foreign currency in a written sum, such as "3000美元". */
 const FOREIGN_SUM = /[美港澳欧英镑韩台铢卢盾郎坡$€£₩A-Z]|[日加新]元/i
 
 const amountOf = (payload: CardReading["payload"]): string => {

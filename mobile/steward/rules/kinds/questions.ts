@@ -62,8 +62,8 @@ const inOneLine = ({ options, prompt }: AssistantAskQuestion): string =>
 const PLACEHOLDERS = { date: "例如 2026-12-20", amount: "输入金额" }
 
 /**
- * Every kind of question has what is read here, also one that this app doesn't know. Whatever can't be tapped is read with
- * the question, and answered in words.
+ * Reads a question of any kind, also one that this app doesn't know. Options that can't be tapped are added to its
+ * text, and the lawyer answers in words.
  */
 export const readAsk = ({ card, headline, payload }: CardReading): { readonly ask: AssistantAskView } => {
   const questions = questionsOf(payload["questions"])
@@ -99,7 +99,7 @@ export const QUESTION_KINDS = {
   ask_fill: { title: "填空", read: readAsk }
 } as const satisfies Readonly<Record<string, CardKind>>
 
-/** It is answered, and never approved. A newer computer may ask in ways that have no name here. */
+/** Whether a card is answered and never approved. A newer computer may ask questions of a kind that is unknown here. */
 export const isQuestion = ({
   class: cardClass,
   kind

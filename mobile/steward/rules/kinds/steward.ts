@@ -25,7 +25,7 @@ const readAutonomy = ({ card, headline, kindTitle, payload }: CardReading) => {
       scope: isForAll ? ("global" as const) : ("case" as const)
     },
     isUnclear: toLabel === null || (actionKind !== "" && action === null),
-    // The button of the kind says that the steward need not ask any more.
+    // The usual label says that the steward need not ask any more, which is true only of "auto".
     ...(toTier !== "auto" && { primaryLabel: "确认调整" }),
     note: proseOf(payload["reason"], about) || null,
     receiptTile: doneTile("授权", "ink")
