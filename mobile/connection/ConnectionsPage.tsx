@@ -144,7 +144,7 @@ function PairingField() {
   )
 }
 
-/** How each computer is connected, step by step, for whoever works on the connections. */
+/** How each computer is connected, step by step. For developers who work on the connections. */
 export default function ConnectionsPage() {
   const { entries, isReady } = useAtomValue(environmentCatalog.catalogValueAtom)
   const insets = useSafeAreaInsets()

@@ -18,7 +18,7 @@ const shownArchiveAtom = Atom.family((environmentId: EnvironmentId) =>
       get(orchestrationEnvironment.archivedShellSnapshot({ environmentId, input: {} })),
       (snapshot) => {
         const shown = withThreadChanges(snapshot, get(changesAtComputerAtom(environmentId)))
-        // The archive was asked for once, and the list goes on: what is back in that has left the archive.
+        // The archive was asked for once, but the list stays current: a conversation in it is no longer archived.
         const refs = get(environmentThreadShells.environmentThreadRefsAtom(environmentId))
         const listed = new Set(refs.map(({ threadId }) => threadId))
         return { ...shown, threads: shown.threads.filter(({ id }) => !listed.has(id)) }

@@ -2,7 +2,7 @@ import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { environmentCatalog } from "./environmentCatalog"
 
-// Whoever stands in a courthouse without a network is not told that her computer is off.
+// In a courthouse without reception, the lawyer is told that the phone has no network, and not that her computer is off.
 
 /** The same as `useIsPhoneOffline`, for whatever happens at a press. */
 export const isPhoneOffline = (): boolean =>
@@ -10,10 +10,10 @@ export const isPhoneOffline = (): boolean =>
 
 export const NO_NETWORK = `${PHONE_OFFLINE}，连上网络后再试`
 
-/** Why no computer can do now what only a connected one can. */
+/** Why something that needs a connected computer can't be done now. */
 export const whyAway = (): string => (isPhoneOffline() ? NO_NETWORK : "电脑暂未连接，请稍后再试")
 
-/** When that goes on which waits on the phone. */
+/** When the phone will go on with what waits for a connection. */
 export const whenBack = (isOffline = isPhoneOffline()): string => (isOffline ? "联网后" : "电脑上线后")
 
 /** The connection ended while something was on its way: it may have arrived. */
@@ -22,6 +22,6 @@ export const UNCONFIRMED = {
   detail: "连接中断了。连上后如果还没有办好，请再试一次。"
 }
 
-/** For a list of which the part of some computers is missing. */
+/** Says that a list lacks what these computers have. */
 export const missingUntilBack = (computers: ReadonlyArray<string>, what: string): string =>
   `${computers.join("、")} 没有连上，那里的${what}要连上后才能看到。`

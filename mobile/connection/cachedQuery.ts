@@ -60,8 +60,8 @@ const NOTHING: Known<never> = {
 }
 
 /**
- * A screen asks when it is built and when it is seen, and its parts ask for the same. An answer that came so lately is for
- * all of them. Whoever has to know anew uses `askAgain`.
+ * A screen asks when it is built and again when it is seen, and its parts ask for the same. An answer that is no older than
+ * this serves them all. `askAgain` asks in any case.
  */
 export const JUST_NOW_MS = 1000
 
@@ -72,8 +72,8 @@ const NOT_ASKED = AsyncResult.initial<never, never>()
 const hasCome = <Answer>(row: AnswerRow<Answer>): row is ArrivedRow<Answer> => row.cameAt !== undefined
 
 /**
- * What the computer answered, or what came unasked after that. News may have been on their way to the disk when the
- * computer answered: then they come last, and are older.
+ * The newer one of the computer's last answer and its last unasked news. Older news can arrive after an answer, because it
+ * was still being stored when the answer came.
  */
 const latest = <Answer>(
   asked: ArrivedRow<Answer> | null,
@@ -194,7 +194,7 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
     atoms(environmentRpcKey(target))
 }
 
-/** For whoever begins to look. */
+/** Asks again, except where a question is under way or was answered a moment ago. */
 export const askUnlessJustAnswered = (
   cells: ReadonlyArray<Atom.Atom<Known<unknown>>>,
   registry: AtomRegistry.AtomRegistry = appAtomRegistry
@@ -256,7 +256,7 @@ export const askAgain = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promi
   return whenAll(cells, ({ askedAt, isAsking }) => askedAt > now || !isAsking)
 }
 
-/** For whoever needs what the computers say now: what they have just said, or are about to say, will do. */
+/** Resolves when the answers are up to date. Unlike `askAgain`, it accepts one that has just come or is on its way. */
 export const latestAnswers = (cells: ReadonlyArray<Atom.Atom<Known<unknown>>>): Promise<void> => {
   askUnlessJustAnswered(cells)
   return whenAll(cells, ({ isAsking }) => !isAsking)

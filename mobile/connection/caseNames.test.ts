@@ -6,7 +6,7 @@ const LABELS = new Map([
   ["home", "电脑2"]
 ])
 
-/** By its computer and its folder there. */
+/** `place` is "computer:folder". */
 const entry = (place: string, title = "离婚纠纷") => {
   const [environmentId = "", ...folder] = place.split(":")
   return {

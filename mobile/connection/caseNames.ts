@@ -1,8 +1,8 @@
 import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 
-// Where several cases have one name, only the place of each says whose papers and dates one sees: its computer, and on one
-// computer its folder.
+// Several cases may be called "离婚纠纷". Only its place tells the lawyer which one she sees: the computer or, if that is the
+// same, the folder.
 
 interface InFolder {
   readonly environmentId: string
@@ -15,7 +15,7 @@ interface Placed extends InFolder {
   readonly environmentLabel: string
 }
 
-/** Of what the name of a case is made, where another one is called the same. */
+/** The parts of a name such as "罗以宁 · 离婚纠纷", for a case that shares its title with another one. */
 export interface NameParts {
   /** The name that it has by itself. */
   readonly title: string
@@ -35,13 +35,13 @@ export interface NamedProject extends ScopedProject {
 
 type Named = Pick<NamedProject, "parts" | "title">
 
-/** What a case is called beside others, by its id and the title that its computer gives. */
+/** Adds the place to the title that a computer gives for a case, if another case has the same title. */
 export type NameCase = <Title extends string | null | undefined>(
   projectId: string | null | undefined,
   title: Title
 ) => Title | string
 
-/** Equal for titles that people take for the same: nobody minds a blank, or of which width the brackets are. */
+/** Equal for titles that people take for the same, such as "借款 (二审)" and "借款（二审）". */
 export const plainTitle = ({ title }: Pick<InFolder, "title">): string =>
   title.replace(/[\s()（）]+/g, "").toLowerCase()
 
@@ -49,14 +49,14 @@ export const plainTitle = ({ title }: Pick<InFolder, "title">): string =>
 export const withPlace = (place: string | null | undefined, title: string): string =>
   place ? `${place} · ${title}` : title
 
-/** For where the place has a line of its own. */
+/** The title without the place, for rows that show the place in a line of its own. */
 export const ownTitle = ({ parts, title }: Named): string => parts?.title ?? title
 
-/** For where its computer is named anyway. */
+/** The title with the folder only, for screens that name the computer anyway. */
 export const titleBesideComputer = ({ parts, title }: Named): string =>
   parts === undefined ? title : withPlace(parts.folder, parts.title)
 
-/** Its title says on which computer it is: another one has a case that is called the same. */
+/** Whether the title names the computer, because another computer has a case of the same name. */
 export const namesItsComputer = ({ parts }: Named): boolean =>
   parts !== undefined && parts.place !== parts.folder
 
@@ -66,7 +66,7 @@ interface Step {
   readonly way: string
 }
 
-/** From the inside out, to the drive. */
+/** The case's folder and all folders around it, from the inside out. */
 const stepsOf = ({ folder }: InFolder): ReadonlyArray<Step> => {
   const path = splitAbsolutePath(folder)
   const names = path === null ? [folder] : [...path.segments.toReversed(), path.root]
@@ -75,8 +75,8 @@ const stepsOf = ({ folder }: InFolder): ReadonlyArray<Step> => {
 }
 
 /**
- * For each case of which its computer has another of the same name, the innermost name by which its folder differs from those
- * of the others: mostly that of the client.
+ * Tells cases of one name apart on the same computer, by the innermost folder that differs: "张三" and "李四" for
+ * "张三/离婚纠纷" and "李四/离婚纠纷".
  */
 export const foldersToName = <Case extends InFolder>(
   cases: ReadonlyArray<Case>
@@ -90,7 +90,7 @@ export const foldersToName = <Case extends InFolder>(
     for (const { way } of steps.flat()) taken.set(way, (taken.get(way) ?? 0) + 1)
     alike.forEach((own, place) => {
       const step = steps[place]!.find(({ way }) => taken.get(way) === 1)
-      // A folder that is called as its case says nothing more. The others have names of their own.
+      // A folder with the name of its case would say nothing new. The folders of the other cases have other names.
       if (step !== undefined && plainTitle({ title: step.name }) !== plainTitle(own)) {
         folders.set(own, step.name)
       }

@@ -27,7 +27,7 @@ import { WORKBENCH_PROJECT_ID } from "./workbenchProject"
 /** What can be asked of a case and of the files in its folder. */
 export const projectEnvironment = createProjectEnvironmentAtoms(connectionAtomRuntime)
 
-/** As their computers call them. Nobody else reads these: two of them may have one name. */
+/** The cases by the titles that their computers give. Only for this file, because two cases may have the same title. */
 const listed = createEnvironmentProjectAtoms({
   catalogValueAtom: environmentCatalog.catalogValueAtom,
   snapshotAtom: environmentSnapshotAtom
@@ -85,13 +85,13 @@ export const useCaseTitleNow = (
   return useProject(ref)?.title ?? of?.title
 }
 
-/** What a case is called, for what is said in passing. */
+/** The title of a case, for messages that name it outside of a view. */
 export const caseTitle = (ref: ScopedProjectRef): string | undefined =>
   appAtomRegistry.get(environmentProjects.projectAtom(ref))?.title
 
 type Places = Readonly<Record<string, string>>
 
-/** By their ids, the cases of a computer of which there is another of the same name, and what tells each from that one. */
+/** For cases of this computer that share their title with another one: by id, the place that tells them apart. */
 export const sharedCasesAtom = Atom.family((environmentId: string) =>
   Atom.make((get): Places => {
     const places = [...get(namesakesAtom).values()].flatMap(({ environmentId: own, id, parts }) =>
@@ -114,7 +114,7 @@ const titlesAtom = Atom.family((environmentId: string) =>
   }).pipe(Atom.withLabel(`mobile:case-titles:${environmentId}`))
 )
 
-/** Names the cases that a computer speaks of in other answers, as soon as those come in. Some name only the id. */
+/** Gives the titles to show for cases that a computer mentions in other answers, some of them only by id. */
 export const nameCaseAtom = Atom.family((environmentId: string) =>
   Atom.make((get): NameCase => {
     const places = get(sharedCasesAtom(environmentId))

@@ -5,7 +5,7 @@ import { type AtomCommand, runAtomCommand } from "@quarnix/client-runtime/state/
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { whyAway } from "./away"
 
-/** For work of several steps: rejects with what the computer or the connection had to say, and leaves no log. */
+/** Runs a command as one step of longer work. Rejects with the error of the computer or the connection, and logs nothing. */
 export const runOrThrow = async <Input, A, E>(
   command: AtomCommand<Input, A, E>,
   input: Input
@@ -18,7 +18,7 @@ export const runOrThrow = async <Input, A, E>(
   const failure = AsyncResult.isFailure(result)
     ? squashAtomCommandFailure(result)
     : new Error("No answer came.")
-  // Whoever tells the user why it failed tells her this.
+  // This message is what the user reads.
   throw failure instanceof EnvironmentRpcUnavailableError
     ? new EnvironmentRpcUnavailableError({ environmentId: failure.environmentId, message: whyAway() })
     : failure

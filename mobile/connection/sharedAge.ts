@@ -18,7 +18,7 @@ interface SharedAge {
   readonly older: string
 }
 
-/** How old it is what several computers say together. One that is no longer used must not make all of it seem months old. */
+/** How old the data of several computers is. A computer that is no longer used must not make all of it seem months old. */
 export const sharedAge = (computers: ReadonlyArray<LastSeen>): SharedAge => {
   const oldestFirst = computers.toSorted((a, b) => Date.parse(a.at) - Date.parse(b.at))
   const newest = oldestFirst.at(-1)

@@ -11,7 +11,7 @@ import { type CacheEntry, MobileDatabase } from "../persistence/database/MobileD
 import { nextMoment } from "./moments"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
-/** What came since the start without a question of this phone. */
+/** The last answer that a computer has sent unasked since the app was started. */
 const newsAtom = Atom.family((key: string) =>
   Atom.make<ArrivedRow<unknown> | null>(null).pipe(Atom.withLabel(`stored-answer-news:${key}`))
 )
@@ -20,7 +20,7 @@ const placeOf = (environmentId: EnvironmentId, kind: ClientCacheKind, cacheKey: 
   JSON.stringify([environmentId, kind, cacheKey])
 
 export interface StoredAnswerOptions<Answer> {
-  /** The answer's own schema, by which it is also read again. What it makes of an answer is still JSON. */
+  /** The answer's own schema, which also reads stored rows. Decoded answers must be plain JSON: they are stored as they are. */
   readonly answer: Schema.ConstraintCodec<Answer, unknown>
   readonly kind: ClientCacheKind
   /** Grows with every change that makes older rows unreadable. */
@@ -68,7 +68,7 @@ export const saveNews = Effect.fnUntraced(function* (
 /** A kind of answer that outlasts the app. It comes from the computer itself, or sealed while that is away. */
 export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>) => {
   const { answer, kind, madeAt, schemaVersion } = options
-  /** Earlier versions called some answers a summary, and wrote no time beside those that say when they were made. */
+  /** Earlier versions stored some answers as `summary`, and no `fetchedAt` if the answer says when it was made. */
   const StoredRow = Schema.fromJsonString(
     Schema.toCodecJson(
       Schema.Struct({
@@ -135,7 +135,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     /** Counts what was stored, so that cells which read all of it know when to read again. */
     savesAtom,
 
-    /** Of what did not come at a screen's own request. Null when something newer is there. */
+    /** Prepares unasked news, to be stored by `saveNews`. Null if a newer answer is stored already. */
     newsOf: Effect.fnUntraced(function* (
       environmentId: EnvironmentId,
       cacheKey: string,

@@ -12,7 +12,7 @@ import { UNCONFIRMED, whyAway } from "./away"
 export interface CommandFailure {
   readonly title: string
   readonly detail: string
-  /** It never left the phone. Why that was may be over while the words still stand there. */
+  /** The command never left the phone. The reason, such as no network, may be over while the user still reads it. */
   readonly isUnsent?: boolean
 }
 

@@ -4,8 +4,8 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
 
 /**
- * What was done to conversations and their computers do not show yet, in the order in which it was done. Whoever keeps it
- * writes it: `../thread-list/changes/changeThreads.ts`.
+ * What the user did to conversations and their computers do not show yet, oldest first. Only
+ * `../thread-list/changes/changeThreads.ts` writes it.
  */
 export const threadChangesAtom = Atom.make<ReadonlyArray<ThreadChange>>([]).pipe(
   Atom.keepAlive,

@@ -6,7 +6,7 @@ import * as Atom from "effect/reactivity/Atom"
 /** An asynchronous cell as a screen wants it. */
 interface EnvironmentQueryState<A> {
   readonly data: A | null
-  /** In the words of whoever failed, often English: what is shown goes through `userFacingErrorText`. */
+  /** The error's own message, often in English. Show it through `userFacingErrorText`. */
   readonly error: string | null
   readonly isPending: boolean
   readonly refresh: () => void

@@ -93,7 +93,7 @@ const make = Effect.gen(function* () {
       MobileSecureStorage,
       storage
     ),
-    /** Null for as long as nobody has needed one. */
+    /** Null until the id has been made, which happens when it is first needed. */
     loadAgentAwarenessDeviceId: Effect.map(storage.getItem(AGENT_AWARENESS_DEVICE_ID_KEY), (id) =>
       isFilled(id) ? id : null
     ),

@@ -2,5 +2,5 @@ import { storedId } from "./storedId"
 
 export const AGENT_AWARENESS_DEVICE_ID_KEY = "veskora.agent-awareness.device-id"
 
-/** By which computers tell this phone from others that look at them. */
+/** The id by which a computer tells this phone from others that follow the work on it. */
 export const agentAwarenessDeviceId = storedId(AGENT_AWARENESS_DEVICE_ID_KEY)

@@ -1,5 +1,5 @@
 import { bytesToHex } from "@noble/hashes/utils.js"
 import { randomBytes } from "../platform/device/random"
 
-/** So many random bytes, each as two digits. */
+/** Two hexadecimal digits for each random byte. */
 export const randomHex = (bytes: number): string => bytesToHex(randomBytes(bytes))

@@ -8,16 +8,16 @@ const LONGEST_WAIT_MS = 1000
 const AGAIN_MS = 5000
 
 /**
- * For what changes with every letter. What comes after a pause, as a choice does, is saved at once; what follows it in the
- * next pause, and once a second for whoever makes none. `save` writes everything as it is by then. What cannot be saved is
- * tried again until it can.
+ * Saves what changes with every letter, without writing every letter. The first change after a pause is saved at once, the
+ * following ones in the next pause, or after a second if there is none. `save` writes everything as it is by then, and is
+ * tried again until it succeeds.
  */
 export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown) => void) => {
   const inTurn = makeTurns()
   let timer: ReturnType<typeof setTimeout> | undefined
   let dueAt = 0
   let savedAt = -Infinity
-  /** Has not begun yet, and will write whatever there is by then. */
+  /** A save that has not begun yet. It will write all changes that are made until then. */
   let next: Promise<void> | undefined
   /** When the oldest change was made that is not being saved yet. */
   let waitingSince: number | undefined
@@ -51,10 +51,10 @@ export const savingSoon = (save: () => Promise<void>, onFailure: (error: unknown
 
   const isBehind = () => timer !== undefined || hasFailed
 
-  /** The same, but writes nothing that is there already. */
+  /** Like `now`, but writes nothing if everything is on the disk already. */
   const flush = async (): Promise<void> => {
     while (isBehind()) await now()
-    // A timer that has fired has handed in its turn already.
+    // If the timer has just fired, its save is already queued: wait for it.
     await inTurn(async () => undefined)
     if (isBehind()) await flush()
   }

@@ -10,7 +10,7 @@ import {
 } from "./MobileStorage"
 import { runtimeContextLayer } from "./runtime"
 
-// The small records for code that awaits promises.
+// The records of `MobileStorage`, for code that awaits promises.
 
 /** One for all callers, whose changes wait for each other. */
 const records = ManagedRuntime.make(Layer.provide(layer, runtimeContextLayer))

@@ -51,7 +51,7 @@ it("looks up an article, answers with it, and finds a name for the conversation"
     "running 已取到条文",
     "completed 已取到条文"
   ])
-  // Stored and named when it began, then between the two requests, every few seconds and when it ended; not for each piece.
+  // Lists are read anew when the question is stored, when the conversation is named and at the end; not for each piece.
   expect(reads).toBeLessThan(7)
   expect(seen.length).toBeGreaterThan(10)
   expect(await turnsOf(id)).toEqual([{ turn, status: "completed" }])

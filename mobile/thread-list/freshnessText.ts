@@ -3,7 +3,7 @@ import type { EnvironmentShellSummary } from "@quarnix/client-runtime/state/shel
 import type { WorkspaceState } from "../connection/computers/workspaceState"
 import { relativeTime } from "../theme/time/relativeTime"
 
-/** Says how old a list is that is not live, and why; of one that is, only that part of it is still on its way. */
+/** Says how old the list is, and why. Of a live list, it says at most that the part of some computer is still loading. */
 export const freshnessText = (
   { hasLiveShell, hasSnapshot, hasSynchronizingShell, isWhole }: EnvironmentShellSummary,
   connection: Pick<WorkspaceState, "connectionError" | "connectionState">,

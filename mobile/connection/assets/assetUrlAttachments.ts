@@ -17,7 +17,7 @@ const FOLDER = "cache/attachments"
 
 const folderOf = (environmentId: EnvironmentId): FilePath => folderOfId(FOLDER, environmentId)
 
-/** Another content has another name: nobody is shown the old one. */
+/** The name changes with the version, so that nobody is shown an older content. */
 const attachmentCacheFileName = (attachmentId: string, version: string, name: string): string => {
   const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
   return `${encodeURIComponent(attachmentId)}-${bytesToHex(sha256(utf8ToBytes(version))).slice(0, 16)}${ending}`
@@ -118,8 +118,8 @@ export const ensureLocalAttachmentFile = (wanted: WantedAttachment): Promise<Fil
 }
 
 /**
- * Of one computer, or of all, with what is just coming: that would stay behind, and a browser removes no folder in which a
- * file is being written.
+ * Deletes the attachments of one computer, or of all. Waits for downloads first: they would leave their files behind, and a
+ * browser removes no folder in which a file is being written.
  */
 export const clearAttachmentChunkCache = async (environmentId?: EnvironmentId): Promise<void> => {
   const begins = environmentId === undefined ? "" : `${environmentId}:`

@@ -41,18 +41,18 @@ const MISSING = "project-favicon-missing"
 
 export const isProjectFaviconFallbackUrl = (url: string): boolean => lastSegmentOf(url) === MISSING
 
-/** What is larger is kept as a smaller copy. */
+/** In letters of a data URL. Of a larger icon, a smaller copy is kept. */
 const LONGEST_KEPT = 32_768
 
-/** More is no icon, and is loaded from its computer each time. */
+/** In bytes. A larger file is no icon: it is not kept, but loaded from its computer each time. */
 const LARGEST_FILE = 4_194_304
 
-/** In pixels. The second is for pictures of many colours. */
+/** Of the smaller copy, in pixels. The second is tried if the first makes too long a text, as many colours do. */
 const SIDES = [96, 48]
 
 const Row = Schema.fromJsonString(
   Schema.Struct({
-    /** By which the computer's address names this very picture. */
+    /** The end of the picture's address, which changes with the picture. */
     revision: Schema.String,
     dataUrl: Schema.String.check(
       Schema.isMaxLength(LONGEST_KEPT),
@@ -84,7 +84,7 @@ const load = async (url: string, signal: AbortSignal): Promise<string | null> =>
   return dataUrl.length <= LONGEST_KEPT ? dataUrl : shrink(url)
 }
 
-/** The picture behind an address of the computer, from here if it is the same as before. */
+/** The icon at this address of the computer. It is loaded only if it has changed. */
 const iconAt = Effect.fnUntraced(function* (place: CachePlace, url: string) {
   const { cacheKey, environmentId, kind } = place
   const database = yield* MobileDatabase
@@ -138,6 +138,6 @@ const iconAtoms = Atom.family((key: string) => {
   }).pipe(Atom.withLabel(`project-favicon:${key}`))
 })
 
-/** Something that a picture can be drawn from. Null while nothing is known, and where there is no icon. */
+/** An address or data URL to draw the icon from. Null while nothing is known, and if the case has no icon. */
 export const projectFaviconUrlAtom = (project: ProjectFavicon): Atom.Atom<string | null> =>
   iconAtoms(getProjectFaviconResourceKey(project))

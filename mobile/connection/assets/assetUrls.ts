@@ -30,7 +30,7 @@ import { attachmentEnvironment } from "./attachmentEnvironment"
 
 interface AskedAsset {
   readonly resource: AssetResource
-  /** The reply that shows it: each has an address of its own, since what lies at an old one is not loaded again. */
+  /** The reply that shows the file. Each reply asks for a new address: at a known one, a changed file is not loaded again. */
   readonly mentionedIn?: string | undefined
 }
 
@@ -44,7 +44,7 @@ export const assetUrlAtom = createEnvironmentQueryAtomFamily(connectionAtomRunti
   idleTtlMs: FRESH_MS
 })
 
-/** Asks the computer anew for the address of a file: whether it still has it shows by that. */
+/** Asks the computer for the address of a file again, to learn whether the file is still there. */
 export const findAsset = (environmentId: EnvironmentId, resource: AssetResource) =>
   executeAtomQuery(appAtomRegistry, assetUrlAtom({ environmentId, input: { resource } }), {
     refresh: true,
@@ -52,7 +52,7 @@ export const findAsset = (environmentId: EnvironmentId, resource: AssetResource)
     reportDefect: false
   })
 
-/** Nothing is asked of a computer that could not serve the answer. */
+/** Takes the place of the question where the computer could not serve the file anyway. */
 const unaskedAtom = Atom.make(AsyncResult.initial<AssetCreateUrlResult>()).pipe(
   Atom.withLabel("asset-url:empty")
 )
@@ -87,7 +87,7 @@ const localAssetState = (fetched: AsyncResult.AsyncResult<string, unknown>): Ass
     : { _tag: "Loading" }
 }
 
-/** Such an attachment needs no address of the computer, and so comes over the relay too. */
+/** Whether the file comes in pieces over the connection. That needs no address, so it works over the relay too. */
 const useIsTransferred = (environmentId: EnvironmentId | null, resource: AssetResource | null): boolean =>
   useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraAttachmentTransfer !==
     undefined && resource?._tag === "attachment"
@@ -118,7 +118,7 @@ export const useAssetUrlState = (
   })
 }
 
-/** Asks for a new address, at the moment of a press. Null where there is none, and a reason for the user where one is known. */
+/** Asks for a new address when the user presses. Gives null if there is none, or throws the reason, in words for the user. */
 export const useRefreshAssetUrl = (
   environmentId: EnvironmentId | null,
   resource: AssetResource | null

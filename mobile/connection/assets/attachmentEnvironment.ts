@@ -7,7 +7,7 @@ export const attachmentEnvironment = {
   createUploadUrl: computerMethod(WS_METHODS.attachmentsCreateUploadUrl),
   remove: computerMethod(WS_METHODS.attachmentsDelete),
   beginUpload: computerMethod(WS_METHODS.veskoraAttachmentsBeginUpload),
-  // A computer may ask for large pieces, and one that is cut off on a bad network would begin anew without end.
+  // A computer may ask for large pieces. With a short limit, a slow network would never bring one to its end.
   appendChunk: computerMethod(WS_METHODS.veskoraAttachmentsAppendChunk, LONG_WORK_LIMIT),
   commitUpload: computerMethod(WS_METHODS.veskoraAttachmentsCommitUpload),
   status: computerMethod(WS_METHODS.veskoraAttachmentsStatus),

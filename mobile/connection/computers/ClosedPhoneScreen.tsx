@@ -23,7 +23,7 @@ const TEXTS = {
   }
 } as const
 
-/** Before anything else is shown to someone whose computers these are not, or may not be. */
+/** Shown in place of the app if the computers on this phone belong to another account, or if that can't be read. */
 export default function ClosedPhoneScreen({ isUnreadable }: { readonly isUnreadable: boolean }) {
   const open = useAtomCommand(openPhoneTo)
   const checkAgain = useCheckAccessAgain()

@@ -6,9 +6,9 @@ import { AppText } from "../../theme/text/AppText"
 import { ConnectionStatusDot } from "./ConnectionStatusDot"
 import type { TabEnvironment } from "./tabEnvironments"
 
-/** With letters of the usual size. */
+/** The chip's greatest width, with letters of the usual size. */
 const WIDEST = 210
-/** Of the page, at both sides. */
+/** Both margins of the page together. */
 const MARGINS = 32
 
 interface ComputerChipProps {

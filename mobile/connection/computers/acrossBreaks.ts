@@ -5,7 +5,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { doublingDelay } from "@quarnix/shared/doublingDelay"
 import { environmentPresentations } from "./environments"
 
-/** What ends the connection each time may well be the work itself: a file over which the computer's program breaks down. */
+/** After so many breaks, the work itself is probably the cause, such as a file that crashes the computer's program. */
 const MOST_BREAKS = 5
 
 const pauseMs = doublingDelay(1000, 16_000)
@@ -33,7 +33,7 @@ const untilConnected = (environmentId: EnvironmentId, signal: AbortSignal): Prom
 
 /**
  * Has a computer do something as soon as it is connected, however long that takes, and again after the connection broke off.
- * Only for what does no harm when it is done twice. Whatever else goes wrong is the caller's.
+ * Only for what does no harm when it is done twice. Rejects with any other error.
  */
 export const acrossBreaks = async <A>(
   environmentId: EnvironmentId,

@@ -1,17 +1,17 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 
-// Computers are named after their owner, so a lawyer may well have two of one name. Whoever changes or reinstalls one
-// pairs again, and then has two entries too, of which the old one will never connect again. The phone can't tell which it
-// is: it shows both, and asks.
+// A lawyer may have two computers of one name, because computers are named after their owner. A computer that was replaced
+// or reinstalled is paired again, and also has two entries: the old one will never connect again. The phone can't tell
+// which of both it is, so it shows both entries, and asks.
 
-/** The name that a computer has by itself. What the phone calls it, `namesOfComputers` says. */
+/** The computer's own name, without ".local". `namesOfComputers` has the name that the phone shows. */
 export const displayComputerName = (label: string): string =>
   label
     .trim()
     .replace(/\.local$/i, "")
     .trim()
 
-/** Equal for names that people take for the same. Empty for a computer without a name, which is like no other. */
+/** Equal for names that people take for the same, such as "MacBook-Pro.local" and "macbook pro". Empty if there is none. */
 export const normalizeComputerName = (label: string): string =>
   displayComputerName(label)
     .toLowerCase()
@@ -24,7 +24,7 @@ export interface ComputerName {
   readonly short: string
   /** Where computers themselves are listed, chosen or removed. */
   readonly full: string
-  /** Of one that has, or had, another beside it that reads the same. It keeps that, whoever comes and goes. */
+  /** Tells computers apart whose names read the same. It stays when the other computer is removed. */
   readonly number: number | null
 }
 
@@ -34,7 +34,7 @@ const SHORT_NAME = 14
 const widthOf = (text: string): number =>
   [...text].reduce((width, letter) => width + (letter > "\u2E7F" ? 2 : 1), 0)
 
-/** Of a long name, what kind of computer it is says more than whose: a phone has those of one office. */
+/** "张律师的MacBook Pro" becomes "MacBook Pro": the computers of a phone belong to one office anyway. */
 const shortened = (name: string): string => {
   if (widthOf(name) <= SHORT_NAME) return name
   const kind = /^.+?(?:的|['’]s )(.+)$/.exec(name)?.[1]?.trim() || name
@@ -45,8 +45,8 @@ const shortened = (name: string): string => {
 }
 
 /**
- * Those that would read the same, also once they are shortened, have numbers, by the order in which they were paired. No two
- * computers of a phone share one. It stands first, because of a long name the end is cut.
+ * Computers whose names read the same, perhaps only once they are shortened, get numbers in the order of their pairing. No
+ * two computers of a phone share a number. It stands before the name, because a long name loses its end.
  */
 export const namesOfComputers = (
   computers: ReadonlyArray<Pick<ComputerCandidate, "environmentId" | "label">>,
@@ -115,7 +115,7 @@ export const findStaleSameNameComputers = (
   )
 }
 
-/** It may be another one, and only sleep: what would go with it is said before she decides. */
+/** The older entry may be another computer that is asleep, so the lawyer reads what would be deleted with it. */
 export const staleComputerAlertCopy = (name: string, lost: ReadonlyArray<string>) => ({
   title: "手机上还有一台同名的电脑",
   message: [
@@ -130,7 +130,7 @@ export interface StalePromptRequest {
   readonly environmentId: EnvironmentId
   /** The new computer's name, where it is known already. */
   readonly label?: string | undefined
-  /** Those that were connected while it was paired: another of its name that sleeps since then is no older entry. */
+  /** Computers that were connected during the pairing. One of the same name is another computer, even if it sleeps by now. */
   readonly awake: ReadonlySet<EnvironmentId>
 }
 

@@ -30,7 +30,7 @@ export const computerPreferences = definePreferences({
   /** What the screen of one computer showed last. */
   computerRouteEnvironmentId: text,
   computerRouteTab: oneOf("conversation", "cases"),
-  /** By which those are told apart that read the same. */
+  /** Numbers that tell computers apart whose names read the same. */
   computerNumbers: numbers
 })
 

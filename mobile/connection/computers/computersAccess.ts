@@ -28,7 +28,7 @@ const ownsComputersAtom = storageRuntime
 
 export const computersAccessAtom = Atom.make((get): ComputersAccess => {
   const result = get(ownsComputersAtom)
-  // What is known while it is looked up again was said of another user.
+  // While it is looked up again, the answer that is there is about the previous user.
   if (AsyncResult.isInitial(result) || result.waiting) return "checking"
   if (AsyncResult.isFailure(result)) return "unreadable"
   return result.value ? "open" : "closed"

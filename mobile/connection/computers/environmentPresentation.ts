@@ -27,7 +27,7 @@ export interface EnvironmentPresentation {
 
 export interface PresentedEnvironment extends EnvironmentPresentation {
   readonly environmentId: EnvironmentId
-  /** What it is called beside something else. */
+  /** Its short name, for places that it shares with something else, such as a case. */
   readonly label: string
   /** What it is called where computers are listed, chosen or removed. */
   readonly fullName: string

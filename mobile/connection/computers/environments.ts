@@ -56,7 +56,7 @@ const namesAtom = Atom.make((get) =>
   )
 )
 
-/** With the numbers that were given since. Null while there are none. */
+/** The stored numbers together with new ones. Null if there are no new ones to store. */
 export const numbersToKeepAtom = Atom.make((get) => {
   const kept = get(keptNumbersAtom)
   if (kept === null) return null
@@ -72,7 +72,7 @@ const nameAtom = (form: "full" | "short") =>
     Atom.withLabel(`mobile:computer-names:${form}`)
   )
 
-/** What each computer is called beside something else. */
+/** The short name of each computer, for places that it shares with something else, such as a case. */
 export const computerNamesAtom = nameAtom("short")
 /** What each is called where computers are listed, chosen or removed. */
 export const fullComputerNamesAtom = nameAtom("full")
@@ -157,7 +157,7 @@ export const useWorkspaceState = () => ({
   state: useAtomValue(workspaceStateAtom)
 })
 
-/** How one computer is, or all of them together: what another has told says nothing of it. */
+/** The state of one computer by itself or, without an id, of all together. */
 export const useComputerState = (environmentId: EnvironmentId | null) =>
   useAtomValue(environmentId === null ? workspaceStateAtom : stateOfComputerAtom(environmentId))
 

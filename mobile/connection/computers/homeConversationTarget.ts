@@ -35,8 +35,8 @@ export const chooseHomeTarget = (homeConversationTarget: HomeConversationTarget)
 }
 
 /**
- * For a choice that no longer holds: what took its place stays, whichever computers come and go. The case of one question
- * is no choice.
+ * Replaces a choice that is no longer possible, for good: the old one does not return with its computer. The case of a
+ * single question replaces no choice.
  */
 export const replaceHomeTarget = (homeConversationTarget: HomeConversationTarget): void => {
   if (appAtomRegistry.get(askedCaseAtom) === null) choose(computerPreferences, { homeConversationTarget })

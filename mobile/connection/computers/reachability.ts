@@ -4,7 +4,7 @@ import { useEnvironmentPresentation } from "./environments"
 
 export type Reachability = "here" | "soon" | "away"
 
-/** A question to a computer that is there "soon" would fail at once, and its cases are not said to be out of reach. */
+/** "soon" while it is being connected and nothing has failed yet: a question would fail, but nobody is told that it is away. */
 export const useReachability = (environmentId: EnvironmentId): Reachability => {
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
   if (presentation?.connection.phase === "connected") return "here"

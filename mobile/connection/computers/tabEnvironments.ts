@@ -7,7 +7,7 @@ import { isCatalogReadyAtom, workspaceEnvironmentsAtom } from "./environments"
 /** A computer in pickers, tabs and drawers. */
 export interface TabEnvironment {
   readonly environmentId: EnvironmentId
-  /** What it is called beside something else. Never empty. */
+  /** Its short name, for places that it shares with something else, such as a case. Never empty. */
   readonly label: string
   /** What it is called where computers are listed, chosen or removed. */
   readonly fullName: string
@@ -18,7 +18,7 @@ export interface TabEnvironment {
   readonly isTakenOver?: boolean
 }
 
-/** What stands after the name of a computer that is not there. Nobody looks for the switch of one that is on. */
+/** The words after the name of a computer that is not connected. One that another phone uses is on, and not called offline. */
 export const absenceOf = ({
   connectionState,
   isTakenOver = false

@@ -9,7 +9,7 @@ import type { TabEnvironment } from "./tabEnvironments"
 /** A paired computer as lists and rows show it. */
 export interface WorkspaceEnvironment {
   readonly environmentId: EnvironmentId
-  /** What it is called beside something else. */
+  /** Its short name, for places that it shares with something else, such as a case. */
   readonly environmentLabel: string
   /** What it is called where computers are listed, chosen or removed. */
   readonly fullName: string

@@ -3,7 +3,7 @@ import { serviceOrigin } from "../../platform/device/serviceOrigin"
 
 const THIS_MACHINE = ["localhost", "127.0.0.1", "[::1]"]
 
-/** Of an address for a socket or for a page, as one for a page. None where the account's token would travel in the clear. */
+/** The origin of a `wss:` or `https:` address, as `https:`. Undefined where the account's token would travel unencrypted. */
 const privateOriginOf = (address: string): string | undefined => {
   try {
     const { host, hostname, protocol } = new URL(address)

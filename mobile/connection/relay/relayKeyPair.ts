@@ -22,7 +22,7 @@ const loadOrCreate = Effect.gen(function* () {
 const inTurn = makeTurns()
 let known: RelayKeyPair | undefined
 
-/** By which paired computers know this phone: one for as long as it belongs to the same lawyer, signed in or not. */
+/** The keys by which paired computers know this phone. They stay until the phone passes to another lawyer. */
 export const loadOrCreateRelayKeyPair = (): Promise<RelayKeyPair> =>
   inTurn(async () => {
     if (known === undefined) {
@@ -32,7 +32,7 @@ export const loadOrCreateRelayKeyPair = (): Promise<RelayKeyPair> =>
     return known
   })
 
-/** No computer that let the phone in for one lawyer may take the next one for her. */
+/** Called when another lawyer takes over the phone, so that computers of the first one do not let her in. */
 export const forgetRelayKeyPair = (): Promise<void> =>
   inTurn(async () => {
     await runtime.runPromise(Effect.flatMap(MobileSecureStorage, ({ removeItem }) => removeItem(KEY)))

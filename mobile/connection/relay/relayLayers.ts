@@ -30,7 +30,7 @@ export const relayAuthorizationLayer = Layer.effect(
   Effect.gen(function* () {
     const direct = yield* RemoteEnvironmentAuthorization
     const { metadata } = yield* ClientPresentation
-    // Others than the connections ask which computers there are.
+    // Read at once, and not only by the first connection: other parts of the app ask for the pairings too.
     yield* Effect.ignore(loadRelayPairings)
     return makeRelayAuthorization(direct, pairingOf, metadata)
   })

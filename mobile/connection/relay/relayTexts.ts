@@ -20,12 +20,12 @@ const ALWAYS = {
   not_paired: "这部手机还没有和电脑配对，请重新扫码。"
 }
 
-/** Reasons come from outside, and may be any word. */
+/** A `Map`, because a reason comes from outside, and may be a word like "constructor". */
 const texts = (byReason: Readonly<Record<string, string>>) => new Map(Object.entries(byReason))
 
 const CLOSED = texts({ ...ALWAYS, hello_timeout: "连接超时，正在重新连接…" })
 
-/** Only where the relay itself says so: others may close a socket with the same words. */
+/** Only if the relay says so, or the phone's own heartbeat stops: others may close a socket with the same words. */
 const NOTICED = texts({
   heartbeat_timeout: INTERRUPTED,
   peer_disconnected: INTERRUPTED,

@@ -36,7 +36,7 @@ const putAside = (ms: number, meanwhile: () => void = () => undefined) => {
   moveAppTo("active")
 }
 
-/** Something of the system lies over the app, which goes on. */
+/** A part of the system, such as a question for permission, covers the app for a while. The app goes on. */
 const cover = (ms: number) => {
   moveAppTo("inactive")
   pass(ms)

@@ -21,7 +21,7 @@ type Cleaners = NonNullable<Feature["cleaners"]>
 
 let ofFeatures: Cleaners = []
 
-/** Called by the shell before anything connects, because nothing down here knows the features. */
+/** Takes the cleaners of all features, which this folder may not import. The shell calls it before anything connects. */
 export const handDownCleaners = (cleaners: Cleaners): void => void (ofFeatures = cleaners)
 
 const loaded =

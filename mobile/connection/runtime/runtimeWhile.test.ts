@@ -16,7 +16,7 @@ it("ends with all that runs on it, and takes nothing up again when it comes back
   const line = Layer.effect(
     Line,
     Effect.acquireRelease(
-      // Nothing that opens a line is done at once.
+      // Opening a connection takes a moment.
       Effect.promise(settled).pipe(Effect.as({ say: (words: string) => void log.push(words) })),
       () => Effect.sync(() => void log.push("closed"))
     )

@@ -19,7 +19,7 @@ export const shouldProbeOnNetworkTypeChange = (
   { isConnected, type }: NetworkState
 ): boolean => isConnected === true && isRealType(type) && previousType !== null && previousType !== type
 
-/** The type to compare the next state with. One that tells nothing leaves the last that did. */
+/** The network type to compare the next state with. A state without a type leaves the last known one. */
 export const rememberedNetworkType = (
   previousType: NetworkType,
   { isConnected, type }: NetworkState

@@ -7,7 +7,7 @@ const MB = 1024 * KB
 export const clampFileAttachmentUploadBytes = (limit: number): number =>
   Math.min(limit, PROVIDER_SEND_TURN_MAX_FILE_BYTES)
 
-/** Computers write them with or without a dot, in any letter case. The result is like that of `fileExtension`. */
+/** Some computers write ".PDF", others "pdf". The result has the form that `fileExtension` gives: "pdf". */
 export const acceptedExtensionsOf = ({
   acceptedExtensions
 }: {

@@ -17,18 +17,18 @@ import { attachmentRoom, attachPicked, type PickedAttachments } from "./pickAtta
 const Field = Schema.fromJsonString(
   Schema.Struct({
     draftKey: Schema.String,
-    /** A task of which only the case is known is not kept on the disk, and would be found nowhere without it. */
+    /** The case of a new task. If nothing else was chosen or written, the task is not on the disk, and only this restores it. */
     project: Schema.optionalKey(ComposerDraftProject)
   })
 )
 
-/** How the field with this draft is called while the camera is open. */
+/** Names the field with this draft for the time in which the camera is open. */
 export const photographedField = (draftKey: string): string => {
   const { project } = getComposerDraftSnapshot(draftKey)
   return Schema.encodeSync(Field)({ draftKey, ...(project !== undefined && { project }) })
 }
 
-/** To be called when what was picked is in its field, or will not be: a photograph is kept elsewhere until then. */
+/** Call this once the picked files are in their field, or are not wanted. Until then, a photograph is also kept elsewhere. */
 export const letGoOfPhotograph = async ({ forget }: Pick<PickedAttachments, "forget">): Promise<void> => {
   if (forget === undefined) return
   try {

@@ -82,7 +82,7 @@ export const withUpload = (
     ? attachment
     : { ...withoutUpload(attachment), uploadedAttachmentId, uploadEnvironmentId }
 
-/** To be written down before it goes out. Sent to one conversation again, it may have been there since the first time. */
+/** Notes where an attachment is about to be sent. The first note stays if it is sent there again: it may have arrived then. */
 export const withSentTo = (attachment: DraftComposerAttachment, sentTo: SentTo): DraftComposerAttachment =>
   attachment.sentTo?.threadId === sentTo.threadId ? attachment : { ...attachment, sentTo }
 

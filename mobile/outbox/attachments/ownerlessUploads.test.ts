@@ -30,7 +30,7 @@ const transfer = {
   acceptedExtensions: [".png"]
 } as const
 
-/** What the computer shows of each conversation, which are called like their pictures. Null: it was deleted. */
+/** The conversations of the computer, each named after the picture that was sent to it. Null: it was deleted. */
 const CONVERSATIONS: Readonly<Record<string, object | null>> = {
   message: { messages: [messageFixture("m", { role: "user", attachments: [picture("message")] })] },
   answer: {

@@ -16,8 +16,8 @@ import { isSameUpload, isComposerAttachmentUploadReferenced, type Upload } from 
 import { type DraftComposerAttachment, SentTo } from "./draftAttachment"
 import { isAssetAttachmentNotFoundFailure, uploadRoadTo } from "./uploadRoads"
 
-// What a computer holds of an attachment that stands in no field and no queue any more. If it went out before, it may be
-// shown in a conversation all the same: it is remembered here until the computer has said so, and only then deleted there.
+// Uploads on a computer that no field and no queued message needs any more. If such an upload was sent, a conversation may
+// show it. So it is remembered here until the computer has said whether one does, and deleted there only if none does.
 
 const OwnerlessUpload = Schema.Struct({
   uploadEnvironmentId: EnvironmentId,
@@ -33,7 +33,7 @@ type OwnerlessUploads = ReadonlyArray<OwnerlessUpload>
 const Stored = Schema.fromJsonString(Schema.Array(OwnerlessUpload))
 const FILE = "document/ownerless-uploads.json"
 
-/** So long a message may be on its way on a bad network, also after the phone has given it up. */
+/** The longest that a message may be on its way on a bad network, even after the phone has given it up. */
 const LONGEST_WAY_MS = 600_000
 
 const uploadsAtom = Atom.make<OwnerlessUploads>([]).pipe(
@@ -48,7 +48,7 @@ let isRead = false
 const change = (next: (uploads: OwnerlessUploads) => OwnerlessUploads): Promise<void> =>
   inTurn(async () => {
     if (!isRead) {
-      // A damaged file costs a computer some room, and nobody a file.
+      // If this file is damaged, some uploads stay on their computer for good. No attachment is lost.
       const stored = Schema.decodeUnknownOption(Stored)(await files.readText(FILE))
       appAtomRegistry.set(
         uploadsAtom,
@@ -63,14 +63,14 @@ const change = (next: (uploads: OwnerlessUploads) => OwnerlessUploads): Promise<
     await files.write(FILE, Schema.encodeSync(Stored)(after))
   })
 
-/** Of two records of one upload, that counts which knows where it went. */
+/** Adds an upload. If it is there already, the record stays that says to which conversation it was sent. */
 const withUpload = (uploads: OwnerlessUploads, upload: OwnerlessUpload): OwnerlessUploads => {
   const known = uploads.find((each) => isSameUpload(each, upload))
   if (known?.sentTo !== undefined) return uploads
   return [...uploads.filter((each) => each !== known), upload]
 }
 
-/** To be told of uploads whose last owner is gone. */
+/** Call this with uploads that no draft and no message refers to any more. */
 export const rememberUploads = (
   attachments: ReadonlyArray<DraftComposerAttachment & Upload>
 ): Promise<void> => {
@@ -98,7 +98,7 @@ const shows =
 /** Whether nothing is left to be done about it. */
 const settle = async (upload: OwnerlessUpload): Promise<boolean> => {
   const { sentTo, since, uploadedAttachmentId: id, uploadEnvironmentId: environmentId } = upload
-  // Whoever has it now tells of it again.
+  // A draft or a message needs it again, and will call `rememberUploads` when it no longer does.
   if (isComposerAttachmentUploadReferenced(upload)) return true
   if (sentTo !== undefined) {
     if (isWaiting(since + LONGEST_WAY_MS, LONGEST_WAY_MS, Date.now())) return false
@@ -117,7 +117,7 @@ const settle = async (upload: OwnerlessUpload): Promise<boolean> => {
   return true
 }
 
-/** Those of computers that can say what they have. */
+/** The uploads whose computers can be asked now. */
 const answerableAtom = Atom.make((get) =>
   get(uploadsAtom).filter(
     ({ uploadEnvironmentId }) =>
@@ -126,7 +126,7 @@ const answerableAtom = Atom.make((get) =>
   )
 ).pipe(Atom.withLabel("mobile:ownerless-uploads:answerable"))
 
-/** Has computers delete what no conversation shows, for as long as the app runs. The result ends that. */
+/** Has computers delete uploads that no conversation shows, until the returned function is called. */
 export const releaseOwnerlessUploads = (): (() => void) => {
   const oneAfterAnother = makeTurns()
   let timer: ReturnType<typeof setTimeout> | undefined

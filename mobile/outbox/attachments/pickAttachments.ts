@@ -26,11 +26,11 @@ import { isHeifPicture, PICTURE_HEAD_BYTES, pictureName, pictureTypeOf } from ".
 export interface AttachmentRoom {
   /** Absent: as many as a computer takes. */
   readonly maxCount?: number
-  /** Said where there are more. Absent: the limit of a message, and what was left out. */
+  /** What the user reads if there are too many. Absent: the limit of a message, and which files were left out. */
   readonly tooMany?: string
   /** Who refuses a file, as the user is told. Absent: the computer. */
   readonly reader?: string
-  /** What photographs are good for, as whoever refuses the camera is told. */
+  /** What photographs are good for. Read by users who have refused the app the camera. */
   readonly whyCamera?: string
   /** How many the message has already. */
   readonly existingCount: number
@@ -43,7 +43,7 @@ export interface AttachmentRoom {
 
 export interface PickedAttachments {
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
-  /** For the user: why each of those is missing that were chosen and are not there, one below the other. */
+  /** For the user: why some of the chosen files are missing, one reason below the other. */
   readonly error: string | null
   /** Of a photograph: to be called once it is on the disk in its field, or nobody wants it. */
   readonly forget?: () => Promise<void>
@@ -85,7 +85,7 @@ const mostIn = ({ maxCount = PROVIDER_SEND_TURN_MAX_ATTACHMENTS }: AttachmentRoo
 
 const freeIn = (room: AttachmentRoom): number => Math.max(0, mostIn(room) - room.existingCount)
 
-/** So many are named of those that found no room. */
+/** Of the files that found no room, no more than this are named. */
 const MOST_NAMED = 5
 
 /** `left` are those that were chosen and find no room. */

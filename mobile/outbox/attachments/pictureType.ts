@@ -27,7 +27,7 @@ export const pictureTypeOf = (head: Uint8Array): PictureType | null => {
   return found === undefined ? null : { mimeType: found[0], extension: found[1] }
 }
 
-/** The name, with the extension that fits the picture. Figures are none: "借条 2024.12.25" ends with its day. */
+/** The name, with the extension that fits the picture. The end of "借条 2024.12.25" is a day, and no extension. */
 export const pictureName = (name: string, { extension }: PictureType): string => {
   const isRight = extension === "jpg" ? /\.jpe?g$/i : new RegExp(`\\.${extension}$`, "i")
   if (isRight.test(name)) return name

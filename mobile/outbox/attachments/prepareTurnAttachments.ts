@@ -102,7 +102,7 @@ export const prepareTurnAttachments = async ({
     try {
       const arrived = await road.send(attachment, signal, (part) => onProgress?.(attachment.id, part))
       sent.push(arrived.id)
-      // Its conversation will show it. Computers without pieces give out addresses, from which it is shown.
+      // The conversation will show this copy. From computers that do not send files in pieces, it loads the picture itself.
       if (
         attachment.type === "image" &&
         path !== null &&

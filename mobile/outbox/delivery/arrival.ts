@@ -12,7 +12,7 @@ import type { QueuedThreadMessage } from "../queue/queuedThreadMessage"
 export type Arrival =
   | { readonly kind: "there" }
   | { readonly kind: "absent"; readonly thread: OrchestrationThread }
-  /** So is the conversation. */
+  /** The conversation itself is gone. */
   | { readonly kind: "gone" }
   /** Its computer is away, or did not answer: whatever depends on it has to wait. */
   | { readonly kind: "unknown" }
@@ -38,7 +38,8 @@ export const lookInto = async (
     if (found === null) return { kind: "gone" }
     return found.isThere ? { kind: "there" } : { kind: "absent", thread: found.thread }
   } catch (error) {
-    // Of one that was deleted long ago some computers say only that they cannot show it. It is not in their archive then.
+    // For a conversation that was deleted long ago, some computers give only this error. They can show archived ones, so a
+    // conversation that is in no list either is gone.
     const isGone =
       Predicate.isTagged(error, "OrchestrationGetSnapshotError") && isUnlisted({ environmentId, threadId })
     return { kind: isGone ? "gone" : "unknown" }

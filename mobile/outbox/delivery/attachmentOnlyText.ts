@@ -1,7 +1,7 @@
 /** Sent as the text of a message that consists of files only. */
 export const ATTACHMENT_ONLY_MESSAGE_TEXT = "请帮我看看这份材料"
 
-/** Without the blanks around it. A first paragraph is indented in full width like those below it, and stays so. */
+/** Removes the blanks around a text, but not the full-width ones that indent its first paragraph like the others. */
 export const withoutBlankEnds = (text: string): string => text.trimEnd().replace(/^[ \t\r\n]+/, "")
 
 export const resolveAttachmentOnlyText = (text: string, attachmentCount: number): string =>

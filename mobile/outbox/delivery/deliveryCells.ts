@@ -38,7 +38,7 @@ export const forgetAcknowledgedThreadMessage = ({ messageId }: QueuedThreadMessa
       : all
   )
 
-/** Their conversations were asked for again and again, and the computer does not say whether they are there. */
+/** Messages that wait because their computer was asked several times, and does not say whether their conversation exists. */
 export const unansweredMessageIdsAtom = cell<ReadonlySet<MessageId>>("unanswered-messages", new Set())
 
 /** Why the last message of a thread came back into the field. */

@@ -29,7 +29,7 @@ export interface DrainPorts {
   readonly setDispatching: (ids: ReadonlySet<MessageId>) => void
   /** What the conversation itself says of a message. */
   readonly arrivalOf: (message: QueuedThreadMessage) => Promise<Arrival>
-  /** It was asked for several times, and its computer does not say whether it is there. Resolves if the user gives it up. */
+  /** Tells the user that the computer does not say what became of the message. Resolves if the user gives it up. */
   readonly tellUnanswered: (message: QueuedThreadMessage) => Promise<void>
   readonly send: (message: QueuedThreadMessage, thread: DestinationThread | null) => Promise<Sent>
   /** The computer has it: it leaves the queue. False when it has changed since. */
@@ -73,13 +73,13 @@ export const createThreadOutboxDrain = (ports: DrainPorts) => {
   const taken = new Set<MessageId>()
   /** Messages that could not go back because their field was full, with the attachments that filled it. */
   const blocked = new Map<QueuedThreadMessage, unknown>()
-  /** The user knows that their conversations do not answer. */
+  /** Messages of which the user knows that their computer does not say what became of them. */
   const told = new Set<MessageId>()
-  /** She does not wait for them any more. */
+  /** Messages that the user has given up. */
   const givenUp = new Set<MessageId>()
-  /** Conversations are being asked whether they have them. */
+  /** Messages whose conversations are being asked whether they have them. */
   const asked = new Set<MessageId>()
-  /** What they said. A message that has been on its way again since is another record. */
+  /** What the conversations said. A message that was sent again since is another record, and has no answer here yet. */
   const arrivals = new WeakMap<QueuedThreadMessage, Arrival>()
   let isStopped = false
 

@@ -136,7 +136,7 @@ const forgetStartedTasks = () => {
   }
 }
 
-/** A listed conversation shows the message, and what it waits for. Nobody sees it wait in one that is in no list. */
+/** A conversation in a list shows that the message waits. If it is in no list, nobody would see that: an alert says it. */
 const tellUnanswered = (message: QueuedThreadMessage): Promise<void> =>
   new Promise((resolve) => {
     appAtomRegistry.update(unansweredMessageIdsAtom, (ids) => new Set(ids).add(message.messageId))
@@ -153,7 +153,7 @@ const tellUnanswered = (message: QueuedThreadMessage): Promise<void> =>
     )
   })
 
-/** Brings what is queued to its computers for as long as the app runs. The result ends that. */
+/** Sends the queued messages to their computers until the returned function is called. */
 export const drainOutbox = (): (() => void) => {
   const drain = createThreadOutboxDrain({
     queued: () => appAtomRegistry.get(queuedMessagesAtom),

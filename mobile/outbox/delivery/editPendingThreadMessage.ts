@@ -9,7 +9,7 @@ import {
 } from "../queue/threadOutboxManager"
 import { takeBackIntoField } from "./giveBack"
 
-/** While the user is asked it may go out again, and become another record. */
+/** The message as it is queued now. While the user is asked, it may be sent again, and become another record. */
 const asQueuedNow = ({ messageId }: QueuedThreadMessage): QueuedThreadMessage | undefined =>
   flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom)).find(
     (each) => each.messageId === messageId
@@ -29,7 +29,7 @@ const takeBackNow = async (asked: QueuedThreadMessage): Promise<boolean> => {
   }
 }
 
-/** Has it come back once its computer says that it does not have it, also after a new start of the app. */
+/** Puts the message back into its field once the computer says that it does not have it, also after a restart. */
 const waitForAnswer = async (asked: QueuedThreadMessage): Promise<void> => {
   for (let message = asQueuedNow(asked); message !== undefined; message = asQueuedNow(asked)) {
     const revision = threadOutboxManager.revisionOf(message.messageId)

@@ -139,7 +139,7 @@ export const restoreRejectedQueuedMessage = async (
   return result
 }
 
-/** In which all that was written to a conversation stands together once that is gone. */
+/** The draft that collects everything unsent that was written to a conversation, once that is gone. */
 export const goneThreadDraftKey = (threadId: ThreadId): string => newTaskDraftKey(`restored-${threadId}`)
 
 export const tellOfNewTask = (what: string, caseTitle: string | undefined): void =>
@@ -184,7 +184,7 @@ export const takeBackIntoField = async (message: QueuedThreadMessage): Promise<R
   }
 }
 
-/** For one that the user has waited for: the computer does not have it. */
+/** Puts back a message that the user wants back, once the computer has said that it does not have it. */
 export const returnWanted = async (message: QueuedThreadMessage): Promise<Restored> => {
   const result = await takeBackIntoField(message)
   if (result === "blocked") recordThreadSendRejection(queuedMessageThreadKey(message), NO_ROOM)

@@ -53,11 +53,11 @@ const makeTaskOf = ({ draftKeys, environmentId, threadId }: WrittenThread, proje
 /** Before a computer that could not say whether a conversation is there is asked again. */
 const PAUSE_MS = 15_000
 
-/** For as long as the app runs. The result ends that. */
+/** Makes tasks of the drafts of deleted conversations until the returned function is called. */
 export const rescueStrandedDrafts = (): (() => void) => {
-  /** As their computers last listed them. */
+  /** The case of each conversation, as its computer last listed it. */
   const cases = new Map<string, ProjectId>()
-  /** Not listed, and there all the same, or being asked for. */
+  /** Conversations that are in no list, and exist all the same or are being asked for. */
   const unlisted = new Set<string>()
 
   const rescue = async (thread: WrittenThread, key: string) => {

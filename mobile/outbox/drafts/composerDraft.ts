@@ -46,7 +46,7 @@ export const ComposerDraft = Schema.Struct({
   ...choices,
   /** Of the answer to an agent's question: what was ticked. */
   selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String)),
-  /** The same: whether it went to the computer, as far as the phone knows. */
+  /** Of the answer to an agent's question: whether it went to the computer, as far as the phone knows. */
   submission: Schema.optionalKey(Schema.Literals(["sent", "refused"])),
   /** Of images that become a PDF: their order and layout. */
   imageBatch: Schema.optionalKey(KeptBatch),
@@ -97,11 +97,11 @@ const hasSettings = ({
     workspaceSelection
   ].some((setting) => setting !== undefined)
 
-/** Not worth the disk. The case alone, of a task that was only opened, is forgotten with the app. */
+/** Whether the draft need not be on the disk. A task that was only opened has a case and no more, and ends with the app. */
 export const isComposerDraftEmpty = (draft: ComposerDraft): boolean =>
   draft.text === "" && draft.attachments.length === 0 && !hasSettings(draft)
 
-/** Not even worth remembering while the app runs. */
+/** Whether the draft need not even be remembered while the app runs. */
 export const isComposerDraftForgettable = (draft: ComposerDraft): boolean =>
   isComposerDraftEmpty(draft) && draft.project === undefined
 

@@ -179,8 +179,7 @@ export const createComposerDraftsStore = ({
     },
 
     /**
-     * Puts what stands in a field that is no longer there into another one, behind what stands in that. `text` is how it
-     * reads there.
+     * Moves the content of a field that no longer exists to the end of another one. `text` is how its text reads there.
      */
     move: (from: string, to: string, text?: string): void =>
       change((drafts) => {

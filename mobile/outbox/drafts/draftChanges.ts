@@ -194,7 +194,7 @@ export const withoutMerge = (
   )
 }
 
-/** A computer that is removed takes its cases along. */
+/** Without the images that belong to cases of this computer, which is being removed. */
 export const withoutImagesOn = (draft: ComposerDraft, environmentId: EnvironmentId): ComposerDraft => {
   const { imageBatch } = draft
   const images = imageBatch?.images.filter(({ ofCase }) => ofCase?.environmentId !== environmentId)
@@ -222,7 +222,7 @@ export const withoutContent = (
         ...(clearWorkspaceSelection && { workspaceSelection: undefined, project: undefined })
       })
 
-/** Leaves what is out of sight in a task that moves to another case with its own one, in the draft `leftKey`. */
+/** If another question waits out of sight in this task, it stays with the present case, as the draft `leftKey`. */
 const withReplacedLeft = (drafts: ComposerDrafts, key: string, leftKey: string): ComposerDrafts => {
   const { replaced, ...asked } = composerDraftOf(drafts, key)
   if (replaced === undefined) return drafts
@@ -233,7 +233,7 @@ const withReplacedLeft = (drafts: ComposerDrafts, key: string, leftKey: string):
     : withDraft(left, leftKey, { ...before, attachments })
 }
 
-/** Moves a new task to another case. What is written for the present one, and out of sight, stays there as `leftKey`. */
+/** Moves a new task to another case. A question that waits out of sight stays with the present one: see above. */
 export const retargetedTask = (
   drafts: ComposerDrafts,
   key: string,

@@ -46,7 +46,7 @@ const buildPendingTaskEdit = (
 ): QueuedThreadMessage | null => {
   const written = draft.text.trim()
   if (written === "" && draft.attachments.length === 0) return null
-  // Whoever was called away before she had written another text has not lost the first, nor what she photographed since.
+  // If the user had emptied the text and was then interrupted, the old text is kept, with the photographs taken since.
   const text = written || queued.text.trim()
   const edit = {
     ...queued,

@@ -7,17 +7,17 @@ import { setComposerDraftText } from "./draftOperations"
 
 // What else can be done with drafts. It stands apart from what the message fields need, so that they don't load it.
 
-/** Nothing is put between both: a joint is the caller's. */
+/** Adds the text as it is. A blank or a line break before it is up to the caller. */
 export const appendComposerDraftText = (key: string, text: string): void =>
   setComposerDraftText(key, getComposerDraftSnapshot(key).text + text)
 
-/** Resolves once the draft is on the disk as it was. Rejects when it is not, and holds here all the same. */
+/** Resolves once the old draft is on the disk. If that fails it rejects, but the draft is restored as long as the app runs. */
 export const restoreComposerDraftSnapshot = (key: string, snapshot: ComposerDraft): Promise<void> =>
   composerDrafts.changeNow((drafts) => withDraft(drafts, key, snapshot))
 
 /** With which model a new task begins where neither it nor its case names one. Null for the computer's own choice. */
 export const setStickyComposerModelSelection = async (selection: ModelSelection | null): Promise<void> => {
-  // What is read of the disk later would take the place of none.
+  // If the disk were read later, the model stored there would replace a choice of null.
   await composerDrafts.ensureLoaded()
   appAtomRegistry.set(composerDrafts.stickyModelSelectionAtom, selection)
   await composerDrafts.changeNow((drafts) => drafts)

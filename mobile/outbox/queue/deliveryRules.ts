@@ -53,7 +53,7 @@ export interface DeliverySituation {
   readonly isConnected: boolean
   /** Only a list that is in step with the computer can say that something is gone. */
   readonly isListLive: boolean
-  /** Nor does it come for now: the computer could not send it, or this phone not read it. */
+  /** The computer could not send the list, or this phone could not read it. */
   readonly hasListFailed: boolean
   readonly isThreadListed: boolean
   readonly isCaseListed: boolean
@@ -77,10 +77,10 @@ export const resolveThreadOutboxDeliveryAction = ({
   isThreadListed,
   mayHaveArrived
 }: DeliverySituation): DeliveryAction => {
-  // Its conversation begins with it.
+  // The conversation exists because the computer has this message, which began it.
   if (isCreation && isThreadListed) return "settle"
   if (!isConnected) return "wait"
-  // An older list may have leave for the agent that was withdrawn since, and the message would give it again.
+  // An old list may show permissions that the agent has lost since, and the message would grant them again.
   if (!isListLive) return isThreadListed && hasListFailed ? "ask" : "wait"
   if (isThreadListed) return mayHaveArrived ? "ask" : "send"
   // An archived conversation is in no list, and is there all the same.

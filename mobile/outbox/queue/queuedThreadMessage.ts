@@ -56,7 +56,7 @@ const QueuedThreadMessageSchema = Schema.Struct({
   mayHaveArrived: Schema.optionalKey(Schema.Boolean),
   /** The user waits for it to come back into its field, if the computer turns out not to have it. */
   isWantedBack: Schema.optionalKey(Schema.Boolean),
-  /** What the computer has then: the message may have been changed since. */
+  /** What was sent then, and what the computer has if it arrived. The message may have been changed since. */
   sentAs: Schema.optionalKey(
     Schema.Struct({
       text: Schema.String,
@@ -102,7 +102,7 @@ export const readQueuedMessage = (text: string): QueuedThreadMessage =>
 export const queuedMessageThreadKey = ({ environmentId, threadId }: QueuedThreadMessage): ScopedThreadKey =>
   scopedThreadKey(environmentId, threadId)
 
-/** Of two with one id the later counts, in the place of the earlier. */
+/** Groups messages by thread. Of two with the same id, the later one takes the place of the earlier one. */
 export const groupQueuedThreadMessages = (
   messages: ReadonlyArray<QueuedThreadMessage>
 ): QueuedThreadMessages => {

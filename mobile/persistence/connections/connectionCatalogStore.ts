@@ -31,7 +31,7 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   const permit = yield* Semaphore.make(1)
   let cached: ConnectionCatalogDocument | undefined
 
-  /** What cannot be read is put aside as it was, and the user hears of it once. */
+  /** A damaged document is kept as it was under another key, and the user is told once. */
   const decode = Effect.fn("mobile.connectionStorage.decodeCatalog")(function* (text: string) {
     const { document, isDamaged } = readCatalog(text)
     if (isDamaged) {
@@ -56,7 +56,7 @@ export const make = Effect.fn("mobile.connectionStorage.makeCatalogStore")(funct
   }).pipe(Effect.withSpan("mobile.connectionStorage.loadCatalog"))
 
   return {
-    /** It holds the tokens of all computers, also of one that is removed. */
+    /** Deletes the damaged document that was put aside: it still holds the tokens of computers that were removed since. */
     forgetDamaged: Effect.mapError(storage.removeItem(DAMAGED_CATALOG_KEY), toConnectionError),
     read: Effect.mapError(permit.withPermit(load), toConnectionError),
     update: Effect.fn("mobile.connectionStorage.updateCatalog")(

@@ -2,7 +2,7 @@ import { ConnectionCatalogDocument } from "@quarnix/client-runtime/platform/conn
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 
-// A list of computers that is damaged, or in part of a later version, still names those that can be read.
+// One entry that cannot be read, because it is damaged or of a later version, does not cost the user all other computers.
 
 const { credentials, profiles, remoteDpopTokens, targets } = ConnectionCatalogDocument.fields
 

@@ -31,7 +31,7 @@ export const relayPairingsAtom = Atom.make<Pairings | null>(null).pipe(
   Atom.withLabel("mobile:relay-pairings")
 )
 
-/** How computers would be reached that do not let the phone in over the relay yet. */
+/** Pairings of computers that do not let the phone in over the relay yet. Until then they are reached directly. */
 export const awaitedRelayPairingsAtom = Atom.make<Pairings>(new Map()).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:awaited-relay-pairings")
@@ -117,7 +117,7 @@ export const awaitRelayPairing = (pairing: RelayPairingMetadata) =>
     awaited: new Map(awaited).set(pairing.environmentId, pairing)
   }))
 
-/** It has let the phone in, at that relay. Nothing for a computer that was removed meanwhile. */
+/** Call this once the computer has let the phone in at this relay. Does nothing if the computer was removed meanwhile. */
 export const endRelayWait = (environmentId: EnvironmentId, relayUrl: string) =>
   change((stored) => {
     const pairing = stored.awaited.get(environmentId)

@@ -11,7 +11,7 @@ export interface SavedRemoteConnection {
   /** "dpop" through the relay. */
   readonly authenticationMethod: "bearer" | "dpop"
   readonly relayManaged?: true
-  /** Of a connection through the relay, for as long as it lasts. */
+  /** Only while connected through the relay. */
   readonly dpopAccessToken?: string
 }
 

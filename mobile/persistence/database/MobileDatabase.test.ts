@@ -205,7 +205,7 @@ describe("the list of a computer", () => {
           yield* cache.saveShell(office, list)
           const before = rowsWritten()
           yield* cache.saveShell(office, applyShellStreamEvent(list, events[0]!), list)
-          // And the one that says as of when.
+          // The row of the conversation, and the one with the list's own fields.
           assert.strictEqual(rowsWritten() - before, 2)
         }),
       async () => databaseOver(file)

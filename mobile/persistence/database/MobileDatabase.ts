@@ -55,7 +55,7 @@ export interface CacheRow {
 interface DescribedRow {
   readonly cacheKey: string
   readonly payloadBytes: number
-  /** Milliseconds since the epoch. Of what was looked at, the time of that. */
+  /** When the row was saved or, if `trimCache` may delete it, last read. In milliseconds since the epoch. */
   readonly updatedAt: number
 }
 
@@ -66,7 +66,7 @@ export interface CacheEntry extends CacheRow {
 }
 
 interface CacheChange {
-  /** Nothing is changed where this row is gone. Without it the change begins with an empty kind. */
+  /** Key of a row that must still be there, or nothing is changed. If undefined, all rows of the kind are deleted first. */
   readonly basis: string | undefined
   readonly removed: ReadonlyArray<string>
   readonly saved: ReadonlyArray<CacheRow>
@@ -98,7 +98,7 @@ export class MobileDatabase extends Context.Service<
       keyPrefix: string,
       keySuffix?: string
     ) => Result<string>
-    /** What there is of a kind, without reading it. */
+    /** Keys, sizes and times of the rows of a kind, without reading their payloads. */
     readonly describeCache: (
       environmentId: string,
       kind: ClientCacheKind,
@@ -130,7 +130,7 @@ export class MobileDatabase extends Context.Service<
       cacheKey: string,
       payload: string
     ) => Result<void>
-    /** Removes what is kept of a case but its papers: the keys of its rows name it, or its folder. */
+    /** Removes all that is cached of a case except its papers. `names` are its id and folder, which the keys of its rows hold. */
     readonly removeCachesNaming: (environmentId: string, names: ReadonlyArray<string>) => Result<void>
     readonly clearCacheKind: (environmentId: string, kind: ClientCacheKind) => Result<void>
     /** Of one computer or, without an id, of all. */
@@ -147,7 +147,7 @@ export class MobileDatabase extends Context.Service<
 /** Bringing a large file up to date is much work, and fails again while the disk is full. */
 const TRIED_AGAIN_AFTER = { open: "5 seconds", migrate: "5 minutes" } as const
 
-/** By then the first screens are there, which would else wait for it. */
+/** Time after the start. Trimming sooner would keep the first screens waiting for the database. */
 const TRIMMED_AFTER = "15 seconds"
 
 const DATABASE_NAME = "veskora-client.db"
@@ -203,7 +203,7 @@ const closed = (database: Database) => Effect.ignore(attempt("open", () => datab
 
 const firstTables: Rung = async (sql) => {
   await sql.exec(TABLES)
-  // Where the files could not be moved yet, the table may be one of an older version.
+  // This rung runs again if some old files could not be moved. Then the table may have been made by an older version.
   await roomForRows(sql)
   const insert = async (record: CacheRecord) => {
     const { cacheKey, environmentId, kind, payload, schemaVersion } = record
@@ -214,8 +214,8 @@ const firstTables: Rung = async (sql) => {
 }
 
 /**
- * A table without row ids begins a page of its own for what is over one kilobyte in a row. Conversations are of that size:
- * a list took up to five times its room, and as much longer to write.
+ * Older versions made the table WITHOUT ROWID. There, SQLite starts a new page for whatever exceeds one kilobyte in a row.
+ * Conversations are of that size: a list took up to five times its room, and as much longer to write.
  */
 const roomForRows: Rung = async (sql) => {
   const table = await sql.get<{ readonly wr: number }>("SELECT wr FROM pragma_table_list('client_cache')")
@@ -302,7 +302,7 @@ export const make = Effect.fnUntraced(function* (
         )
         if (row === null) return Option.none()
         if (isUseToBeNoted(key[1], row.updatedAt, now)) {
-          // Nobody waits for it, and a full disk is no reason to show nothing.
+          // Not awaited: the record is shown even if a full disk keeps this from being written.
           database
             .run(`UPDATE client_cache SET updated_at = ? ${THIS_KIND} AND cache_key = ?`, now, ...key)
             .catch(() => undefined)

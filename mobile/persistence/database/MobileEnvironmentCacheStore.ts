@@ -20,7 +20,7 @@ import { MobileDatabase } from "./MobileDatabase"
 import { AS_OF, listOfRows, PROJECT, shellChanges, ShellRows, THREAD } from "./shellRows"
 import { saveUnlistedCases, unlisted } from "./unlistedCases"
 
-/** A record with what it is a record of, so that a row never speaks for another computer. */
+/** A record together with its computer's id, so that it is never taken for another computer's. */
 const envelope = <const Version extends number, Fields extends Schema.Struct.Fields>(
   schemaVersion: Version,
   fields: Fields
@@ -36,7 +36,7 @@ const THREAD_VERSION = 3
 const SERVER_CONFIG_VERSION = 1
 const VCS_REFS_VERSION = 1
 
-/** As older versions stored it. */
+/** Older versions stored the whole list in one row. */
 const WholeShellEnvelope = envelope(1, { snapshot: OrchestrationShellSnapshot })
 const ThreadEnvelope = envelope(THREAD_VERSION, {
   threadId: Schema.String,
@@ -50,7 +50,7 @@ const failing = (operation: ConnectionPersistenceOperation) =>
     (error: { readonly _tag: string; readonly message: string }) =>
       new ConnectionPersistenceError({
         operation,
-        // What a decoder says quotes the record.
+        // The message of a schema error quotes the record, so only the error's name is passed on.
         message: `Could not ${operation.replaceAll("-", " ")}: ${error._tag === "SchemaError" ? error._tag : error.message}`
       })
   )
@@ -112,7 +112,7 @@ export const make = Effect.gen(function* () {
       function* (environmentId, snapshot, written) {
         const write = Effect.fnUntraced(function* (before: OrchestrationShellSnapshot | undefined) {
           const { goneProjects, goneThreads, removed, saved } = shellChanges(before, snapshot)
-          // First, because no later list tells of them again. Whoever keeps something of a case finds them there.
+          // Noted before the list is replaced, because no later list names these cases again. `clearDeletedCases` needs them.
           if (before !== undefined && goneProjects.length > 0) {
             // A computer that counts from further back was restored or has begun anew. It does not say that it has deleted them.
             const hasGoneBack = snapshot.snapshotSequence < before.snapshotSequence
@@ -127,7 +127,7 @@ export const make = Effect.gen(function* () {
           return isWritten
         })
         const isWritten = written !== undefined && (yield* write(written))
-        // The user may have cleared the phone's memory since.
+        // The rows of `written` are gone if the user has cleared the caches since. Then the whole list is written.
         if (!isWritten) yield* write(undefined)
       },
       Effect.provideService(MobileDatabase, database),
@@ -141,7 +141,7 @@ export const make = Effect.gen(function* () {
     ),
     saveThread: Effect.fn("MobileEnvironmentCache.saveThread")((environmentId, snapshot) => {
       const threadId = snapshot.thread.id
-      // Written every few seconds while an agent works, and like the list as it is.
+      // Written every few seconds while an agent works, so it is not checked by its schema until it is read.
       const payload = JSON.stringify({ schemaVersion: THREAD_VERSION, environmentId, threadId, snapshot })
       return database
         .saveCache(environmentId, "thread", threadId, THREAD_VERSION, payload)

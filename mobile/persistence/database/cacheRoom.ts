@@ -22,11 +22,11 @@ const shrinkFile = async (database: Database): Promise<void> => {
     before = pages.empty
     await database.exec(`PRAGMA incremental_vacuum(${PAGES_AT_ONCE})`)
   }
-  // A file of an earlier version cannot be cut. It is written anew, in memory first, so there must not be much of it.
+  // A file of an earlier version does not shrink step by step. VACUUM writes it anew, in memory first, so it must be small.
   if (pages.empty > 0 && pages.all - pages.empty < PAGES_AT_ONCE) {
     await database.exec("PRAGMA auto_vacuum = INCREMENTAL; VACUUM")
   }
-  // Until then only the log beside the file knows that it is smaller, and what was deleted can still be read there.
+  // Until this is done, the file itself keeps its old size, and deleted texts can still be read in it.
   await database.exec("PRAGMA wal_checkpoint(TRUNCATE)")
 }
 
@@ -43,31 +43,31 @@ export const deleteCacheRows = async (
         FROM (SELECT rowid AS id, octet_length(payload) AS bytes FROM client_cache WHERE ${condition})
       ) WHERE before <= ${bytes}`
     const { changes } = await database.run(`DELETE FROM client_cache WHERE rowid IN (${some})`, ...values)
-    // What the next step writes takes the room of this one.
+    // Lets the next step reuse the room that this one took in the log.
     await database.exec("PRAGMA wal_checkpoint")
     return changes
   }
-  // Where there is room for hardly anything, one row after the other makes some.
+  // If the disk is too full for a whole step, deleting a single row makes some room.
   while ((await deleteSome(BYTES_AT_ONCE).catch(() => deleteSome(0))) > 0);
   // If that fails, the empty pages are used again.
   await shrinkFile(database).catch(() => undefined)
 }
 
 /**
- * What was looked at, and comes again from its computer when it is looked at once more. A paper that was read is not among
- * it: the lawyer counts on having it where there is no network.
+ * These may be deleted to save room: the computer sends them again when they are next looked at. Papers are not among them,
+ * because the lawyer counts on having them without a network.
  */
 const LOOKED_AT: ReadonlyArray<ClientCacheKind> = ["thread", "case-folder", "project-favicon", "vcs-refs"]
 
 /** A thousand conversations and more. Without an end, a lawyer's year would fill the phone. */
 export const MOST_LOOKED_AT_BYTES = 200_000_000
 
-/** Their texts are not read for that: the index has the times, and each row says how long it is. */
+/** Fast, because it reads no payload: the index has the times, and the head of each row has the length. */
 const SIZES = `SELECT rowid AS id, updated_at, octet_length(payload) AS bytes
   FROM client_cache INDEXED BY client_cache_environment_updated
   WHERE environment_id > '' AND kind IN (${LOOKED_AT.map((kind) => `'${kind}'`).join(", ")})`
 
-/** Of what was looked at, the latest stays. */
+/** Deletes what was looked at longest ago, until the rest fits into `mostBytes`. */
 export const trimCache = (database: Database, mostBytes: number): Promise<void> =>
   deleteCacheRows(
     database,
@@ -78,9 +78,9 @@ export const trimCache = (database: Database, mostBytes: number): Promise<void> 
     mostBytes
   )
 
-/** Rows are written anew for that, so once a day is enough. */
+/** Noting a use writes the whole row again, so once a day is enough. */
 const NOTED_AFTER_MS = 86_400_000
 
-/** What is only read counts as looked at too. */
+/** Whether reading this row is to be noted as a use, so that `trimCache` keeps it longer. */
 export const isUseToBeNoted = (kind: ClientCacheKind, updatedAt: number, now: number): boolean =>
   LOOKED_AT.includes(kind) && now - updatedAt > NOTED_AFTER_MS

@@ -7,9 +7,9 @@ import type { Database, Sql } from "../../platform/storage/databases/databaseInT
 export type Rung = (sql: Sql) => Promise<unknown>
 
 /**
- * - What is deleted is often the text of a case. It must not stay readable in the empty pages of the file.
- * - The log beside the file would stay as long as it ever was.
- * - In a browser, pages that have no room in memory are written again and again.
+ * - secure_delete: deleted rows often hold the text of a case, which must not stay readable in empty pages of the file.
+ * - journal_size_limit: without it, the log beside the file never gets shorter.
+ * - cache_size: in a browser, pages that have no room in memory are written again and again.
  */
 const PRAGMAS = `
 PRAGMA journal_mode = WAL;
@@ -18,7 +18,7 @@ PRAGMA cache_size = -8000;
 PRAGMA foreign_keys = ON;
 PRAGMA secure_delete = ON;`
 
-/** Lets the file get smaller. That has to be said before its first table, and would else write to a full disk. */
+/** Lets the file shrink later. Only for a new file: in one with tables this would write, and fail on a full disk. */
 const prepareNewFile = async (database: Database): Promise<void> => {
   const file = await database.get<{ page_count: number }>("PRAGMA page_count")
   if (file?.page_count === 0) await database.exec("PRAGMA auto_vacuum = INCREMENTAL")

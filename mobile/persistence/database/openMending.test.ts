@@ -9,7 +9,7 @@ import type { Rung } from "./databaseLadder"
 
 const PAGE = 4096
 const ROWS = 300
-/** So many lie on a page at most. */
+/** No page holds more rows than this. */
 const ROWS_OF_PAGE = 25
 
 const rungs: ReadonlyArray<Rung> = [
@@ -56,7 +56,7 @@ it("wherever the file is damaged, hardly more than that place is lost, and writi
     if (left.at(-1)! < ROWS) expect(onLost).toHaveBeenCalledOnce()
     await database.close()
   }
-  // Nothing is found without the page that says what the file is, and that from which all rows of the table are found.
+  // No row is found if the header of the file is damaged, or the root page of the table.
   const [header, root, ...others] = left.toSorted((a, b) => a - b)
   expect([header, root]).toEqual([0, 0])
   expect(others[0]).toBeGreaterThanOrEqual(ROWS - ROWS_OF_PAGE)
@@ -67,7 +67,7 @@ it("a full disk keeps nobody from reading", async () => {
   const first = await start(folder)
   await first.add("a", "x")
   await first.database.close()
-  // The engine cannot make the file in which connections tell each other what they do.
+  // SQLite cannot make the file that connections share. Without exclusive locking every call fails.
   const onFullDisk = (database: Database): Database => {
     let isAlone = false
     return {

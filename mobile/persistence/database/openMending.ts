@@ -4,27 +4,27 @@ import type { Database, Sql } from "../../platform/storage/databases/databaseInT
 import { replaceDatabase } from "../../platform/storage/databases/replaceDatabase"
 import { climb, type Rung } from "./databaseLadder"
 
-// One damaged page is enough for the engine to refuse a whole table, from then on and for ever.
+// SQLite refuses a whole table because of one damaged page. So all rows that can still be read are copied to a new file.
 
 const says =
   (sentence: RegExp) =>
   (error: unknown): boolean =>
     error instanceof Error && sentence.test(error.message)
 
-/** The engine calls texts of JSON malformed, too. */
+/** "malformed" alone would not do: SQLite also says it of bad JSON. */
 const isDamage = says(/disk image is malformed|not a database/)
 
-/** All that a browser is told of some failures. */
+/** In a browser, some failures say no more than this, whatever their cause. */
 const isUnexplained = says(/^Error \w+ing statement$/)
 
-/** The first tables of the client's cache have no row ids. */
+/** "no such column": the cache tables of the first versions have no `rowid`, by which `readTable` reads. */
 const isUnreadable = says(/disk image is malformed|not a database|^Error \w+ing statement$|no such column/)
 
 const ROWS_AT_ONCE = 20
 
 type Row = Readonly<Record<string, string | number | null>> & { readonly row_id: number }
 
-/** Hands over all rows that can be read, from both ends to the damage. Answers whether there are no others. */
+/** Gives `take` all rows that can be read, from both ends up to the damage. Answers whether that was the whole table. */
 const readTable = async (
   from: Sql,
   table: string,
@@ -54,7 +54,7 @@ const readTable = async (
         most = 1
         continue
       }
-      // What a long text goes on with may be lost, and the row after it sound.
+      // If only a page in the middle of a long text is lost, the row's id can still be read, and so can the rows after it.
       const passed = rows ?? (await read([])) ?? []
       if (rows !== null && rows.length > 0) await take(rows)
       else most = ROWS_AT_ONCE
@@ -118,7 +118,7 @@ const mend = async (name: string, rungs: ReadonlyArray<Rung>): Promise<boolean> 
 
 export interface MendingOptions {
   readonly open?: OpenDatabase
-  /** Something could no longer be read. All else is there, and may have to be put in order. */
+  /** Called when some rows were lost, to put the remaining ones in order. */
   readonly onLost?: (database: Database) => Promise<void>
 }
 
@@ -140,7 +140,7 @@ export const openMending = async (
     } catch (error) {
       await database.close().catch(() => undefined)
       if (isAlone || isDamage(error)) throw error
-      // A full disk has no room for what several connections would share. Without that, the file can still be read.
+      // On a full disk SQLite cannot make the file that connections share. A single connection needs none, and can read.
       return openWith(openDatabase, true)
     }
   }

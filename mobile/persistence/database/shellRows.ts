@@ -70,7 +70,7 @@ export const shellChanges = (
 
 const oldestFirst = (a: ShellRecord, b: ShellRecord) => compareText(a.createdAt, b.createdAt)
 
-/** Rows are read in no order. Computers list their records by the time at which they were made. */
+/** Puts the rows, which are read in no order, into the order in which computers list them: by creation time. */
 export const listOfRows = ({
   asOf,
   projects,

@@ -5,8 +5,8 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import { MobileDatabase } from "./MobileDatabase"
 
-// A case that has left the list of its computer may be deleted. Or that list was not whole: then it comes back. Until that is
-// known, what the phone keeps of it stays.
+// When a case disappears from its computer's list, it was deleted, or the list was incomplete and the case comes back. Until
+// that is clear, the phone keeps all that it has of the case.
 
 const VERSION = 1
 
@@ -18,7 +18,7 @@ const UnlistedCase = Schema.Struct({
   listedAt: Schema.Int,
   /** Its computer has deleted it. */
   isDeleted: Schema.Boolean,
-  /** Of its papers, only those are left that stay. */
+  /** The papers that were only looked at are gone. The others, such as saved ones, stay. */
   isCleared: Schema.optionalKey(Schema.Boolean)
 })
 export type UnlistedCase = typeof UnlistedCase.Type

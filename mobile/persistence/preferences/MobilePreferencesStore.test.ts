@@ -113,7 +113,7 @@ describe("saving", () => {
     const { run, state } = device({ row: ['{"baseFontSize":15,"codeWordBreak":true}', 5] })
     return Effect.gen(function* () {
       const choices = { baseFontSize: 20, themeMode: "dark", codeWordBreak: undefined }
-      // Whatever such a page still had to do never happens, this included.
+      // As if the page had gone before it wrote anything: only its note of what it was about to write is left.
       const noted = yield* run((store) =>
         Effect.gen(function* () {
           yield* Effect.forkChild(store.savePatch({ baseFontSize: 18 }), { startImmediately: true })

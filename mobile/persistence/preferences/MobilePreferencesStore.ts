@@ -73,7 +73,7 @@ const withoutRemoved = (record: MobilePreferences): MobilePreferences =>
 const warning = (message: string, error: unknown) =>
   Effect.logWarning(message).pipe(Effect.annotateLogs({ ...safeErrorLogAttributes(error) }))
 
-/** As text, with the fields that are removed. */
+/** Written as pairs, because an object in JSON would leave out the fields that are removed (`undefined`). */
 const textOf = (patch: MobilePreferencesPatch): string => JSON.stringify(Object.entries(patch))
 
 const Unfinished = Schema.fromJsonString(Schema.Array(Schema.Array(Schema.Unknown)))
@@ -93,7 +93,7 @@ export const make = Effect.gen(function* () {
   const database = yield* MobileDatabase
   const storage = yield* MobileSecureStorage
   const permit = yield* Semaphore.make(1)
-  // What is chosen shows at once, and is written after that.
+  // A choice is shown before it is written, so the end of the app waits for the write.
   const end = saveBeforeEnd(() => Effect.runPromise(permit.withPermit(Effect.void)))
   yield* Effect.addFinalizer(() => Effect.sync(end))
   // Rises with every save, even if the clock is set back: it alone tells which of two records is newer.
@@ -141,8 +141,8 @@ export const make = Effect.gen(function* () {
   const forgetLegacy = forget(RECORD_KEY, "Could not remove migrated mobile preferences.")
 
   /**
-   * The record as far as it can be read. Where the database cannot, `changes` holds what was changed meanwhile, and
-   * nothing else may be written: the database may know more.
+   * The record as far as it can be read. `changes` is there only while the database cannot be read. It holds what was changed
+   * since, and nothing else may be written then: the database may hold more.
    */
   const read = Effect.gen(function* () {
     const rowResult = yield* Effect.result(readRow)
@@ -223,7 +223,7 @@ export const make = Effect.gen(function* () {
       )
     })
 
-  // Before anything else is asked of the record, and so also before what is chosen from now on.
+  // Writes first what the last run of the app did not get to write, so that it does not replace a newer choice.
   const left = patchIn(unfinishedWrite.read("preferences"))
   if (Object.keys(left).length > 0) yield* Effect.ignore(savePatch(left))
 

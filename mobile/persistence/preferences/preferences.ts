@@ -21,11 +21,11 @@ export type ChosenPatch<Fields extends Readings> = {
 
 /** What one feature remembers of the user's choices. */
 export interface PreferenceGroup<Fields extends Readings> {
-  /** Keeps of a stored record what today's app understands: the same object for as long as nothing in it changes. */
+  /** The group's fields in a stored record that today's app can use. The same object until one of them changes. */
   readonly of: (stored: MobilePreferences) => Chosen<Fields>
 }
 
-/** The names are those in the stored record, which all features share. */
+/** Defines the preferences of one feature. All features share one stored record, in which the fields have these names. */
 export const definePreferences = <const Fields extends Readings>(fields: Fields): PreferenceGroup<Fields> => {
   let last: { readonly stored: MobilePreferences; readonly chosen: Chosen<Fields> } | undefined
   const choose = (stored: MobilePreferences) => {

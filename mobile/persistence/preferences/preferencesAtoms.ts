@@ -66,7 +66,7 @@ export const createMobilePreferencesState = <R, ER>(
   ).pipe(Atom.keepAlive, Atom.withLabel("mobile:preferences"))
 
   let writes = 0
-  // Not a function of the runtime's own: that drops what is written before the runtime is up.
+  // Not `runtime.fn`, which drops what is written before the runtime is up.
   const updatePreferencesAtom = Atom.fn(
     (patch: MobilePreferencesPatch, { registry }) => {
       // Through the registry: the context of a write ends when the next one begins.

@@ -1,10 +1,10 @@
 import { fieldsOf, isJsonObject } from "@quarnix/shared/jsonFields"
 import * as Predicate from "effect/Predicate"
 
-/** No letters and figures of full width: "１００ ２００" are two sums. */
+/** Without full-width letters and digits: "１００ ２００" are two sums. */
 const CHINESE = "[\\p{Script=Han}\\u3000-\\u303f\\uff01-\\uff0f\\uff1a-\\uff20\\uff3b-\\uff40\\uff5b-\\uff5e]"
 
-/** Recognition sets blanks between characters that belong together. Each is judged by itself: one may follow the other. */
+/** Recognition puts blanks into Chinese words. Lookarounds find every one of them, also in "合 同 书". */
 const BLANK_BETWEEN_CHINESE = new RegExp(`(?<=${CHINESE}) (?=${CHINESE})`, "gu")
 
 interface Part {

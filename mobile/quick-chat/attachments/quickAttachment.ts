@@ -12,7 +12,7 @@ export const QUICK_ATTACHMENT_MAX_BYTES = 20 * 1024 * 1024
 
 const RECOGNISED_KINDS = ["pdf", "png", "jpg", "jpeg", "gif", "webp", "heic"]
 
-/** For the pickers, when a message has so many already. */
+/** What the pickers may add to a message that has this many attachments already. */
 export const quickAttachmentRoom = (existingCount: number): AttachmentRoom => ({
   existingCount,
   maxCount: QUICK_ATTACHMENT_MAX_COUNT,
@@ -33,7 +33,7 @@ export interface QuickAttachment {
   readonly picked: DraftComposerAttachment
   readonly size: number
   readonly status: "recognizing" | "done" | "empty" | "failed"
-  /** Where it is done. */
+  /** Only if the status is "done". */
   readonly ocrText?: string
   /** A sentence for the user, where it failed. */
   readonly error?: string
@@ -43,7 +43,7 @@ export interface QuickAttachment {
 export const isRecognisable = ({ name, sizeBytes }: DraftComposerAttachment): boolean =>
   sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES && RECOGNISED_KINDS.includes(fileExtension(name))
 
-/** The same for a computer, where a picture that is too large to be looked at can still be sent as a file. */
+/** The attachment as a computer gets it. A picture that is too large to be looked at goes as a file. */
 export const attachmentForComputer = ({ picked }: QuickAttachment): DraftComposerAttachment => {
   const attachment = withoutUpload(picked)
   if (attachment.type === "file" || attachment.sizeBytes <= PROVIDER_SEND_TURN_MAX_IMAGE_BYTES)
@@ -95,7 +95,7 @@ export const quickAttachmentStatusText = ({ ocrText, status }: QuickAttachment):
   return status === "failed" ? "识别失败 · 重试" : recognisedText(ocrText)
 }
 
-/** What a turn takes along: all that has been looked at, also where nothing could be read. */
+/** What a turn takes along: all attachments whose recognition is over, also those without any text. */
 export const quickAttachmentsToTurnAttachments = (
   attachments: ReadonlyArray<QuickAttachment>
 ): ReadonlyArray<QuickTurnAttachment> =>

@@ -65,16 +65,16 @@ const keepInDraft = (
     })
   )
 
-/** Of attachments that nobody wants any more, once the disk names them no longer. */
+/** Deletes the files of attachments that are not wanted any more, once no draft on the disk names them. */
 export const removeQuickFiles = (attachments: ReadonlyArray<QuickAttachment>): void =>
   scheduleUnusedComposerAttachmentCleanup(attachments.map(({ picked }) => picked))
 
-/** What was read in those that still wait in a draft: a service has been paid for it. */
+/** Attachments that wait in a draft, with their recognised text. It is kept because each recognition is paid for. */
 const read = new Map<string, QuickAttachment>()
 
 /**
  * The attachments of the message that is being written in this draft, and what is read in them. They lie in the draft too,
- * which outlives its field and the app: what was photographed here is in no album. Whoever made it ends it.
+ * which outlives its field and the app: what was photographed here is in no album. The caller has to call `end`.
  */
 export const makeQuickAttachments = (draftKey: string) => {
   const attachmentsAtom = Atom.make<ReadonlyArray<QuickAttachment>>([]).pipe(
@@ -89,7 +89,7 @@ export const makeQuickAttachments = (draftKey: string) => {
     held.get(id)?.()
     held.delete(id)
   }
-  /** Nobody else removes the file of one that stands here. */
+  /** Shows these attachments, and holds their files, so that nothing else deletes them. */
   const set = (attachments: ReadonlyArray<QuickAttachment>) => {
     for (const { id, path } of attachments)
       if (!held.has(id)) held.set(id, retainComposerAttachmentFile(path))
@@ -106,7 +106,7 @@ export const makeQuickAttachments = (draftKey: string) => {
       freeFile(id)
     }
   }
-  /** One that was removed meanwhile stays away. */
+  /** Does nothing if the attachment was removed meanwhile. */
   const change = (id: string, to: (attachment: QuickAttachment) => QuickAttachment) =>
     set(current().map((each) => (each.id === id ? to(each) : each)))
 
@@ -144,7 +144,7 @@ export const makeQuickAttachments = (draftKey: string) => {
     )
   }
 
-  /** Those that are no longer in the draft wait out of sight, with a question that another one was written over. */
+  /** Takes out attachments that have left the draft: another screen began a question there, and they wait out of sight. */
   const leavePutAside = (waiting: ReadonlyArray<DraftComposerAttachment>) => {
     const kept = current().filter(({ id }) => waiting.some((each) => each.id === id))
     if (kept.length === current().length) return
@@ -190,7 +190,7 @@ export const makeQuickAttachments = (draftKey: string) => {
 
     remove: (id: string): void => removeQuickFiles(take(current().filter((each) => each.id === id))),
 
-    /** When nobody shows them any more. They wait in the draft. */
+    /** Call this when they are no longer shown. They stay in the draft. */
     end: (): void => {
       for (const cancelling of recognising.values()) cancelling.abort()
       for (const letGo of held.values()) letGo()
@@ -208,7 +208,7 @@ export const makeQuickAttachments = (draftKey: string) => {
 
 export type QuickAttachments = ReturnType<typeof makeQuickAttachments>
 
-/** Those of the field with this draft, for as long as it or the screen around it is shown. */
+/** The attachments of the field with this draft, for as long as the field or its screen is shown. */
 export const quickAttachmentsAtom = Atom.family((draftKey: string) =>
   Atom.make((get) => {
     const own = makeQuickAttachments(draftKey)

@@ -62,7 +62,7 @@ const refresh = async (): Promise<void> => {
 export const refreshQuickChatModels = (): Promise<void> =>
   (refreshing ??= refresh().finally(() => (refreshing = null)))
 
-/** For a model of the list. */
+/** Chooses a model. Does nothing if the service does not offer it. */
 export const selectQuickChatModel = (id: string): void => {
   if (appAtomRegistry.get(offeredAtom).models.some((model) => model.id === id)) {
     choose(quickChatPreferences, { quickChatModelId: id })

@@ -15,7 +15,7 @@ export interface StoreReading<A> {
   readonly read: () => Promise<A>
   /** A part that is there sooner, to begin with. */
   readonly readFirst?: () => Promise<A>
-  /** What changes the answer besides the conversations. The result ends that. */
+  /** Subscribes to what changes the answer besides the conversations. Returns what ends the subscription. */
   readonly follow?: (listener: () => void) => () => void
   /** For the user, where the failure has no words for her. */
   readonly failure: string

@@ -30,7 +30,7 @@ import { QuickAttachmentStrip } from "./QuickAttachmentStrip"
 import { quickSendButton } from "./quickSendButton"
 
 export interface QuickQuestion {
-  /** What its turn is called. */
+  /** The id of the turn that the question becomes. */
   readonly turnId: string
   readonly text: string
   readonly attachments: ReadonlyArray<QuickAttachment>
@@ -41,7 +41,7 @@ export interface QuickComposerProps {
   /** Names the text that is written here. It survives the app. */
   readonly draftKey: string
   readonly placeholder: (written: { readonly text: string; readonly attachmentCount: number }) => string
-  /** What the model is called that answers where nobody has chosen one. Otherwise it has its name. */
+  /** Shown in place of the default model's name. Any other model is shown by its name. */
   readonly defaultModelLabel?: string
   readonly isRunning: boolean
   readonly onStop: () => void
@@ -116,7 +116,7 @@ export function QuickComposer(props: QuickComposerProps) {
   const press = () => {
     if (button.action === "stop") return onStop()
     if (button.action === "send") return void onceAtATime(quickSendName(draftKey), send)
-    // The sheet says what is wrong with them, as long as they do not come.
+    // Until the models come, the sheet says what is wrong.
     void refreshQuickChatModels()
     open("model")
   }

@@ -12,12 +12,12 @@ import { sentFromField, sentQuestionKey } from "../conversation/quickDraftKeys"
 import { hasQuickTurn } from "../store/quickConversations"
 
 // A question leaves its field for the database of the conversations. Until it is there, it waits in a draft of its own,
-// which names the turn that it becomes. An app that ends in between asks for that turn at its next start.
+// which names the turn that it becomes. If the app ends in between, its next start looks for that turn in the database.
 
 /** Those that this process is sending. */
 const sending = new Set<string>()
 
-/** Before what was written there since. */
+/** Puts the question back into its field, before the text that was written there since. */
 const withQuestionBack = (drafts: ComposerDrafts, questionKey: string, draftKey: string): ComposerDrafts => {
   const { [questionKey]: question, ...others } = drafts
   if (question === undefined) return drafts

@@ -104,8 +104,8 @@ function Chat({ conversation }: { readonly conversation: { readonly id: string; 
 }
 
 /**
- * What a computer has done with it, if anything. A question that was sent at that moment comes back into its field, which
- * nobody sees any more.
+ * Whether a computer has deleted the conversation or moved it into a case. A question that was sent at that moment comes
+ * back into the field, which is no longer shown, and is moved from there to the field for new conversations.
  */
 function useClosure(id: string) {
   const closure = useAtomValue(closedByComputersAtom, (closed) => closed.get(id))

@@ -61,7 +61,7 @@ export function QuickConversation({
     <QuickConversationContext value={conversationId}>
       <MessageExtraContext value={quickMessageExtra}>
         <RichBlockHostProvider
-          // None that is paired: what only a computer can do is not offered.
+          // The id of no paired computer, so that what only a computer can do is not offered.
           environmentId={EnvironmentId.make(`quick-chat:${conversationId}`)}
           threadId={ThreadId.make(conversationId)}
           feed={feed}

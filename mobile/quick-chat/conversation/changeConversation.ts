@@ -10,7 +10,7 @@ import { stopQuickTurn } from "../turns/runQuickTurn"
 import { requestQuickSyncIfStarted } from "../turns/syncRequester"
 import { quickDraftKey } from "./quickDraftKeys"
 
-/** Whether it has its new name. Why not is told here. */
+/** Renames a conversation, and answers whether that worked. If not, the user has been told why. */
 export const renameConversation = async (id: string, title: string): Promise<boolean> => {
   try {
     await renameQuickConversation(id, title)

@@ -2,7 +2,7 @@ export const QUICK_HOME_DRAFT_KEY = "quick-chat:home"
 
 export const quickDraftKey = (conversationId: string): string => `quick-chat:${conversationId}`
 
-/** While what stands in the field is being sent. */
+/** The name under which `onceAtATime` sends what stands in the field. */
 export const quickSendName = (draftKey: string): string => `quick-chat:send:${draftKey}`
 
 const SENT = ":sent:"

@@ -14,7 +14,7 @@ export const closedByComputersAtom = Atom.make<ReadonlyMap<string, Closure>>(new
   Atom.withLabel("quick-chat:closed-by-computers")
 )
 
-/** Puts questions that are about to go with their conversation into the field for new ones. Once, however often it is tried. */
+/** Saves questions of a conversation that is about to be deleted, in the field for new ones. A second call adds nothing. */
 export const rescueQuickQuestions = async (questions: ReadonlyArray<string>): Promise<void> => {
   if (questions.length === 0) return
   await composerDrafts.ensureLoaded()

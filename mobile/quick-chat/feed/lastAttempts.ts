@@ -10,7 +10,7 @@ export const isSameQuestion = (one: Question, other: Question): boolean =>
 const cameFurther = (one: QuickStoredTurn, other: QuickStoredTurn): boolean =>
   one.turn.answer.text.length > other.turn.answer.text.length
 
-/** Whoever asks again wants another answer in its place. */
+/** Whether a new answer to the same question takes the place of this turn. */
 const lacksAnswer = ({ status, turn }: QuickStoredTurn): boolean =>
   status === "failed" || (status === "stopped" && turn.answer.text.trim() === "")
 

@@ -22,7 +22,7 @@ const TOOLS: Readonly<Partial<Record<Step["kind"], readonly [name: string, label
   law_article: ["law.get_article", "获取法条全文"]
 }
 
-/** As the work log names it, and as a tool does. */
+/** By the status in the work log, the status that the tool itself reports. */
 const STATUSES = {
   inProgress: "executing",
   failed: "failed",
@@ -104,7 +104,7 @@ const answerOf = ({ status, turn }: QuickStoredTurn): ReadonlyArray<Orchestratio
   ]
 }
 
-/** Of a turn whose answer grows, most parts stay the same objects. What is made of one of them does, too. */
+/** Keeps what was made of a part of a turn. While an answer grows, the other parts stay the same objects, and so does this. */
 const madeOf = <Made>(partOf: (turn: Turn) => object, make: (turn: Turn) => Made) => {
   const made = new WeakMap<object, { readonly value: Made }>()
   return (turn: Turn): Made => {

@@ -41,7 +41,7 @@ const messageFor = ({ code, status }: Refusal): string => {
   return MESSAGES[status] ?? "请求失败，请稍后重试。"
 }
 
-/** What a refusal within a stream would have come with. */
+/** The status that fits a refusal within a stream, which has none of its own. */
 const statusFor = (code: string | undefined): number | undefined => {
   if (code === "quota_exhausted") return 402
   if (!isAccountAuthFailure(code)) return undefined

@@ -14,7 +14,7 @@ import { decodeOpenAiSseData, type QuickStreamEvent } from "./streamEvents"
 /** Asked for where a model does not say how much it can write at once. */
 export const QUICK_DEFAULT_MAX_OUTPUT_TOKENS = 8192
 
-/** Whoever leaves a network is not always told that its connections are gone. A model that thinks says so in between. */
+/** After this silence the connection counts as lost: a phone is not always told. A model that thinks says so in between. */
 const LONGEST_SILENCE_MS = 120_000
 
 const BROKEN_OFF = "连接中断了，这轮没答完。已生成的部分留在上面。"

@@ -63,7 +63,7 @@ export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOption
   }
 
   return {
-    /** For the account that is signed in now, or for none. */
+    /** Opens the database of the account that is signed in now, and closes that of any other. */
     follow: (): Promise<void> => switchTo(accountId()),
 
     /** All of a change or nothing of it. `account` is for what began when somebody else may have been signed in. */
@@ -80,12 +80,12 @@ export const makeAccountDatabases = ({ accountId, open }: AccountDatabasesOption
 
     notify: tell,
 
-    /** Calls the listener after each change. The result ends that. */
+    /** Calls the listener after each `notify`. Returns what ends the subscription. */
     subscribe,
 
     /**
-     * Whoever still has something to write does so before the file is closed, and must not wait for anything else. The
-     * result takes that back.
+     * Calls `farewell` before the file is closed, to write what is still unwritten. It must not wait for anything else. Returns
+     * what takes it back.
      */
     beforeClosing: (farewell: () => unknown): (() => void) => {
       farewells.add(farewell)

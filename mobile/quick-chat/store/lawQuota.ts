@@ -17,7 +17,7 @@ export const reserveQuickLawCall = async (time = new Date(), limit = LAW_CALLS_P
   return changes > 0
 }
 
-/** Gives back what was taken at that time, and came to nothing. */
+/** Gives back a lookup that was reserved at this time, and has failed. */
 export const releaseQuickLawCall = async (time: Date): Promise<void> => {
   await quickChatDatabase.write((sql) =>
     sql.run(

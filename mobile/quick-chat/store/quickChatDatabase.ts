@@ -8,7 +8,7 @@ import { makeAccountDatabases } from "./accountDatabases"
 import { RUNGS } from "./quickChatTables"
 import { QUICK_PLACEHOLDER_TITLE, quickTitleFrom } from "./quickTitles"
 
-/** From before files belonged to an account. Whoever signs in first has written it. */
+/** The file of versions that had one for all accounts. It counts as that of the account that signs in first. */
 const FIRST_FILE = "veskora-quick.db"
 
 export const databaseNameForAccount = async (account: string): Promise<string> => {
@@ -51,7 +51,7 @@ const stopInterruptedTurns = (database: Database) =>
     )
   })
 
-/** Of a conversation that can no longer be read, there may still be what was asked and answered in it. */
+/** Adds the conversations again that were lost in a damaged file, but whose turns can still be read. */
 const restoreConversations = (database: Database) =>
   database.transaction(async (sql) => {
     const found = await sql.all<{
@@ -115,5 +115,5 @@ subscribeAccountSession(() =>
 export const initializeQuickChatStore = (): Promise<void> =>
   getAccountUserId() === null ? Promise.resolve() : quickChatDatabase.follow()
 
-/** Calls the listener after each change of conversations, turns, titles and transfers. The result ends that. */
+/** Calls the listener after each change of conversations and titles, and for each turn that begins or ends, not as it grows. */
 export const subscribeQuickChats = quickChatDatabase.subscribe

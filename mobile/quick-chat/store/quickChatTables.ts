@@ -99,7 +99,7 @@ export const TURNS_OF_ENVELOPE = "json_each(CASE WHEN json_valid(turn_ids) THEN 
 const FROM_ENVELOPE = `INSERT OR IGNORE INTO quick_sync_abandoned (conversation_id, recipient, item_type, item_id, reason)
   SELECT conversation_id, recipient,`
 
-/** Gives up what the envelopes that fit the condition carry: their turns, or else the title. Takes its values twice. */
+/** Two statements that give up what certain envelopes carry: turns, or else a title. Each takes the values of the condition. */
 export const abandoning = (reason: string, condition: string): readonly [turns: string, title: string] => {
   const carriesTurns = `(SELECT 1 FROM ${TURNS_OF_ENVELOPE} AS turn WHERE turn.type = 'text')`
   return [
@@ -110,7 +110,7 @@ export const abandoning = (reason: string, condition: string): readonly [turns: 
   ]
 }
 
-/** What was refused for good used to stay among what is to be sent. */
+/** Earlier versions left envelopes that were refused for good among those to be sent. */
 const REFUSED = "rejected_reason IN ('invalid', 'too_large')"
 
 const toSixth: Rung = async (sql) => {

@@ -37,7 +37,7 @@ export interface QuickConversationDetail {
   readonly transferredTo?: QuickConversationTransfer
 }
 
-/** Nothing of it is stored before its first question is. */
+/** A conversation that is not stored yet. That happens together with its first question. */
 export const newQuickConversation = async (): Promise<QuickConversationMeta> => {
   const time = new Date().toISOString()
   return {
@@ -107,7 +107,7 @@ export const listQuickConversations = (most = ALL): Promise<ReadonlyArray<QuickC
 const STATUSES: ReadonlyArray<string> = ["completed", "stopped", "failed"]
 
 const statusOf = (stored: string, isRunning: boolean): QuickTurnStatus => {
-  // Where the end of an answer could not be written, nobody goes on with it all the same.
+  // If the end of an answer could not be stored, it still says "running", but nothing is writing it any more.
   if (stored === "running") return isRunning ? stored : "stopped"
   return STATUSES.includes(stored) ? (stored as QuickTurnStatus) : "failed"
 }
@@ -159,9 +159,8 @@ export const hasQuickTurn = (id: string): Promise<boolean | null> =>
   )
 
 /**
- * Puts a turn in its place, or what has become of it. False, and nothing is written, where the conversation was deleted or
- * moved into a case. `account` is the one that the turn belongs to. `begun` is a conversation that is
- * stored together with it.
+ * Stores a turn, or what has become of it. False, and nothing is stored, if the conversation was deleted or moved into a
+ * case. `account` is the one that the turn belongs to. `begun` is a new conversation that is stored together with it.
  */
 export const saveQuickTurn = async (
   turn: QuickTurn,
@@ -197,7 +196,7 @@ export const saveQuickTurn = async (
   return isSaved
 }
 
-/** What there is by now of an answer that is being written. On the screen it is already, so that nobody has to read it. */
+/** Stores what there is of an answer that is being written. Listeners are not called: the screen has it already. */
 export const saveGrowingTurn = async (turn: QuickTurn, account: string): Promise<void> => {
   await write(
     (sql) =>
@@ -218,7 +217,7 @@ const TABLES_OF_CONVERSATION = [
   "quick_sync_abandoned"
 ]
 
-/** Its id is never used again, whatever still arrives for it. */
+/** Deletes a conversation, and notes its id, so that nothing that still arrives for it brings it back. */
 export const removeConversationRows = async (sql: Sql, id: string, deletedAt: string): Promise<void> => {
   await sql.run("DELETE FROM quick_conversations WHERE id = ?", id)
   for (const table of TABLES_OF_CONVERSATION) {

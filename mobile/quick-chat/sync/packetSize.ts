@@ -5,7 +5,7 @@ import { OCR_CUT_MARK } from "../attachments/quickAttachment"
 
 // A mailbox takes letters up to a size. What is longer is cut, and says where all of it can be read.
 
-/** What is too large in it is no text that could be cut. */
+/** A turn is too large, even once all its texts are cut. */
 export class TurnTooLargeError extends InvalidEnvelopeError {
   readonly turnId: string
   constructor(turnId: string) {
@@ -26,7 +26,7 @@ const QUOTES = 2
 
 const isFirstHalf = (unit: number): boolean => unit >= 0xd800 && unit < 0xdc00
 
-/** How much of a text takes so many bytes at most, by whole characters. Every piece of it is measured about once. */
+/** How much of a text fits into this many bytes without cutting a character in two. Every piece is measured about once. */
 const lengthWithin = (text: string, bytes: number): number => {
   let [low, high, left] = [0, text.length, bytes]
   while (low < high) {
@@ -46,7 +46,7 @@ const cutText = (text: string, mark: string, excess: number): string => {
   return jsonBytes(cut) < size ? cut : text
 }
 
-/** The answer goes first, then what was read in the files, and the question last. */
+/** Cuts the answer first, then what was read in the files, and the question last. */
 const cutTurn = (turn: QuickTurn, excess: number): QuickTurn => {
   const mark = `…（内容过长，完整内容在${turn.ranOn === "phone" ? "手机" : "电脑"}上）`
   let left = excess
@@ -65,7 +65,7 @@ const cutTurn = (turn: QuickTurn, excess: number): QuickTurn => {
   return { ...turn, answer, user: { ...turn.user, attachments, text: shorten(turn.user.text, mark) } }
 }
 
-/** A packet as it may be: its turns are cut one after another until it fits. Null when it never does. */
+/** Cuts the turns of a packet, one after another, until it fits into a letter. Null if it never does. */
 export const fitPacket = (packet: QuickSyncPacket): QuickSyncPacket | null => {
   let excess = jsonBytes(packet) - QUICK_SYNC_MAX_PACKET_BYTES
   const turns = packet.turns.map((turn) => {

@@ -98,7 +98,7 @@ const askForPass = makePasses(async (): Promise<boolean> => {
   return isDone
 })
 
-/** Before the system has said anything, the app is being opened. */
+/** "unknown" counts too: the system has not said anything yet, so the app is being opened. */
 const FOREGROUND: ReadonlySet<AppStateName> = new Set(["active", "unknown"])
 
 /** Answers, once the pass is over, whether everything was done. In the background there is none. */

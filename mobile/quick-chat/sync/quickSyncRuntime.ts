@@ -20,7 +20,7 @@ const INTERVAL_MS = 60_000
 
 const warnOf = (what: string) => (error: unknown) => logFailure(`[quick-chat] ${what}`, error)
 
-/** Keeps quick conversations and the paired computers in step, for as long as the app runs. The result ends that. */
+/** Keeps quick conversations and the paired computers in step, until the returned function is called. */
 export const startQuickChatSync = (): (() => void) => {
   const inTurn = makeTurns()
   const keys = new Map<string, string>()

@@ -11,14 +11,14 @@ const isQuickPacket = Schema.is(QuickPacket)
 
 const first = (text: string, most: number): string => Array.from(text).slice(0, most).join("")
 
-/** Of a recognised text that is too long. The rest is room for the mark. */
+/** How many characters stay of a recognised text that is too long. The rest is room for the mark. */
 const OCR_KEPT = 19_980
 
 const isStepKind = Schema.is(QuickTurnStep.fields.kind)
 
 /**
- * Computers need not know what a phone can keep: what is too long for it is cut before it is judged. Nor are they all of its
- * age: a kind of step that is new is another one, and what is null is left out.
+ * Makes what a computer sends fit for this phone, before it is checked. What is too long is cut. The computer may be newer or
+ * older than the app: an unknown kind of step becomes "other", and what is null is left out.
  */
 const asKept = (key: string, value: unknown): unknown => {
   if (value === null && !/^\d+$/.test(key)) return undefined

@@ -76,7 +76,7 @@ interface OpenedLetter {
   readonly deletedBy: string | null
 }
 
-/** What a computer deletes without having heard of it. Answers in which conversations there was any. */
+/** Saves questions that a computer deletes without having heard of them. Answers which conversations had any. */
 const rescueUnheard = async (letters: ReadonlyArray<OpenedLetter>): Promise<ReadonlySet<string>> => {
   const rescued = new Set<string>()
   for (const { closes, deletedBy } of letters) {

@@ -150,7 +150,7 @@ const noteOutcomes = async (
   await whileSignedIn(updateQuickSyncOutbox(news))
 }
 
-/** Into an envelope of its own, for the key that the computer has today. */
+/** Seals an entry into a new envelope, for the key that the computer has today. */
 const sealAgain = async (entry: QuickSyncOutboxEntry): Promise<void> => {
   const peer = listQuickSyncPeers().find(({ did }) => did === entry.recipient)
   if (peer === undefined) return

@@ -12,14 +12,14 @@ export const NUMERALS = "一二三四五六七八九十百千零"
 
 const REFERENCE = new RegExp(`^(.+?)\\s*第([\\d${NUMERALS}]+)条(之(?:\\d+|[${NUMERALS}]+))?`, "s")
 
-/** Says which version is meant. "（二）" is another interpretation, and stays. */
+/** Finds the version in a title, such as "（2023修订）". "（二）" is part of the title: "（一）" is another interpretation. */
 const VERSION = /[（(][^（）()]*(?:(?:19|20)\d{2}|修正|修订)[^（）()]*[）)]\s*$/
 
 const DIGITS = "零一二三四五六七八九"
 const UNITS: Readonly<Record<string, number>> = { 十: 10, 百: 100, 千: 1000 }
 
 const numberOf = (text: string): number | null => {
-  // Figures alone stand as they do in 577.
+  // "五七七" is written like 577, digit by digit.
   if (!/[十百千]/.test(text)) {
     const figures = text.replace(/\D/g, (numeral) => String(DIGITS.indexOf(numeral)))
     return /\d/.test(text) && figures !== text ? null : Number(figures)

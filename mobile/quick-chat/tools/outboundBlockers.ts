@@ -18,7 +18,7 @@ const GAP = "[ -]?"
 const numbers = (form: string, before = "(?<!\\d)") => new RegExp(`${before}(?=(${form})(?!\\d))`, "g")
 
 const IDENTITY = numbers(`(?:\\d${GAP}){17}[\\dXx]`)
-/** Of the first generation, by place, birthday and order. A group within a longer number is none, nor are two dates. */
+/** First-generation numbers have 15 digits: place, birthday, order. Part of a longer number is none, nor are two dates. */
 const OLD_IDENTITY = numbers(`\\d{6}${GAP}\\d{6}${GAP}\\d{3}`, "(?<!\\d[ -]?)")
 const MOBILE = /(?<!\d)(?:\+?86[ -]?)?1[3-9](?:(?:\d[ -]?){8}\d|\d\.\d{4}\.\d{4})(?!\d)/
 /** With the code of its town, which begins with 0. */
@@ -29,7 +29,7 @@ const LANDLINE = /(?<![\d.])\(?0(?:10|2\d|[3-9]\d\d)(?:\) ?|[ -])?[2-9](?:\d{6,7
  */
 const PASSPORT =
   /(?<![a-z\d字])(?:[eg]\d{8}|[dehgps][a-z]\d{7}|[chmlt]\d{8}(?:\d\d)?)(?![a-z\d])|(?:护照|通行证)[^\da-z，。；,;]{0,6}(?=[a-z]*\d)[a-z\d]{6,12}(?![a-z\d])/i
-/** Four years in a row look like one. */
+/** "2021 2022 2023 2024" looks like a card, and is none. */
 const BANK_CARD =
   /(?<!\d)(?!(?:(?:19|20)\d\d[ -]){3}(?:19|20)\d\d(?!\d))(?:\d{16,19}|\d{6}[ -]\d{10,13}|\d{4}(?:[ -]\d{4}){3}(?:[ -]?\d{1,3})?)(?!\d)/
 const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
@@ -37,7 +37,7 @@ const EMAIL = /(?<![\w.+-])[\w.+-]+@[\w.-]+\.[a-z]{2,}(?![\w.-])/i
 const HAN = "[\\u4e00-\\u9fa5]"
 const PROVINCE = "[京津冀晋蒙辽吉黑沪苏浙皖闽赣鲁豫鄂湘粤桂琼川贵云渝藏陕甘青宁新兵]"
 const YEAR = "[([〔【]\\d{4}[)\\]〕】]"
-/** Prosecutors have a letter before theirs. */
+/** Prosecutors put a letter before the number: "Z12号". */
 const NUMBER = "第?[A-Z]?\\d+号"
 const CASE_NUMBER = new RegExp(
   [
@@ -58,7 +58,7 @@ const LAW_NUMBER = new RegExp(
 const isBetween = (digits: string, least: number, most: number) =>
   Number(digits) >= least && Number(digits) <= most
 
-/** Whoever is meant was born on that day. */
+/** Whether the digits 7 to 14 are a birthday, as in every identity number. */
 const holdsBirthday = (number: string): boolean => {
   const digits = number.replace(/[ -]/g, "")
   return (

@@ -24,7 +24,7 @@ export type QuickToolExecutor = (name: string, input: unknown, requestId: string
 
 type StepWith = (detail: string) => QuickTurnStep
 
-/** Both are told the same. */
+/** The model and the user are told the same. */
 const refused = (reason: string, stepWith: StepWith): QuickToolResult => ({
   content: reason,
   step: stepWith(reason)

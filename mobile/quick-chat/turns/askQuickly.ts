@@ -56,7 +56,7 @@ export const askQuickly = (
     model
   })
 
-/** For a question whose answer failed. A second press is none: its refusal would stand under the new answer. */
+/** Asks a question again whose answer failed. A second press does nothing: its refusal would stand under the new answer. */
 export const askAgain = async ({ conversationId, user }: QuickTurn, model: QuickChatModel): Promise<void> => {
   const { attachments, text: userText } = user
   await onceAtATime(`quick-chat:again:${conversationId}`, () =>

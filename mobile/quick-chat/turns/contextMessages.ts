@@ -23,7 +23,7 @@ const userContent = ({ attachments, text }: QuickTurn["user"]): string =>
 const lengthOf = (messages: ReadonlyArray<QuickChatMessage>) =>
   messages.reduce((sum, { content }) => sum + (content?.length ?? 0), 0)
 
-/** Else the model would answer as if there had never been a contract. */
+/** Tells the model that turns are missing. It would else answer as if the contract in them had never existed. */
 const tellOfLeftOut = (count: number, why: string): string =>
   count === 0
     ? ""
@@ -44,7 +44,7 @@ export const buildQuickContextMessages = (
   const isAnswered = ({ status, turn }: QuickStoredTurn) =>
     status === "completed" && turn.answer.status === "completed"
   const answered = earlier.filter(isAnswered)
-  // What was asked again is there.
+  // A question that was asked again is not missing.
   const told = [...answered.map(({ turn }) => turn.user), question]
   const brokenOff = earlier.filter(
     (each) => !isAnswered(each) && !told.some((other) => isSameQuestion(other, each.turn.user))

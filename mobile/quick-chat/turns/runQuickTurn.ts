@@ -24,7 +24,7 @@ export interface QuickTurnRequest {
   readonly conversationId: string
   /** The conversation, where it begins with this question. */
   readonly begun?: QuickConversationMeta
-  /** What the turn is called, for whoever looks for it later. */
+  /** The id for the turn, if the caller has to find it later. */
   readonly turnId?: string
   readonly userText: string
   readonly attachments?: ReadonlyArray<QuickTurnAttachment>

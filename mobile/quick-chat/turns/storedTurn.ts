@@ -15,7 +15,10 @@ const SAVED_EVERY_MS = 500
 
 const NOT_KEPT = "回答没有保存下来，请先复制需要的内容。"
 
-/** Who makes room on a full disk leaves the app for that. What comes too late for the screen is there the next time. */
+/**
+ * Tries again when the user comes back, who may have left the app to make room on a full disk. If that is too late for the
+ * screen, the answer is there the next time.
+ */
 const storeLater = (...turn: Parameters<typeof saveQuickTurn>): void => {
   const store = async () => {
     await saveQuickTurn(...turn)

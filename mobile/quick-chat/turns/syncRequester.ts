@@ -1,6 +1,6 @@
 let requester: (() => void) | null = null
 
-/** Is called whenever there is something new for the computers. There is one; the result takes it away. */
+/** Sets the one function that is called whenever there is something new for the computers. Returns what takes it away. */
 export const registerQuickSyncRequester = (request: () => void): (() => void) => {
   requester = request
   return () => {

@@ -12,7 +12,7 @@ const listeners = new Map<string, Set<Listener>>()
 export const getQuickTurnUpdate = (conversationId: string): QuickTurnUpdate | undefined =>
   latest.get(conversationId)
 
-/** Calls the listener with each piece of an answer, and once with its end. The result ends that. */
+/** Calls the listener with each piece of an answer, and once with its end. Returns what ends the subscription. */
 export const subscribeQuickTurnUpdates = (conversationId: string, listener: Listener): (() => void) => {
   const ofConversation = listeners.get(conversationId) ?? new Set()
   listeners.set(conversationId, ofConversation.add(listener))

@@ -9,7 +9,7 @@ import { createQuickToolExecutor } from "../tools/quickToolExecutor"
 import { quickChatToolsForModel } from "../tools/toolDefinitions"
 import { quickToolStartedStep, STEP_FAILED } from "../tools/toolSteps"
 
-/** Requests of one turn that may end in calls. */
+/** How many requests of one turn may ask for lookups. */
 const MAX_TOOL_ROUNDS = 6
 /** How often an answer that was cut off goes on. */
 const QUICK_LENGTH_CONTINUATIONS = 2

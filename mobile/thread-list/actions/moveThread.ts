@@ -33,7 +33,7 @@ export const movePlanner = (section: OrderedSection): ThreadMovePlanner =>
     reorderableEnvironmentIds: appAtomRegistry.get(capableComputersAtom(reorderCapability(section)))
   })
 
-/** What ends all that keeps a conversation from a section. */
+/** The changes that let a conversation enter a section: a snoozed one is woken, for example. */
 const entering = (
   thread: ScopedThreadShell,
   section: OrderedSection,
@@ -92,6 +92,6 @@ const move = async (given: ScopedThreadShell, direction: ThreadMove): Promise<vo
   ])
 }
 
-/** Gives a conversation another place. The next move begins where this one has led. */
+/** Moves a conversation to another place. A press that comes before the move shows does nothing. */
 export const moveThread = async (thread: ScopedThreadShell, direction: ThreadMove): Promise<void> =>
   void (await onceAtATime("move conversation", () => move(thread, direction)))

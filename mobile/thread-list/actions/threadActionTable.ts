@@ -15,7 +15,7 @@ import {
 } from "./threadListActions"
 
 interface ThreadAction {
-  /** On the button behind the row, and in what the row says of itself. */
+  /** On the button behind the row, and in what a screen reader says of the row. */
   readonly label: string
   /** In the menu, where it has room for more. */
   readonly title?: string

@@ -28,7 +28,7 @@ const computersAtom = (
     Atom.withLabel(name)
   )
 
-/** Those that have said that they can. */
+/** The computers that have said that they can do this. */
 export const capableComputersAtom = Atom.family((capability: ThreadCapability) =>
   computersAtom(`mobile:computers-with:${capability}`, (get) =>
     [...get(environmentServerConfigsAtom)]
@@ -38,8 +38,8 @@ export const capableComputersAtom = Atom.family((capability: ThreadCapability) =
 )
 
 /**
- * Those that have not said that they cannot. What was settled on a computer stays settled in the list while the phone
- * does not yet know what the computer can do.
+ * The computers that can do this, and those that have not yet said what they can do: what was settled there stays settled in
+ * the list meanwhile.
  */
 export const perhapsCapableComputersAtom = Atom.family((capability: ThreadCapability) =>
   computersAtom(`mobile:computers-perhaps-with:${capability}`, (get) => {

@@ -102,7 +102,7 @@ export const unsnoozeThread = (thread: ScopedThreadShell): Promise<void> =>
     return dismiss(thread, { does: "unsnooze" })
   })
 
-/** Above all that is pinned already, whichever computer it is on. */
+/** The key that places a conversation above all pinned ones, on whichever computer they are. */
 const topPinKey = () => {
   const keys = appAtomRegistry
     .get(environmentThreadShells.threadShellsAtom)

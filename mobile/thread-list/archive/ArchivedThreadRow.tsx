@@ -20,7 +20,7 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
   row: { key, project, thread }
 }: {
   readonly row: ArchivedRow
-  /** Null where it goes without saying. */
+  /** Null if all rows are of the same computer. */
   readonly environmentLabel: string | null
   readonly now: number
   readonly isLeaving: boolean

@@ -107,7 +107,7 @@ export default function ArchivedThreadsRouteScreen() {
   const { environments: connections } = useWorkspaceState()
   const listed = connections.filter((each) => (environmentId ?? each.environmentId) === each.environmentId)
   const untold = listed.filter((each) => !snapshots.some((told) => told.environmentId === each.environmentId))
-  // They were tried in vain. The question waits until they are back, maybe until tomorrow.
+  // These could not be reached. Their answer comes when they are back, maybe tomorrow, so the list does not wait for it.
   const away = untold.filter(
     ({ connectionError, connectionState }) =>
       isPhoneOffline || (connectionState !== "connected" && connectionError !== null)

@@ -52,13 +52,13 @@ export const layArrangement = (
   return rows
 }
 
-/** Changes with whatever would make a drag end somewhere else than it seems to; a new title or status does not. */
+/** Changes with the rows and their order keys, because a drag would then end elsewhere. A new title does not change it. */
 export const arrangementVersion = (rows: ReadonlyArray<ArrangementRow>): string =>
   rows.map(({ key, thread }) => `${key} ${thread?.pinOrderKey} ${thread?.activeOrderKey}`).join("\n")
 
 export type DropTarget = Exclude<ThreadMove, string> & { readonly section: ThreadSection }
 
-/** Where a conversation would go that is let go of at this height of the whole list; null where it cannot. */
+/** Where a conversation goes if it is dropped at this height of the whole list. Null if it can't go there. */
 export const dropTargetAt = ({
   canSettle,
   id,

@@ -22,7 +22,7 @@ export type ThreadRow = ArrangementRow & { readonly thread: ScopedThreadShell }
 
 interface Drag {
   readonly row: ThreadRow
-  /** Of the rows when it began. */
+  /** The `arrangementVersion` of the rows when the drag began. */
   readonly version: string
   readonly target: DropTarget | null
 }

@@ -14,8 +14,8 @@ import { uuidv4 } from "../../persistence/identifiers"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { leavingThreadsAtom, slidOut } from "./leavingThreads"
 
-// What is done to a conversation is on the disk before any list shows it as done. It stays there until its computer shows
-// it too, or somebody has decided otherwise: `sendThreadChanges.ts`.
+// A change to a conversation is saved on the phone before any list shows it. It stays saved until the computer shows it too,
+// or somebody has decided otherwise: `sendThreadChanges.ts`.
 
 const isChanges = Schema.is(Schema.Array(ThreadChange))
 

@@ -14,7 +14,7 @@ import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
 import { updateThreadChanges } from "./changeThreads"
 
-/** How what is done to a conversation is called. */
+/** What the changes are called in messages to the user. */
 const NAMES: Readonly<Record<ThreadChange["does"], string>> = {
   archive: "归档",
   unarchive: "取消归档",
@@ -35,13 +35,13 @@ const CHANGES_ARCHIVE: ReadonlySet<ThreadChange["does"]> = new Set(["archive", "
 /** What is older is not done without asking: it was meant for another day. */
 const LONGEST_WAIT_MS = 86_400_000
 
-/** Of those, so many are named. A move can give many conversations another place. */
+/** The question names no more changes than this: one move can give many conversations another place. */
 const MOST_NAMED = 5
 
-/** After this the row shows as its computer has it, which has accepted the command and never reported a change. */
+/** If a computer accepts a change and does not report it within this time, the row shows again what the computer says. */
 const LONGEST_UNREPORTED_MS = 10_000
 
-/** So soon after a press nobody else has decided otherwise, even if the computer's list cannot be read to see it. */
+/** A change this recent is sent even if the computer's list can't be read: hardly anybody has decided otherwise since. */
 const JUST_PRESSED_MS = 60_000
 
 const listOf = ({ environmentId, threadId }: ThreadChange) => {
@@ -60,8 +60,8 @@ const remove = ({ commandId, environmentId }: ThreadChange) =>
   updateThreadChanges(environmentId, (changes) => changes.filter((each) => each.commandId !== commandId))
 
 /**
- * Brings what was done to conversations to their computers, for as long as the app runs. What concerns one conversation goes
- * out one after the other, and so does what was done with one press at one computer. The result ends that.
+ * Sends the user's changes to the computers until the returned function is called. Changes to the same conversation go out one
+ * after the other, and so do those that one press made on the same computer.
  */
 export const sendThreadChanges = (): (() => void) => {
   /** What is on its way, and what its computer has taken and does not show yet. */
@@ -175,13 +175,13 @@ export const sendThreadChanges = (): (() => void) => {
       if (isOld(change)) askedOf ??= environmentId
       else if ((failures.get(commandId)?.notBefore ?? 0) <= now) void send(change)
     }
-    // What waited for something that was settled has its turn in the next pass, and may be settled too.
+    // If a change was removed, one that waited for it may be removed in the next pass. Only then is the user asked.
     if (askedOf !== null && !hasSettledAny) {
       ask(changes.filter((each) => each.environmentId === askedOf && isOld(each) && !isOver(each)))
     }
   }
 
-  /** Soon: whatever is done here changes what is looked at. */
+  /** Not at once, because `lookNow` itself changes the cells that call this. */
   function look(): void {
     if (isLooking || isStopped) return
     isLooking = true

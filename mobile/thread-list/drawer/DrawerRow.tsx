@@ -42,7 +42,7 @@ interface RecentDetail {
   readonly livesOn: "phone" | "computer"
 }
 
-/** The case gives way to what a conversation waits for. */
+/** On a narrow line the name of the case is cut, and not what the conversation waits for. */
 function DetailLine({
   hasFailed,
   ofCase,
@@ -109,7 +109,7 @@ function ConversationRow({
 }
 
 const SIDES = "px-[18px]"
-/** Its text stands where that of the others does. */
+/** Margin and padding add up to `SIDES`, so that the text is aligned with the other rows. */
 const SELECTED = "mx-2 rounded-2xl bg-subtle-strong px-2.5"
 const IN_CASE = "ml-[26px] mr-[18px] border-l border-border-subtle pl-5"
 

@@ -25,7 +25,7 @@ import type { DrawerSearch } from "./drawerSearch"
 export const useDrawerThreads = (): ReadonlyArray<ScopedThreadShell> =>
   useThreadShells().filter(({ archivedAt }) => archivedAt === null)
 
-/** It says what it is at, unless that is done. */
+/** Makes the row of a conversation. Its summary says what the agent is doing or waiting for, and is null once that is done. */
 export const useConversationItem = (onSelect: (thread: ScopedThreadShell) => void) => {
   const queued = useAtomValue(queuedThreadKeysAtom)
   return (thread: ScopedThreadShell) => {
@@ -52,7 +52,7 @@ export interface RecentConversationsProps {
   readonly bottomInset?: number | undefined
 }
 
-/** Those with agents and the phone's own, by the day on which something was said last. */
+/** Conversations with agents and those that the phone answers itself, grouped by the day of their last message. */
 export function RecentConversations({
   bottomInset,
   onSelectQuickConversation,

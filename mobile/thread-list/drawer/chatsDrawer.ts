@@ -8,7 +8,7 @@ import { relativeTime } from "../../theme/time/relativeTime"
 // The drawer lists every conversation, by its case or by its day. It keeps no order of its own.
 
 const CHATS_DRAWER_MAX_WIDTH = 340
-/** What always stays free of it. */
+/** The part of the window that the drawer never covers. */
 const CHATS_DRAWER_WINDOW_MARGIN = 56
 
 /** How many conversations of a case show before the rest is asked for. */
@@ -29,8 +29,8 @@ const waitsForUser = (thread: ScopedThreadShell) =>
   ["approval", "input"].includes(resolveConversationStatus(thread))
 
 /**
- * The cases with a conversation that matches. A search shows all of them, whatever was opened, and what waits for the user is
- * always among those that show.
+ * The cases that have matching conversations. Each shows the latest of these and all that wait for the user. In a search, or
+ * once the user has opened the case, it shows all of them.
  */
 export const buildActiveGroups = <Entry extends CaseListEntry>({
   entries,
@@ -87,7 +87,7 @@ export const groupRecentByDay = <Item>(
   })
 }
 
-/** As short as the day allows. */
+/** How long ago it was today, "昨天", or else a short date. */
 export const formatRecentThreadTime = (time: string, now: number): string => {
   const moment = Date.parse(time)
   const day = recentDayBucket(time, now)

@@ -5,7 +5,7 @@ import { useThreadSearch } from "../list/useThreadSearch"
 import { whyNoneFound, whyNotAllFound } from "../list/whyNoneFound"
 import { threadSearchMatchKey } from "../sections/threadSearchKeys"
 
-/** By its title, or by what was said in it, for which its computer is asked. */
+/** Finds conversations by their titles, and by what was said in them: for that, the connected computers are asked. */
 export const useDrawerSearch = (query: string) => {
   const { environments } = useTabEnvironments()
   const reached = environments.filter(({ connectionState }) => connectionState === "connected")

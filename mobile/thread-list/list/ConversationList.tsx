@@ -49,7 +49,7 @@ import { whyNoneFound, whyNotAllFound } from "./whyNoneFound"
 
 type ShelfEntry = Extract<ThreadListV2ListItem, { readonly count: number }>
 
-/** What another look of the list does in its own way. */
+/** What is different where the list is not drawn as on phones. */
 export interface ConversationListLook {
   /** Leaves out what is folded away, and may end with something that brings it back. */
   readonly fold: (entries: ReadonlyArray<ThreadListV2ListItem>) => {
@@ -69,7 +69,7 @@ export interface ConversationListProps extends ConversationLists {
   readonly statusFilter: ThreadStatusFilter
   /** Stands above the first row and scrolls with it. */
   readonly header?: ReactElement | undefined
-  /** For a list that has nothing to leave out. */
+  /** Shown if the list is empty, and neither a filter nor a search is the reason. */
   readonly emptyState: ReactElement
   readonly onSelectThread: (thread: ScopedThreadShell) => void
   readonly onSelectPendingTask: (task: PendingNewTask) => void

@@ -60,7 +60,7 @@ export function ShelvedConversationList(props: ConversationListProps) {
   const scope = JSON.stringify([narrowedTo, searchQuery.trim()])
   const firstPage = { scope, settledLimit: THREAD_LIST_V2_SETTLED_INITIAL_COUNT }
   const [page, setPage] = useState(firstPage)
-  // Whoever looks for something else begins with the first page again.
+  // Another search or filter begins with the first page again.
   if (page.scope !== scope) setPage(firstPage)
   const showMore = () =>
     setPage((last) => ({ ...last, settledLimit: last.settledLimit + THREAD_LIST_V2_SETTLED_PAGE_COUNT }))

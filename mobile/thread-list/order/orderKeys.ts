@@ -1,6 +1,6 @@
-// The user's own order stands in a key of each row: a fraction in base 26 after an unwritten point, "a" being 0. Between
-// any two keys there is room for another, so that a move changes one row. Keys of all computers are compared with each
-// other.
+// The user's own order is kept as a key of each row: a fraction in base 26 without its point, in which "a" is 0. Between any
+// two keys there is room for another, such as "bn" between "b" and "c", so that a move changes one row. Keys of all computers
+// are compared with each other.
 
 const DIGITS = "abcdefghijklmnopqrstuvwxyz"
 const BASE = DIGITS.length
@@ -21,7 +21,7 @@ const isValid = (key: string): boolean => /^[a-z]*[b-z]$/.test(key)
 /** An empty bound is the start or the end of all keys. */
 const midpoint = (lower: string, upper: string): string => {
   let shared = 0
-  // The lower key goes on in zeros: "a" and "ab" have the next digit in common with "aab", though it is not written.
+  // Past its end, the lower key goes on in zeros: "b" is compared as "baa".
   while (shared < upper.length && (lower[shared] ?? "a") === upper[shared]) shared++
   if (shared > 0) return upper.slice(0, shared) + midpoint(lower.slice(shared), upper.slice(shared))
   const low = lower === "" ? 0 : digit(lower)
@@ -31,7 +31,7 @@ const midpoint = (lower: string, upper: string): string => {
   return DIGITS.charAt(low) + midpoint(lower.slice(1), "")
 }
 
-/** Null where there can be none: for keys that are none, or stand the wrong way round. */
+/** A key that sorts between the two. Null if one of them is not valid, or if they are in the wrong order. */
 export const pinOrderKeyBetween = (lower: string | null, upper: string | null): string | null => {
   if (lower && !isValid(lower)) return null
   if (upper && !isValid(upper)) return null
@@ -47,7 +47,7 @@ const written = (value: number, length: number): string => {
   return key
 }
 
-/** Ascending, with as much room between any two as there is. */
+/** `count` new keys in ascending order, spread evenly to leave room between them. */
 export const generateSpreadPinOrderKeys = (count: number): ReadonlyArray<string> => {
   let length = 2
   while (BASE ** length <= 2 * (count + 1)) length++

@@ -5,11 +5,11 @@ import type { ThreadCapability } from "../actions/threadCapabilities"
 import { effectiveSnoozed } from "../sections/snooze"
 import { type KeysById, type KeyUpdate, planPinnedReorder } from "./orderKeys"
 
-/** Those that the user can put in an order of their own. */
+/** The sections in which the user can change the order. */
 export type OrderedSection = "pinned" | "active"
 export type ThreadSection = OrderedSection | "snoozed" | "settled"
 
-/** One place up or down, or to a place beside another row; without one to the start or the end of a section. */
+/** One place up or down, or before or after another row. If `targetId` is null: to the start or the end of the section. */
 export type ThreadMove =
   | "up"
   | "down"
@@ -71,7 +71,7 @@ export const createThreadMovePlanner = ({
 }: {
   /** The section as it is shown. */
   readonly ordered: ReadonlyArray<ScopedThreadShell>
-  /** Keys of conversations that are elsewhere are taken too. */
+  /** Also those outside the section: their keys are not given out again. */
   readonly allThreads: ReadonlyArray<ScopedThreadShell>
   readonly section: OrderedSection
   readonly reorderableEnvironmentIds: ReadonlySet<EnvironmentId>

@@ -90,7 +90,7 @@ export const buildProjectGroups = (
   })
 }
 
-/** All grouped in the same way. Of two cases of one name on a computer, each has its folder before that. */
+/** Groups all projects in the same way. If a computer has two cases of one name, each has its folder before the name. */
 export const buildHomeProjectScopes = ({
   environmentId,
   projectGroupingMode,

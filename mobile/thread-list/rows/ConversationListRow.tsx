@@ -49,7 +49,7 @@ function ComputerMark({ isThere }: { readonly isThere: boolean }) {
 
 /** What the list knows of a conversation besides its record. */
 export interface ConversationSurroundings {
-  /** Its own, or what it is in its case. */
+  /** The conversation's own title, or "本案律助" for the one with the case's assistant. */
   readonly title: string
   /** Of the case. Null in the list of one case. */
   readonly projectTitle: string | null
@@ -68,7 +68,7 @@ export interface ConversationListRowProps
   readonly accessibilityHint?: string | undefined
   readonly thread: ScopedThreadShell
   readonly now: number
-  /** When it was put away, of one that was. */
+  /** When the conversation was settled, if it is. */
   readonly settledAt?: string | null
   readonly onSelectThread: (thread: ScopedThreadShell) => void
   /** Stands below, such as where a search has found it. */

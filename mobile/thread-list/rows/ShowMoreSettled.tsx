@@ -2,7 +2,7 @@ import { Pressable } from "react-native"
 import { AppText } from "../../theme/text/AppText"
 import { THREAD_LIST_V2_SETTLED_PAGE_COUNT } from "../sections/foldShelves"
 
-/** Ends the settled conversations while there are more of them. */
+/** Stands below the settled conversations if there are more, and shows them. */
 export const ShowMoreSettled = ({
   hiddenCount,
   onPress

@@ -77,7 +77,7 @@ const TASKS = [
 
 const { entries: ALL } = createThreadListBuilder()(THREADS, { now: at(0), pendingTasks: TASKS })
 
-/** Of what conversations look like beside a screen, one of each kind. */
+/** For the gallery: one row of each kind, as conversations look in a list beside a screen. */
 export function ThreadRowsSection() {
   const [open, setOpen] = useState(OPEN)
   const [settledLimit, setSettledLimit] = useState(2)

@@ -38,7 +38,7 @@ const hasQueuedTurnStart = (thread: ScopedThreadShell, { now }: At): boolean => 
 export const canSnooze = (thread: ScopedThreadShell, at: At): boolean =>
   !waitsForUser(thread) && !hasQueuedTurnStart(thread, at)
 
-/** When what was just said keeps a conversation from being snoozed no longer, if nothing else does. In milliseconds. */
+/** When a conversation can be snoozed again, if only a message that was just sent prevents it. In milliseconds. */
 export const resolveThreadListV2SnoozeGateExpiryMs = (thread: ScopedThreadShell, at: At): number | null => {
   const saidAt = toSortableTimestamp(thread.latestUserMessageAt)
   return saidAt === null || waitsForUser(thread) || !hasQueuedTurnStart(thread, at)

@@ -49,7 +49,7 @@ const rowsOf = (
 ): ReadonlyArray<ThreadListV2ListItem> =>
   threads.map((thread) => ({
     type: "v2-thread",
-    // On a shelf it is another line: nothing of how the first one left is seen there.
+    // On a shelf the conversation has another key, so that its new row shows nothing of how the old one slid out.
     key: `v2-thread:${variant}:${rowId(thread)}`,
     item: { thread, variant, snoozed, pinned },
     ...(snoozed &&

@@ -26,7 +26,7 @@ type WhileConnected =
 
 type WorkspaceConnectionTitleProps = ConnectionStatusProps &
   WhileConnected & {
-    /** Where what is written goes. Without one, all computers count. */
+    /** Where the message that is being written will go: only that computer counts. Without it, all of them do. */
     readonly target?: HomeConversationTarget
     /** Takes all the room that its row has left. */
     readonly grow?: boolean

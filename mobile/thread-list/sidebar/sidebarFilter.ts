@@ -67,7 +67,7 @@ export const sidebarFilterActions = (
   }
 ]
 
-/** What a press in that menu makes of the filter. Whatever is not there any more changes nothing. */
+/** The filter after a press in its menu. An entry whose case or computer is gone changes nothing. */
 export const filterAfterPress = (
   filter: SidebarFilter,
   event: string,

@@ -16,7 +16,7 @@ interface NewTask {
   readonly createdAt: string
 }
 
-/** What the user has begun, and no computer has made a conversation of. */
+/** A new task that is still a draft, or waits to be sent: no computer has made a conversation of it yet. */
 export type PendingNewTask =
   | (NewTask & { readonly kind: "draft"; readonly draftKey: string })
   | (NewTask & { readonly kind: "pending"; readonly message: QueuedThreadMessage })

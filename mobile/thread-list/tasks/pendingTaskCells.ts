@@ -22,7 +22,7 @@ const pendingNewTasksAtom = Atom.make((get) =>
 
 export const usePendingNewTasks = (): ReadonlyArray<PendingNewTask> => useAtomValue(pendingNewTasksAtom)
 
-/** Those that wait for the computer of this case. */
+/** The unsent tasks of a case, which wait for its computer. */
 export const useWaitingTasksOfCase = ({
   environmentId,
   projectId

@@ -114,7 +114,7 @@ export const remoteTurns =
     return "applied"
   }
 
-/** Whoever says that a conversation was deleted or moved need not be told. All other computers lack it from then on. */
+/** The computer that reports a deletion or a move need not be told of it. All other computers are told. */
 const knowsClosure = (sql: Sql, conversationId: string, computer: string): Promise<void> =>
   markQuickSyncDelivered(sql, { conversationId, recipient: computer, turnIds: [], titleUpdatedAt: "" })
 

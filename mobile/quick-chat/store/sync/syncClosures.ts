@@ -9,8 +9,8 @@ export type QuickClosure =
   | { readonly conversationId: string; readonly transfer: QuickConversationTransfer }
 
 /**
- * The oldest first. A computer need not hear of what ended before it was first paired. That is seen with a day to spare:
- * clocks differ.
+ * The oldest first. A computer need not hear of what ended more than a day before it was first paired. The day is there
+ * because clocks differ.
  */
 export const listQuickClosures = (recipient: string, most: number): Promise<ReadonlyArray<QuickClosure>> =>
   quickChatDatabase.read([], async (sql) => {

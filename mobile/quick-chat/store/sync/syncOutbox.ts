@@ -19,8 +19,8 @@ const THIS_ENVELOPE = "envelope_id = ?"
 const REMOVE = `DELETE FROM quick_sync_outbox WHERE ${THIS_ENVELOPE}`
 
 /**
- * Those that may be posted by then to one of the recipients, the longest due first. What is to wait for longer than
- * `latest` was put off by a clock that was ahead.
+ * The entries for these recipients that are due at `dueBy`, the longest due first. One that is to wait until after `latest`
+ * was put off by a clock that was ahead, and is due too.
  */
 export const listDueQuickSyncOutbox = (
   dueBy: string,
@@ -42,7 +42,7 @@ export const listDueQuickSyncOutbox = (
     return rows.flatMap(outboxEntries)
   })
 
-/** Those that the mailbox has, by their ids, from the one after that. */
+/** The entries that the mailbox has, in the order of their ids, from the one after `after`. */
 export const listPostedQuickSyncOutbox = (
   after: string,
   most: number
@@ -56,11 +56,11 @@ export const listPostedQuickSyncOutbox = (
     return rows.flatMap(outboxEntries)
   })
 
-/** A deletion can be told of what is deleted, and of nothing else. */
+/** Of a deleted conversation nothing may be sent but that it was deleted. */
 const isAboutDeletion = ({ payload }: QuickSyncOutboxEntry): boolean =>
   JSON.parse(payload).kind === "quick.delete"
 
-/** Leaves out those whose conversation was deleted while they were sealed, unless they say so. */
+/** Adds entries. One whose conversation was deleted while it was being sealed is left out, unless it tells of the deletion. */
 export const putQuickSyncOutbox = (entries: ReadonlyArray<QuickSyncOutboxEntry>): Promise<void> =>
   write(async (sql) => {
     for (const entry of entries) {
@@ -78,7 +78,7 @@ const take = async (sql: Sql, envelopeId: string): Promise<QuickSyncOutboxEntry 
   return row === null ? undefined : outboxEntries(row)[0]
 }
 
-/** Notes by envelopes how far they are, or what they were sealed into anew. */
+/** Changes entries, by the ids of their envelopes: how far they are, or the new envelope into which they were sealed. */
 export const updateQuickSyncOutbox = (
   news: ReadonlyMap<string, Partial<QuickSyncOutboxEntry>>
 ): Promise<void> =>

@@ -122,8 +122,8 @@ export const getQuickSyncStatusWithAbandoned = (
 }
 
 /**
- * What was asked on this phone after all that a computer has of a conversation, the oldest first. One that has nothing of it,
- * as far as is known, may have had everything before it was paired anew.
+ * What was asked on this phone after all that a computer has of a conversation, the oldest first. Empty if the computer has
+ * nothing of it as far as is known: it may have had everything before it was paired anew.
  */
 export const listUnsentQuestions = (
   recipient: string,

@@ -5,7 +5,7 @@ import { quickChatDatabase } from "../quickChatDatabase"
 
 const { read, write } = quickChatDatabase
 
-/** Stands for the turn where a computer knows that a conversation was deleted, or moved into a case. */
+/** Stands in place of a turn's id to note that a computer knows that the conversation was deleted, or moved into a case. */
 export const CLOSURE = ""
 
 interface Delivered {
@@ -15,7 +15,7 @@ interface Delivered {
   readonly titleUpdatedAt: string
 }
 
-/** Notes what a computer has. Without turns and title, that is how the conversation ended. */
+/** Notes what a computer has. Without turns and title: the news that the conversation was deleted, or moved into a case. */
 export const markQuickSyncDelivered = async (
   sql: Sql,
   { conversationId, recipient, titleUpdatedAt, turnIds }: Delivered
