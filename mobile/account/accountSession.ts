@@ -45,7 +45,7 @@ export const accountSession = (): AccountSession => appAtomRegistry.get(accountS
 
 export const useAccountSession = (): AccountSession => useAtomValue(accountSessionAtom)
 
-/** What the account service, and all that stand behind it, know the user by. */
+/** The token by which the account service, the AI service and the mailbox know the user. */
 export const getDeviceToken = (): string | null => {
   const session = accountSession()
   return session.phase === "signedIn" ? session.token : null

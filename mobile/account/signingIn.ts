@@ -58,7 +58,7 @@ const change = async (decide: () => Promise<AccountSession | undefined>): Promis
   const { told } = await inTurn(async () => {
     const next = await decide()
     if (next?.phase === "signedIn") lastUserId = next.user.id
-    // Again, because the first screen may have kept one while the session was being deleted.
+    // Again, because the first screen may have stored a new picture while the session was being deleted.
     if (next?.phase === "signedOut") startStorage.forget()
     return { told: next && setAccountSession(next) }
   })

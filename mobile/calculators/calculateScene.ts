@@ -1,6 +1,6 @@
 import type { CalculationOutcome, CalculationResult } from "./scene"
 
-/** The money reader's messages are for callers; these are for the user. */
+/** What the user reads in place of the English messages of `parseCnyToCents`. */
 const USER_MESSAGES: ReadonlyMap<string, string> = new Map([
   ["CNY amount is invalid", "金额格式不正确"],
   ["CNY amount is outside the supported range", "金额超出支持范围"]

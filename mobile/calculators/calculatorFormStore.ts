@@ -25,7 +25,7 @@ subscribeAccountSession(() => {
 /** Calls back after every change of any form, until the returned function is called. */
 export const subscribeToCalculatorForms = subscribe
 
-/** The scene's form. The first read creates it, and is no change for the listeners. */
+/** The scene's form. The first read creates it without telling the listeners. */
 export const getCalculatorForm = (scene: CalculatorSceneId): CalculatorForm => {
   const form = forms.get(scene) ?? defaultForm(scene)
   forms.set(scene, form)

@@ -8,7 +8,7 @@ const MAX_AMOUNT_CENTS = 9_000_000_000_000
 
 const readCents = (text: string): bigint | null => readWrittenAmount(halfWidth(text).trim())
 
-/** Reads yuan as typed into whole cents. What a calculation is about is more than nothing. */
+/** Reads an amount in yuan, as typed, into whole cents. Zero is refused. */
 export const parseCnyToCents = (text: string): number => {
   const cents = readCents(text)
   if (cents === null) throw new CalculatorInputError("CNY amount is invalid")
@@ -20,7 +20,7 @@ export const parseCnyToCents = (text: string): number => {
 
 const PAID_PER = /[年月日]|(?<=^|[/每])(?:季|周|小?时)|^每\d/g
 
-/** The text of an amount that is paid each month, day or year, unless it is written for another time: 20万/年. */
+/** Returns the text of an amount that is paid per `period`. Throws when it names another one, as "20万/年" does for 月. */
 export const paidPer = (period: "年" | "月" | "日", text: string): string => {
   const written: ReadonlyArray<string> = text.replaceAll("天", "日").match(PAID_PER) ?? []
   if (written.length > 0 && !written.includes(period)) {
@@ -29,7 +29,7 @@ export const paidPer = (period: "年" | "月" | "日", text: string): string => 
   return text
 }
 
-/** The text of a sum of several months or days, which 5000元/月 is not. */
+/** Returns the text of a total, such as all wages that are still owed. Throws for a rate such as "5000元/月". */
 export const paidInAll = (text: string): string => {
   if (/^每|[/每](?:[年季月周日天]|小?时)/.test(text)) throw new CalculatorInputError(`“${text}”不是总额`)
   return text
@@ -38,7 +38,7 @@ export const paidInAll = (text: string): string => {
 /** Reads a money field that counts as 0 while it is blank. */
 export const optionalCents = (text: string): number => optionalInputCents(text) ?? 0
 
-/** Reads a money field in which a zero says the same as a blank text: it does not apply. */
+/** Reads a money field in which 0 and a blank text mean the same: the item does not apply. */
 export const optionalInputCents = (text: string): number | undefined =>
   text.trim() === "" || readCents(text) === 0n ? undefined : parseCnyToCents(text)
 
@@ -51,7 +51,7 @@ export function requirePositiveCents(cents: number | undefined, label: string): 
   }
 }
 
-/** Splits without dividing first: near the largest amounts a quotient no longer holds single cents. */
+/** Takes the cents off before it divides by 100: near the largest amounts, a quotient is too imprecise to hold them. */
 const yuanAndCents = (cents: number): readonly [yuan: string, cents: string] => {
   const rest = cents % 100
   return [String((cents - rest) / 100), String(rest).padStart(2, "0")]

@@ -1,6 +1,6 @@
 /**
- * Chinese input methods write figures, signs and letters in full width, and "。" for a decimal point. Copied texts bring marks
- * along that nobody sees.
+ * Turns "１．５" and "1。5", as Chinese input methods write them, into "1.5". Also removes the invisible marks that copied
+ * texts contain.
  */
 export const halfWidth = (text: string): string =>
   text

@@ -51,7 +51,7 @@ it.each([
   ["€500", null],
   ["50万加币", null],
   ["1.5M", null],
-  // An amount must not come out of the figures of two, nor lose what was written in words.
+  // Two numbers must not be read as one amount, and a part that is written in words must not get lost.
   ["本金5000元，利息300元", null],
   ["5000元（5千元）", null],
   ["2023年借款50万元", null],
@@ -146,7 +146,7 @@ it.each([
   }
 })
 
-/** What a field holds after each key: the rule has been over the whole text every time. */
+/** What a field holds after `keys` were typed one by one. Each key applies the rule to the whole text. */
 const typeInto = (text: string, place: number, keys: string, isMoney: boolean): string => {
   let [held, cursor] = [text, place]
   for (const key of keys) {

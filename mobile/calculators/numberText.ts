@@ -4,17 +4,17 @@ import { FOREIGN_MONEY, IN_WORDS } from "./writtenAmount"
 /** On a keyboard without Chinese, 30w stands for 30万 and 15k for 15千. */
 const TYPED_UNITS: { readonly [letter: string]: string } = { w: "万", k: "千" }
 
-/** An amount begins with one of these. Some are no figures, and stay so that "三万5" and "USD 500" are refused. */
+/** An amount begins with one of these. Those that are not digits are kept so that "三万5" and "USD 500" are refused. */
 const FIRST_OF_AMOUNT = new RegExp(`[\\d.元角分${IN_WORDS}${FOREIGN_MONEY}]`)
 const FIRST_OF_NUMBER = new RegExp(`[\\d.‰${IN_WORDS}]`)
 
-/** The last one before the figures says for how long they count: 年薪20万 is no monthly wage, 月利率1.5% no yearly rate. */
+/** The last period named before the figures: the 年 of 年薪20万, which is no monthly wage, or the 月 of 月利率1.5%. */
 const TIME = /[年季月周日天](?=[^年季月周日天]*$)/
 
 /**
- * Keeps of a text what can stand in a number field. What introduces the figures goes; behind them nothing does, or
- * "3000扣1000" would be thirty million: it is read with them, or refused. What is typed one by one, in whatever place,
- * must come to the same as what is pasted.
+ * Removes the words before the figures of a number field: "月工资8500元" becomes "月8500元". Words behind them stay, or
+ * "3000扣1000" would become thirty million; the calculation reads or refuses them. Typing key by key must give the same
+ * text as pasting.
  */
 export const sanitizeNumberInput = (text: string, isMoney: boolean): string => {
   const typed = halfWidth(text)

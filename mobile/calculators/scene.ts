@@ -23,8 +23,8 @@ export type ListRow = { readonly id: number; readonly [column: string]: string |
 export type FieldValue = string | number | boolean
 
 /**
- * What the user has filled in, by field key. A form is a value: every edit makes a new one. A scene names its
- * own form more closely, with a type alias (an interface would not fit here).
+ * What the user has filled in, by field key. A form is a value: every edit makes a new one. Each scene has a
+ * narrower type of its own. It must be a type alias, because an interface is not assignable to this one.
  */
 export type CalculatorForm = { readonly [key: string]: FieldValue | ReadonlyArray<ListRow> }
 
@@ -38,8 +38,8 @@ export interface CalculationResult {
   /** Which dated figures and provisions the result rests on. */
   readonly parameterVersion: string
   /**
-   * Without which the headline would mislead, each sentence on a line of its own. It is shown beside the headline and
-   * copied with it, so the steps need not repeat it.
+   * Sentences without which the headline would mislead, one per line. They are shown beside the headline and copied
+   * with it, so the steps need not repeat them.
    */
   readonly warning?: string
 }
@@ -54,7 +54,7 @@ export interface FieldHint {
   readonly tone: "info" | "warning"
 }
 
-/** Hints by field key, or by a key that a field or a section asks for. */
+/** Hints by the key of a field, or by one of its `extraHintKeys` or a section's `footerHintKey`. */
 export type FieldHints = { readonly [hintKey: string]: FieldHint }
 
 export interface FieldOption {
@@ -94,7 +94,7 @@ export type ListColumnSpec =
       readonly key: string
       readonly label: string
       readonly kind: "text" | "money" | "integer"
-      /** For a text that may stay blank: the others say that they may not. */
+      /** Only for a text that may stay blank. In all other columns the placeholder says that they may not. */
       readonly placeholder?: string
     }
   | {
@@ -122,7 +122,7 @@ export interface SceneList<Form extends CalculatorForm = CalculatorForm> {
 
 /**
  * One scene. Its operations are declared as methods, so that a scene may take its own form type where the
- * registry only knows `CalculatorForm`: the registry hands a scene nothing but forms that the scene began.
+ * registry only knows `CalculatorForm`: every form that the registry hands to a scene began as its `defaultForm`.
  */
 export interface CalculatorSceneDefinition<Form extends CalculatorForm = CalculatorForm> {
   readonly defaultForm: Form
@@ -132,7 +132,7 @@ export interface CalculatorSceneDefinition<Form extends CalculatorForm = Calcula
   visibleFields(form: Form): ReadonlyArray<string>
   fieldHints(form: Form): FieldHints
   calculate(form: Form): CalculationOutcome
-  /** What stands beside the figure under the form. */
+  /** The name of the result in the bar under the form. */
   resultLabel(form: Form): string
   /**
    * Applies the edit of one field. Only for scenes where a field fills in or clears others, or is kept as a

@@ -40,11 +40,11 @@ const isInAnotherUnit = (text: string, ownUnit: NumberUnit): boolean => {
   )
 }
 
-/** What a number field says without the unit that came along: the 18 of 18个月. */
+/** The text of a number field without its unit: the 18 of 18个月. */
 export const withoutUnit = (text: string): string =>
   WITH_UNIT.exec(text.trim().replace(/%|万分之/, ""))?.[2] ?? text.trim()
 
-/** The number in a field, for a hint beside it. Not a number while the field says none. */
+/** The number in a field, for a hint beside it. NaN while there is none. */
 export const writtenNumber = (text: string): number => {
   const [, , figures = ""] = WITH_UNIT.exec(text.trim()) ?? []
   const plain = figures.replace(/,$/, "").replace(WITH_COMMAS, (thousands) => thousands.replaceAll(",", ""))

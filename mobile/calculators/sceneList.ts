@@ -11,7 +11,7 @@ export const sceneList = <Form extends CalculatorForm>(
   })
   return {
     spec,
-    // Its number is above all others, so that no row on screen takes another's place.
+    // The new id is above all others, so that React does not mistake the row for one that is on the screen.
     add: (form) =>
       change(form, (rows) => [...rows, { ...blank, id: Math.max(0, ...rows.map(({ id }) => id)) + 1 }]),
     update: (form, id, patch) =>

@@ -69,7 +69,7 @@ export const isCalculatorScene = (text: string): text is CalculatorSceneId => Ob
 
 export const sceneLabel = (scene: string): string => (isCalculatorScene(scene) ? TITLES[scene].label : scene)
 
-/** A form of its own for the caller: no edit of it, however made, reaches the scene's default. */
+/** A new copy of the scene's default form. Whatever the caller does with it, the default stays as it is. */
 export const defaultForm = (scene: CalculatorSceneId): CalculatorForm =>
   Object.fromEntries(
     Object.entries(SCENES[scene].defaultForm).map(([key, value]) => [

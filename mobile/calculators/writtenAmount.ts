@@ -6,10 +6,10 @@ const PART = /(0|[1-9]\d{0,2}(?:,\d{3})+|[1-9]\d{0,12})(?:\.(\d+))?([百千]?[�
 
 const CAPITALS = "壹贰叁肆伍陆柒捌玖拾佰仟萬億"
 
-/** Put between the brackets of patterns, like the next. */
+/** Characters of numbers in words. This and `FOREIGN_MONEY` are for the square brackets of patterns. */
 export const IN_WORDS = `半零〇一二两三四五六七八九十百千万亿${CAPITALS}`
 
-/** Of another country than the yuan. */
+/** Characters of other currencies than the yuan: 美元, €. */
 export const FOREIGN_MONEY = "美港澳欧英镑韩台铢卢盾郎朗坡円$€£A-Za-z"
 
 /** Contracts repeat an amount in characters that serve nothing else: 伍拾万元整（¥500,000）, 50万元（大写：人民币伍拾万元整）. */
@@ -55,7 +55,7 @@ export const readWrittenAmount = (text: string): bigint | null => {
   if (parts.length === 0 || parts.map(([part]) => part).join("") !== amount) return null
 
   let cents = 0n
-  /** How many places the part before leaves open; none after a fraction or a number without a unit. */
+  /** How many digits may follow the previous part: four after 5万, none after a fraction or a number without a unit. */
   let open: number | undefined
   for (const [, figures = "", decimals = "", unit = ""] of parts) {
     if (open === 0) return null

@@ -39,7 +39,7 @@ const errorOf = (text: string): string | undefined => {
   }
 }
 
-/** Where a calculation failed for an amount: which one, as far as there are several, and whether it is only missing. */
+/** Finds the amount that made a calculation fail. `label` is null for a form with only one amount. */
 export const findWrongAmount = (scene: CalculatorSceneId, form: CalculatorForm, error: string) => {
   const amounts = enteredAmounts(scene, form)
   const wrong = amounts.find(({ text }) => errorOf(text) === error)

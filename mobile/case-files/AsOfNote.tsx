@@ -3,10 +3,10 @@ import { relativeTime } from "../theme/time/relativeTime"
 import { useNow } from "../theme/time/useNow"
 import type { AsOf } from "./asOf"
 
-/** Above what may have changed on its computer since: how old it is, and why nothing newer is there. */
+/** Stands above content that may have changed on its computer: how old it is, and why there is nothing newer. */
 export function AsOfNote({ savedAt, why }: AsOf) {
   const time = relativeTime(savedAt, useNow())
-  // A computer says it in a whole sentence.
+  // A reason that comes from the computer ends with "。".
   const reason = why === null ? "" : `${why.replace(/。$/, "")}，`
   return (
     <AppText accessibilityLiveRegion="polite" className="px-4 py-1 text-center text-xs text-foreground-muted">

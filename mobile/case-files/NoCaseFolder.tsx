@@ -5,7 +5,7 @@ import { environmentShell } from "../connection/environmentShells"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 
-/** For a conversation whose case has no folder, or is not known. Until its computer has listed its cases, it may be. */
+/** Shown when a case has no folder or is not known. Waits first until its computer has listed its cases. */
 export const NoCaseFolder = ({ onBack }: { readonly onBack: () => void }) => {
   const environmentId = EnvironmentId.make(useRouteText("CaseFiles")("environmentId") ?? "none")
   const isListed = useAtomValue(environmentShell.stateValueAtom(environmentId)).status === "live"

@@ -4,18 +4,18 @@ import { useReachability } from "../connection/computers/reachability"
 import { useLasting } from "../theme/time/useLasting"
 import { whyUnread } from "./cache/caseFileErrors"
 
-/** Something that its computer has not just said, and that may have changed there since. */
+/** Describes content that the phone has kept, and that may have changed on its computer since. */
 export interface AsOf {
-  /** When it was like this, in ISO 8601. */
+  /** When it came from the computer, in ISO 8601. */
   readonly savedAt: string
   /** Why nothing newer came. Null where the computer was not reached. */
   readonly why: string | null
 }
 
-/** So long the newest may take before one is told that it is not there. */
+/** How long the newest version may take before the lawyer is told that she sees an old one. */
 export const PATIENCE_MS = 5000
 
-/** Null while what is shown of a computer is what that says now, or may be so in a moment. */
+/** How old a kept answer is. Null for a new answer, and while a new one may come within `PATIENCE_MS`. */
 export const useAsOf = (environmentId: EnvironmentId, known: Known<unknown> | undefined): AsOf | null => {
   const isOld = known !== undefined && known.answer !== null && known.isFromCache
   const isLate = useLasting(isOld, PATIENCE_MS)

@@ -3,7 +3,7 @@ import * as Effect from "effect/Effect"
 import { forgetLocalCopies } from "../markdown/media/localCopy"
 import { clearCaseFileCache } from "./cache/caseFileCache"
 
-/** A removed computer takes the files of its clients with it. */
+/** Deletes the files of a removed computer from the phone. */
 export default (environmentId: EnvironmentId) =>
   Effect.tryPromise(async () => {
     await clearCaseFileCache(environmentId)

@@ -13,7 +13,7 @@ interface CaseFolder {
 const isWithin = (path: string, folder: string) =>
   path === folder || path.startsWith(`${folder}/`) || path.startsWith(`${folder}\\`)
 
-/** Of cases that lie in one another, the innermost. */
+/** The id of the case to which a folder belongs. If cases lie in one another, the innermost counts. */
 const caseAt = (place: string, cases: ReadonlyArray<CaseFolder>): string | undefined => {
   if (place.startsWith(CASE_ADDRESS)) return decodeURIComponent(place.slice(CASE_ADDRESS.length))
   const path = normalizeProjectPathForComparison(place)

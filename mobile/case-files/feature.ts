@@ -14,7 +14,7 @@ interface FileRef {
   readonly version?: string
 }
 
-/** The files of a case, found by the case or by one of its conversations. The way back leads to that. */
+/** The files of a case, opened from the case or from one of its conversations. Going back leads there again. */
 export const caseFiles: Feature<{
   CaseFiles: CaseRef
   CaseFile: CaseRef & FileRef

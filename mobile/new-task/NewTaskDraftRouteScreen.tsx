@@ -114,7 +114,7 @@ function NoCase() {
   )
 }
 
-/** Null where the case that was chosen is not there, and another may be. */
+/** Names the case above the field. While the case is not there, a button offers to choose another one. */
 function useCaseOfTask(title: string | null) {
   const navigation = useNavigation()
   const { environments } = useWorkspaceState()
@@ -122,7 +122,7 @@ function useCaseOfTask(title: string | null) {
   const project = useAtomValue(selectedProjectAtom)
   const computer = environments.find((each) => each.environmentId === environmentId)?.environmentLabel
   const label = project?.title ?? title ?? ""
-  // A long name leaves no room for it.
+  // If computers have cases of the same name, the title names the computer already.
   const isNamed = project !== null && namesItsComputer(project)
   return {
     caseLine: label !== "" && (
@@ -146,7 +146,7 @@ function useCaseOfTask(title: string | null) {
 const useLeaveStarted = (isPending: boolean) => {
   const navigation = useNavigation()
   return ({ thread, waiting }: StartedTask, isConnected: boolean) => {
-    // Whoever has gone elsewhere meanwhile stays there.
+    // If the user has opened another screen meanwhile, she stays there.
     if (!navigation.isFocused()) return
     if (isConnected) return navigation.dispatch(StackActions.replace("Thread", thread))
     if (!isPending) return navigation.dispatch(StackActions.replace("NewTaskDraft", waiting))
@@ -158,8 +158,8 @@ const useLeaveStarted = (isPending: boolean) => {
 }
 
 /**
- * A task is held back while its screen is open. Who has just sent it only waits for the computer: once that is there, the
- * task goes out, and its conversation takes the place of this screen. Who opened it from a list means to change it.
+ * A task is held back while its screen is open, because the user may want to change it. If she has just sent it, she only waits
+ * for the computer: once that is there, the task goes out, and its conversation takes the place of this screen.
  */
 const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
   const navigation = useNavigation()

@@ -3,7 +3,7 @@ import { useWorkspaceState } from "../connection/computers/environments"
 import { Button } from "../theme/views/Button"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "./pairingRoutes"
 
-/** The way on from a page that only a computer can fill. Nothing once there is one. */
+/** A button to add a computer, for pages that stay empty without one. Draws nothing once a computer is paired. */
 export function AddFirstComputer() {
   const navigation = useNavigation()
   const { hasConnections, isLoadingConnections } = useWorkspaceState().state

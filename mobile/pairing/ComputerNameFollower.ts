@@ -9,7 +9,7 @@ import { choose } from "../persistence/preferences/preferencesState"
 import { followReportedName } from "./reportedName"
 
 const followComputerNames = (): (() => void) => {
-  /** Computers say much else of themselves, too. */
+  /** The last name of each computer, because its configuration also changes for other reasons. */
   const heard = new Map<EnvironmentId, string>()
   return appAtomRegistry.subscribe(
     environmentServerConfigsAtom,
@@ -25,7 +25,7 @@ const followComputerNames = (): (() => void) => {
   )
 }
 
-/** Another computer, or another order of them, must not change which one a number means. */
+/** Stores the numbers of computers with the same name, so that a new computer does not change which one a number means. */
 const keepComputerNumbers = (): (() => void) =>
   appAtomRegistry.subscribe(
     numbersToKeepAtom,

@@ -91,7 +91,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
   const { connectionErrorTraceId, connectionState, displayUrl, environmentId, relayOnly } = environment
   const relayCloseReason = useRelayCloseReason(environmentId)
   const config = useEnvironmentServerConfig(environmentId)
-  // What was not touched follows the computer: saving a new address must not bring an old name back.
+  // Only the fields that the user has changed. The others follow the computer, or a new address would be saved with an old name.
   const [typed, setTyped] = useState<Partial<ComputerChange>>({})
   const [isSaving, setIsSaving] = useState(false)
 
@@ -144,7 +144,7 @@ export function ConnectionEnvironmentRow(props: ConnectionEnvironmentRowProps) {
           </AppText>
           <AppText
             selectable={expanded}
-            // What stopped the connection tells what to do about it.
+            // An error is shown in full, because it says what to do.
             {...(!expanded && connectionState !== "error" && { numberOfLines: 1 })}
             className={joinClasses(
               "text-2xs text-foreground-muted",

@@ -48,10 +48,10 @@ export default function ConnectionsNewRouteScreen() {
   const byLink = usePairingByLink()
 
   const [isScanning, setIsScanning] = useState(opensScanner && computer === null)
-  // A code serves once: who taps twice must not be told that it has expired.
+  // A code works only once. A second tap must not try it again, and report that it has expired.
   const pairing = `pairing by address ${useId()}`
   const isPairing = useIsUnderWay(pairing)
-  // A link that was scanned and has not served yet fills the form again.
+  // A link that was scanned, and with which no pairing has succeeded yet, fills the form again.
   const [fields, setFields] = useState(() => readPairingUrl(byLink.link))
   const { desktops } = useDiscoveredDesktops(!isScanning && computer === null)
 

@@ -32,7 +32,7 @@ const askForRelay = createRuntimeCommand(connectionAtomRuntime, {
     const credential = yield* (yield* ConnectionCredentialStore).get(`bearer:${environmentId}`)
     if (address === null || Option.isNone(credential)) return
     yield* setUpRelay(pairing, address, credential.value.token)
-    // Until then others in the same network can read along.
+    // Connects anew, now over the relay. The direct connection is not encrypted.
     yield* retryNow(environmentId)
   })
 })

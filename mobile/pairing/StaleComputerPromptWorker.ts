@@ -9,7 +9,7 @@ import {
 /** How long neither the queue nor the screens may change before the user is asked. */
 const STALE_PROMPT_SETTLE_MS = 700
 
-/** Asks once the last screen has come or gone. */
+/** Asks whether old entries of a newly paired computer may go, once no screen opens or closes any more. */
 export default function StaleComputerPromptWorker() {
   const openScreens = useContext(OpenScreensContext)
   const queue = usePendingStaleComputerPrompts()

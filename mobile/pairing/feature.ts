@@ -28,8 +28,8 @@ export const pairing: Feature<
       presentation: "card",
       screen: () => import("./ConnectionsNewRouteScreen")
     },
-    // A computer's code is such a link, and the system's camera opens it. Any page could: what it says counts for nothing,
-    // and the code is to be scanned here.
+    // A computer's QR code is such a link, which the system's camera opens in the app. Any web page can hold one, too, so its
+    // content is ignored, and the user has to scan the code here.
     ConnectionsScanned: {
       path: "pair",
       given: CONNECTIONS_NEW_SCAN_PARAMS,

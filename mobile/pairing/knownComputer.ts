@@ -9,7 +9,7 @@ import { pairingFailureMessage } from "../connection/relay/relayTexts"
 import { relayPairingOf } from "../persistence/connections/relayPairings"
 import { showAlert } from "../platform/screen/alerts"
 
-// Any computer can say that it is one the phone knows already. It would take that one's place, and get what waits for it.
+// Any computer can claim to be one that the phone already knows. It would replace that one, and get the messages for it.
 
 /** How a computer is reached. Null for a way on which it is not. */
 interface Reached {
@@ -18,7 +18,7 @@ interface Reached {
   readonly publicKey: string | null
 }
 
-/** Where nothing else speaks for it, a computer is known by its address. */
+/** Whether the address is the same, and the key if both are known. Without an address, the key alone has to be the same. */
 const isSurelySame = (known: Reached, now: Reached): boolean => {
   if (now.address === null) return now.publicKey === known.publicKey
   return (
@@ -54,8 +54,8 @@ const askWhetherSame = (name: string) =>
   )
 
 /**
- * Lets a computer take the place of the known one whose id it names, if it is that one or the user says so. She is not
- * asked about one from the account's list, whose key only the relay vouches for: she would say yes to the relay.
+ * Lets a computer take the place of the known one whose id it names, if it is that one or the user says so. One from the
+ * account's list is refused without asking: only the relay vouches for its key, so the user cannot know what she confirms.
  */
 export const proveSame = Effect.fnUntraced(function* (
   environmentId: EnvironmentId,

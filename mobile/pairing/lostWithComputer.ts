@@ -11,7 +11,7 @@ import { flattenQueuedThreadMessages } from "../outbox/queue/queuedThreadMessage
 import { queuedMessagesAtom } from "../outbox/queue/threadOutboxManager"
 import { runtime } from "../persistence/runtime"
 
-/** The lawyer's own that goes with a computer and is nowhere else, in the words in which she is told. */
+/** Names for the lawyer what she would lose by removing a computer: her own things that are stored nowhere else. */
 export const lostWithComputer = async (environmentId: EnvironmentId): Promise<ReadonlyArray<string>> => {
   const isMeant = (each: { readonly environmentId: string | null }) => each.environmentId === environmentId
   const papers = await runtime.runPromise(papersOnPhone(environmentId)).catch(() => [])

@@ -15,7 +15,7 @@ import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
 // Both are kept when the screen closes.
 
-/** The link that was scanned or typed last, until it has served. */
+/** The link that was scanned or typed last. Empty again after a successful pairing. */
 const linkAtom = Atom.make("").pipe(Atom.keepAlive, Atom.withLabel("mobile:connection-pairing-url"))
 
 /** Why the last pairing failed, in the user's words. */
@@ -27,7 +27,7 @@ const errorAtom = Atom.make<string | null>(null).pipe(
 const setLink = (link: string): void => appAtomRegistry.set(linkAtom, link)
 const setPendingConnectionError = (error: string | null): void => appAtomRegistry.set(errorAtom, error)
 
-/** A relay without the computer's id on it leads nowhere: the computer's own address is left. */
+/** Drops the relay from a link that lacks the computer's id on it. The computer is then paired at its own address. */
 const withoutUselessRelay = (link: string): string => {
   const { did, relay } = readPairingUrl(link)
   if (relay === undefined || did !== undefined) return link

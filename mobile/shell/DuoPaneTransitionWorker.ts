@@ -39,8 +39,8 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
     navigation.dispatch(state.index > 0 ? StackActions.pop() : StackActions.replace("MainTabs", { tab }))
   }
   /**
-   * A browser writes down each drawing by itself: the tabs must stand in its history without the screen that is now over
-   * them, or the way back would open that again.
+   * Pushes in the next frame. Before that, the browser's history has to get an entry in which nothing stands beside the
+   * tabs' lists, or going back would open the case or conversation again.
    */
   const openOverTabs = (name: "CaseThreads" | "Thread", params: object) => {
     requestAnimationFrame(() => navigation.dispatch(StackActions.push(name, params)))
@@ -79,7 +79,7 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
     if (areCovered) return
     // While another screen lies over the tabs, this waits until the user comes back to them.
     if (panes === "single" && !isOnTabs) return
-    // A link may name what stood beside a list in a wide window, and so does what a browser goes back to.
+    // In a narrow window, a link or the browser's history may still name something beside a list.
     const direction = lacksRoom ? "to-single" : detectDuoPaneTransition(before.current, panes)
     before.current = panes
     if (direction !== null) keepPlace(direction)

@@ -77,7 +77,7 @@ const useSelectedTab = () => {
   const selected = isMainTabKey(asked) ? asked : last
   const select = useCallback(
     (tab: MainTabKey) => {
-      // From under another screen nobody goes anywhere.
+      // Below another screen, the tab changes without leaving that screen.
       if (navigation.isFocused()) navigation.navigate("MainTabs", { tab }, { merge: true })
       else navigation.setParams({ tab })
     },
@@ -151,7 +151,7 @@ function MainTabs() {
     <View className="flex-1 bg-screen">
       <MainTabChromeContext value={chrome}>
         <ShellRailContext value={rail}>
-          {/* Whoever listens hears the drawer alone. */}
+          {/* While the drawer is open, screen readers read nothing else. */}
           <View aria-hidden={drawer.isOpen} className="flex-1">
             <SafeAreaInsetsContext value={contentInsets(insets, rail)}>
               <Tabs selected={selected} />

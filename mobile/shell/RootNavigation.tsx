@@ -46,7 +46,7 @@ const changingTabs = <Given extends State>(
     )
   }) as Given
 
-/** An address without a tab is that of the first one, also for whoever comes back to it from another. */
+/** An address without a tab means the first tab, also when the browser goes back to it from another tab. */
 const withTab = (params: object | undefined) => ({ tab: INITIAL_MAIN_TAB, ...params })
 const withoutFirstTab = (params: { readonly tab?: string } | undefined) =>
   params?.tab === INITIAL_MAIN_TAB ? { ...params, tab: undefined } : { ...params }
@@ -85,7 +85,7 @@ export function RootNavigation() {
         getInitialURL: initialLink,
         getPathFromState: (state, options) =>
           getPathFromState(withLinkParametersOnly(changingTabs(state, withoutFirstTab)), options),
-        // Any page can make a link: it must not say what only a screen of the app may.
+        // Any web page can hold a link, so parameters that only the app's own screens may set are dropped.
         getStateFromPath: (path, options) => {
           const state = getStateFromPath(path, options)
           return state && changingTabs(withLinkParametersOnly(state), withTab)

@@ -46,7 +46,7 @@ const useThreadBeside = () => {
   const given = useRouteText("MainTabs")
   const [environmentId, threadId] = [given("environmentId"), given("threadId")]
   return {
-    // The same object for the same conversation: the list brings another one into sight.
+    // The same object for the same conversation, because the list scrolls to it when the object changes.
     thread: useMemo(() => threadOfRoute({ environmentId, threadId }), [environmentId, threadId]),
     open: (thread: ScopedThreadRef | typeof NOTHING) =>
       navigation.navigate("MainTabs", thread, { merge: true }),
@@ -61,7 +61,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
   const { leave, open, thread } = useThreadBeside()
   const [shownFirst, setShownFirst] = useState<ShownFirst>()
 
-  // The list opens a conversation as it does everywhere.
+  // The list navigates as it does everywhere. Here, a conversation opens beside it and not over it.
   const besideList = {
     ...navigation,
     navigate: (name: string, params?: { readonly shownFirst?: ShownFirst }) => {

@@ -62,7 +62,7 @@ const removals = new Map<EnvironmentId, number>()
  */
 export const removalsOf = (environmentId: EnvironmentId): number => removals.get(environmentId) ?? 0
 
-/** Leaves no trace of a computer that was removed, or paired anew, since its removals were counted. */
+/** Stores a registration, unless the computer was removed or paired anew since `removalsOf` was read. */
 export const keepDeviceRegistration = (
   environmentId: EnvironmentId,
   record: DeviceRegistrationRecord,
@@ -76,7 +76,7 @@ export const keepDeviceRegistration = (
     yield* writeTable(storage, { ...(stored._tag === "loaded" && stored.table), [environmentId]: record })
   }).pipe(tableLock.withPermit)
 
-/** The computer is told of this phone again when it comes back. Never fails. */
+/** Forgets that the computer knows this phone, so that it is told again when it comes back. Never fails. */
 export const removeDeviceRegistration = (
   environmentId: EnvironmentId,
   storage: Storage = liveSecureStorage

@@ -5,7 +5,7 @@ export interface CompensationItem {
   readonly formula: string
 }
 
-/** A line that the claimant is owed but whose figure only the user can look up. It counts nothing. */
+/** An item that the claimant is owed, but whose amount the user still has to look up. No total includes it. */
 export interface PendingCompensationItem {
   readonly label: string
   readonly cents: null

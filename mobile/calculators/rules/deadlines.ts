@@ -133,7 +133,7 @@ export const calculateDeadline = (
   }
 }
 
-/** What is not sure about a deadline in a year without a schedule: a weekend day may be worked there, and then it ends. */
+/** Warns when the year's holidays are unknown: a weekend day may turn out to be a workday, and the period then ends on it. */
 export const uncoveredYearWarning = (deadline: DeadlineResult): string | null => {
   if (deadline.holidayTableCovered) return null
   const weekend: Array<CalendarDate> = []

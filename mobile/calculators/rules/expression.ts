@@ -13,7 +13,7 @@ import {
 /** Bounds the size of the numbers and the depth of the brackets. */
 const MAX_EXPRESSION_LENGTH = 200
 
-/** Plain, or with a comma at every thousand, as all amounts of the app can be copied. */
+/** A number: 1234.5, or 1,234.5 as it is copied from the app's results. */
 const FIGURES = /\d{1,3}(?:,\d{3})+(?![\d,])(?:\.\d*)?|\d+(?:\.\d*)?|\.\d+/y
 
 const PERCENT = fraction(1n, 100n)

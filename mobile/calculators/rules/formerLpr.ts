@@ -16,7 +16,7 @@ const rate = (effectiveFrom: CalendarDate, oneYear: number, overFiveYear: number
 /** From this day on, the loan prime rate of the day of the contract limits the interest on private loans. */
 export const LPR_LIMITS_SINCE: CalendarDate = "2020-08-20"
 
-/** The rates before the built-in one, back to that day, the latest first. */
+/** The rates between `LPR_LIMITS_SINCE` and the one in `LPR_TABLE`, the latest first. */
 const FORMER_LPR: ReadonlyArray<LprRate> = [
   rate("2024-10-21", 0.031, 0.036),
   rate("2024-07-22", 0.0335, 0.0385),

@@ -28,7 +28,7 @@ export const requireDays = (days: number, message: string): void => {
 /** A fraction of one as a percentage, with every decimal that counts, so that a step can be checked by hand. */
 export const percentText = (rate: ExactFraction): string => decimalText(multiply(rate, exactly(100)))
 
-/** The same as the loan prime rate is published: with two decimals, or more where they count. */
+/** Like `percentText`, but with at least two decimals, as the loan prime rate is published: 3.10. */
 export const publishedPercentText = (rate: ExactFraction): string => {
   const [whole, decimals = ""] = percentText(rate).split(".")
   return `${whole}.${decimals.padEnd(2, "0")}`

@@ -75,7 +75,7 @@ export interface CompensationResult {
   readonly totalCents: number
 }
 
-/** Years of service before this day are no part of severance; what they are owed follows the rules of then. */
+/** Severance counts years of service from this day on. For earlier ones the rules of that time apply. */
 export const SEVERANCE_COUNTS_FROM: CalendarDate = "2008-01-01"
 
 const DATE_MESSAGES = { malformed: "日期格式必须为 YYYY-MM-DD", unreal: "日期无效" }
@@ -91,8 +91,8 @@ export const calculateSeniority = (employmentDate: string, terminationDate: stri
   const anniversary = plusMonths(start, 12 * fullYears)
   if (anniversary === end) return { fullYears, remainderMonths: 0, seniorityYears: fullYears }
 
-  // From the anniversary, not from the first day: for those who began on 29 February the two differ. Their year ends
-  // a day after its twelfth month when the next one is a leap year, and that month is then not complete.
+  // Counted from the anniversary: after a start on 29 February it is on the 28th, and months end a day earlier. There are
+  // never more than 11. 2020-02-29 to 2024-02-28 is 3 years and 11 months, because the fourth year ends on the 29th.
   let remainderMonths = 0
   while (remainderMonths < 11 && plusMonths(anniversary, remainderMonths + 1) <= end) remainderMonths += 1
   return { fullYears, remainderMonths, seniorityYears: fullYears + (remainderMonths >= 6 ? 1 : 0.5) }

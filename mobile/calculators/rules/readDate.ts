@@ -1,7 +1,7 @@
 import { type CalendarDate, hasDateForm, isCalendarDate } from "../../theme/time/calendarDate"
 import { CalculatorInputError } from "../sceneInput"
 
-/** Checks a date that came from outside; the two messages say that it has no date's form, or names no real day. */
+/** Checks a date from outside. Throws `malformed` for "2026-2-3", and `unreal` for "2026-02-30". */
 export const readDate = (
   text: string,
   messages: { readonly malformed: string; readonly unreal: string }

@@ -39,7 +39,7 @@ export interface RegionParams {
     readonly sourceUrl: string
     readonly checkedOn: string
   }
-  /** Of the wage figures. */
+  /** The month of the wage figures, such as "2026-08". */
   readonly dataVersion: string
   readonly source: string
 }
@@ -81,6 +81,6 @@ export const REGION_PARAMS: { readonly [region: string]: RegionParams } = { beij
 
 export const DEFAULT_REGION_PARAMS = BEIJING
 
-/** Regions publish their wages anew each summer. */
+/** Whether a region's wage figures are still the latest. New ones are published every summer. */
 export const areLatestWages = ({ dataVersion }: RegionParams): boolean =>
   localDateKey(new Date()) < plusMonths(`${dataVersion}-01`, 12)

@@ -5,7 +5,7 @@ import type { ExactFraction } from "./exactFraction"
 export const divideHalfUp = (numerator: bigint, denominator: bigint): bigint =>
   (2n * numerator + denominator) / (2n * denominator)
 
-/** Brings an exact amount back to the number that money is kept in. */
+/** Turns cents back into a number. Throws for an amount that a number cannot hold exactly. */
 export const toCents = (cents: bigint): number => {
   if (cents > Number.MAX_SAFE_INTEGER) throw new CalculatorInputError("计算结果超出支持范围")
   return Number(cents)

@@ -46,7 +46,7 @@ interface TrafficAccidentResult {
   readonly disabilityCoefficient: number
   readonly totalCents: number
   readonly items: ReadonlyArray<CompensationItem>
-  /** The items and their total stand uncapped, each dependant by itself. Null while they keep to the limit. */
+  /** Null while the dependants keep to the yearly limit. `items` and `totalCents` are never capped. */
   readonly dependentsCap: DependentsCap | null
   readonly legalBasis: ReadonlyArray<string>
   readonly dataVersion: string
@@ -105,7 +105,7 @@ interface DependentShare {
 
 /**
  * What several dependants may claim together: in no year more than one resident's consumption. Null where no
- * year reaches the limit. Counted in fractions of the yearly figure, so that no rounding looks like an excess.
+ * year exceeds that. Counted in fractions of the yearly figure, so that no rounding looks like an excess.
  */
 const cappedDependentsCents = (
   consumptionCents: number,

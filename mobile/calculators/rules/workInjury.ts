@@ -63,7 +63,7 @@ const pending = (label: string, reason: string): PendingCompensationItem => ({
   reason
 })
 
-/** The own wage, but no less than 60% and no more than 300% of the region's average. */
+/** The employee's wage, but no less than 60% and no more than 300% of the region's average. */
 const wageBasis = (wageCents: number, averageCents: number): number => {
   const floorCents = roundCents(product(averageCents, 0.6))
   return Math.min(Math.max(wageCents, floorCents), averageCents * 3)

@@ -2,7 +2,7 @@ import { expect, it } from "vitest"
 import type { CalculatorForm, CalculatorSceneId } from "../scene"
 import { calculateFor, defaultForm } from "../sceneRegistry"
 
-// By what each article is about: severance, double wages, disability of which levels and from which wage, whose debts.
+// The articles that each scene has to cite, by what they are about: severance, double wages, disability levels, debts.
 it.each<[CalculatorSceneId, CalculatorForm, ReadonlyArray<string>]>([
   [
     "labor",

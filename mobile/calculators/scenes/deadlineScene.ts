@@ -70,7 +70,7 @@ const formSections = (form: DeadlineForm): ReadonlyArray<FormSectionSpec> => [
   }
 ]
 
-/** Under the date: a period that is counted from the wrong event ends on the wrong day. */
+/** Names the event under the date field, because a period that is counted from the wrong event ends on the wrong day. */
 const fieldHints = (form: DeadlineForm): FieldHints => {
   const event = form.dateKind === "days" ? undefined : DEADLINE_PRESETS[form.deadlinePreset]?.baseEvent
   return event === undefined ? {} : { deadlineBase: { text: event, tone: "info" } }

@@ -24,7 +24,7 @@ const SECTIONS: ReadonlyArray<FormSectionSpec> = [
   }
 ]
 
-/** With the signs that other keyboards and calculators have: 12000x3=, 5000–800. */
+/** Replaces signs of other keyboards and calculators: "12000x3=" becomes "12000×3", and "5000–800" gets a plain minus. */
 const plainSigns = (text: string): string =>
   halfWidth(text)
     .replace(/x/gi, "×")

@@ -96,7 +96,7 @@ it("rounds once, with half a cent going up", () => {
     formula: "计算基数 × 每日万分之 50 × 1 天"
   })
   expect(penaltyByDailyRate({ baseCents: 100, dailyRatePerTenThousand: 49.9, days: 1 }).cents).toBe(0)
-  // 0.35 % a year are 87.5 cents here. Divided as a number of the machine, the rate would be a trace less.
+  // 0.35 % a year are exactly 87.5 cents here. In floating point it would be a trace less, and be rounded down.
   const short = { principalCents: 100_000, annualRate: product(0.35, 0.01), days: 90, basis: 360 } as const
   expect(simpleInterest(short).cents).toBe(88)
   // Exactly 0.0000001 as a rate prints with an exponent.

@@ -112,7 +112,7 @@ const interestDaysPreview = (form: InterestForm): string | null => {
   }
 }
 
-/** Names the issue of the rate beside the choice, where it is seen without opening the details. */
+/** Says beside the choice of a rate when it was published, so that the user need not open the details for that. */
 const rateHint = ({ rateMode }: InterestForm): FieldHints => {
   if (rateMode === "custom") return {}
   const [row] = LPR_TABLE
@@ -150,7 +150,7 @@ const chosenRate = (
   }
 }
 
-/** The contract decides which rate counts, and it is no younger than its interest. */
+/** Warns when an older rate may apply: that of the day of the contract, which is never later than the interest's first day. */
 const warnOfFormerRate = (
   form: InterestForm,
   amountAt: (annualRate: ExactFraction) => string
@@ -158,7 +158,7 @@ const warnOfFormerRate = (
   const { interestStart: start, rateMode } = form
   if (rateMode === "custom") return null
   if (start >= LPR_TABLE[0].effectiveFrom) {
-    // A part of a loan that was repaid since: its limit is still that of the day of the contract.
+    // The contract may still be older, as when the interest is counted from a partial repayment on.
     return ownMultiple(form) === 4
       ? `合同在 ${LPR_TABLE[0].effectiveFrom} 前成立的，上限是成立时一年期 LPR 的四倍，请手填年利率（民间借贷司法解释第二十五条）；在 ${LPR_LIMITS_SINCE} 前成立的另有规定（第三十一条）`
       : null

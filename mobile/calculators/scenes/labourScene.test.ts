@@ -8,7 +8,7 @@ const TEN_THOUSAND: LaborForm = {
   monthlyWage: "10000"
 }
 
-// The wages of a region are the latest for a year.
+// On this day the built-in wage figures are still the latest.
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 11, 31) })
   return () => vi.useRealTimers()

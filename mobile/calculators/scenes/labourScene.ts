@@ -129,7 +129,7 @@ const fieldHints = (form: LaborForm): FieldHints => {
   }
 }
 
-/** The first field that cannot be read ends the calculation, so the order here is the order of complaints. */
+/** The first field that cannot be read ends the calculation, so this order decides which error the user sees. */
 const readForm = (form: LaborForm) => {
   const monthlyWageCents = parseCnyToCents(paidPer("月", form.monthlyWage))
   const parameters = {
@@ -204,12 +204,12 @@ const describeClaims = (
     : owed.map(([cents, describe]) => describe(formatCnyCents(cents)))
 }
 
-/** Where the law counts other years of service than the steps do: what is owed for the termination then. */
+/** Warns with the other amount where the law counts other years of service than the steps do. */
 const warnOfYears = (input: CompensationInput, claims: CompensationResult): string | null => {
   const owed = ({ illegalTerminationCents, severanceCents }: CompensationResult) =>
     severanceCents + illegalTerminationCents
-  // The last day worked counts, too, and may complete half a year. As months differ in length, only what comes of both
-  // ways to add it is sure: from 29 February to 28 February are whole years.
+  // The last day worked counts, too, and may complete half a year. As months differ in length, it is added once after the
+  // end and once before the start, and the shorter service counts: 29 February to 28 February is one year.
   const worked = { ...input, terminationDate: addDays(input.terminationDate, 1) }
   const later = calculateCompensation(worked)
   const earlier = calculateCompensation({ ...input, employmentDate: addDays(input.employmentDate, -1) })
@@ -229,7 +229,7 @@ const warnOfYears = (input: CompensationInput, claims: CompensationResult): stri
 
 /**
  * Severance is limited by the average wage of the year before the employment ended, which need not be the latest. In the
- * last ten years no limit was lower than half of today's, so that lower wages need no figures of the past.
+ * last ten years no limit was lower than half of today's, so wages below that half need no warning.
  */
 const warnOfOtherWages = (input: CompensationInput, claims: CompensationResult): string | null => {
   const [ended, fitting] = [yearOf(input.terminationDate), yearOf(REGION.dataVersion)]

@@ -10,7 +10,7 @@ import {
 } from "./traffic/trafficForm"
 import { trafficScene } from "./trafficScene"
 
-// The figures of a region are last year's for a year.
+// On this day the built-in figures are still those of last year.
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 11, 31) })
   return () => vi.useRealTimers()

@@ -24,7 +24,7 @@ import {
 } from "./traffic/trafficForm"
 import { fieldHints, SECTIONS, visibleFields } from "./traffic/trafficLayout"
 
-/** The first field that cannot be read ends the calculation, so the order here is the order of complaints. */
+/** The first field that cannot be read ends the calculation, so this order decides which error the user sees. */
 const readForm = (form: TrafficForm): TrafficAccidentInput => ({
   outcome: form.trafficOutcome,
   victimAge: requiredNumber(form.trafficAge, "受害人年龄", "岁", true),

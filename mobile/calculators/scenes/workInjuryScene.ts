@@ -24,7 +24,7 @@ import { nonNegativeNumber, optionalNumber, writtenNumber } from "../sceneInput"
 import { withWarnings } from "../warnings"
 import { REGION_OPTIONS, regionalFigureHints } from "./regionalFigures"
 
-/** The flags say whether a figure still stands as the region's data filled it in. */
+/** An `…Auto` flag is true while its figure is the one from the region's data, and not typed by the user. */
 export type WorkInjuryForm = {
   readonly injuryLevel: number
   readonly injuryRegion: string
@@ -249,7 +249,7 @@ const describeParameters = (form: WorkInjuryForm): string => {
 const describeAllowance = (cents: number | null): string =>
   cents === null ? "；每月伤残津贴待填" : `；每月伤残津贴 ${formatCnyCents(cents)}`
 
-/** The headline itself says when the monthly allowance is open. */
+/** Names subsidies whose months are still blank. An open monthly allowance is named by the headline itself. */
 const warnOfOpenSubsidies = (form: WorkInjuryForm, { items }: WorkInjuryResult): string | null => {
   const open = hasSubsidies(form) ? items.filter(({ cents }) => cents === null) : []
   return open.length === 0 ? null : `未含${open.map(({ label }) => label).join("、")}：月数待填`
@@ -265,8 +265,8 @@ const warnOfOldWages = (form: WorkInjuryForm): string | null => {
 
 const calculate = (form: WorkInjuryForm): CalculationOutcome =>
   calculateScene(() => {
-    // The first field that cannot be read ends the calculation, so this order is the order of complaints. Hidden fields
-    // are not read, because the user could not correct them.
+    // The first field that cannot be read ends the calculation, so this order decides which error the user sees. Hidden
+    // fields are not read, because the user could not correct them.
     const subsidyMonths = (text: string, label: string) =>
       hasSubsidies(form) ? optionalNumber(text, label, "月") : undefined
     const benefits = calculateWorkInjury({

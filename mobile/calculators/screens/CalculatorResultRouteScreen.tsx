@@ -128,7 +128,7 @@ function ResultView({
   )
 }
 
-/** Where the page was loaded anew, or a link led here, the form is as good as empty. */
+/** Shown when the form gives no result, as after a reload of the page or through a link. */
 function NoResult({ form, scene }: { readonly scene: CalculatorSceneId; readonly form: CalculatorForm }) {
   const navigation = useNavigation()
   const model = resultBarModel(scene, form)
@@ -136,7 +136,7 @@ function NoResult({ form, scene }: { readonly scene: CalculatorSceneId; readonly
     <EmptyScreen
       title={model.state === "ready" || model.state === "empty" ? "表单是空的，填好后才有结果" : model.text}
       actionLabel="去填写"
-      // A link may have led here, and then the form is not below.
+      // After a link, the form's screen is not below this one in the stack.
       onAction={() => navigation.dispatch(StackActions.popTo("CalculatorScene", { scene }))}
     />
   )

@@ -41,7 +41,7 @@ function SceneScreen({ scene }: { readonly scene: CalculatorSceneId }) {
     navigation.navigate("CalculatorResult", { scene })
   }
 
-  // The keyboard takes the place of the system's bar, for which the dock keeps room.
+  // An open keyboard covers the system's bar, so the dock needs no room for it.
   const lift = keyboardHeight === 0 || !hasRoomForDock ? 0 : keyboardHeight - paddingBottom + DOCK_GAP
   return (
     <View {...screen} className="flex-1 bg-screen">

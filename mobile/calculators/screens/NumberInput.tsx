@@ -3,7 +3,7 @@ import { TextInput } from "react-native"
 
 export interface NumberInputProps extends Omit<ComponentProps<typeof TextInput>, "value" | "onChange"> {
   readonly value: string
-  /** What of a typed text may stand in the field. */
+  /** Returns the part of a typed text that may stay in the field. */
   readonly keep: (text: string) => string
   /** Gets what was kept, and only when that is a change. */
   readonly onChangeText: (text: string) => void

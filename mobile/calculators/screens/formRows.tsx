@@ -16,7 +16,7 @@ interface RowProps {
   readonly compact?: boolean
 }
 
-/** For the rows of the kit, too. */
+/** The classes of a compact row. Lists also give them to rows of the theme's kit. */
 export const COMPACT_ROW = "min-h-12 border-t-0 py-0"
 
 export function HintLines({ hints }: { readonly hints: ReadonlyArray<FieldHint> }) {

@@ -12,7 +12,7 @@ import { computeVisibleInputScrollDelta } from "../../theme/visibleInput"
 /** Between the input and what lies over the foot of the screen. */
 const GAP = 16
 
-/** The least room for a field that is typed into. Where the dock would take it, as on a phone held sideways, it goes. */
+/** The least room for the field that is typed into. With less, as on a phone held sideways, the keyboard covers the dock. */
 const FIELD_ROOM = 64
 
 /** A shorter way would not be noticed. */

@@ -7,13 +7,13 @@ const useSlot = (slot: CaptureSlot) => {
   useEffect(() => (isFocused ? claimCaptureSlot(slot) : undefined), [isFocused, slot])
 }
 
-/** Stands on the main tabs, and keeps the capsule of a spoken note where it covers nothing that is needed. */
+/** Placed on the main tabs, this moves the capsule of a spoken note to where it covers nothing that is needed. */
 export function TabsCaptureAccessory({ isOnChats }: { readonly isOnChats: boolean }) {
   useSlot(isOnChats ? "chats" : "tabs")
   return null
 }
 
-/** Stands on a case, and keeps it beside the steward's button. */
+/** Placed on the screen of a case, this moves the capsule beside the steward's button. */
 export function CaseCaptureAccessory() {
   useSlot("case")
   return null

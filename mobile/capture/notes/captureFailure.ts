@@ -28,10 +28,10 @@ export const captureErrorInfo = (error: unknown): CaptureErrorInfo => {
 }
 
 type CaptureFailureAction =
-  /** Trying again by itself would not help. What becomes of the recording is the lawyer's to say. */
+  /** Another try would fail, too. The lawyer decides what becomes of the recording. */
   | { readonly kind: "ask"; readonly notice: string }
   | { readonly kind: "retry-later"; readonly notice: string | null }
-  /** Its case is gone. */
+  /** The case of the note does not exist any more. */
   | { readonly kind: "resend-without-case" }
 
 /** The next try may succeed: by then the speech component may be installed, or no longer busy. */

@@ -2,7 +2,7 @@ import type { VeskoraCaptureNoteResult } from "@quarnix/contracts/product/captur
 import { isPhoneOffline } from "../../connection/away"
 import type { QueuedCaptureNote } from "./queuedNote"
 
-/** Once a note is on the phone. */
+/** The notice after a note was saved on the phone. */
 export const capturedNotice = ({
   inCase,
   online
@@ -14,15 +14,15 @@ export const capturedNotice = ({
   return inCase ? "记下了，存进这个案子的材料" : "记下了，律师助理在归到案子里"
 }
 
-/** Once a computer has it. */
+/** The notice after a computer has filed a note. */
 export const filedNotice = (result: VeskoraCaptureNoteResult, isCutOff: boolean): string =>
   (result.outcome === "filed" ? `随记归进了${result.projectTitle}` : "随记没认出案子，在律师助理里等你点") +
   (isCutOff ? "，结尾可能不全" : "")
 
-/** For whoever reads the note in its case, where "三月" may have been "三月十五日". */
+/** Added to the text of a note whose end may be missing: what reads "三月" may have been "三月十五日". */
 export const CUT_OFF_REMARK = "（录音结尾可能不全）"
 
-/** After a sudden end of the app. What was no note is sent nowhere. */
+/** The notice after a sudden end of the app. Speech with a `problem` was not meant as a note, and is sent nowhere. */
 export const recoveredNotice = ({ problem }: QueuedCaptureNote): string =>
   problem === null ? "上次没录完的随记留下了，结尾可能不全" : "上次说的话留在「我的」里，结尾可能不全"
 

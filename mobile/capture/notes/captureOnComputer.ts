@@ -9,7 +9,7 @@ import type { DrainOperations } from "./drainCaptureOutbox"
 const transcribe = computerMethod(WS_METHODS.veskoraVoiceTranscribe, "5 minutes")
 const fileNote = computerMethod(WS_METHODS.veskoraCaptureNote, "30 seconds")
 
-/** Also for speech that is no note. Rejects with the computer's own error. */
+/** Has a computer write down speech, also speech that is no note. Rejects with the computer's own error. */
 export const transcribeOnComputer: DrainOperations["transcribe"] = (environmentId, input) =>
   transcribe(EnvironmentId.make(environmentId), input)
 

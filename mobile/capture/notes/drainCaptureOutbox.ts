@@ -30,7 +30,7 @@ type Step = Promise<QueuedCaptureNote | null>
 const fileNotes = (operations: DrainOperations, environmentId: string) => {
   const { file, notify, readAudio, remove, save, transcribe } = operations
 
-  /** Nothing that was spoken is deleted on the word of a machine. */
+  /** Keeps a note that a computer has refused, until the lawyer deletes it or tries again. */
   const leaveToLawyer = async (note: QueuedCaptureNote, notice: string) => {
     const problem = notice.replace(/[。.！!]+$/, "")
     await save({ ...note, problem })
@@ -38,7 +38,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
     return null
   }
 
-  /** Without its case, if that is what was wrong with the note. */
+  /** Notes why a step failed. If the case does not exist any more, the note goes on without it. */
   const afterFailure = async (note: QueuedCaptureNote, error: unknown): Step => {
     const action = captureFailureAction(captureErrorInfo(error))
     if (action.kind === "ask") return leaveToLawyer(note, action.notice)
@@ -126,10 +126,10 @@ export const drainCaptureOutbox = async (
     targets.map(async (target) => {
       const fileNote = fileNotes(operations, target.environmentId)
       for (const note of sorted.filter((each) => targetOf(each) === target)) {
-        // What the disk refuses is tried again as well.
+        // If the phone cannot store the result, the next pass tries again.
         const left = await fileNote(note).catch(() => null)
         const next = left?.text === null ? targetOf(left) : null
-        // Another may write down what this one could not.
+        // Another computer may write down what this one could not.
         if (next !== null && next !== target) await drainCaptureOutbox([left!], targets, operations)
       }
     })

@@ -4,7 +4,7 @@ import type { QueuedCaptureNote } from "./queuedNote"
 const MINUTE_MS = 60_000
 const LONGEST_WAIT_MINUTES = 60
 
-/** The whole recording is sent with each try. */
+/** Doubles with each refusal, because every try sends the whole recording. */
 const waitAfter = (times: number) => Math.min(LONGEST_WAIT_MINUTES, 2 ** (times - 1)) * MINUTE_MS
 
 /** Remembers that this computer could not write the note down. */

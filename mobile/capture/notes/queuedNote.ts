@@ -30,7 +30,7 @@ export interface QueuedCaptureNote extends CaptureContext {
   readonly mimeType: RecordedSound["mimeType"] | "audio/mp4"
   /** The app ended while it was spoken, or right after: the last words may be missing. */
   readonly isCutOff: boolean
-  /** By the computers that could not write it down, how often that was, and when last. */
+  /** For each computer that could not write it down: how often that was, and when last. */
   readonly refusals: Refusals
 }
 

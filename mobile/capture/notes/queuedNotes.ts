@@ -23,7 +23,7 @@ const fileOf = ({ id }: Pick<QueuedCaptureNote, "id">, ending: string): FilePath
 
 const begunFileOf = ({ id }: Pick<QueuedCaptureNote, "id">): FilePath => `${BEGUN_FOLDER}/${id}.json`
 
-/** By the notes of which the disk has not taken both files yet, where their sound lies. */
+/** For notes whose two files are not both stored yet: where their sound lies. */
 const unstored = new Map<string, FilePath>()
 
 const placeOf = (note: QueuedCaptureNote) => fileOf(note, ENDINGS[note.mimeType])
@@ -50,16 +50,16 @@ const update = (next: (notes: ReadonlyArray<QueuedCaptureNote>) => ReadonlyArray
 
 const write = (note: QueuedCaptureNote) => files.write(fileOf(note, "json"), JSON.stringify(note))
 
-/** Recorded or taken in since the app has started. Their files are being written, and not to be looked at. */
+/** The ids of notes that this run of the app has begun or queued. Loading skips them: their files may be half written. */
 const ofThisRun = new Set<string>()
 
-/** Its length is the most that it may be. */
+/** Stores a note before anything is spoken, so that it survives a sudden end of the app. Its length is the longest allowed. */
 export const beginNote = async (note: QueuedCaptureNote): Promise<void> => {
   ofThisRun.add(note.id)
   await files.write(begunFileOf(note), JSON.stringify(note))
 }
 
-/** Once it is queued, or is to be none. */
+/** To be called once the note is queued or discarded. */
 export const forgetBegunNote = (note: QueuedCaptureNote): Promise<void> => files.remove(begunFileOf(note))
 
 const readNote = async (name: string): Promise<QueuedCaptureNote | null> => {
@@ -109,7 +109,7 @@ export const loadQueuedNotes = loadOnce(async () => {
   return recovered
 })
 
-/** Where the app ends in the middle of it, the next start finds what it began with, and does the rest. */
+/** Writes both files of a note. If the app ends in between, the next start finds the begun note, and does the rest. */
 const store = async (note: QueuedCaptureNote): Promise<void> => {
   await write(note)
   await files.move(soundOf(note), placeOf(note))
@@ -139,13 +139,13 @@ export const storeLeftNotes = async (): Promise<void> => {
   if (left.some(({ id }) => unstored.has(id))) throw new Error("There is no room for a spoken note.")
 }
 
-/** What a computer has written down is known from now on, also where the disk does not take it. */
+/** Replaces a note. If the disk has no room for the change, this rejects, but the app works with the change until it ends. */
 export const saveQueuedNote = async (note: QueuedCaptureNote): Promise<void> => {
   update((notes) => notes.map((each) => (each.id === note.id ? note : each)))
   await write(note)
 }
 
-/** The record is deleted last. If the app ends before that, the note is sent again, with an id known by then. */
+/** The record is deleted last. If the app ends before that, the note is sent again, and the computer recognizes its id. */
 export const removeQueuedNote = async (note: QueuedCaptureNote): Promise<void> => {
   await files.remove(soundOf(note))
   await files.remove(fileOf(note, "json"))

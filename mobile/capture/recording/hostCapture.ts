@@ -26,7 +26,7 @@ const chancesAtom = Atom.make((get): string =>
   ])
 ).pipe(Atom.withLabel("mobile:capture-chances"))
 
-/** Whoever speaks counts on having been heard to the end. */
+/** Tells the lawyer if a sudden end of the app has cut off her last note. */
 const tellRecovered = async () => {
   const recovered = await loadQueuedNotes()
   const own = ownNotes().find(({ id }) => recovered.some((note) => note.id === id))

@@ -61,7 +61,7 @@ const isBack = async (): Promise<boolean> => {
 
 const fail = (notice: string) => () => showCaptureNotice(notice, "error")
 
-/** Answers with what tells the lawyer why there is no recording, if there is none though she wanted it. */
+/** Opens the microphone. If that fails, the answer is a function that tells the lawyer why. */
 const begin = async (own: Take): Promise<(() => void) | null> => {
   const isOver = () => take !== own
   const access = await recorder.requestAccess()
@@ -140,7 +140,7 @@ export const stopAndKeepNote = async (): Promise<void> => {
 }
 
 /**
- * For whoever leaves the app. That may only be for the system's question for the microphone, and the note goes on.
+ * Called when the lawyer leaves the app. Where only the system asks whether the app may use the microphone, the note goes on.
  * Rejects while something that was spoken is not on the disk.
  */
 export const keepNotesOnLeaving = async (): Promise<void> => {

@@ -21,7 +21,7 @@ export interface Speech {
 
 /**
  * Begins to record for the account that is signed in now. `onEnd` is also called when it is as long as computers take.
- * With a problem, what a sudden end of the app leaves is shown to the lawyer, and sent nowhere.
+ * If `problem` is set and the app ends suddenly, the recording is shown to the lawyer, and sent nowhere.
  */
 export const recordSpeech = async (
   about: CaptureContext & Pick<QueuedCaptureNote, "problem">,
@@ -52,7 +52,7 @@ export const recordSpeech = async (
       throw error
     })
   const timer = setTimeout(onEnd, maxDurationMs)
-  // By the clock that nobody sets: the other one may be put right while the lawyer speaks.
+  // Not by `Date.now`, because the phone's clock may be corrected while the lawyer speaks.
   const began = performance.now()
   return {
     stop: async () => {

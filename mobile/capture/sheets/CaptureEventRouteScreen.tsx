@@ -29,7 +29,7 @@ import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
 
-/** When an event begins that is put down today. The hour stays while she looks at it, but not overnight. */
+/** The start that the form proposes: the next whole hour. It stays while the form is open, but not overnight. */
 const useNextHour = () => {
   const now = new Date(useNow())
   const [proposed, setProposed] = useState(() => nextWholeHour(now))

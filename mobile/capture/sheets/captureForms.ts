@@ -1,7 +1,7 @@
 import * as Schema from "effect/Schema"
 import { type CalendarDate, addDays } from "../../theme/time/calendarDate"
 
-// What stands in both sheets. It is kept until it is sent.
+// The forms of both sheets. What is typed there is kept until it is sent.
 
 const Day = Schema.String.check(Schema.isPattern(/^\d{4}-\d{2}-\d{2}$/))
 const Time = Schema.String.check(Schema.isPattern(/^\d{2}:\d{2}$/))
@@ -45,14 +45,14 @@ export const isEventForm = Schema.is(EventForm)
 
 export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDay: false, place: "" }
 
-/** A day that was chosen before today, and before anybody said for what, is over. One that is chosen now holds. */
+/** Whether a past day was left over in a form without a text. A past day that the lawyer has chosen today is not. */
 const isLeftOver = (
   { text, touchedOn }: Pick<EventForm, "text" | "touchedOn">,
   date: CalendarDate,
   today: CalendarDate
 ): boolean => text === "" && touchedOn !== today && date < today
 
-/** As the form stands today: an hour that was left there days ago is one of today. */
+/** The form as it is shown today. A past day that was left in it becomes today. */
 export const eventFormOn = (today: CalendarDate, form: EventForm): EventForm =>
   form.when !== null && isLeftOver(form, form.when.date, today)
     ? { ...form, when: { ...form.when, date: today } }
@@ -72,7 +72,7 @@ export const isTodoForm = Schema.is(TodoForm)
 
 export const NEW_TODO: TodoForm = { text: "", dueOn: null, isFromCalendar: false }
 
-/** The same for what was to be due on a day that is over. */
+/** Does the same with the day on which a to-do is due. */
 export const todoFormOn = (today: CalendarDate, form: TodoForm): TodoForm =>
   form.dueOn !== null && isLeftOver(form, form.dueOn, today) ? { ...form, dueOn: today } : form
 

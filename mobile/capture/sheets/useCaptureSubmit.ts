@@ -42,7 +42,7 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
       else showCaptureNotice(decided.message, "error")
       return
     }
-    // Whoever has left may have begun the next one by now.
+    // If the lawyer has left the sheet, she may have begun the next entry, which must stay.
     if (isOpen || formNow() === sent) keptValues.forget(name)
     if (isOpen) goBack()
     showCaptureNotice(

@@ -8,12 +8,12 @@ import { useCaptureCaseChoices } from "../cases/useCaptureCaseChoices"
 import type { ChosenCase } from "./captureForms"
 
 interface OpenedFor {
-  /** The computer for which the sheet may have been opened. */
+  /** The computer for which the sheet was opened. Null if it was opened for none. */
   readonly environmentId: string | null
-  /** The same where it was opened for no case of that computer: then others have nothing to choose from. */
+  /** Set if the sheet was opened for a computer, but for none of its cases. Then only these can be chosen. */
   readonly onlyCasesOf: string | null
   readonly initialCase: ChosenCase | null
-  /** Under it is kept what is typed. What was begun for one case must not be filed in the next. */
+  /** The name under which the form is kept. Each case has its own, so that nothing is filed in the wrong one. */
   readonly name: string
 }
 

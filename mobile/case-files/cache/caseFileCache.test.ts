@@ -156,7 +156,7 @@ it("clears at once what a computer has stopped sending, and writes nothing more 
       writing += 1
       await writePieces(...file).finally(() => (writing -= 1))
     }),
-    // As browsers do.
+    // Browsers refuse to remove a file while one is being written.
     vi.spyOn(files, "remove").mockImplementation(async (path) => {
       if (writing > 0) throw new Error("NoModificationAllowedError")
       await remove(path)

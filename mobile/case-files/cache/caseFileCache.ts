@@ -41,9 +41,9 @@ export interface LocalCaseFile {
   readonly name: string
   readonly mimeType: string
   readonly totalBytes: number
-  /** Set where it did not come from the computer now: it may have changed there. */
+  /** Set for a copy that the phone had already. The file may have changed on the computer. */
   readonly offlineCopy?: {
-    /** From when it is. */
+    /** When it came from the computer, in ISO 8601. */
     readonly savedAt: string
   }
 }
@@ -54,7 +54,7 @@ export interface EnsureLocalCaseFileOptions extends CaseFileRef {
   readonly client: CaseFileChunkClient
   readonly name: string
   readonly chunkBytes: number
-  /** What its reader sees of it as a text, so that it is known later of which version this file was made. */
+  /** The version of the text on the screen. Kept with a Word file, it tells later which text that was made from. */
   readonly textVersion?: string | undefined
   /** Ends the waiting of this caller. The download is cancelled once no caller waits for it any more. */
   readonly signal?: AbortSignal | undefined
@@ -77,7 +77,10 @@ const cancelled = () => new DownloadCancelled("文件下载已取消。")
 /** Changes of a manifest take turns, so that of two files that arrive at once none is lost. */
 const withManifestLock = makeTurns()
 
-/** For a download. Clearing the cache waits for its end, so once it is cancelled it must not wait for the clearing. */
+/**
+ * Runs a step of a download under the lock. Clearing the cache holds the lock while it waits for cancelled downloads to end,
+ * so these must not wait for the lock.
+ */
 const aloneUnless = <A>(signal: AbortSignal, task: () => Promise<A>): Promise<A> => {
   if (signal.aborted) throw cancelled()
   return withManifestLock(async () => {
@@ -96,12 +99,12 @@ const unlessCancelled = <A>(signal: AbortSignal, answer: Promise<A>): Promise<A>
 
 const { subscribe, tell } = makeListeners<[environmentId?: EnvironmentId]>()
 
-/** Calls the listener after each new file, and after each clearing: of one computer, or without an id of all. */
+/** Calls the listener after each new file and each clearing. Without an id, the files of all computers were cleared. */
 export const subscribeCaseFileCache = subscribe
 
 type Wanted = (entry: CaseFileCacheEntry) => boolean
 
-/** One look at the folder takes no longer than a few at its files. */
+/** The entries whose files are complete on the disk. Listing the folder is as fast as looking at a few of its files. */
 const presentEntries = async (
   environmentId: EnvironmentId,
   isWanted: Wanted | undefined
@@ -120,8 +123,8 @@ const presentEntries = async (
 }
 
 /**
- * The files of a computer that can be read without it. Each that is wanted is looked for on the disk, and in a year there
- * are thousands.
+ * The files of a computer that can be read without it. With `isWanted`, only the wanted ones are looked for on the disk:
+ * after a year there are thousands.
  */
 export const listCachedCaseFiles = (
   environmentId: EnvironmentId,
@@ -129,7 +132,7 @@ export const listCachedCaseFiles = (
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> =>
   withManifestLock(() => presentEntries(environmentId, isWanted)).catch(() => [])
 
-/** As it was when it last came. */
+/** The phone's copy of a file, as it last came from the computer. */
 export const keptCopy = (entry: CaseFileCacheEntry): LocalCaseFile => {
   const { cacheFileName, environmentId, mimeType, name, savedAt, totalBytes } = entry
   const path: FilePath = `${caseFileDirectory(environmentId)}/${cacheFileName}`
@@ -158,7 +161,7 @@ const loadLocalCaseFile = async (
       client.readChunk({ ...file, offset, length }).catch((error: unknown) => Promise.reject(visible(error)))
     )
 
-  // What is changed while it comes is not in it any more.
+  // Taken before the download, because this copy lacks what changes on the computer meanwhile.
   const savedAt = new Date().toISOString()
   let first: VeskoraFileChunk
   try {
@@ -177,7 +180,7 @@ const loadLocalCaseFile = async (
   const name = first.name || wanted.name
   const cacheFileName = caseFileCacheName(file, version, name)
   const path: FilePath = `${caseFileDirectory(environmentId)}/${cacheFileName}`
-  // In line, or the file may be about to go with all others.
+  // Under the lock, because a clearing that is under way may be about to delete the file.
   if (!(await aloneUnless(signal, () => isWhole(path, totalBytes)))) {
     await aloneUnless(signal, () =>
       noteOfEntry(environmentId, caseFileCacheKey(wanted), { isOutdated: true })
@@ -284,11 +287,11 @@ export const inspectCaseFileCache = async (): Promise<CaseFileCacheSummary> => {
   return { fileCount: sizes.length, totalBytes: sizes.reduce((sum, size) => sum + size, 0) }
 }
 
-/** Rejects where that cannot be read: nothing may be deleted then. */
+/** The places of papers that the lawyer has saved herself. Rejects if the disk cannot be read: nothing may be deleted then. */
 export const chosenCaseFiles = (environmentId: EnvironmentId): Promise<ReadonlySet<string>> =>
   withManifestLock(async () => chosenPlaces(await readManifest(environmentId)))
 
-/** Deletes what was merely looked at of these papers, by their places. */
+/** Deletes the files of these papers, except for those that the lawyer has saved herself. */
 export const forgetCaseFiles = async (
   environmentId: EnvironmentId,
   places: ReadonlySet<string>

@@ -26,9 +26,9 @@ const Entry = Schema.Struct({
   totalBytes: Schema.Int.check(Schema.isGreaterThanOrEqualTo(0)),
   mimeType: Schema.String,
   name: Schema.String,
-  /** From when it is. */
+  /** When it came from the computer, in ISO 8601. */
   savedAt: Schema.String,
-  /** Of a paper that is read here as a text: the version that stood on the screen when its computer was asked for this. */
+  /** For a paper that the phone shows as text: the version of that text when this file came from the computer. */
   textVersion: Schema.optionalKey(Schema.String),
   /** The lawyer has saved it herself. Earlier versions did not note that. */
   isChosen: Schema.optionalKey(Schema.Boolean),
@@ -51,7 +51,7 @@ export const manifestDirectory = (environmentId: string): FilePath =>
 export const isWhole = async (path: FilePath, totalBytes: number): Promise<boolean> =>
   (await files.info(path))?.size === totalBytes
 
-/** A manifest that cannot be read counts as empty. The next download writes a new one. */
+/** A manifest with invalid content counts as empty. The next download writes a new one. */
 export const readManifest = async (
   environmentId: EnvironmentId
 ): Promise<ReadonlyArray<CaseFileCacheEntry>> => {
@@ -77,7 +77,7 @@ const writeManifest = (environmentId: EnvironmentId, entries: ReadonlyArray<Case
     JSON.stringify({ schemaVersion: 1, entries })
   )
 
-/** Files that no entry names any more go too. */
+/** Writes the entries, and deletes the files that none of them names any more. */
 const replaceEntries = async (
   environmentId: EnvironmentId,
   before: ReadonlyArray<CaseFileCacheEntry>,
@@ -92,8 +92,8 @@ const replaceEntries = async (
 }
 
 /**
- * Replaces the entry of the same file, which stays one that was chosen. An earlier version of it goes, as nothing leads there
- * any more.
+ * Records a file that has come. It replaces the entry and the copy of its earlier version. If the lawyer had saved that one
+ * herself, the new one counts as saved, too.
  */
 export const recordCachedCaseFile = async (
   environmentId: EnvironmentId,
@@ -110,7 +110,7 @@ export const recordCachedCaseFile = async (
 export const chosenPlaces = (entries: ReadonlyArray<CaseFileCacheEntry>): ReadonlySet<string> =>
   new Set(entries.filter(({ isChosen = true }) => isChosen).map(paperPlace))
 
-/** Of these papers, those that were chosen stay. */
+/** Removes the files of these papers, except for those that the lawyer has saved herself. */
 export const removeLookedAt = async (
   environmentId: EnvironmentId,
   places: ReadonlySet<string>
@@ -122,7 +122,7 @@ export const removeLookedAt = async (
   if (entries.length < before.length) await replaceEntries(environmentId, before, entries)
 }
 
-/** Notes something about a file that is there, if it is. */
+/** Changes the entry of a file, if there is one. */
 export const noteOfEntry = async (
   environmentId: EnvironmentId,
   key: string,

@@ -35,8 +35,8 @@ export const caseFileCacheName = (
 }
 
 /**
- * Whether a name is one that the app gives. What it should be for each of a thousand files would take a phone a second to
- * say.
+ * Whether a name has the form that `caseFileCacheName` gives. To compute the right names of a thousand files would take a
+ * phone a second.
  */
 export const isCaseFileCacheName = (name: string): boolean =>
   /^[\da-f]{16}-[\da-f]{16}\.[a-z\d]{1,16}$/.test(name)

@@ -72,7 +72,7 @@ function FootNote({ text }: { readonly text: string }) {
   return <AppText className="px-4 py-1 text-center text-sm text-foreground-muted">{text}</AppText>
 }
 
-/** In what the search has not looked, and how old is what it has looked in. */
+/** Says which folders the search has left out, and how old the lists are that it has searched. */
 function SearchNotes({ result }: { readonly result: CaseTreeSearchResult }) {
   const { savedAt, unopenedDirs } = result
   const truncated = caseTreeSearchTruncationNote(result)

@@ -42,7 +42,7 @@ interface ThreadFileNavigatorPaneProps {
   readonly onSelectFile: (entry: FilesystemBrowseEntry) => void
 }
 
-/** A folder may hold thousands of files, and whoever wants to see what is new pulls it down. */
+/** An open folder is seldom listed again, because it may hold thousands of files. Pulling it down asks at once. */
 const LIST_AGAIN_MS = 300_000
 
 /** The content of a folder. An answer about another client's case counts as a failure. */

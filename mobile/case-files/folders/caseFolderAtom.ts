@@ -22,7 +22,7 @@ const stored = defineStoredAnswer({
 
 const cacheKey = ({ cwd, partialPath }: FilesystemBrowseInput) => JSON.stringify([cwd, partialPath])
 
-/** What lies in a folder of a case. One that was looked at once can be walked through without its computer. */
+/** The content of a folder of a case. A folder that was opened once can be opened again without its computer. */
 export const caseFolderAtom = createCachedQuery({
   method: WS_METHODS.filesystemBrowse,
   stored,
@@ -32,13 +32,13 @@ export const caseFolderAtom = createCachedQuery({
 
 const browse = computerMethod(WS_METHODS.filesystemBrowse)
 
-/** What lay in a folder, and when that was: null for now. */
+/** The content of a folder. `savedAt` is null if the computer has just sent it. */
 export interface ListedFolder {
   readonly entries: FilesystemBrowseResult["entries"]
   readonly savedAt: string | null
 }
 
-/** The same, asked once and for no screen. Null for what is no folder, or cannot be listed. */
+/** Asks once for the content of a folder, without a screen that follows it. Null if it is no folder, or cannot be listed. */
 export const listCaseFolder = async (
   environmentId: EnvironmentId,
   input: FilesystemBrowseInput

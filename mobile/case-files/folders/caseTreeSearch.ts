@@ -25,7 +25,7 @@ export interface CaseTreeSearchResult {
   readonly searchedDirs: number
   /** Folders that could not be listed: whatever is sought may lie in them. */
   readonly unopenedDirs: number
-  /** From when the oldest list is that was searched. Null where their computer has just given all of them. */
+  /** When the oldest of the searched lists came. Null if the computer has just sent all of them. */
   readonly savedAt: string | null
 }
 
@@ -60,7 +60,7 @@ interface Directory {
   readonly paths: ReadonlyArray<string>
 }
 
-/** A paper at `path`, as if one had walked to it from the folder. Null for one that does not lie there. */
+/** The match for a paper at `path`, with all folders that lead there. Null if it does not lie in the given folder. */
 const walkedTo = ({ names, paths }: Directory, path: string): CaseTreeSearchMatch | null => {
   const folder = paths.at(-1)!
   const rest = path.startsWith(folder) ? path.slice(folder.length) : ""
@@ -93,7 +93,7 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
     const asked = browse(path).catch(() => null)
     cache.set(path, asked)
     const listed = await asked
-    // The next search may have more luck.
+    // The next search asks for it again.
     if (listed === null && cache.get(path) === asked) cache.delete(path)
     return listed
   }
@@ -149,7 +149,7 @@ export const searchCaseTree = async (search: CaseTreeSearch): Promise<CaseTreeSe
 export const caseTreeSearchTruncationNote = (result: CaseTreeSearchResult): string | null =>
   result.truncated ? `只搜了前 ${result.searchedDirs} 个文件夹` : null
 
-/** Why what was not found may be there all the same. Null where the search has seen everything. */
+/** Why a file may exist that the search did not find. Null if it has looked into every folder. */
 export const whyNotAllSearched = (result: CaseTreeSearchResult): string | null =>
   result.unopenedDirs > 0
     ? "没能打开的文件夹里可能有，连上电脑后再找。"

@@ -1,6 +1,6 @@
 import { splitAbsolutePath } from "@quarnix/client-runtime/state/projects/projectPaths"
 
-/** Where one is in the folders of a case, and how one got there. */
+/** The folder of a case that is open, and the way there. */
 interface FileNavigatorState {
   readonly partialPath: string
   /** The folders above, the case's own first. */
@@ -22,7 +22,7 @@ export const returnToParent = (state: FileNavigatorState): FileNavigatorState =>
 
 export const canReturnToParent = ({ history }: FileNavigatorState): boolean => history.length > 0
 
-/** Goes to a folder that a search has found, as if one had walked there. */
+/** Opens a folder that a search has found. From there, back leads through the folders above it. */
 export const navigateToDirectory = (
   ancestorPaths: ReadonlyArray<string>,
   path: string

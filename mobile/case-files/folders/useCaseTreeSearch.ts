@@ -17,7 +17,7 @@ interface Place {
   readonly environmentId: EnvironmentId
   /** The folder of the case. */
   readonly cwd: string
-  /** What is on the screen is found too, however lately it came. Null while nothing is. */
+  /** The folder on the screen, so that the search also finds what came there a moment ago. Null while there is none. */
   readonly shown: (ListedFolder & { readonly path: string }) | null
 }
 
@@ -30,7 +30,7 @@ interface Outcome {
 export const useCaseTreeSearch = ({ cwd, environmentId, shown }: Place, text: string) => {
   const wanted = normalizeSearchQuery(text)
   const query = useSettled(wanted, CASE_TREE_SEARCH_DEBOUNCE_MS)
-  /** For one search, with all that is typed and corrected in it. The next one asks anew. */
+  /** Kept until the search field is empty again. The next search asks the computer anew. */
   const [cache, setCache] = useState((): FolderCache => new Map())
   const [outcome, setOutcome] = useState<Outcome | null>(null)
   const isSearching = query !== ""

@@ -4,7 +4,7 @@ import { fileTypePicture } from "./fileTypePictures"
 
 interface CaseFileTypeIconProps {
   readonly name: string
-  /** In place of what the name says. */
+  /** Overrides the kind that follows from the name. */
   readonly kind?: CaseFileIconKind | undefined
   readonly size?: number
 }

@@ -3,7 +3,7 @@ const DEDUPE_SUFFIX = /^([^]+\.[a-z\d]+)（(?:[!-~／]{1,8}|资源)）(?:-(?:[2-
 
 export const stripCaseFileDedupeSuffix = (name: string): string => DEDUPE_SUFFIX.exec(name)?.[1] ?? name
 
-/** As others can open it: "证据（资源）-2.pdf". */
+/** The name for a file that leaves the phone, with its extension at the end, so that others can open it: "证据（资源）-2.pdf". */
 export const caseFileNameToGive = (name: string): string => {
   const own = stripCaseFileDedupeSuffix(name)
   const dot = own.lastIndexOf(".")

@@ -5,7 +5,7 @@ import { formatCaseFileSize } from "./formatCaseFileSize"
 
 type CaseFileKind = "text" | "markdown" | "image" | "video" | "audio" | "web" | "file"
 
-/** The picture that stands for a file. Those of the second line are never told from a name. */
+/** The picture that stands for a file. A file's name never leads to "evidence", "folder", "note" or "summary". */
 export type CaseFileIconKind =
   | "archive"
   | "article"

@@ -7,7 +7,7 @@ export interface PaperStyle {
   readonly code?: true
 }
 
-/** Neighbours differ in style. */
+/** A stretch of text in one style. The next one always has another style. */
 export interface PaperRun extends PaperStyle {
   readonly text: string
 }
@@ -20,7 +20,7 @@ export interface PaperTableRow {
   readonly cells: ReadonlyArray<PaperRuns>
 }
 
-/** By its key everything on the sheet is found again: hits, presses, places. */
+/** The key identifies a block on the sheet: for search hits, for presses and for scrolling to it. */
 export type PaperBlock = { readonly key: string } & (
   | { readonly kind: "title" | "quote" | "code"; readonly runs: PaperRuns }
   | { readonly kind: "heading"; readonly level: number; readonly runs: PaperRuns }

@@ -7,7 +7,7 @@ import { paragraphLayouts } from "./paragraphLayout"
 
 type Without<Block, Names extends string> = Block extends unknown ? Omit<Block, Names> : never
 
-/** Where a paragraph stands depends on the others, so it is found once all are known. */
+/** A block without its layout: how a paragraph is indented depends on the others, so it is decided once all are known. */
 type Unplaced = Without<PaperBlock, "key" | keyof ParagraphLayout>
 
 const KEY_NAMES: Partial<Readonly<Record<PaperBlock["kind"], string>>> = { paragraph: "p" }
@@ -59,7 +59,7 @@ function* itemBlocks(item: MarkdownNode, marker: string, depth: number): Generat
   for (const child of childrenOf(item)) {
     const isBelow = child.type === "list" || child.type === "table" || child.type === "code_block"
     const runs = isBelow ? [] : lineRuns(child)
-    // A number stands there also where nothing does beside it.
+    // An empty item still shows its number.
     if (next !== "" || runs.length > 0) yield { kind: "item", marker: next, depth, runs }
     next = ""
     if (child.type === "list") yield* listBlocks(child, depth + 1)

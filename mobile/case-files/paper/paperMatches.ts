@@ -31,7 +31,7 @@ export interface MarkedRun extends PaperRun {
 
 export const cellKey = (tableKey: string, row: number, cell: number): string => `${tableKey}:${row}:${cell}`
 
-/** A character whose small letter is longer stays as it is, or all behind it would be marked a place too far. */
+/** Lowercases without changing the length: "İ" stays as it is, or all hits behind it would be marked one place too far. */
 const folded = (written: string): string => {
   const text = plainWidth(written)
   const lower = text.toLowerCase()

@@ -5,7 +5,7 @@ import type { PaperRun, PaperRuns, PaperStyle } from "./paperBlock"
 const isSameStyle = (a: PaperStyle, b: PaperStyle) =>
   a.bold === b.bold && a.italic === b.italic && a.strike === b.strike && a.code === b.code
 
-/** What looks alike is one run. */
+/** Joins neighbouring runs of the same style. */
 export const joinedRuns = (runs: Iterable<PaperRun>): PaperRuns => {
   const joined: Array<PaperRun> = []
   for (const run of runs) {

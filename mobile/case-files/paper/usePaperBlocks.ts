@@ -4,7 +4,7 @@ import { EMPTY_MARKDOWN, growByPart } from "../../markdown/text/parse/growingMar
 import type { PaperBlock } from "./paperBlock"
 import { paperBlocks } from "./paperBlocks"
 
-/** The phone looks after its reader this often while it parses. */
+/** How long the phone parses at a time. In between, it reacts to touches. */
 const AT_A_TIME_MS = 8
 
 /** The blocks of one document, written in markdown: its beginning at once, and soon all of it. */
@@ -31,6 +31,6 @@ export const usePaperBlocks = (text: string): ReadonlyArray<PaperBlock> => {
     let timer = setTimeout(goOn)
     return () => clearTimeout(timer)
   }, [beginning, contents, isShort])
-  // An agent may change what somebody reads the end of. Until all of it is there again, it stands as it was.
+  // An agent may change a paper while the lawyer reads its end. The old blocks stay until all new ones are there.
   return isShort ? first : (whole ?? first)
 }

@@ -13,8 +13,8 @@ import { clearDeletedCases } from "./clearDeletedCases"
 import { openPapersAtom } from "./openPapers"
 
 /**
- * A computer that has just started may find more from moment to moment. By then, too, its list is written, and with it which
- * cases have left it.
+ * A computer that has just started may list more cases from moment to moment. After this time its list is complete, and the
+ * phone has stored which cases have left it.
  */
 const SETTLED_MS = 10_000
 

@@ -4,7 +4,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { Button } from "../../theme/views/Button"
 import { keptPapersAtom } from "./keptPapersAtom"
 
-/** For where no case is left to find them in. Nothing while there are none. */
+/** Leads to the papers on the phone, where no case is left to find them in. Draws nothing if there are none. */
 export function KeptPapersLink() {
   const navigation = useNavigation()
   const { length } = AsyncResult.getOrElse(useAtomValue(keptPapersAtom), () => [])

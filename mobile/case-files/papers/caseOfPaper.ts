@@ -9,7 +9,7 @@ export const isFolderOf = (
   { id, workspaceRoot }: Pick<NamedProject, "workspaceRoot"> & { readonly id: string }
 ): boolean => folder !== undefined && (folder === workspaceRoot || folder === caseAddress(id))
 
-/** Null while its computer has not listed its cases since the phone forgot them. */
+/** The case of a paper. Null if the phone does not know it, as before the computer has listed its cases. */
 export const caseOfPaper = (
   { environmentId, folder }: Pick<KeptPaper, "environmentId" | "folder">,
   projects: ReadonlyArray<NamedProject>
@@ -18,7 +18,7 @@ export const caseOfPaper = (
 
 export const nameOfPath = (path: string): string => path.split(/[\\/]/).at(-1) || path
 
-/** What its folder is called, where nothing else is known of a case. */
+/** The title of a paper's case. If the phone does not know that, the name of its folder. */
 export const caseTitleOf = (
   paper: Pick<KeptPaper, "deletedCase" | "environmentId" | "folder">,
   projects: ReadonlyArray<NamedProject>

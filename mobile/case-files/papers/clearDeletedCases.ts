@@ -19,8 +19,8 @@ import { isFolderOf } from "./caseOfPaper"
 import type { Paper } from "./paper"
 import { forgetPapers, papersOnPhone } from "./papersOnPhone"
 
-// What was merely looked at of a case goes with it. Whatever may still be of use to another case, or just has no place in a
-// list, stays.
+// When a computer deletes a case, the phone deletes the papers that were only looked at. A paper that another case may use
+// stays, and so does everything of a case that is merely missing from the list.
 
 const asFolder = (path: string): string => {
   const folder = normalizeProjectPathForComparison(path).toLowerCase()
@@ -31,7 +31,7 @@ const asFolder = (path: string): string => {
 /** Folders of cases may lie in one another, and conversations may have folders of their own. */
 const foldersInUse = ({ projects, threads }: OrchestrationShellSnapshot): ReadonlyArray<string> =>
   [
-    // All cases may lie in that of the conversations that belong to none.
+    // Conversations without a case have a project of their own, whose folder may contain all cases.
     ...projects.flatMap(({ id, workspaceRoot }) => (id === WORKBENCH_PROJECT_ID ? [] : [workspaceRoot])),
     ...threads.flatMap(({ worktreePath }) => worktreePath ?? [])
   ].map(asFolder)
@@ -43,15 +43,15 @@ export const clearDeletedCases = Effect.fnUntraced(function* (
   open: ReadonlyArray<CaseFileRef>
 ) {
   const cases = yield* loadUnlistedCases(environmentId)
-  // Entries that could not be read may be just these.
+  // These cases may be listed after all, among the entries that the phone could not read.
   if (cases.length === 0 || list.leftOut !== undefined) return
   const database = yield* MobileDatabase
   const forget = ({ id }: UnlistedCase) => database.removeCache(environmentId, "unlisted-case", id)
   const isListed = ({ id }: UnlistedCase) => placesOf(list.projects).has(id)
   for (const each of cases.filter(isListed)) yield* forget(each)
-  // A deletion is an event. Without a later one, the computer has not found again yet all that it had.
+  // A deletion is an event, and raises the sequence. If that is as before, the computer just has not found all cases again.
   const deleted = cases.filter((each) => !isListed(each) && list.snapshotSequence > each.listedAt)
-  // In a year there are thousands of papers, and this is asked with each that is opened.
+  // This runs with each paper that is opened, and after a year there are thousands to look through.
   if (deleted.every(({ isCleared = false }) => isCleared)) return
   const chosen = yield* Effect.tryPromise(() => chosenCaseFiles(environmentId))
   const papers = yield* papersOnPhone(environmentId)
@@ -75,9 +75,9 @@ export const clearDeletedCases = Effect.fnUntraced(function* (
       const isShared = list.projects.some(({ workspaceRoot }) => workspaceRoot === each.workspaceRoot)
       yield* database.removeCachesNaming(environmentId, isShared ? [each.id] : [each.id, each.workspaceRoot])
     }
-    // Whoever lists papers is told by it, also that the case of those that stay is gone.
+    // Also called without papers: it tells the lists of papers that the case of those that stay is deleted.
     if (lookedAt.length > 0 || !each.isDeleted) yield* forgetPapers(environmentId, lookedAt)
-    // What is on its way here will be one of its papers.
+    // A paper that is still being downloaded will belong to the case, too.
     const isAnyOpen = open.some(
       ({ cwd, relativePath }) => isFolderOf(cwd, each) || own.some(({ path }) => path === relativePath)
     )

@@ -23,7 +23,7 @@ const keptOf = Effect.fnUntraced(function* (environmentId: EnvironmentId) {
   })
 })
 
-/** All that can be read without a computer, whatever else the phone has forgotten of their cases. */
+/** All papers that can be read without a computer, also those whose case the phone does not know any more. */
 export const keptPapersAtom = connectionAtomRuntime
   .atom((get) => {
     followPapers(get)

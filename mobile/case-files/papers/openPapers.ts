@@ -3,7 +3,7 @@ import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import type { CaseFileRef } from "../cache/caseFilePlace"
 
-/** What is being read, or brought for that. Nothing may take it away meanwhile. */
+/** The papers that are being read, or downloaded for that. `clearDeletedCases` leaves them alone. */
 export const openPapersAtom = Atom.make<ReadonlyArray<CaseFileRef>>([]).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:open-papers")

@@ -6,7 +6,7 @@ import { isReadAsText, type KeptForm, type Paper } from "./paper"
 import { paperOfEntries } from "./papersOnPhone"
 import { textVersion } from "./textVersion"
 
-/** The words as the screen has them, which may be on their way to the disk. */
+/** The text on the screen, which may not be stored yet. */
 const textOf = async ({ cwd, environmentId, relativePath }: CaseFileRef): Promise<KeptForm | null> => {
   if (cwd === undefined || !isReadAsText(relativePath)) return null
   const { answer, fetchedAt } = appAtomRegistry.get(

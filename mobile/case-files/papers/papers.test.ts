@@ -16,7 +16,7 @@ const database = Layer.effect(
   make(() => openDatabase(""))
 )
 
-/** Written out as phones have it that were not updated yet. */
+/** Written out, because phones still have what earlier versions of the app stored. */
 const TEXT_KEY = '["/cases/loan","/cases/loan/和解协议.md"]'
 const TEXT =
   '{"schemaVersion":1,"fetchedAt":"2026-03-02T02:10:00.000Z","snapshot":{"relativePath":"/cases/loan/和解协议.md","contents":"250,000","byteLength":7,"truncated":false}}'

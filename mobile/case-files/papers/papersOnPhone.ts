@@ -17,9 +17,9 @@ import { paperPlace } from "../cache/caseFilePlace"
 import { storedCaseText } from "./caseTextAtom"
 import { isSaved, type KeptForm, type Paper } from "./paper"
 
-// Texts lie in the client's database, all else as files with a list of their own. Nobody but this module puts them together.
+// Texts lie in the client's database, all else as files with a list of their own. Only this module puts them together.
 
-/** Of the papers of one computer, those in the folder of a case, or those at these paths. */
+/** Which papers of a computer to look for: texts by the folder of their case, and files by their paths. */
 interface Wanted {
   readonly folder: string
   readonly paths: ReadonlySet<string>
@@ -32,7 +32,7 @@ export const paperOfEntries = (
 ): Paper => ({
   path,
   folder,
-  // What earlier versions kept does not say so. Nobody is to look for a paper in vain that she had saved.
+  // Earlier versions did not note `isChosen`. Their files count as saved by the lawyer, so that she misses none of them.
   isChosen: entries.some(({ isChosen = true }) => isChosen),
   forms: {
     ...(text && { text }),
@@ -74,7 +74,7 @@ export const followPapers = (get: Atom.AtomContext): void => {
   get.addFinalizer(subscribeCaseFileCache(() => get.refreshSelf()))
 }
 
-/** Also those that are no longer paired, if anything was left of them. */
+/** The computers whose papers are on the phone, also those that are no longer paired. */
 export const computersWithPapers = Effect.gen(function* () {
   const database = yield* MobileDatabase
   const folders = yield* Effect.tryPromise(() => files.list(CASE_FILE_CHUNK_CACHE_DIRECTORY))
@@ -89,7 +89,7 @@ export const computersWithPapers = Effect.gen(function* () {
 export interface PapersSummary {
   /** Those that can be read without their computers. */
   readonly paperCount: number
-  /** With all that was made of them to be given away. */
+  /** Includes the Word and PDF files that were made from texts. */
   readonly totalBytes: number
 }
 
@@ -100,14 +100,14 @@ export const inspectPapers = Effect.gen(function* () {
   return { paperCount: papers.filter(isSaved).length, totalBytes: totalBytes + texts }
 })
 
-/** In every form, of one computer or of all. */
+/** Deletes the papers of one computer or of all, in every form. */
 export const clearPapers = Effect.fnUntraced(function* (environmentId?: EnvironmentId) {
-  // First the texts: whoever lists papers is told to look again by the files.
+  // First the texts: clearing the files is what makes lists of papers look again.
   yield* (yield* MobileDatabase).clearCacheKinds(PAPER_KINDS, environmentId)
   yield* Effect.tryPromise(() => clearCaseFileCache(environmentId))
 })
 
-/** What was merely looked at of these papers, in every form. */
+/** Deletes papers that were only looked at, in every form. */
 export const forgetPapers = Effect.fnUntraced(function* (
   environmentId: EnvironmentId,
   papers: ReadonlyArray<Paper>

@@ -65,7 +65,7 @@ function BusyPill({ bottom, text }: { readonly bottom: number; readonly text: st
   )
 }
 
-/** As what the computer hands out a paper that is written in plain text. */
+/** The format in which the computer hands out a pleading, which is written in plain text: Word or PDF. */
 const useExportFormat = (made: ReadonlyArray<string> = []) => {
   const [wanted, choose] = useState<ExportFormat>("docx")
   const offered = FORMATS.filter(({ format }) => made.includes(format))
@@ -73,10 +73,10 @@ const useExportFormat = (made: ReadonlyArray<string> = []) => {
   return { chosen, other: offered.find(({ format }) => format !== chosen?.format), choose }
 }
 
-/** Nothing is asked of a computer that is away, so any piece will do. */
+/** For a computer that is away. Nothing is downloaded from it, so the size of a piece does not matter. */
 const ANY_PIECE = { chunkBytes: 65_536 }
 
-/** How its computer hands out files. One that is away, and of which nothing else is known, may have left some here. */
+/** How the computer hands out files. If it is away and has not said so, all formats are offered: the phone may have copies. */
 const useHandingOut = (environmentId: EnvironmentId) => {
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const isUnknown = useReachability(environmentId) === "away" && capabilities === undefined

@@ -18,7 +18,7 @@ const SCRIM_HEIGHT = 150
 const FOCUS_DELAY_MS = 60
 const ABOVE_KEYBOARD = 8
 
-/** What a page keeps free at its foot. */
+/** How much room a page keeps free at its foot for the bar. */
 export const useDocReaderBarInset = (): number => {
   const width = usePageWidth()
   const insets = useSafeAreaInsets()

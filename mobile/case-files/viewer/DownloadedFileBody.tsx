@@ -17,7 +17,7 @@ interface DownloadedFileBodyProps {
   readonly size: number | undefined
   /** The computer hands out files. */
   readonly isOffered: boolean
-  /** It is too old for that. Until it has said either, it may not be. */
+  /** The computer is too old for that. Both are false until it has said what it can do. */
   readonly isLegacy: boolean
   readonly downloading: ReturnType<typeof useCaseFileDownload>
   readonly onOpen: () => void
@@ -36,7 +36,7 @@ export function DownloadedFileBody(props: DownloadedFileBodyProps) {
 
   const comesUnasked = mode === "image" && isOffered && isSmall
   const begin = useEffectEvent(start)
-  // Whoever comes back to it may have had it changed meanwhile.
+  // Loaded again when the lawyer comes back to it, because the file may have changed meanwhile.
   const isSeen = useIsFocused()
   useEffect(() => {
     if (comesUnasked && isSeen) begin()

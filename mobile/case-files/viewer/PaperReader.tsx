@@ -13,7 +13,7 @@ interface PaperReaderProps {
   readonly children?: ReactNode
 }
 
-/** A pleading as one reads it, a sheet no wider than is read with ease. */
+/** A pleading on a sheet of paper, which is never too wide to be read with ease. */
 export function PaperReader({ children, isCutShort, reader }: PaperReaderProps) {
   const { content, paper, scroll } = reader
   const bottom = useDocReaderBarInset()

@@ -6,7 +6,7 @@ import type { KeptForm } from "../papers/paper"
 /** How the phone's copy stands to the text on the screen. "unknown" where nothing can be compared. */
 type Version = "same" | "outdated" | "older" | "perhaps older" | "unknown"
 
-/** What earlier versions of the app kept does not name its text. There, only the times can tell. */
+/** Copies from earlier versions of the app have no `textVersion`. Of them, only the times can be compared. */
 const versionOfCopy = (
   { isOutdated = false, savedAt, textVersion }: KeptForm,
   shown: KeptForm | undefined
@@ -31,7 +31,7 @@ const STANDING: Readonly<Record<Version, string>> = {
   unknown: "存的，电脑上的可能已经改过。"
 }
 
-/** What she is asked before the phone's copy leaves it in place of the newest one. */
+/** What the lawyer is asked before she saves or shares the phone's copy in place of the newest one. */
 export const keptOffer = (
   copy: KeptForm,
   {

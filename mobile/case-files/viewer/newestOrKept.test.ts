@@ -14,7 +14,7 @@ const fileOf = (version: string) => ({
   totalBytes: 4
 })
 
-/** On the screen it reads 300,000. */
+/** A paper whose text on the screen says 300,000. Its Word file may be of another version. */
 const keptOf = (textVersion?: string) => ({
   forms: {
     text: { savedAt: "2026-03-02T03:00:00.000Z", bytes: 7, textVersion: "300,000" },

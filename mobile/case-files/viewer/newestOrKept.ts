@@ -40,13 +40,13 @@ interface WantedVersion {
   readonly action: "save" | "share" | "open"
   /** "Word" where the computer makes the file first. */
   readonly madeAs: string | null
-  /** The newest need not come any more. */
+  /** Cancels the download of the newest version. */
   readonly stop: () => void
 }
 
 /**
- * The file as it is on its computer. Where that does not come within seconds, it is the phone's own copy: at once to be read,
- * and to be given away only if she wants that, having been told which version it is. Null if she does not.
+ * The newest version of a file, from its computer. If that does not come within seconds, the phone's own copy: for reading at
+ * once, for saving and sharing only after the lawyer was told its version and agreed. Null if she declines.
  */
 export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile | null> => {
   const { action, file, madeAs, newest, stop } = wanted
@@ -80,7 +80,7 @@ export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile
   if (answer === "newest") return newest
   const meanwhile = outcome === null ? await Promise.race([settled, null]) : null
   if (meanwhile !== null && "file" in meanwhile && meanwhile.file.path !== kept.path) {
-    // It has taken the place of the one that she agreed to, and she has not seen it yet.
+    // The newest version came while she was asked, and replaced the copy that she agreed to. She has not seen it yet.
     showTopToast("最新的刚刚到了，看过再给对方", 3000)
     return null
   }

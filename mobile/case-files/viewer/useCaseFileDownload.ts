@@ -18,7 +18,7 @@ export type CaseFileDownloadState =
       readonly total: number
       readonly file: LocalCaseFile | null
     }
-  /** `asOf`: nothing newer came. */
+  /** `asOf` is set if this is the phone's own copy, because nothing newer came. */
   | { readonly status: "ready"; readonly file: LocalCaseFile; readonly asOf?: AsOf | undefined }
   | { readonly status: "failed"; readonly error: string }
 
@@ -35,7 +35,7 @@ interface WantedFile extends CaseFileRef {
   readonly size: number | undefined
   /** Null for a computer that hands out no files. */
   readonly chunkBytes: number | null
-  /** Has a text read again that is shown of the file. */
+  /** Reads the file's text again, if the screen shows it as text. */
   readonly readText?: (() => Promise<void>) | undefined
 }
 

@@ -11,7 +11,7 @@ import type { Placed } from "../paper/sheet/paperElements"
 
 export type DocReaderMode = "read" | "find" | "pick"
 
-/** Above what the reader is taken to. */
+/** Room above a search hit after the page has scrolled to it. */
 const SCROLL_MARGIN = 72
 const PICKED_MS = 1200
 

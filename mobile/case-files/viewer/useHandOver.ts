@@ -23,16 +23,16 @@ interface HandOverOptions {
   /** Another file, or another form of it, ends what is under way. */
   readonly key: string
   readonly file: CaseFileRef
-  /** Where the file lies. Null where nobody could take it for another computer's. */
+  /** Tells the file's case from others of the same name: its computer or folder. Null if there are no others. */
   readonly computer: string | null
   readonly fetchFile: () => Promise<LocalCaseFile>
-  /** Ends that. */
+  /** Cancels `fetchFile`. */
   readonly cancel: () => void
   /** "Word" where the computer makes the file first. */
   readonly madeAs: string | null
 }
 
-/** Gives a file to the system, once however often it is pressed. */
+/** Opens, shares or saves a file by way of the system. Another press while that is under way does nothing. */
 export const useHandOver = (options: HandOverOptions) => {
   const { cancel, computer, fetchFile, file: ref, key, madeAs } = options
   const { isRunning, run } = useScreenWork(key)
@@ -56,7 +56,7 @@ export const useHandOver = (options: HandOverOptions) => {
         })
         hasCome = true
         if (signal.aborted || file === null) return
-        // No app opens it. The page says that it is empty.
+        // No app opens an empty file, and the page already says that it is empty.
         if (action === "open" && file.totalBytes === 0) return
         if (action === "share" && computer !== null) showTopToast(`分享的是${computer}那份`, TOLD_MS)
         if (action !== "save") await shareCaseFile(file, signal, action === "open")

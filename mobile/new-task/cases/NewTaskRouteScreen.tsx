@@ -56,7 +56,7 @@ function CaseForTask() {
   )
 }
 
-/** Null for a conversation that needs no computer. A computer alone has it outside of any case. */
+/** What the list marks as chosen: null without a computer, and a computer's own "对话" if no case was chosen on it. */
 const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefined => {
   if (asked === null) return undefined
   return asked.kind === "quick" ? null : { projectId: WORKBENCH_PROJECT_ID, ...asked }
@@ -72,7 +72,7 @@ function CaseForHome() {
   const cases = useCaseChoices()
   const moveQuestion = useMoveQuestion()
   const syncing = convSyncV2EnvironmentIds(pairings?.values() ?? [])
-  // A computer that gets all conversations of the phone has no other place for those that belong to no case.
+  // Left out for a computer that gets all conversations of the phone: "对话" without a computer is the same there.
   const choices = [...cases, ...workbenches.filter(({ environmentId }) => !syncing.has(environmentId))]
   const goTo = (target: HomeConversationTarget) => {
     moveQuestion(target)

@@ -69,7 +69,7 @@ export const selectedEnvironmentIdAtom = cell(
     get(newTaskPlaceAtom).environmentId ?? get(environmentProjects.projectsAtom)[0]?.environmentId ?? null
 )
 
-/** Null while the case that was named is not there. Where none was named, what belongs to no client. */
+/** The chosen case, or null while it is not there. Without a choice, the project of conversations that belong to no case. */
 export const selectedProjectAtom = cell("project", (get): ScopedProject | null => {
   const environmentId = get(selectedEnvironmentIdAtom)
   const projectId = get(newTaskPlaceAtom).projectId ?? WORKBENCH_PROJECT_ID
@@ -105,7 +105,7 @@ export const isNewTaskComputerConnectedAtom = cell("connected", (get) => {
   )
 })
 
-/** Known only of a connected computer. */
+/** Whether the computer does not offer the chosen model. Always false while the computer is not connected. */
 export const isNewTaskModelUnavailableAtom = cell(
   "model-unavailable",
   (get) =>
@@ -131,7 +131,7 @@ export const newTaskPlace = (): NewTaskPlace => appAtomRegistry.get(newTaskPlace
 
 export const setNewTaskPlace = (place: NewTaskPlace): void => appAtomRegistry.set(newTaskPlaceAtom, place)
 
-/** A model that was chosen counts on another computer only if that has it too: it would refuse the task. */
+/** Forgets the chosen model if the task goes to another computer that does not have it, and would refuse the task. */
 const leaveForeignModel = (draftKey: string, environmentId: EnvironmentId): void => {
   const { modelSelection, project } = getComposerDraftSnapshot(draftKey)
   if (modelSelection === undefined || project?.environmentId === environmentId) return
@@ -167,7 +167,7 @@ export const isWritingFor = (project: CaseOfTask): boolean => {
   return isThere && draftKey !== null && isOfCase(getComposerDraftSnapshot(draftKey), project)
 }
 
-/** The draft in which something was written for this case last, before another one came first or the app ended. */
+/** The newest draft for this case in which something is written and not sent. */
 const halfWrittenFor = (project: CaseOfTask): string | null => {
   const written = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(
     ([key, draft]) =>

@@ -62,7 +62,7 @@ export const leaveEditingPendingTask = async (): Promise<void> => {
 export const editedPendingTask = (): QueuedThreadMessage | undefined =>
   editing === null ? undefined : queuedTask(editing.messageId)
 
-/** Whether the open task stands there as it is queued: then nobody minds when it goes out. */
+/** Whether the open task has not been changed. It may then be sent while it is open. */
 export const isPendingTaskUnchanged = (): boolean => {
   const task = editedPendingTask()
   if (task === undefined) return false

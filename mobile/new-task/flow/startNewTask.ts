@@ -58,7 +58,7 @@ const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessag
     .get(serverEnvironment.configValueAtom(environmentId))
     ?.providers.find(({ instanceId }) => instanceId === modelSelection.instanceId)
   return {
-    // Of one that was on its way before, also what the computer may have of it.
+    // For an edited task this is the whole queued message, with notes of what the computer may already have.
     ...begun,
     environmentId,
     text,
@@ -81,7 +81,7 @@ const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessag
 const reportUnqueued = (error: unknown) =>
   showAlert("无法排队任务", userFacingErrorText(error, "任务无法保存。"))
 
-/** The field from which the task was sent, or another one where that is about another client's case by now. */
+/** The draft that gets the text back: the one it was sent from, or a new one if that is for another case by now. */
 const fieldOf = ({ creation, environmentId }: QueuedThreadMessage, draftKey: string): string => {
   const { project } = getComposerDraftSnapshot(draftKey)
   if (creation === undefined || project === undefined) return draftKey
@@ -119,7 +119,7 @@ interface OpeningThread extends ScopedThreadRef {
   readonly shownFirst: ShownFirst
 }
 
-/** What the screen of the conversation needs that the task begins. */
+/** The parameters that open the conversation of a task. */
 export const openingThread = ({ environmentId, text, threadId }: QueuedThreadMessage): OpeningThread => ({
   environmentId,
   threadId,
@@ -128,7 +128,7 @@ export const openingThread = ({ environmentId, text, threadId }: QueuedThreadMes
 
 export interface StartedTask {
   readonly thread: OpeningThread
-  /** What the screen needs on which a task is seen that waits. */
+  /** The parameters that open the task itself, while it waits for its computer. */
   readonly waiting: {
     readonly environmentId: string
     readonly projectId: string

@@ -10,7 +10,7 @@ import { AfterAMoment } from "../../theme/views/AfterAMoment"
 
 const WHY_NOT_YET = { here: "", soon: "正在连接这台电脑…", away: "连上这台电脑后，就能在这里提问。" } as const
 
-/** Before the computer's cases are known, nothing can be asked there. Whom else to ask is chosen on the line above. */
+/** Stands in place of the field until the computer's cases are known. On the line above, another place can be chosen. */
 export const WhyNotYet = ({ environmentId }: { readonly environmentId: string }) => {
   const why = WHY_NOT_YET[useReachability(EnvironmentId.make(environmentId))]
   return (
@@ -38,7 +38,7 @@ export function AskedLine({
   const { environments } = useWorkspaceState()
   const asked = environments.find((environment) => environment.environmentId === environmentId)
   const name = asked?.environmentLabel ?? "电脑"
-  // Her question would wait for it, while another computer could answer at once. A long name is cut at its end.
+  // Says first that the computer is away, because the end of a long name is cut: another computer could answer at once.
   const isAway = useReachability(EnvironmentId.make(environmentId)) === "away"
   const isPhoneOffline = useIsPhoneOffline()
   const absence = useAbsence(EnvironmentId.make(environmentId))

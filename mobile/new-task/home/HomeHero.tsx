@@ -33,7 +33,7 @@ const SCALE_WHILE_TYPING = 0.85
 const KEYBOARD_MS = 250
 const FOLLOWS_KEYBOARD = LinearTransition.duration(KEYBOARD_MS)
 
-/** How much more than the greeting all else gives way. */
+/** The `flexShrink` of what stands below the greeting, so that the greeting is the last to shrink. */
 const BEFORE_THE_GREETING = 1000
 
 /** Another number each time the screen is seen again. */

@@ -5,7 +5,7 @@ import { AppText } from "../../theme/text/AppText"
 import { GivesWay } from "../../theme/views/GivesWay"
 import { COMPOSER_MODES, composerModeByKey, type ComposerModeKey } from "./composerModes"
 
-/** Scenes of a lawyer's day, and in each what others ask. */
+/** Example questions for scenes of a lawyer's day, such as drafting a document. */
 export function HomePromptStrip({
   mode,
   onEnterMode,

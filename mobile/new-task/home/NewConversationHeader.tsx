@@ -8,7 +8,7 @@ import { useAsked } from "./useHomeTarget"
 
 const COMPUTERS = { screen: "SettingsContent", params: { screen: "SettingsEnvironments" } } as const
 
-/** Says what keeps the question from its computer, and leads to what was asked before. Nothing else on a wide screen does. */
+/** Shows whether the computer is connected, and leads to earlier conversations. On a wide screen, nothing else does. */
 export function NewConversationHeader() {
   const navigation = useNavigation()
   const goBack = useGoBack("chats")

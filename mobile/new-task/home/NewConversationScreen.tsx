@@ -87,7 +87,7 @@ export function NewConversationScreen({
   // What is asked on a screen of its own has nothing to do with the scene that was chosen in the tab.
   const sceneOfScreen = useState<ComposerModeKey | null>(null)
   const [mode, setMode] = isReplaced ? sceneOfScreen : sceneOfTab
-  // Also while a computer is asked: they can come back from there.
+  // Also read while a computer is asked, because files can be moved back from its task.
   const attachmentCount = useQuickAttachments(QUICK_HOME_DRAFT_KEY).attachments.length
   const moveQuestion = useMoveQuestion()
   const lastProject = useLastProject()
@@ -122,7 +122,7 @@ export function NewConversationScreen({
   const leaveScene = () => setMode(null)
   const open = (name: "QuickChat" | "Thread" | "NewTaskSheet", params: object) => {
     setMode(null)
-    // Whoever has gone elsewhere meanwhile stays there.
+    // If the user has opened another screen meanwhile, she stays there.
     if (!navigation.isFocused()) return
     openConversationFromHome(navigation, { name, params, push: !isReplaced })
   }

@@ -90,7 +90,7 @@ export const resolveHomeComposerPlaceholder = ({
     ? HOME_ATTACHMENT_PLACEHOLDER
     : (composerModeByKey(mode)?.placeholder ?? HOME_DEFAULT_PLACEHOLDER)
 
-/** The modes and their examples are for whoever has not begun yet. */
+/** The modes and their examples show only while the composer is empty. */
 export const shouldShowHomePromptStrip = ({
   attachmentCount,
   commandPopoverOpen,

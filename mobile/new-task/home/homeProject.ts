@@ -47,7 +47,7 @@ const projectForEnvironment = <P extends Project>(
   return own.find(({ id }) => id === WORKBENCH_PROJECT_ID) ?? own[0]
 }
 
-/** Where a task for a computer goes. In place of a case that is gone, never another client's. */
+/** Where a task for a computer goes. If its case is gone, the task belongs to no case, and never to another client's. */
 export const projectOfTarget = <P extends Project>(
   projects: ReadonlyArray<P>,
   { environmentId, projectId }: { readonly environmentId: string; readonly projectId?: string }

@@ -3,7 +3,7 @@ import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 
 const QUICK: HomeConversationTarget = { kind: "quick" }
 
-/** What belongs to no case is asked here where the computer gets the conversation all the same. */
+/** If the computer gets all conversations of the phone anyway, a question without a case is asked on the phone. */
 export const homeTargetWithoutV2Workbench = (
   target: HomeConversationTarget,
   syncing: ReadonlySet<string>
@@ -31,7 +31,7 @@ export const homeTargetAfterComputerRemoval = (
   return isThere || next === undefined ? target : { kind: "computer", environmentId: next.environmentId }
 }
 
-/** Who is asked next: as chosen, and the same record, for as long as that is possible. */
+/** Where the next question is asked. Returns the `chosen` record itself while that is possible. */
 export const settledHomeTarget = (
   chosen: HomeConversationTarget | undefined,
   syncing: ReadonlySet<string>,

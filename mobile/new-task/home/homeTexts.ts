@@ -6,7 +6,7 @@ export const greetingForHour = (hour: number): string => {
   return hour >= 13 && hour < 18 ? "下午好" : "晚上好"
 }
 
-/** What a computer keeps outside of all cases is called after what is in it. */
+/** The name of the project in which a computer keeps the conversations that belong to no case. */
 const WORKBENCH_DISPLAY_TITLE = "对话"
 
 export const projectDisplayTitle = (

@@ -45,18 +45,19 @@ export const useAsked = (): HomeConversationTarget | null => {
 export const useHomeTarget = (): HomeTarget => {
   const target = useAsked()
   const chosen = useHomeConversationTarget()
-  // Replaced once, and not anew by every computer that comes or goes: the model would change by itself.
+  // Stored once, or each computer that comes or goes could change the target again, and with it the model.
   useEffect(() => {
     if (chosen && target !== null && target !== chosen) replaceHomeTarget(target)
   }, [chosen, target])
   const projects = useProjects()
   const project = (target?.kind === "computer" && projectOfTarget(projects, target)) || null
 
-  // What is half-written for another case stays with that. A case that is gone takes nothing, nor does the one before it.
+  // The question belongs to the case that was asked for, even while that is not there: its text must not go to the case that
+  // was open before.
   const asked = target?.kind === "computer" ? target : null
   const environmentId = project?.environmentId ?? (asked && EnvironmentId.make(asked.environmentId))
   const projectId = project?.id ?? (asked?.projectId ? ProjectId.make(asked.projectId) : null)
-  // Whoever only looks something up in the case finds her question again.
+  // Checked each time the screen is seen: meanwhile, another screen may have opened another task.
   const isSeen = useIsSeen()
   useEffect(() => {
     if (!isSeen || environmentId === null || projectId === null) return

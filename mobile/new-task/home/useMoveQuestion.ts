@@ -26,14 +26,14 @@ import { beginNewTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
 import { homeTargetWithoutV2Workbench } from "./homeTarget"
 import { useAsked } from "./useHomeTarget"
 
-/** What was typed stands where it can be seen: after what may wait there. */
+/** Moves the text of one draft to the end of another. */
 const moveText = (from: string, to: string): void => {
   const textOf = (key: string) => getComposerDraftSnapshot(key).text
   setComposerDraftText(to, joinedTexts(textOf(to), textOf(from)))
   setComposerDraftText(from, "")
 }
 
-/** Where both questions had files, not all may find room. Answers with how many stay where they were. */
+/** Moves the phone's question into the draft of a task. Answers with how many files stay, because the task has no room. */
 const moveQuestionToComputer = (draftKey: string): number => {
   moveText(QUICK_HOME_DRAFT_KEY, draftKey)
   const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
@@ -48,7 +48,7 @@ const tellOfLeft = (count: number, where: string): void => {
   if (count > 0) showTopToast(`${count} 个附件没能带过来，仍留在${where}`, 4000)
 }
 
-/** What can only be read on a computer stays in the task's draft. Answers with how many those are. */
+/** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */
 const moveQuestionToPhone = (draftKey: string): number => {
   moveText(draftKey, QUICK_HOME_DRAFT_KEY)
   const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
@@ -62,7 +62,7 @@ const moveQuestionToPhone = (draftKey: string): number => {
   return attachments.length - moved.length
 }
 
-/** Has the question that is being written asked elsewhere, and those after it. What stands in its field comes along. */
+/** Changes where the question that is being written is asked, and the ones after it. Its text and its files are moved. */
 export const useMoveQuestion = () => {
   const isAskedHere = useAsked()?.kind !== "computer"
   const pairings = useAtomValue(relayPairingsAtom)

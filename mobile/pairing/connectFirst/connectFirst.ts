@@ -5,7 +5,7 @@ export const connectFirstPreferences = definePreferences({
   connectOnboardingOptOutAccounts: texts
 })
 
-/** Only once it is known that there is no computer: else it would show for a moment to all. */
+/** False until it is known that there is no computer, or the page would flash up for every user. */
 export const shouldShowConnectFirst = ({
   connectionsReady,
   hasConnections,
@@ -30,7 +30,7 @@ export const withConnectFirstOptOut = (
   userId: string
 ): ReadonlyArray<string> => (accounts.includes(userId) ? accounts : [...accounts, userId])
 
-/** A number without its middle. One that is written otherwise stays as it is. */
+/** Hides the middle of a phone number: "138 **** 5678". Other texts stay as they are. */
 export const connectFirstPhoneLabel = (phone: string): string =>
   phone.replace(/^(\d{3})(?:\*{4}|\d{4})(\d{4})$/, "$1 **** $2")
 

@@ -7,7 +7,7 @@ import { momentLabel } from "../../theme/time/momentLabel"
 import { useNow } from "../../theme/time/useNow"
 import type { AccountDesktop } from "./accountDesktops"
 
-/** The computers that the user's account was found on. Nothing where there are none. */
+/** The computers that are online with the user's account. Draws nothing if there are none. */
 export function AccountDesktopCards({
   action,
   desktops,
@@ -22,7 +22,7 @@ export function AccountDesktopCards({
 }) {
   const palette = useAuthPalette()
   const now = useNow()
-  /** Of two of one name she knows which she has just switched on. */
+  /** When a computer came online, if another has the same name: the user knows which one she has just switched on. */
   const sinceOf = ({ connectedAt, label }: AccountDesktop) => {
     const name = normalizeComputerName(label)
     const isAlone = desktops.filter((other) => normalizeComputerName(other.label) === name).length === 1

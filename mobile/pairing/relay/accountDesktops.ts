@@ -84,8 +84,8 @@ export interface ConnectedComputer {
 }
 
 /**
- * Those that are still to be connected. Where nothing else tells, a computer is known by its name, unless more have that than
- * are connected: one of them would never be offered.
+ * The computers of the list that are not connected yet. A connected one without a `deviceId` is recognized by its name, but
+ * not if the list has more computers of that name: the new one would never be offered.
  */
 export const withoutConnected = <Desktop extends Pick<AccountDesktop, "deviceId" | "label">>(
   desktops: ReadonlyArray<Desktop>,

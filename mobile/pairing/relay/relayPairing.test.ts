@@ -62,7 +62,7 @@ beforeAll(async () => {
 })
 afterAll(() => relay.stop())
 
-/** The first value, from the present one on, that is as asked. */
+/** Resolves with the first value for which `isAsked` is true, which may be the present one. */
 const until = async <A>(cell: Atom.Atom<A>, isAsked: (value: A) => boolean): Promise<A> => {
   const { promise, resolve } = Promise.withResolvers<A>()
   const stop = appAtomRegistry.subscribe(cell, (value) => isAsked(value) && resolve(value), {
@@ -77,7 +77,7 @@ const untilPhase = (phase: string) =>
     (state) => AsyncResult.isSuccess(state) && state.value.phase === phase
   )
 
-/** Pairs as the user decides at the computer, who looks at both screens. */
+/** Runs a pairing in which the user compares both screens, and then decides at the computer. */
 const pair = async (
   source: RelayPairingSource,
   decision: "allowed" | "rejected",

@@ -71,7 +71,7 @@ const checkSource = (source: RelayPairingSource, phone: PairingPhone): Step<stri
   const token = phone.getDeviceToken()
   if (token === null) return Effect.fail("authentication")
   if (!phone.isProductRelay(source.relayUrl)) return Effect.fail("local_error")
-  // Whoever made the list could answer in the computer's place, and be let in there.
+  // The relay made the list. With a key of its own it could pose as this computer, so the user has to scan a code.
   if (!("ps" in source) && ![null, source.publicKey].includes(phone.knownKeyOf(source.deviceId))) {
     return Effect.fail("code_needed")
   }
@@ -106,7 +106,7 @@ const decodeAnswer = Schema.decodeUnknownEffect(
 const closeReason = (code: number | undefined, reason: string | undefined): string =>
   code === DEVICE_NOT_ONLINE ? "device_not_online" : reason || "connection_lost"
 
-/** Everything on the way from the relay's door to the computer's answer. The connection ends with the scope. */
+/** Connects to the computer over the relay, and waits for its answer. The connection ends with the scope. */
 const askComputer = Effect.fnUntraced(function* (
   source: RelayPairingSource,
   phone: PairingPhone,

@@ -37,7 +37,7 @@ const RelayCredential = Schema.Struct({
 /** Gives the computer the phone's key for the relay, and gets the relay's address. */
 const fetchRelayCredential = Effect.fn("mobile.connection.fetchRelayCredential")(function* (input: {
   readonly httpBaseUrl: string
-  /** What the computer issued for the pairing code, which has served by now. */
+  /** The token that the computer issued for the pairing code. */
   readonly bearerToken: string
   readonly clientPublicKey: string
 }) {

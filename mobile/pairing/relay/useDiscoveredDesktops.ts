@@ -29,7 +29,7 @@ const connectedComputersAtom = Atom.make((get) =>
   )
 ).pipe(Atom.withLabel("mobile:connected-computers"))
 
-/** One whose pairing was just given up is free in a moment. The longer it takes, the less often the relay is asked. */
+/** While a computer is busy with another pairing, the list is asked for again: soon at first, and then ever less often. */
 const BUSY_AGAIN_MS = 2_000
 const SELDOM_MS = 16_000
 

@@ -37,8 +37,8 @@ export const startRelayPairing = (
 }
 
 /**
- * Pairs with the given computer for as long as the view stands. Another object starts anew, even if it says the same:
- * to try once more, give a copy.
+ * Pairs with the given computer for as long as the view is there. Each new object starts a new pairing: to try again, pass
+ * a copy of `source`.
  */
 export const useRelayPairing = (source: RelayPairingSource | null) => {
   const [phase, setPhase] = useState<RelayPairingPhase | null>(null)

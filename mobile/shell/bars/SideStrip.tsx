@@ -42,7 +42,7 @@ export function SideStrip({ onOpenSteward, onSelect, selected, stewardNews }: Ta
       }}
     >
       {hasCaseBeside && CaseMoreMenu === null ? (
-        // No case is chosen yet. Its place keeps the tabs below.
+        // No case is chosen yet. An empty view keeps the tabs at the foot of the strip.
         <View />
       ) : (
         <GlassSurface style={{ borderRadius: 24 }}>

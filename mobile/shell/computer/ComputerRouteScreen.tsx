@@ -67,7 +67,7 @@ function CaseRow({ badge, entry, now }: CaseRowProps) {
   )
 }
 
-/** That it has none is known once the computer has told what lies on it. */
+/** Stands in place of an empty list. That there is nothing is said only after the computer has sent its list. */
 function Nothing({ environmentId, of }: ComputerProps & { readonly of: string }) {
   const isTold = useAtomValue(environmentSnapshotAtom(environmentId)) !== null
   const computer = useTabEnvironments().environments.find((each) => each.environmentId === environmentId)

@@ -1,6 +1,6 @@
 export type ComputerTab = "conversation" | "cases"
 
-/** The computer that was looked at last, while there is one of that name; else the first. */
+/** The computer that was looked at last. If it is not there any more, the first one. */
 export const resolveComputerRouteSelection = <Id extends string>({
   availableEnvironmentIds,
   preferredEnvironmentId,

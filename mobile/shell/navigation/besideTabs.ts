@@ -22,7 +22,7 @@ export const caseBeside = (params: object | undefined): CaseRef | null => {
   return extractCaseParamsFromRoute({ environmentId: caseEnvironmentId, projectId })
 }
 
-/** What one sees of the tabs, as a text. */
+/** What the tabs show, as a text that can be compared. */
 export const shownByTabs = (params: object | undefined): string => {
   const { tab = INITIAL_MAIN_TAB } = (params ?? {}) as Params
   return JSON.stringify([
@@ -40,7 +40,7 @@ interface Shown {
   readonly params?: object | undefined
 }
 
-/** The same screens in a window that has no room beside a list, also for who goes back to what was open before. */
+/** The same screens for a window without room beside a list. The steps to which the user can go back change, too. */
 export const withoutBeside = (state: NavigationState): NavigationState => {
   const tabs = state.routes.find(({ name }) => name === "MainTabs")
   const alone = <Given extends Shown>(given: Given): Given =>

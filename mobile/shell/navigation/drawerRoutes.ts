@@ -47,7 +47,7 @@ export const resolveThreadSelectionInstruction = (
   return { type: isInPlace ? "replace" : "navigate", route: "Thread", params } as const
 }
 
-/** From further up, the same movement goes back. */
+/** Only the lowest screen can be dragged aside for the drawer. On all others, the same gesture goes back. */
 export const shouldEnableWorkspaceDrawerGesture = ({
   overlayActive,
   rootStackIndex
@@ -57,7 +57,7 @@ export const shouldEnableWorkspaceDrawerGesture = ({
   readonly rootStackIndex: number
 }): boolean => !overlayActive && rootStackIndex === 0
 
-/** What a conversation's header has at its left, and whether a movement from the edge leads back. */
+/** Which button a conversation's header has at its left, and whether a swipe from the edge leads back. */
 export const resolveThreadRoutePresentation = ({
   from,
   hasPreviousPage,
@@ -70,7 +70,7 @@ export const resolveThreadRoutePresentation = ({
   readonly hasReturnHandler?: boolean
   readonly hasPreviousPage: boolean
 }) => {
-  /** One was led to it by the drawer, to which its button leads again. */
+  /** The conversation was opened from the drawer, so its header has the drawer's button in place of the back button. */
   const isNarrowThread = !usesSplitView && from !== "list" && hasReturnHandler !== true
   return {
     isNarrowThread,
@@ -86,7 +86,7 @@ interface ShownRoute {
 
 const PLACES = ["Home", "QuickChats", "Computer", "Threads"]
 
-/** Whether the drawer leads to a screen, and has led to it: what another screen has opened leads back to that. */
+/** Whether a screen was opened from the drawer. One that was opened from another screen leads back to that. */
 export const isPlaceOfDrawer = (
   { name, params }: ShownRoute,
   {

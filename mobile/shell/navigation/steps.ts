@@ -1,8 +1,8 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
 
-// A screen may go on to something else without another one coming over it: the main tabs do. What it showed before is a
-// step of its own, to which the way back leads before it leaves the screen. Browsers make an entry of each in their
-// history, because they count what stands here.
+// The main tabs show something else without a new screen: another tab, or another case beside the list. Each of these is a
+// step of its own, to which going back leads before it leaves the screen. In a browser each step also gets an entry in the
+// history, because the library counts the steps in `history`.
 
 interface Step {
   /** Of the screen. */
@@ -15,14 +15,14 @@ type State = StackNavigationState<ParamListBase>
 /** What a screen with these parameters shows, as a text: where it is the same, there is nothing to go back to. */
 type Shows = (params: object | undefined) => string
 
-/** All that leads to the open screen, which is the last. */
+/** The steps that have led to the open screen. The last one is what it shows now. */
 const stepsOf = (state: State): ReadonlyArray<Step> => (state.history ?? []) as ReadonlyArray<Step>
 
-/** Goes in place of the stack's own rules, for the screens that are named here. */
+/** Rules for a stack in which the named screens remember their steps. All other screens have one step each. */
 export const rememberSteps =
   (screens: Readonly<Record<string, Shows>>) =>
   <Action extends NavigationAction>(original: Router<State, Action>): Partial<Router<State, Action>> => {
-    /** Nothing is there twice: whoever looks at three things in turn is not led through all of it again. */
+    /** Keeps only the latest of equal steps: after A, B and A, going back leads to B, and then leaves the screen. */
     const withSteps = (state: State, earlier: ReadonlyArray<Step>): State => ({
       ...state,
       history: state.routes.flatMap(({ key, name, params }) => {
@@ -56,7 +56,7 @@ export const rememberSteps =
         if (next === null || next === state || next.stale !== false) return next
         const given = next as State
         if (action.type === "RESET") return withSteps(given, stepsOf(given))
-        // Only who goes somewhere leaves something behind. Parameters that change in place were never left.
+        // Only `navigate` adds a step. After `setParams`, going back does not lead to the old parameters.
         const left =
           action.type === "NAVIGATE" ? steps : steps.filter(({ key }, at) => steps[at + 1]?.key === key)
         return withSteps(given, left)

@@ -1,7 +1,7 @@
 import type { NavigationState } from "@react-navigation/native"
 import { linkParameters, ROOT_ROUTES } from "../routes"
 
-/** They lie over the workspace, which goes on showing what it did. */
+/** Screens that lie over the workspace, which keeps showing what it did. */
 const OVERLAYS: ReadonlySet<string> = new Set([
   "Connections",
   "ConnectionsNew",
@@ -23,7 +23,7 @@ const pathOf = ({ name, params }: OpenRoutes["routes"][number]): string => {
   return `/${path.replaceAll(/:(\w+)/g, (_, parameter: string) => encodeURIComponent(String(given[parameter])))}`
 }
 
-/** Where in the workspace one is, below whatever lies over it. */
+/** The screen that the workspace shows, also while an overlay lies over it. */
 export const workspacePlace = ({ index, routes }: OpenRoutes) => {
   const open = routes.slice(0, index + 1)
   const top = open.at(-1)!

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react"
 import { NO_WORKSPACE_DRAWER, WorkspaceDrawerContext } from "../../frame/workspace/workspaceDrawer"
 
-/** Without a drawer screens can still ask that the main one takes the keyboard. */
+/** Also without a drawer, screens can ask that the field of the main screen gets the focus. */
 export function PhoneNoDrawerProvider({ children }: { readonly children: ReactNode }) {
   const [focusVersion, setFocusVersion] = useState(0)
   return (

@@ -5,7 +5,7 @@ import { useWorkspaceDrawer } from "../../frame/workspace/workspaceDrawer"
 import { SidebarButtonContext } from "../../theme/navigation/sidebarButton"
 import { isPlaceOfDrawer } from "../navigation/drawerRoutes"
 
-/** Gives the places of the app, which are its children, the button of the panel that leads to them. */
+/** Gives the screens that were opened from the drawer a button that opens it again. */
 export function SidebarButton({
   children,
   routes

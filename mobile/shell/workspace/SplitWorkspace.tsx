@@ -83,7 +83,7 @@ interface Inspector {
   readonly active: boolean
 }
 
-/** What screens call from effects, which must not run again because something else here has changed. */
+/** Functions that screens call from effects. They never change, or those effects would run again without need. */
 const useClaims = () => {
   const [wishes, change] = useState(FIRST_WISHES)
   const [inspector, setInspector] = useState<Inspector | null>(null)

@@ -29,7 +29,7 @@ interface ScreenProps {
 
 const useIsSplit = () => useAdaptiveWorkspaceLayout().layout.usesSplitView
 
-/** The list beside the screens is there for what this one lists, so the page of a new conversation takes its place. */
+/** Replaces a screen that only lists conversations by the page of a new one, because the workspace has the list already. */
 function GivesWay({ onGone }: { readonly onGone?: () => void }) {
   const navigation = useNavigation()
   useFocusEffect(
@@ -43,11 +43,11 @@ function GivesWay({ onGone }: { readonly onGone?: () => void }) {
 
 const leaveTabs = () => {
   markTabsReplacedBySplit()
-  // It shows the tabs, and would stand over the next start as well.
+  // The picture for the next start shows the tabs, which will not be there.
   firstPicture.forget()
 }
 
-/** Whoever has no computer yet is asked for one first. */
+/** The tabs stay while the user has no computer, because they ask her to pair one. */
 function MainTabs({ children }: ScreenProps) {
   const isSplit = useIsSplit()
   const asksForComputer = useConnectFirst().visible
@@ -56,7 +56,7 @@ function MainTabs({ children }: ScreenProps) {
 
 const ListOfItsOwn = ({ children }: ScreenProps) => (useIsSplit() ? <GivesWay /> : children)
 
-/** Below all others it is what one sees before anything is chosen; over another screen one asks something there. */
+/** As the lowest screen, it is empty until something is chosen in the list. Over another screen, it is for a new question. */
 function Home({ children }: ScreenProps) {
   const navigation = useNavigation()
   const { key } = useRoute()
@@ -99,7 +99,7 @@ const useFolderBeside = (): boolean => {
   return Boolean(cwd)
 }
 
-/** What the folder belongs to keeps the middle. */
+/** Shows the folder in the third pane, and the case or conversation to which it belongs in the middle. */
 const folderOf = (Owner: ComponentType) =>
   function Folder({ children }: ScreenProps) {
     const isBeside = useFolderBeside()
@@ -127,7 +127,7 @@ const SCREENS: Readonly<Record<string, ComponentType<ScreenProps>>> = {
   CaseFile: File
 }
 
-/** A screen within the split workspace, where some are another thing than they are alone. */
+/** Draws a screen within the split workspace, where some screens show something else than on their own. */
 export default function WorkspaceScreen({ children, name }: ScreenProps & { readonly name: string }) {
   const Screen = SCREENS[name]
   return Screen === undefined ? children : <Screen>{children}</Screen>

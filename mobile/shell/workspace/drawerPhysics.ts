@@ -57,7 +57,7 @@ export const drawerPanelFrame = (progress: number, drawerWidth: number) => {
   }
 }
 
-/** A finger's speed as the drawer's. */
+/** Converts the speed of a finger into that of the drawer's progress. */
 export const drawerProgressVelocity = (velocityX: number, drawerWidth: number): number => {
   "worklet"
   return velocityX / Math.max(drawerWidth, 1)

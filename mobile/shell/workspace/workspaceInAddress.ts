@@ -1,2 +1,2 @@
-/** For whoever works on them: which workspace the address of the page asks for. A phone's app has no address. */
+/** For development: the workspace that the page's address asks for. The app on a phone has no address. */
 export const workspaceInAddress: () => "split" | "drawer" | null = () => null

@@ -66,7 +66,7 @@ export const closeInspector = wantAuxiliary("inspector", false)
 
 export const hideSidebar: Change = (wishes) => ({ ...wishes, sidebar: false })
 
-/** An inspector that has pushed the list away makes room for it. */
+/** Shows the list. If the inspector has pushed it away, the inspector closes. */
 export const showSidebar =
   (isSuppressed: boolean): Change =>
   (wishes) => ({ ...(isSuppressed ? closeInspector(wishes) : wishes), sidebar: true })
@@ -85,7 +85,7 @@ export const releaseAuxiliary =
   (wishes) =>
     wishes.claim === claim ? { ...wishes, role: null, claim: null } : wishes
 
-/** Holds until the screen that claimed the pane gives it back. */
+/** The role holds until the screen that claimed the pane gives it back. */
 export const showAuxiliary =
   (role: AuxiliaryPaneRole): Change =>
   (wishes) => ({ ...wantAuxiliary(role, true)(wishes), role })

@@ -13,7 +13,7 @@ type DependentRow = {
 
 type TrafficStandard = "unified" | "urban" | "rural"
 
-/** The flags say whether a figure still stands as the region's data filled it in. */
+/** An `…Auto` flag is true while its figure is the one from the region's data, and not typed by the user. */
 export type TrafficForm = {
   readonly trafficOutcome: TrafficAccidentInput["outcome"]
   readonly trafficRegion: string

@@ -12,7 +12,7 @@ const THIN = 0.75
 
 const [SHORTEST, LONGEST, MARGIN] = [2, 14, 1.5]
 
-/** A column is as wide as its longest text wants, within measure. */
+/** A column is as wide as its longest text, but no wider than `LONGEST` characters and no narrower than `SHORTEST`. */
 const columnWeights = (rows: ReadonlyArray<PaperTableRow>): ReadonlyArray<number> => {
   const lengths: Array<number> = []
   for (const { cells } of rows) {

@@ -21,7 +21,7 @@ interface PaperAreaProps extends PaperArea {
   readonly children: ReactNode
 }
 
-/** Takes the place of a block, and a press on it. */
+/** A block that reports its place on the screen, and can be pressed. */
 export const paperArea = ({ children, isPicked, onPick, placedRef }: PaperAreaProps): ReactNode => (
   <Pressable
     ref={placedRef}
@@ -42,7 +42,7 @@ export const paperArea = ({ children, isPicked, onPick, placedRef }: PaperAreaPr
 /** Around all that stands on the sheet. */
 export const PaperBody = ({ children }: { readonly children: ReactNode }) => <>{children}</>
 
-/** Blocks that a browser passes over while they are far from the screen. They take about so much room there. */
+/** Blocks that a browser does not draw while they are far from the screen. Meanwhile they take `guessedHeight`. */
 export const PaperGroup = ({
   children
 }: {
@@ -66,7 +66,7 @@ export const paperText = ({ text }: PaperLook, { children, role, style }: PaperT
   )
 }
 
-/** A paragraph that looks like most of the text, and its area. */
+/** A paragraph of body text, together with its `paperArea`. */
 export const paperParagraph = (
   look: PaperLook,
   area: PaperArea,
@@ -82,7 +82,7 @@ export const paperParagraph = (
     })
   })
 
-/** A part of a text that looks otherwise. */
+/** A part of a text with a style of its own. */
 export const paperSpan = (key: number, style: TextStyle, words: string): ReactNode => (
   <Text key={key} style={style}>
     {words}

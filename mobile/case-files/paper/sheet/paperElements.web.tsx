@@ -26,7 +26,7 @@ export const paperArea: typeof Native.paperArea = ({ children, ...area }) => (
   <div {...areaProps(area)}>{children}</div>
 )
 
-/** Its own area: one element for each of a thousand. */
+/** The paragraph is its own area, which saves a long pleading a thousand elements. */
 export const paperParagraph: typeof Native.paperParagraph = (_, area, textAlign, words) => {
   const { className, ...props } = areaProps(area)
   return (
@@ -36,7 +36,7 @@ export const paperParagraph: typeof Native.paperParagraph = (_, area, textAlign,
   )
 }
 
-/** What is passed over is also cut off at its edges, and a picked block reaches beyond the text. */
+/** `contentVisibility` clips at the edges. The padding leaves room for a picked block, whose tint is wider than the text. */
 export const PaperGroup: typeof Native.PaperGroup = ({ children, guessedHeight }) => (
   <div
     className="-mx-1.5 px-1.5"
@@ -59,7 +59,7 @@ const ELEMENTS: Readonly<Record<PaperRole, "h1" | "h2" | "p" | "pre">> = {
 const toCss = ({ lineHeight, ...style }: TextStyle): CSSProperties =>
   ({ ...style, ...(lineHeight !== undefined && { lineHeight: `${lineHeight}px` }) }) as CSSProperties
 
-/** What stands in it inherits how most of the text looks. */
+/** Everything in it inherits the look of body text. */
 export const PaperBody: typeof Native.PaperBody = ({ children }) => (
   <div className="wrap-anywhere whitespace-pre-wrap select-text" style={toCss(usePaperLook().text.body)}>
     {children}

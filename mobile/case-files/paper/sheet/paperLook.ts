@@ -53,7 +53,7 @@ export const paperLook = ({ regular, semibold }: SerifLook, baseFontSize: number
         ...semibold,
         ...sized(PAPER.titleSize, 32),
         letterSpacing,
-        // The last letter is followed by as much room as the others.
+        // The last letter is followed by letter spacing, too. As much room before the first one centres the title.
         paddingLeft: letterSpacing,
         textAlign: "center",
         marginBottom: PAPER.titleGap

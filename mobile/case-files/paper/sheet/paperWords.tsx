@@ -16,8 +16,8 @@ const styleOf = ({ bold, code, italic, mark, strike }: MarkedRun, { semibold }: 
 })
 
 /**
- * The words of a block or cell, with what a search has found in them. Behind `lead`, which no search finds: it is one
- * piece with the first words, because each piece costs a long pleading a thousand more.
+ * The words of a block or cell, with search hits marked. `lead` comes before them and is never searched: an indent or the
+ * number of an item. It is one piece with the first words, because more pieces make a long pleading slow.
  */
 export const paperWords = (
   runs: PaperRuns,
