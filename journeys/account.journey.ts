@@ -96,7 +96,7 @@ journey(
     await press(tablet, "登录")
     await isSignedIn(tablet)
 
-    // An app that is open might hear of it before the new start, and say so only then.
+    // Left open, the app might notice the expired sign-in before it is started again, and show its notice too early.
     await tablet.goto("about:blank")
     await expireAccountTokens()
     await tablet.goto(sandbox.app)

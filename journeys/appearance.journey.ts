@@ -10,15 +10,15 @@ const chosen = (page: Page) => page.getByRole("radio", { checked: true }).allTex
 const STOPPED = "The database stands still."
 
 /**
- * The browser's database works in a thread of its own. That stands still for good in the midst of its next change: all
- * of it is in the file by then, and the old pages lie beside it, to be put back unless the change is completed.
+ * Freezes the worker in which the browser's database runs, near the end of its next write: the new pages are in the file
+ * already, and the journal beside it still holds the old ones, to undo an unfinished write.
  */
 const stopDatabaseInNextChange = async (page: Page) => {
   const [thread] = page.workers()
   const flushes = 4
   await thread!.evaluate(
     ([stopAt, word]) => {
-      // The types at hand are those of a page, not of its threads.
+      // TypeScript only has the types of a page here, not those of a worker.
       const { FileSystemSyncAccessHandle } = globalThis as unknown as {
         readonly FileSystemSyncAccessHandle: { readonly prototype: { flush: () => void } }
       }
@@ -62,7 +62,8 @@ journey(
     await reads(dying, "正在保存…")
     await crash(dying)
 
-    // What the app had begun is noted elsewhere too, and would be finished at once. Here the database stands for itself.
+    // The app also notes an unfinished write outside of the database, and would repeat it now. Without that note, this
+    // tests the database alone.
     await phone.addInitScript(() => localStorage.removeItem("veskora:unfinished-write:preferences"))
     await phone.goto(gallery)
     await expect.poll(() => chosen(phone)).toEqual(["松林", "22", "深色", "文字"])

@@ -5,7 +5,7 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 
-/** What small phones leave of their screens beside a keyboard, one on its side, and a narrow one. */
+/** Windows as small as they get: two phones with the keyboard open, a phone on its side, and a narrow one. */
 const SIZES = [
   [320, 318],
   [360, 370],
@@ -27,7 +27,7 @@ const attach = async (phone: Page) => {
     .waitFor()
 }
 
-/** Whether the middle of it can be touched, and nothing of it lies outside of the window. */
+/** Whether all of the element lies inside the window, and nothing covers its middle. */
 const isInReach = (phone: Page, name: string | RegExp, role: "button" | "heading" | "textbox" = "button") =>
   phone
     .getByRole(role, { name })
@@ -83,7 +83,7 @@ journey("whatever is written, it can be sent from any window", async ({ phone, s
   await phone.getByText(/^附件我看过了（传票\.txt）/).waitFor()
 })
 
-/** What a touch keyboard of this height leaves of the page. */
+/** Shrinks the visible part of the page, as a touch keyboard of this height does. */
 const openKeyboard = (phone: Page, height: number) =>
   phone.evaluate((covered) => {
     Object.defineProperty(visualViewport, "height", { value: innerHeight - covered, configurable: true })
@@ -138,14 +138,14 @@ journeyOnBoth(
     await press(phone, "打开案件 许青棠交通事故损害赔偿")
     await press(phone, "问本案")
     await phone.getByRole("button", { name: /^案件：许青棠/ }).waitFor()
-    // The scene belongs to what is asked in the tab.
+    // The scene was chosen for the question in the tab, not for this one about a case.
     expect(await phone.getByRole("button", { name: "退出起草文书" }).isVisible()).toBe(false)
     await enter(phone, "消息", "误工费怎么算")
     await press(phone, "排队")
     await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
     await press(phone, "返回上一级")
 
-    // It stands among the conversations of its case.
+    // The waiting question is listed among the conversations of its case.
     await phone.getByRole("tab", { name: /^会话/ }).first().click()
     await phone.getByRole("button", { name: "误工费怎么算", exact: true }).waitFor()
     await press(phone, "就这个案子新问一句")

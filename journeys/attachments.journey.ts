@@ -30,7 +30,7 @@ journeyOnBoth("what was sent along can be read and handed on", async ({ phone, s
   await choose(phone, "文件", VOLUME)
   await ask(phone, "请看这些材料")
 
-  // Fitted into the screen, nobody could read a word of it.
+  // A long screenshot opens at full width, to be scrolled: shrunk to fit the screen, nobody could read it.
   await phone.getByRole("button", { name: "聊天记录.png", exact: true }).click()
   await phone.getByTestId("picture-page").waitFor()
   await press(phone, "关闭图片")
@@ -47,7 +47,7 @@ journeyWithRealLists(
     await ask(phone, "请看卷宗")
     const card = phone.getByRole("button", { name: VOLUME_CARD })
     await card.waitFor()
-    // Enough rows that the list lets go of those that are far away. They wait, for the computer takes none of them.
+    // Enough messages that the list drops the rows that are far away. The computer answers none, so they all stay queued.
     const { breakComputer } = consoleOf(sandbox)
     const [office] = sandbox.computers
     await breakComputer(

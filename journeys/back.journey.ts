@@ -6,7 +6,7 @@ import { openCalculators, openTab } from "./kit/places.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
-/** From a question over a screen that has another one below it, back to the tabs. */
+/** Opens a question over the page 我的. `goBack` has to close the question first, and then lead back to the tabs. */
 const leadsBack = async (phone: AnyPhone, goBack: () => Promise<unknown>) => {
   await press(phone, "我的")
   await press(phone, "退出登录")
@@ -89,7 +89,7 @@ journey("in a wide window the browser goes back through all that was open", asyn
   await expect.poll(() => tablet.url()).toBe("about:blank")
   await tablet.waitForLoadState()
 
-  // The first page that is open has nothing of the app before it.
+  // Opened directly at an address, the app has no earlier page of its own in the browser's history.
   await tablet.goForward()
   await tablet.getByRole("tab", { name: "会话", exact: true }).click()
   await conversation("二审代理意见")
@@ -142,7 +142,7 @@ journey("a question leads back to the paper that it is about", async ({ phone, s
   await press(phone, "问这份")
   const field = phone.getByRole("textbox").filter({ visible: true })
   await expect.poll(() => field.innerText()).toContain("关于《起诉状》，")
-  // The keyboard is there, and goes on where the text ends.
+  // The field has the focus, and typing goes on at the end of the text.
   await expect.poll(() => field.evaluate((node) => node === document.activeElement)).toBe(true)
   await phone.keyboard.type("诉讼请求有没有漏的？")
   expect(await field.innerText()).toBe("关于《起诉状》，诉讼请求有没有漏的？")
@@ -209,7 +209,7 @@ journeyOnBoth("the way back ends a search before it leaves the list", async ({ p
   await endsSearch("搜索会话")
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
 
-  // Of the way back the system tells a sheet, and nobody else.
+  // While a sheet is open, Android reports the way back to that sheet alone.
   await press(phone, "会话设置")
   await phone.getByRole("button", { name: /^模型/ }).click()
   await press(phone, "更多模型")

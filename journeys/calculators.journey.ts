@@ -11,7 +11,7 @@ const signInToCalculators = async (page: Page, sandbox: SandboxReady) => {
   await openCalculators(page)
 }
 
-/** A row that leads to a choice is read out with what is chosen so far. */
+/** Presses a row that opens a choice. A screen reader says its name and what is chosen now. */
 const change = (page: Page, row: string, chosen: string) => press(page, `${row} ${chosen}`)
 
 journey("a court fee follows every keystroke, also without a network", async ({ phone, sandbox }) => {
@@ -72,7 +72,7 @@ journey("an amount means the same typed, composed or pasted", async ({ phone, sa
   const input = await phone.context().newCDPSession(phone)
   await amount.click()
 
-  // The unit comes from an input method, out of letters that say nothing by themselves.
+  // The input method makes the unit "万" out of the letters "wan", which mean nothing by themselves.
   await phone.keyboard.type("5")
   await input.send("Input.imeSetComposition", { text: "wan", selectionStart: 3, selectionEnd: 3 })
   await reads(phone, "¥50.00")

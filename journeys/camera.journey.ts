@@ -15,7 +15,7 @@ const openCamera = async (phone: AnyPhone, button = "拍照") => {
   return camera
 }
 
-/** The app starts again when the camera closes. */
+/** Takes a photograph while the system ends the app. The app starts again when the camera closes. */
 const photographAcross = async (phone: AnyPhone, app: string, button?: string) => {
   const camera = await openCamera(phone, button)
   await phone.goto(app)
@@ -59,7 +59,7 @@ journeyOnAndroidAlone(
     await openReview()
     await reads(phone, "1 页都留在手机上，不用重拍")
 
-    // Of a series, all that was taken.
+    // From a series of photographs, none is lost.
     await phone.goto(sandbox.app)
     const openImages = async () => {
       await openTab(phone, "工具")
@@ -115,7 +115,7 @@ journeyOnAndroidAlone(
     await openConversation(phone)
     await press(phone, "添加附件")
     await (await openCamera(phone)).setFiles(photographOf("现场"))
-    // The app has the answer by then, and nothing else.
+    // The app has received the photograph, but has had no time to do anything with it.
     await phone.waitForTimeout(0)
     await phone.goto(sandbox.app)
     for (const _ of ["put back", "kept"]) {

@@ -29,7 +29,8 @@ journeyOnBoth(
     expect(await add.isDisabled()).toBe(false)
     await press(phone, "取消")
 
-    // The day that the words mean is chosen already. What was done without an answer is marked once it is known.
+    // The date in the text is chosen already. The connection drops before the computer's answer: the card is marked all the
+    // same, as soon as the phone knows that it was done.
     await consoleOf(sandbox).breakComputer(office, {
       call: "veskora.block.action",
       as: "drop-after",
@@ -59,7 +60,7 @@ journeyOnBoth(
       await phone.getByRole("checkbox", { name: "季度奖金" }).click()
       await decide(phone, "提交答案")
     }
-    // One that the computer refuses has reached nobody: the question is open again.
+    // An answer that the computer refuses has reached nobody, so the question is open again.
     await consoleOf(sandbox).breakComputer(office, {
       call: "orchestration.dispatchCommand thread.turn.start",
       as: "refuse",
@@ -71,7 +72,7 @@ journeyOnBoth(
     expect(await phone.getByText("决定已记录").count()).toBe(0)
     await enter(phone, "消息", "")
 
-    // A decision is the next message, and is still known by it when the app is opened again.
+    // The lawyer's answer is sent as the next message. After a restart, the card still shows it.
     await answer()
     await reads(phone, "请求：违法解除赔偿金\n一并主张：加班费、季度奖金")
     await reads(phone, "决定已记录")

@@ -142,7 +142,7 @@ journeyOnBoth(
     await press(phone, "打开案件 恒杉建设工程款纠纷")
     await openPart(phone, "材料")
     await phone.getByText("只列了一部分，其余的按名字找").waitFor()
-    // The computer has listed one in ten.
+    // The computer's list has only one file in ten.
     for (const day of ["0001", "1000", "2000"]) {
       await enter(phone, "找材料", day)
       await phone.getByRole("button", { name: new RegExp(`^监理日志 ${day}.txt`) }).waitFor()

@@ -70,7 +70,7 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await openComputers(phone)
   await row("会议室电脑").waitFor()
 
-  // A new computer of that name: the old one, which sleeps, may go with its cases.
+  // A new computer has the same name. The old one, which sleeps, can be removed together with its cases.
   await goHome(phone)
   const oldConversation = phone.getByRole("button", { name: /^利息能主张到哪里/ })
   await openConversations(phone)

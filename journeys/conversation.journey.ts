@@ -84,7 +84,8 @@ journey(
     const read = await top()
     await reads(phone, "第 2 页")
     expect(await top()).toBe(read)
-    // Who comes back to its end stays there, and the finger that leaves presses nothing that has come below it.
+    // The button "滚动到底部" disappears under the finger. The conversation stays at its end, and lifting the finger presses
+    // nothing else.
     const presses = await phone.evaluateHandle(() => {
       const pressed: Array<string> = []
       document.getElementById("root")!.addEventListener("click", () => pressed.push("click"))
@@ -124,7 +125,7 @@ journeyWithRealListsOnBoth(
     await expect.poll(gap).toBeGreaterThan(0)
     // Nobody drags in the same moment.
     await phone.waitForTimeout(500)
-    // Further up, they pass below it.
+    // Scrolled up, the last words pass behind the field.
     await drag(-300)
     await expect.poll(gap).toBeLessThan(0)
     await press(phone, "滚动到底部")

@@ -18,7 +18,7 @@ const DISHONEST: Readonly<Record<string, Steps>> = {
     await press(phone, "发送")
     await phone.getByRole("button", { name: "停止助手" }).waitFor()
     await consoleOf(sandbox).switchOnService("relay", "leaves-out-frames")
-    // Where nothing follows a frame that is left out, it is missed only with the next sign of life: seconds each time.
+    // If nothing follows a frame that was left out, the phone misses it only with the next sign of life, seconds later.
     await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached", timeout: 120_000 })
     await consoleOf(sandbox).switchOnService("relay")
   },

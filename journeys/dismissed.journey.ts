@@ -21,7 +21,7 @@ journeyOnBoth(
     const fileIt = phone.getByRole("button", { name: "归进去", exact: true })
     const dismiss = async () => {
       await fileIt.waitFor()
-      // Each card ends with buttons of the same name: the one before.
+      // All cards have a button "不用", so this takes the one just before "归进去".
       const buttons = phone.getByRole("button", { name: /^(不用|归进去)$/ })
       let place = 0
       while ((await buttons.nth(place).innerText()) !== "归进去") place++

@@ -107,7 +107,8 @@ journeyOnBoth(
     await reads(phone, "1 / 2")
     await phone.keyboard.press("Enter")
     await reads(phone, "2 / 2")
-    // The way back ends the search, and stays with the document. Out of a field, a key leads first.
+    // Escape ends the search, and the document stays open. In the search field it would only leave the field, so press
+    // elsewhere first.
     await phone.getByText("2 / 2").click()
     await phone.keyboard.press("Escape")
     await phone.getByTestId("doc-bar-pick").click()
@@ -166,7 +167,7 @@ journeyOnBoth(
     expect(await shared("分享")).toContain("300,000")
     await reads(phone, "被告支付 300,000 元。")
 
-    // Read once more, and not shared since.
+    // The phone has read this version, but its Word file was made from the one before.
     await agreeOn("350,000")
     await phone.goBack()
     await open(phone, "和解协议.md")
@@ -206,7 +207,7 @@ journeyOnBoth(
     await openMe(phone)
     await phone.getByRole("button", { name: /^本地存储/ }).click()
     await reads(phone, "2 份材料")
-    // What is written down behind the clearing would be there again.
+    // Anything that is saved after the clearing would be counted again.
     await untilKept(phone)
     await press(phone, "清除全部缓存")
     await phone.getByRole("alertdialog").getByRole("button", { name: "清除全部缓存" }).click()

@@ -13,7 +13,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   const back = tablet.getByRole("button", { name: "返回上一级" })
   const field = tablet.getByRole("textbox", { name: "消息" })
 
-  // Beside the list it is one of its rows, and there is no way back from it, but one to something new.
+  // On the open tablet the conversation stands beside the list. In place of the way back it has a button for a new one.
   await row.press("Enter")
   const middleOf = async (title: string) => {
     const { height, y } = (await tablet.getByRole("heading", { name: title, exact: true }).boundingBox())!
@@ -23,7 +23,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await press(tablet, "新会话")
   await tablet.getByRole("heading", { name: "新会话" }).waitFor()
   await row.press("Enter")
-  // All other rows lie between the two: the keyboard goes along.
+  // The focus moves into the conversation: otherwise the keyboard would have to pass all other rows first.
   const settings = tablet.getByRole("button", { name: "会话设置" })
   await expect.poll(() => settings.evaluate((view) => view === document.activeElement)).toBe(true)
   await enter(tablet, "消息", "还没写完的话")
@@ -41,23 +41,23 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await tablet.keyboard.press("Escape")
   await back.waitFor()
   await field.getByText("还没写完的话").waitFor()
-  // A picture is larger on the open one, and does not close.
+  // An open picture stays open when the tablet is opened, and gets larger.
   await press(tablet, "借条扫描件.png")
   const close = tablet.getByRole("button", { name: "关闭图片" })
   await close.waitFor()
   await tablet.setViewportSize(OPEN)
-  // It would be gone by now.
+  // If opening the tablet closed the picture, it would be gone by now.
   await tablet.waitForTimeout(500)
   await close.click()
   await back.waitFor({ state: "detached" })
   await field.getByText("还没写完的话").waitFor()
   await row.waitFor()
 
-  // Below one of its files it is still there.
+  // The conversation is still there after its list of files was opened over it.
   await press(tablet, "1 份材料")
   await row.waitFor({ state: "hidden" })
   await tablet.setViewportSize(FOLDED)
-  // The way back of the open one goes with it.
+  // The way back that the open tablet had for these files disappears a moment after the fold.
   await tablet.waitForTimeout(300)
   await press(tablet, "返回上一级")
   await field.getByText("还没写完的话").waitFor()
@@ -65,32 +65,32 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await back.waitFor({ state: "detached" })
   await row.waitFor()
 
-  // Whoever leaves it while it is a screen of its own has left it.
+  // Leaving the conversation on the folded tablet closes it for the open one too.
   await tablet.setViewportSize(FOLDED)
   await press(tablet, "返回上一级")
   await tablet.getByRole("button", { name: "打开侧栏" }).waitFor()
   await tablet.setViewportSize(OPEN)
   await tablet.getByRole("textbox", { name: "消息" }).waitFor()
 
-  // A deleted one leaves its place to something new.
+  // After a conversation is deleted, a new one stands in its place.
   await row.press("Enter")
   await press(tablet, "会话设置")
   await press(tablet, "删除")
   await tablet.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
-  // What she had not sent yet is no part of it.
+  // The message that she had not sent yet is not deleted with the conversation.
   await reads(tablet, "还没发出的内容已存为新任务的草稿（周砚秋诉贺临川民间借贷）。")
   await press(tablet, "知道了")
   await row.waitFor({ state: "detached" })
   await tablet.getByRole("heading", { name: "新会话" }).waitFor()
 
-  // Opened on the list of cases, it shows the first one beside them.
+  // When the tablet is opened on the list of cases, the first case appears beside it.
   await tablet.setViewportSize(FOLDED)
   await tablet.getByRole("tab", { name: "案件" }).click()
   const ofList = tablet.getByRole("button", { name: /^打开案件/ }).first()
   await ofList.waitFor()
   await tablet.setViewportSize(OPEN)
   await tablet.getByRole("tab", { name: "概况" }).waitFor()
-  // The list would be covered by now.
+  // If the case covered the list, it would do so by now.
   await tablet.waitForTimeout(500)
   expect(await ofList.isVisible()).toBe(true)
 })
@@ -141,7 +141,7 @@ journey(
     await expect
       .poll(() => tablet.getByRole("tab", { name: /^会话.*\d/ }).getAttribute("aria-selected"))
       .toBe("true")
-    // What belongs to the tab stands over its list.
+    // The search of the tab opens over the tab's list.
     await press(tablet, "搜索")
     await tablet.getByRole("textbox", { name: "搜索案件、当事人、排期事项" }).waitFor()
   }

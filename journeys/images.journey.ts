@@ -43,7 +43,7 @@ const openImages = async (phone: AnyPhone) => {
   await phone.getByRole("button", { name: /^拍卷转 PDF，/ }).click()
 }
 
-/** The page in the middle of the preview, as `placesInPdf` tells of one. */
+/** Where the images lie on a page of the preview, in the form that `placesInPdf` has for the PDF file. */
 const placesInPreview = async (phone: Page, pageNumber: number) => {
   await phone.getByTestId("pages").evaluate((pages, index) => {
     pages.scrollLeft = index * pages.clientWidth
@@ -192,7 +192,7 @@ journeyOnBoth("what a PDF leaves out is offered again", async ({ phone, sandbox 
   })
   await choose(phone, [photographOf("第二页"), photographOf("第三页")])
   await phone.getByRole("button", { name: "第 3 个素材，第三页.png，电脑正忙" }).waitFor()
-  // A new start of its program has cost the computer its images, and she need not hear of it.
+  // The computer has lost the images by a restart. The phone sends them again by itself.
   await breakComputer(computer!, {
     call: EXPORT,
     as: "refuse",
@@ -224,14 +224,14 @@ journeyOnBoth("a PDF is made once, though nobody hears of it", async ({ phone, s
   await reads(phone, "第 1 / 3 页")
   await phone.goto(sandbox.app)
   await openImages(phone)
-  // While the computer is at work, she is not asked: what it makes would be missing in the question.
+  // She is asked only once the computer has finished: the question names the file that it makes.
   await reads(phone, "电脑还在生成 PDF")
   await switchOn(computer!)
   await phone.getByText(/案件里新有「微信记录.*\.pdf」，先看看是不是它。/).waitFor()
   await decide(phone, "已经有了")
   await phone.getByText(/^PDF 可能已经生成/).waitFor({ state: "detached" })
 
-  // The same while the app runs, with a computer that does not say what the case has.
+  // The same without a restart of the app, and with a computer that does not list the files of the case.
   await breakComputer(
     computer!,
     { call: EXPORT, as: "drop-after" },

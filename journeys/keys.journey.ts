@@ -80,7 +80,8 @@ journey("whoever listens to the screen hears what others see", async ({ phone, s
   await phone.keyboard.press("Escape")
   await phone.keyboard.press("Escape")
 
-  // A dot is for the eye alone. What the week still holds depends on the day.
+  // Days with events have a dot, which a screen reader can't see: the button's description says it. Which days these are
+  // depends on today.
   await openTab(phone, "工作台")
   await phone.getByRole("main").locator('[aria-description*="有"]').first().waitFor()
   // The page comes after its title.

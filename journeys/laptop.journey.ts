@@ -11,7 +11,10 @@ const onLaptop = journey.extend("devices", { scope: "file" }, ({}, { onCleanup }
   return devices
 })
 
-/** What Pinyin does with Enter: it takes the letters as they are. The browser tells of that key, too. */
+/**
+ * Types letters with a Pinyin input method, and takes them as they are with Enter. The browser reports that key to the page
+ * too.
+ */
 const composeAndTakeLetters = async (page: Page, letters: string) => {
   const keys = await page.context().newCDPSession(page)
   const enter = { key: "Enter", code: "Enter" }

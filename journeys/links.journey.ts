@@ -91,7 +91,8 @@ journeyOnBoth(
           .waitFor()
         took = Date.now() - since
         isSeen = await connecting.first().isVisible()
-        // Who looks only after that rightly reads that the computer is away.
+        // A machine so slow that it looked after the limit may rightly see that the computer is away. Then it looks once
+        // more.
       } while (!isSeen && took > LONGEST_CONNECTING_MS)
       expect(isSeen).toBe(true)
     }

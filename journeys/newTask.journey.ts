@@ -16,7 +16,7 @@ const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await phone.getByRole("button", { name: "不关联案件" }).waitFor()
 }
 
-/** Goes on by the keyboard until the element has the focus. */
+/** Presses Tab until the element has the focus. */
 const tabTo = async (phone: Page, role: "button" | "textbox", name: string | RegExp) => {
   const wanted = phone.getByRole(role, { name }).first()
   await wanted.waitFor()
@@ -95,7 +95,7 @@ journey(
     await phone.keyboard.press("Enter")
     await tabTo(phone, "button", /^方氏/)
     await phone.keyboard.press("Enter")
-    // What was typed comes along, and is gone on with.
+    // What was typed before choosing the case is still there, and typing goes on after it.
     await field.waitFor()
     await phone.keyboard.type("继承人")
     await tabTo(phone, "button", "发送")
@@ -109,7 +109,7 @@ journey(
     await phone.getByText(/^关于「方氏/).waitFor()
     // The way back leads to the list, and not to the task that never began.
     await press(phone, "返回上一级")
-    // The keyboard has led far down the list.
+    // The row may be far down the list, where the keyboard has led.
     await enter(phone, "搜索会话", "列出继承人")
     await phone.getByRole("button", { name: /^列出继承人/ }).waitFor()
     expect(await phone.getByRole("button", { name: /^列出继承人/ }).count()).toBe(1)

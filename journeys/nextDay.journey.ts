@@ -43,7 +43,7 @@ journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor
   await leaveFor(DAY)
   await expect.poll(() => date.innerText()).not.toBe(before)
 
-  // An hour alone is no reason to go back to the day on which it was chosen.
+  // Choosing only a time does not fix the date: it still moves on with the day.
   await phone.getByRole("button", { name: /^时间/ }).click()
   await press(phone, "15点")
   const chosen = await date.innerText()

@@ -19,7 +19,7 @@ journeyOnBoth(
     await signInAlone(phone, sandbox)
     await openQuickly(phone)
 
-    // A photograph is read first, and goes along as what was read in it.
+    // The photograph itself is not sent, only the text that was read in it.
     await press(phone, "添加附件")
     const choosing = phone.waitForEvent("filechooser")
     await press(phone, "照片")
@@ -48,14 +48,14 @@ journeyOnBoth(
       .getByText(/^双方的权利义务/)
       .nth(1)
       .waitFor()
-    // It is written down twice a second.
+    // The answer so far is saved twice a second.
     await phone.waitForTimeout(800)
     await phone.goto(`${sandbox.app}/quick`)
     await phone.getByRole("button", { name: /第577条怎么说/ }).click()
     await reads(phone, "再慢慢说一遍")
     // Neither of the two answers looks as if it were complete.
     await phone.getByText("本轮已停止，已保留已生成的内容。").nth(1).waitFor()
-    // It would be asked again by now.
+    // If the question were asked again by itself, that would have happened by now.
     await phone.waitForTimeout(1000)
     expect(await phone.getByText("再慢慢说一遍", { exact: true }).count()).toBe(1)
   }
@@ -70,7 +70,7 @@ journeyOnBoth(
     await press(phone, "发送")
     const retry = phone.getByRole("button", { name: "重试" })
     await retry.waitFor()
-    // It is the title, too. A phone's list has its rows a moment after the screen.
+    // The question is the conversation's title, too. On a phone, the list draws its rows a moment after the screen.
     const shown = () => phone.getByText("失败一次", { exact: true }).count()
     await expect.poll(shown).toBe(2)
     const asked = await consoleOf(sandbox).countFromNow(ASK)
@@ -86,7 +86,7 @@ journey(
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)
     await untilKept(phone)
-    // Under ground when the app starts.
+    // The phone has no network when the app starts.
     await phone.addInitScript(() =>
       Object.defineProperty(navigator, "onLine", { value: false, configurable: true })
     )
@@ -111,7 +111,7 @@ journeyOnBoth(
     await press(phone, "起草文书")
     await enter(phone, "消息", "诉")
     await phone.keyboard.press("Backspace")
-    // It would be left by now.
+    // If the app had left the scene, the button would be gone by now.
     await phone.waitForTimeout(300)
     await phone.getByRole("button", { name: "退出起草文书" }).waitFor()
     await phone.keyboard.press("Backspace")
@@ -183,7 +183,8 @@ journeyOnBoth(
 )
 
 journey("lawyers who share a browser do not run out of room", async ({ phone, sandbox }) => {
-  // Colleagues have filled all files but one for this app's own database, and one that every change needs.
+  // After many colleagues, only two free files are left for databases: one for this app's own, and one that every change
+  // needs. The app has to add more.
   const context = await phone.context().browser()!.newContext({ viewport: phone.viewportSize() })
   const page = await context.newPage()
   await page.route("**/elsewhere", (route) => route.fulfill({ contentType: "text/html", body: "" }))

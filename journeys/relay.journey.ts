@@ -81,7 +81,7 @@ journeyBeforeRelayCode(
     await press(phone, "取消")
     await expect.poll(async () => (await office(sandbox)).relay.request).toBeNull()
 
-    // The relay took it for busy a moment ago. That passes without a touch.
+    // The list may still show the computer as busy with the cancelled request. It is renewed by itself every few seconds.
     await press(phone, "连接这台电脑：办公室电脑")
     await answerAtComputer(phone, sandbox, false)
     await reads(phone, "电脑上拒绝了这次连接。")

@@ -70,14 +70,15 @@ journeyOnBoth(
       .first()
       .click()
     await reads(phone, "已驳回")
-    // Who goes back before the computer has stored a decision is not led back once more.
+    // Once a decision is stored, the page closes by itself. If the lawyer has gone back before that, no second page may
+    // close.
     await consoleOf(sandbox).breakComputer(office!, {
       call: "veskora.review.decide",
       as: "slow",
       delayMs: 1500,
       times: 1
     })
-    // Its buttons say of what as well.
+    // The buttons of the finding have its title in their names, too.
     const finding = phone.getByRole("button", { name: /验收期限太短/ }).first()
     await finding.click()
     await press(phone, "采纳")
@@ -180,7 +181,7 @@ journeyOnBoth(
     await press(phone, "开始")
     await press(phone, "去看看")
 
-    // She means it.
+    // This time she really wants the same contract reviewed again.
     await press(phone, "继续")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await press(phone, "开始")

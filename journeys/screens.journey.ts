@@ -41,7 +41,7 @@ journey(
 )
 
 journey("nothing moves when the app takes the place of its first picture", async ({ phone, sandbox }) => {
-  // For a moment both stand there.
+  // The first picture and the app are on the page together for a moment, so each place counts once.
   const iconPlaces = async () => {
     const boxes = await phone
       .locator("svg")

@@ -44,7 +44,7 @@ journey("a lawyer who reads badly by night sets size and theme once for all", as
   await reads(phone, "20pt")
   await phone.getByRole("radio", { name: "主题：深色" }).click()
 
-  // The screen beneath is open too.
+  // The screen beneath this one has changed with it.
   const [largeSize, darkColour] = [await sizeOf(phone, below), await colourOf(phone, below)]
   expect(parseFloat(largeSize)).toBeGreaterThan(parseFloat(size))
   expect(darkColour).not.toBe(colour)

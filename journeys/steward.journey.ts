@@ -15,7 +15,7 @@ const openSteward = async (page: AnyPhone) => {
   await page.getByRole("button", { name: /^律助/ }).click()
 }
 
-/** The computer knows of the connection first. */
+/** Waits until the phone shows that it is connected. The computer knows of the connection earlier. */
 const isConnected = (page: AnyPhone) =>
   page.getByText(/^(?:电脑端暂未连接|电脑未在线)/).waitFor({ state: "detached" })
 
@@ -156,7 +156,9 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await pairByHand(phone, await consoleOf(sandbox).newPairingLink(home!))
   const connected = phone.getByText("直连 · 未加密 · 已连接")
   await connected.nth(1).waitFor()
-  /** Of computers that are still being connected after two seconds, whichever has said something is shown. */
+  /**
+   * Opens the steward only once that many computers are connected: after two seconds, it would show any that has answered.
+   */
   const openStewardOf = async (count: number) => {
     await phone.goto(sandbox.app)
     await openComputers(phone)
@@ -180,7 +182,7 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
   await phone.getByText("收到《传票[送达].txt》，我先整理要点。").waitFor()
   expect(await phone.getByText("电梯修好了吗").count()).toBe(0)
 
-  // The one that is there goes first.
+  // The steward of the computer that is awake is shown first.
   await consoleOf(sandbox).setAwake(office!, false)
   await openStewardOf(1)
   await phone.getByText("电梯修好了吗").first().waitFor()
@@ -230,7 +232,7 @@ spokenOnBoth(
     const [computer] = sandbox.computers
     const failing = { call: "veskora.assistant.snapshot", as: "refuse" } as const
     await consoleOf(sandbox).breakComputer(computer!, failing)
-    // Or the phone has what the computer published before.
+    // Otherwise the phone would show what the computer published before.
     await consoleOf(sandbox).breakMailbox({ call: "/v1/mobile-sync/records", as: "html" })
     await signInAndPair(phone, sandbox)
     await phone.goto(new URL("/steward", sandbox.app).href)

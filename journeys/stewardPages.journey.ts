@@ -38,7 +38,7 @@ journeyOnBoth(
     await expect.poll(() => isAsked.isChecked()).toBe(true)
     await press(phone, "返回，权限与守则")
 
-    // A request that is ready but for a word.
+    // A prepared request in which only the name of the case is missing.
     await phone.getByRole("button", { name: /^常办与提示词库/ }).click()
     await press(phone, "对照诉请列出待补强证据缺口")
     await enter(phone, "所属案子", "贺临川$&案")

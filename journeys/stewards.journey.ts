@@ -20,7 +20,7 @@ journeyIn("--computers", "4")(
     expect(await chip(atOffice!.label).isChecked()).toBe(true)
     const before = [await waitingAt(atOffice!.label), await waitingAt(travel!.label)]
 
-    // One that sleeps can be looked at, and decided on.
+    // The steward of a computer that sleeps can be looked at, and its cards decided.
     await chip(travel!.label).click()
     await expect.poll(() => chip(travel!.label).isChecked()).toBe(true)
     await consoleOf(sandbox).setAwake(atOffice!, false)

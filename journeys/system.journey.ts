@@ -43,7 +43,7 @@ journeyWithRealLists(
     const { width, x } = (await center.boundingBox())!
     expect(x + width).toBeLessThanOrEqual(360)
     await phone.getByRole("tab", { name: "今天" }).click()
-    // What waits on the other computer stands across from it.
+    // A note about the other computer's cards stands on the same line. It must leave room for this title.
     const waiting = phone.getByRole("heading", { name: "等你确认" })
     await expect.poll(async () => (await waiting.boundingBox())!.width).toBeGreaterThan(100)
     await center.click()
@@ -79,7 +79,7 @@ journeyOnAndroidAlone(
     await field.waitFor({ state: "detached" })
     phone.screen.keyboard.putAway()
     await field.waitFor()
-    // It still has the focus, and hears nothing of being pressed again.
+    // The field still has the focus, so pressing it again causes no event for the app.
     await answer.click()
     await field.waitFor({ state: "detached" })
   }

@@ -34,8 +34,8 @@ journeyWithRealListsOnBoth(
   "the second of two taps decides nothing that has only just come under the finger",
   async ({ phone, sandbox }) => {
     /**
-     * The second tap comes as soon as what the first was meant for has gone. Answers whether it came in time: on a busy
-     * machine it may be so late that it is meant for what is there by then.
+     * Taps a second time as soon as `decided` has gone from under the finger. Answers whether that was soon enough: on a
+     * busy machine the second tap may come so late that it is meant for what is there by then.
      */
     const tapTwice = async ({ height, width, x, y }: Place, decided: Found): Promise<boolean> => {
       const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
@@ -71,7 +71,7 @@ journeyWithRealListsOnBoth(
     }
     const before = await left()
     await turnTo("对话")
-    // When the last card but one goes, those above come down, and each ends with the same buttons.
+    // When this card goes, the ones above it move down. Their last buttons are the same, and come under the finger.
     const isFirstInTime = await tapTwice(
       await lowestAtRest(phone, phone.getByRole("button", { name: "不用", exact: true })),
       phone.getByText(INVOICE)

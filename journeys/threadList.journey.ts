@@ -15,13 +15,13 @@ const NEW_NAME = "转账用途"
 
 const row = (phone: Page, title: string) => phone.getByRole("button", { name: new RegExp(`^${title}`) })
 
-/** From the top of the list; what is not there stands nowhere. */
+/** How far down the window a conversation stands; Infinity if it is not in the list. */
 const placeOf = async (phone: Page, title: string) => (await row(phone, title).boundingBox())?.y ?? Infinity
 
 const standsAbove = (phone: Page, upper: string, lower: string) =>
   expect.poll(async () => (await placeOf(phone, upper)) < (await placeOf(phone, lower))).toBe(true)
 
-/** A finger that goes to the left on a row. */
+/** Swipes a row to the left. */
 const swipe = async (phone: Page, title: string, distance: number) => {
   const box = (await row(phone, title).boundingBox())!
   const finger = await phone.context().newCDPSession(phone)
@@ -43,12 +43,12 @@ const swipe = async (phone: Page, title: string, distance: number) => {
 
 const search = async (phone: Page, text: string) => {
   await enter(phone, "搜索会话", text)
-  // What is found takes its places, where the finger then looks for it.
+  // The rows that were found take a moment to reach their places.
   await phone.waitForTimeout(300)
 }
 
 const putAsideBySwipes = async (phone: Page) => {
-  // Far enough, and it is done with: it stands with what is done, where a search finds it.
+  // A long swipe puts the conversation with those that are done, where a search still finds it.
   await swipe(phone, HANDBOOK, 280)
   await row(phone, HANDBOOK).waitFor({ state: "detached" })
   await search(phone, HANDBOOK)
@@ -57,7 +57,7 @@ const putAsideBySwipes = async (phone: Page) => {
   await phone.getByText("已收起（1）").waitFor({ state: "detached" })
   await row(phone, HANDBOOK).waitFor()
 
-  // Not so far, and there are two buttons. A tap on the row closes it, and opens nothing.
+  // A short swipe shows two buttons. A tap on the row hides them again, and does not open the conversation.
   await swipe(phone, HANDBOOK, 90)
   const snooze = phone.getByRole("button", { name: `选择暂停${HANDBOOK}的时间` })
   await snooze.waitFor()
@@ -95,7 +95,9 @@ const choose = async (phone: Page, title: string, ...entries: ReadonlyArray<stri
   }
 }
 
-/** Until no move is under way: the list shows where a row will stand before its computer knows. */
+/**
+ * Waits until the computer has stored the new order, which the list shows earlier. Only then can the row be moved again.
+ */
 const saved = (phone: Page, title: string) =>
   expect
     .poll(async () => {
@@ -156,7 +158,7 @@ journey("a search asks each computer once, when nobody types any more", async ({
   await signInAndPair(phone, sandbox, office)
   await row(phone, HANDBOOK).waitFor()
   const searches = await consoleOf(sandbox).countFromNow("orchestration.searchThreads")
-  // A busy machine may take longer from letter to letter than anybody who types.
+  // The machine may be so busy that it types more slowly than any person, so the page's clock is moved by hand.
   await phone.clock.install()
   await phone.clock.pauseAt(Date.now() + 1000)
   for (const letter of "举证责任在公司") {
@@ -164,7 +166,7 @@ journey("a search asks each computer once, when nobody types any more", async ({
     await phone.clock.runFor(60)
   }
   await phone.clock.resume()
-  // Only what was said in it has these words.
+  // The title does not have these words, only the conversation does.
   await row(phone, HEARING).waitFor()
   expect(await searches()).toBe(1)
 })
@@ -198,7 +200,7 @@ journeyOnBoth(
     expect(await toldLast(`${DISPATCH} thread.meta.update`)).toBeUndefined()
     await breakComputer(office!)
     await phone.goto(sandbox.app)
-    // It goes out once the computer has done what came before it.
+    // The new name is sent only after the computer has carried out the change before it.
     await expect.poll(() => toldLast(`${DISPATCH} thread.meta.update`)).toMatchObject({ title: NEW_NAME })
     expect(await toldLast(`${DISPATCH} thread.unpin`)).toMatchObject({ commandId })
   }

@@ -45,7 +45,7 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   await conversation(phone).click()
   await reads(phone, "好的，日历没有改动。")
 
-  // The answers before the last are as she gave them, also after another conversation and a new start.
+  // After a new start of the app, the answers that she has given so far are still there.
   await say(phone, "写一封律师函")
   await decide(phone, phone.getByRole("radio", { name: "严正" }))
   await decide(phone, "下一题")

@@ -32,7 +32,7 @@ journeyIn("--computers", "4")(
     await toDo("核对证据目录", office).waitFor()
     await expect.poll(() => toDo("核对证据目录", travel).count()).toBe(0)
 
-    // Whose papers she holds stands on the way there and above each of them, and is said once more when one is given away.
+    // The computer is named in the list of cases, above each of its papers, and again before one is shared.
     await openTab(phone, "案件")
     await press(phone, `打开案件 周砚秋诉贺临川民间借贷，${travel.label}`)
     await phone.getByText(travel.label, { exact: true }).last().waitFor()
@@ -54,7 +54,7 @@ journeyIn("--computers", "4")(
     await openTab(phone, "工作台")
     await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).waitFor()
     await setAwake(office, false)
-    // By its name alone it would not be known.
+    // The two have the same name, so this one is found by its address.
     await pairAnother(phone, sandbox, { ...travel, label: `${travel.origin}/` })
     await phone.getByText(/^“电脑1 · 张律师的电脑”现在没有连接/).waitFor()
     await press(phone, "保留")
@@ -72,7 +72,7 @@ journeyIn("--computers", "4")(
       await phone.getByRole("checkbox", { name: `标记完成：举证期限届满，${computer}` }).waitFor()
     }
 
-    // Paired anew, it stands behind the other one, and is still the first.
+    // Paired again, the computer is the last in the phone's list. It is still called "电脑1".
     await setAwake(office, true)
     await pairAnother(phone, sandbox, { ...office, label: "张律师的电脑" })
     await untilKept(phone)
@@ -82,7 +82,7 @@ journeyIn("--computers", "4")(
     await setAwake(office, false)
     await phone.getByText(/· 电脑2 在线$/).waitFor()
 
-    // What was said and archived on the one that sleeps is missing, and that is told.
+    // Search and archive lack the conversations of the computer that sleeps, and say so.
     await openConversations(phone)
     await enter(phone, "搜索会话", "利息")
     await phone

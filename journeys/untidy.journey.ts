@@ -8,7 +8,7 @@ import { press, reads } from "./kit/touch.ts"
 const DAY = 24 * 3_600_000
 const LONGEST = 4 * 60_000
 
-// Its office is in court on the day on which it opens, by the clock of Shanghai.
+// This office is in court on the day on which the sandbox starts, by Shanghai's clock. So no journey may run over midnight.
 const untilMidnight = DAY - ((Date.now() + 8 * 3_600_000) % DAY)
 if (untilMidnight < LONGEST) await pause(untilMidnight)
 
@@ -28,7 +28,7 @@ journeyIn("--untidy")(
     await visit.waitFor()
     await phone.getByText(/第二仲裁庭$/).waitFor()
 
-    // What is photographed goes into the papers of one of them.
+    // The app names the computer whose copy of the case will get the PDF.
     await openTab(phone, "工具")
     await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
     await phone.getByRole("button", { name: /^电脑[12] · 苏晓棠诉陆既明民间借贷.*存进案件产出/ }).waitFor()

@@ -11,7 +11,7 @@ import { enter, press, reads } from "./kit/touch.ts"
 
 const A_MOMENT = 60_000
 const LONG = 60 * A_MOMENT
-/** After this the app looks for a new version again, and does not start anew yet. */
+/** Away for so long, the app looks for a new version when it comes back, but does not restart by itself yet. */
 const A_WHILE = 20 * A_MOMENT
 
 const begin = async (phone: AnyPhone, what: string) => {
@@ -47,7 +47,7 @@ spokenOnBoth(
     } while (!(await isNew.isVisible()))
     await begin(phone, "加日程")
     expect(await phone.getByRole("textbox", { name: "日程标题" }).inputValue()).toBe("一审开庭审理")
-    // The new start may have cut it off once: then it comes again, under the same name.
+    // The restart may have cut off the note on its way. Then it is sent again under the same id.
     await expect.poll(notes).toBeGreaterThan(0)
   }
 )
@@ -93,7 +93,7 @@ journey("no update is worth what was typed", async ({ leaveFor, phone, sandbox }
   await reads(phone, "无法保存待处理状态。")
   await press(phone, "知道了")
   await phone.evaluate(() => void delete (navigator.storage as Partial<StorageManager>).getDirectory)
-  // What was there fades away while the offer comes back.
+  // The old offer may still be fading out while the new one appears.
   await expect.poll(() => phone.getByRole("button", { name: "立即重启" }).count()).toBe(1)
   const reloaded = phone.waitForEvent("load")
   await press(phone, "立即重启")

@@ -2,7 +2,7 @@ import { defineConfig } from "vitest/config"
 import { LongestFirst } from "./kit/longestFirst.ts"
 
 export default defineConfig({
-  // Some ask the app itself what there is, without a device.
+  // Some journeys import lists out of the app's code. With ".testing.ts" first, that code needs no device.
   resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   cacheDir: "../.cache/vite",
   test: {

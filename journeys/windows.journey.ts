@@ -37,7 +37,8 @@ journey(
     await phone.getByRole("textbox", { name: "消息" }).pressSequentially("写了一半")
     await press(other, "在这里使用")
     await hasText(other, "写了一半")
-    // It is led back to its address first, and until it has heard of the other there, it waits for its turn.
+    // The first window loads its address again. Until it has heard there that the other one is at work, it waits for its
+    // turn.
     await phone.getByRole("button", { name: "在这里使用" }).waitFor()
     await expect.poll(() => phonesAt(sandbox, office!)).toBe(1)
     await other.reload()
@@ -129,7 +130,7 @@ journey(
     await signInAndPair(phone, sandbox)
     await openTab(phone, "工作台")
     await phone.goto(sandbox.app)
-    // What the next start shows first.
+    // Until the picture is stored with which the next start begins.
     await expect.poll(() => phone.evaluate(() => localStorage.length)).toBe(1)
     const other = await openAgain(phone)
     await signOut(phone)
@@ -157,7 +158,7 @@ journey("a start that gets stuck says so, and the app still opens once it goes o
     await route.continue()
   })
   await phone.reload({ waitUntil: "domcontentloaded" })
-  // Nobody waits for it here.
+  // The notice appears at the end of an animation of twenty seconds, which is skipped here.
   await phone.evaluate(() => document.getAnimations().forEach((animation) => animation.finish()))
   const notice = phone.getByRole("heading", { name: "梧岚还没有打开" })
   await notice.waitFor()

@@ -13,7 +13,7 @@ journeyOnBoth(
     await press(phone, "发送")
     await phone.getByRole("button", { name: "正在运行 rg" }).waitFor()
 
-    // All of it is one line once it is over, which opens where it stands.
+    // When the run is over, its steps become one line, which can be unfolded.
     const fold = phone.getByRole("button", { name: /^运行了 \d+ 秒$/ })
     await fold.waitFor({ timeout: 60_000 })
     await reads(phone, "都核对过了：逾期利息是 61,250 元。")
@@ -59,7 +59,7 @@ journey("what the agent did opens where its line stands", async ({ phone, sandbo
   await press(phone, "发送")
   const fold = phone.getByRole("button", { name: /^运行了 \d+ 秒$/ })
   await fold.waitFor({ timeout: 60_000 })
-  // The capsule and its room go with the work.
+  // When the work ends, the button "停止助手" disappears, and the room that it took a moment later.
   await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
   await phone.waitForTimeout(500)
   const top = async () => (await fold.boundingBox())!.y

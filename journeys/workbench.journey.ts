@@ -33,7 +33,7 @@ journeyOnBoth(
     await tick(phone, "起草代理意见")
     await press(phone, "撤回：起草代理意见")
     await expect.poll(count).toBe(before)
-    // The phone hears of it from the computer.
+    // Time for the computer to tell the phone about it.
     await phone.waitForTimeout(500)
 
     const [computer] = sandbox.computers
@@ -98,7 +98,7 @@ journey(
     const opened = async () => (await office(sandbox)).opened.length
     const before = await opened()
 
-    // It is asked again where the app ended before the answer.
+    // If the app ends before she has answered, it asks again.
     for (const _ of ["first", "again"]) {
       await phone.goto(sandbox.app)
       await phone.getByText("这 2 处勾选现在还要办吗？").waitFor()
@@ -121,7 +121,7 @@ journeyOnBoth(
     await setAwake(computer!, false)
     await breakMailbox({ call: "/v1/mobile-sync/records", as: "html" })
     const before = (await office(sandbox)).opened.length
-    // Another one where the journey is made again.
+    // If the journey is tried again, the to-do needs another title.
     const title = `寄送第 ${before + 1} 份原件`
     await press(phone, "新建")
     await phone.getByRole("menuitem", { name: "加待办" }).click()
@@ -131,7 +131,8 @@ journeyOnBoth(
     await press(phone, "加待办")
     await expect.poll(async () => (await office(sandbox)).opened.length).toBe(before + 1)
 
-    // The first start hears that the computer has it. Then it no longer waits, and the second knows it all the same.
+    // At the first start, the phone hears that the computer has the to-do, and no longer keeps it waiting. The second start
+    // must show it all the same.
     for (const _ of ["first", "second"]) {
       const looked = await countFromNow("GET /v1/mobile-sync/records")
       await phone.goto(sandbox.app)

@@ -39,7 +39,7 @@ journeyOnBoth(
     await switchOn(office, "reads-slowly")
     await press(phone, "重试上传 借款合同.pdf")
     await choose("照片", file("转账记录.heic", "image/heic", photographOf("转账记录").buffer))
-    // What phones save photographs as: one reads it, and this browser does not.
+    // Phones save photographs as HEIC. The app for Android can read that, this browser can't.
     await choose("照片", file("现场.heic", "image/heic", Buffer.from("\0\0\0\x18ftypheic")))
     await phone
       .getByRole("button", { name: "移除 现场.jpg" })
@@ -78,7 +78,7 @@ journeyOnBoth(
     await reads(phone, "请核对笔录")
     await reads(phone, "笔录.txt")
     expect(await phone.getByText("请核对笔录", { exact: true }).count()).toBe(1)
-    // Only what could not be read was removed from the computer.
+    // The phone had the computer delete one file at most: the one that could not be read.
     expect(await discarded()).toBeLessThanOrEqual(1)
   }
 )
@@ -131,9 +131,9 @@ journey("whoever has a keyboard chooses skills and files with it", async ({ phon
   await keys("ArrowDown", "ArrowDown", "Enter")
   await field.getByText("类案检索", { exact: true }).waitFor()
 
-  // The first one is taken without a detour. With no menu open, Enter belongs to the text again.
+  // Enter takes the first suggestion at once. With no menu open, it begins a new line again.
   await field.pressSequentially("@借条")
-  // The conversation has a picture of that name. What can be chosen also tells its folder.
+  // The conversation shows a picture of the same name, but only the suggestion has the folder's name in it.
   await phone
     .getByRole("button", { name: /^借条.*，证据/ })
     .first()

@@ -41,13 +41,16 @@ const isKnown = Schema.makeFilter((call: string) =>
 
 /** Something that goes wrong with calls, whichever method or route they are for. */
 export const CallFault = Schema.Struct({
-  /** As `callName` has it, or how that begins: a method, a method with the kind of command, a path. All calls without it. */
+  /**
+   * Which calls it is for, such as "server.getConfig", "orchestration.dispatchCommand thread.pin" or "/auth". A name also
+   * stands for all that begin with it. All calls are meant where it is left out.
+   */
   call: Schema.optionalKey(TrimmedNonEmptyString.check(isKnown)),
   as: Kind,
   message: Schema.optionalKey(TrimmedNonEmptyString),
   /** Other members of the method's own error, such as its reason. */
   details: Schema.optionalKey(Schema.Record(Schema.String, Schema.Unknown)),
-  /** Waited first, whatever comes then. */
+  /** Milliseconds to wait before anything else happens. */
   delayMs: Schema.optionalKey(Schema.Int.check(Schema.isBetween({ minimum: 0, maximum: 120_000 }))),
   /** So many calls, then all is well again; without it the fault stays until it is taken away. */
   times: Schema.optionalKey(PositiveInt)

@@ -92,7 +92,7 @@ export const bundle = async (target: Target): Promise<string> => {
     ]
     await runPackage("expo/bin/cli", args, {
       cwd: path.join(root, "mobile"),
-      // Tests that watch the clock run meanwhile. Journeys wait for the browser's bundle, nothing for the phone's.
+      // Gives way to the tests with time limits that run meanwhile, the bundle for Android most of all.
       niceness: target === "web" ? 10 : 19,
       env: {
         EXPO_OFFLINE: "1",

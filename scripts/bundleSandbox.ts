@@ -3,7 +3,7 @@ import { rolldown } from "rolldown"
 
 const root = path.dirname(import.meta.dirname)
 
-/** Parts of the sandbox read files that lie beside them. */
+/** Parts of the sandbox read files that lie beside them, so each keeps the folder of its source. */
 const besideItsSource = {
   name: "beside its source",
   transform: (code: string, id: string) =>
@@ -12,7 +12,10 @@ const besideItsSource = {
       : undefined
 }
 
-/** Writes the whole sandbox into that folder. From its thousand files it takes two seconds of a processor more to start. */
+/**
+ * Bundles the sandbox into that folder. To start it from its thousand source files would take two seconds more of a
+ * processor.
+ */
 export const bundleSandbox = async (folder: string): Promise<string> => {
   const program = await rolldown({
     cwd: root,

@@ -17,8 +17,8 @@ const refusedImports = (): ReadonlyArray<string> =>
 const EXPORT = /^export (?:abstract )?(?:const|function\*?|class) (?<name>\w+)/gm
 
 /**
- * Packages below the app are libraries and may offer more than is used today. Some files stand in for one of the same
- * name, and the bundler puts the empty page in.
+ * In these folders, an export that nobody uses is refused. The other packages are libraries, and may offer more than is
+ * used today. So may files that replace one of the same name, and the empty page, which only the bundler uses.
  */
 const OFFERS_ONLY_WHAT_IS_USED = /^(?:mobile|sandbox|journeys)\//
 const MAY_OFFER_MORE = /\.(?:web|testing|config)\.tsx?$|^journeys\/phone\/engine\/inside\/|\/EmptyPage\.tsx$/
@@ -39,7 +39,9 @@ const unusedExports = (): ReadonlyArray<string> => {
     )
 }
 
-/** A package that only another workspace names may be gone, or of another version, with that one's next change. */
+/**
+ * Imports of packages that only another workspace names. Its next change may remove the package, or bring another version.
+ */
 const unnamedPackages = (): ReadonlyArray<string> => {
   const namedBy = (manifest: string): ReadonlySet<string> => {
     const { dependencies = {}, devDependencies = {} } = JSON.parse(readFileSync(manifest, "utf8"))

@@ -25,8 +25,8 @@ const TYPEFACES = [
     sourceName: "NotoSansSC",
     result: "sans/VeskoraSansV1",
     weights: { Medium: "500Medium", SemiBold: "600SemiBold" },
-    // Wide, and in the middle of the line, where the app has them between parts and at the end of what is cut off. The
-    // system's own take their place.
+    // This typeface draws both of them wide and in the middle of the line. The app has "·" between parts and "…" where a
+    // text is cut off, so the system's own take their place.
     without: "·…"
   }
 ]

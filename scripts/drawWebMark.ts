@@ -4,8 +4,8 @@
  *
  *     node scripts/drawWebMark.ts
  *
- * The character is a blank that no line breaks at: whoever copies a text takes a blank along, and not a sign that means
- * nothing elsewhere, and nobody has it read out. Browsers need no typeface for that.
+ * The character is a no-break space. So a copied text has a space there, and not a sign that means nothing elsewhere, and
+ * screen readers pass over it. Browsers need no typeface for that.
  */
 import { writeFileSync } from "node:fs"
 import { createRequire } from "node:module"
@@ -30,7 +30,7 @@ interface Path {
   readonly close: () => void
 }
 
-/** Against the clock, or with it: within another circle, that is a hole. */
+/** Adds a circle that runs against the clock (1) or with it (-1). Within another circle, the latter is a hole. */
 const addCircle = (path: Path, radius: number, turn: 1 | -1) => {
   const { x, y } = MIDDLE
   const at = (right: number, up: number): [number, number] => [x + right * radius, y + turn * up * radius]

@@ -22,7 +22,7 @@ const MAY_USE = new Set([
 ])
 const MOST_FILES = 100
 
-/** Made for the first picture. Whatever else it is drawn with is made for the whole app, and used by these. */
+/** Files that are made for the first picture. Whatever else they use is made for the whole app. */
 const DRAWN_FIRST = /^mobile\/(?:index\.ts$|start\/|workbench\/drawnFirst\/)/
 
 type Imports = ReadonlyMap<string, ReadonlyArray<Import>>
@@ -34,7 +34,7 @@ const loadedWith = (file: string, imports: Imports) =>
       .map(({ line, to }) => ({ half, line, to }))
   )
 
-/** The shortest way from a module to one that is too much, both included. */
+/** The shortest chain of imports from a module to one that the first picture may not use. Both are in it. */
 const wayToTooMuch = (module: string, imports: Imports): ReadonlyArray<string> | undefined => {
   const ways: Array<ReadonlyArray<string>> = [[module]]
   const seen = new Set([module])
@@ -53,8 +53,8 @@ const wayToTooMuch = (module: string, imports: Imports): ReadonlyArray<string> |
 }
 
 /**
- * One wrong import can bring in hundreds of files. Only that one is named, and once, where several views come by the
- * same file to what is too much.
+ * Why the first picture would have to wait: one sentence for each file with a wrong import, however many views use that
+ * file.
  */
 export const firstScriptRefusals = (imports: Imports): ReadonlyArray<string> => {
   const refusals = new Map<string, string>()

@@ -5,8 +5,8 @@ import { existsSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { samplesOf } from "./samplesOf.ts"
 
-// Writes down what computers of today answer to these methods, for the day on which they are computers of yesterday. What
-// is written stays: nobody updates those computers.
+// Writes down what computers of today answer to these methods, so that later versions of the app can be tested with these
+// answers. What is written stays as it is: nobody updates those computers.
 
 const FOLDER = path.join(import.meta.dirname, "../mobile/frozen/answers")
 

@@ -11,7 +11,7 @@ const HERMES = process.env["HERMES"]
 const bytecodeOf = async (program: string) =>
   /bytecode version.*/.exec(await runProgram(program, ["-version"]))?.[0]
 
-/** Why no script can be run in it, in one line; nothing if one can. */
+/** Why `runInHermes` can't run anything on this machine, in one line; nothing if it can. */
 export const whyNoHermes = async (): Promise<string | undefined> => {
   if (!HERMES) return "HERMES names no program"
   try {

@@ -8,12 +8,12 @@ const MAY_USE: Readonly<Record<string, ReadonlyArray<string>>> = {
 }
 
 /**
- * The floors of the app, from the ground up: each uses only those below it. Every other folder is a feature and stands
- * between the last two. Files at the top of the app put it together, as the shell does.
+ * The floors of the app, from the ground up: each uses only those below it. A folder that is not named here is one of the
+ * features. Files at the top of the app put it together, as the shell does.
  */
 const FLOORS = ["platform", "persistence", "theme", "account", "connection", "docket", "features", "shell"]
 
-/** Draws the first screen before the app is there, and so is as high as the shell that it stands in for. */
+/** "start" draws the first screen in place of the shell, before the app is there. So it stands on the same floor. */
 const SHELL_FOLDERS = ["shell", "start"]
 
 const floorOf = (file: string): number => {

@@ -8,13 +8,13 @@ const ENDINGS = ["", ".ts", ".tsx", ".web.ts", ".web.tsx"]
 
 export interface Import {
   readonly line: number
-  /** As it is written. */
+  /** The module as the import names it. */
   readonly module: string
   /** One of our own files, or a module as it is written. */
   readonly to: string
-  /** Without their new names; "*" where all of the file is taken. */
+  /** The imported names, without what follows "as"; "*" if the whole file is imported. */
   readonly names: ReadonlyArray<string>
-  /** Together with the file: neither types alone, nor an `import()`. */
+  /** Whether the module is loaded together with the file. Types are not, nor is an `import()`. */
   readonly isLoadedAtOnce: boolean
 }
 

@@ -35,7 +35,8 @@ const stumblesOf = async (page: Page): Promise<ReadonlyArray<Stumble>> => {
     const { axe } = window as unknown as {
       axe: { run: (options: object) => Promise<{ violations: ReadonlyArray<Stumble> }> }
     }
-    // A name joins with commas what stands apart on the screen, and leaves out badges. This rule takes both for faults.
+    // This rule wants names that read like the text on the screen. The app's names join separate texts with commas, and
+    // leave out badges.
     const rules = { "label-content-name-mismatch": { enabled: false } }
     return (await axe.run({ rules })).violations.map(({ help, nodes }) => ({
       help,

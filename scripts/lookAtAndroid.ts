@@ -13,7 +13,7 @@ import { phoneBundle } from "./bundle.ts"
 
 const LARGEST_TEXT = "22pt"
 
-/** As wide as the browser draws them. All others fill a square, as Chinese ones do. */
+/** How wide the browser draws these characters. All others are as wide as they are high, like Chinese ones. */
 const measureCharacters = async (page: Page): Promise<CharacterWidth> => {
   const widths = await page.evaluate(() => {
     const canvas = document.createElement("canvas").getContext("2d")!
@@ -51,7 +51,7 @@ export const openAndroidApp = async (browser: Browser, ready: SandboxReady, fold
       await untilAtRest(() => phone.screen.state)
     },
     screenshot: async (options: PageScreenshotOptions) => {
-      // Pictures that lie on the phone are shown to a page that is a file itself.
+      // Only a page that is a file itself may show pictures from the phone's files.
       const drawing = path.join(folder, "android.html")
       writeFileSync(drawing, htmlOf(screen))
       await page.setViewportSize(phone.display)

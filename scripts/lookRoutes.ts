@@ -2,7 +2,10 @@ import type { Page } from "playwright-core"
 
 type Samples = Readonly<Record<string, string | undefined>>
 
-/** What stands in place of the parameters of an address, as a lawyer comes by it. A name that is not here shows the screen at a loss. */
+/**
+ * Values for the parameters in addresses, found by pressing what a lawyer would press. A parameter that is missing here
+ * becomes "unknown".
+ */
 const samplesFrom = async (page: Page, home: string): Promise<Samples> => {
   const follow = async (from: string, button: RegExp, to: RegExp): Promise<Samples> => {
     if (from !== "") await page.goto(home + from)
@@ -46,11 +49,11 @@ const QUERIES: Readonly<Record<string, ReadonlyArray<readonly [name: string, que
 
 export interface Route {
   readonly name: string
-  /** With the names of its parameters in their places. */
+  /** A parameter stands there by its name, such as ":threadId", until `waysTo` fills it in. */
   readonly address: string
 }
 
-/** The ways to a screen, with all that it can show. */
+/** All addresses that show something of the screen, with the samples in place of the parameters. */
 export const waysTo = ({ address, name: route }: Route, samples: Samples): ReadonlyArray<Route> =>
   (QUERIES[route] ?? [[route, ""]]).map(([name, query]) => ({
     name,
@@ -70,7 +73,7 @@ const routesOf = async (page: Page, home: string): Promise<ReadonlyArray<Route>>
     )
 }
 
-/** Where to find each screen, for somebody who is signed in. Without any names, all of them. */
+/** The addresses of the screens with these names, or of all screens if no name is given. */
 export const screensToLookAt = async (
   page: Page,
   home: string,

@@ -21,13 +21,13 @@ const HIGHEST = 8_000
 /** The zone where it is now eight in the morning: the day's hearings are still ahead. */
 const morningZone = (): string => {
   const ahead = ((8 - new Date().getUTCHours() + 36) % 24) - 12
-  // These names count the other way round.
+  // In these names, "-" stands for zones that are ahead.
   return `Etc/GMT${ahead > 0 ? "-" : "+"}${Math.abs(ahead)}`
 }
 
 interface Place {
   readonly name: string
-  /** Without the app's own. */
+  /** The path within the app. */
   readonly address: string
   /** The tab that is pressed there. */
   readonly tab?: string
@@ -45,7 +45,10 @@ const MAIN: ReadonlyArray<Place> = [
   { name: "工具", address: "/?tab=tools" }
 ]
 
-/** Every case, and what is in it. Of one that two computers have, only its page is seen twice. */
+/**
+ * Every case, with its files and conversations. If two computers have the same case, these are shown only once, and its
+ * page for both.
+ */
 const placesOn = (untidy: SandboxReady["computers"]): ReadonlyArray<Place> => {
   const seen = new Set<string>()
   return UNTIDY_COMPUTERS.flatMap(({ cases }, index) =>
@@ -71,14 +74,14 @@ const placesOn = (untidy: SandboxReady["computers"]): ReadonlyArray<Place> => {
   )
 }
 
-/** Where there is less room, or more. */
+/** Some of the screens again, on a tablet and on a narrow phone. */
 const otherSizes = (first: ReadonlyArray<Place>): ReadonlyArray<Place> =>
   [
     { ...MAIN[0]!, width: TABLET },
     ...[MAIN[0]!, MAIN[2]!, ...first].map((place) => ({ ...place, width: NARROW }))
   ].map((place) => ({ ...place, name: `${place.name} ${place.width}` }))
 
-/** So often at most, the rows that were far away turn out higher than they were taken for. */
+/** How often the window is made higher at most: rows that were far away can turn out higher than the list had guessed. */
 const TRIES = 6
 
 /** Makes the window as high as the longest list in it, so that one picture has it whole. */

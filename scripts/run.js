@@ -13,7 +13,8 @@ const projectNode = path.join(root, "node_modules/node/bin/node")
 
 process.chdir(root)
 
-// Told to end, npm ends only the shell between itself and this process.
+// When npm is told to end, it only ends the shell between itself and this process. So this process ends itself once that
+// shell is gone.
 const parent = process.ppid
 setInterval(() => {
   if (process.ppid !== parent) process.kill(process.pid, "SIGTERM")

@@ -2,9 +2,10 @@ import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import * as SchemaAST from "effect/SchemaAST"
 
-// What a schema allows on the wire, written by rule: each member of a union occurs, and each item of a list.
+// Makes examples of what a schema allows on the wire. Every member of a union occurs in them, and every kind of item in a
+// list.
 
-/** One of them fits wherever a text has a form. */
+/** Texts of every form that a schema may ask for, such as a date or a colour. */
 const TEXTS = [
   "a1",
   "2026-03-02T09:30:00.000Z",
@@ -29,12 +30,15 @@ const isAnything = ({ _tag }: SchemaAST.AST) => _tag === "Unknown" || _tag === "
 interface Member {
   readonly name: string
   readonly samples: ReadonlyArray<unknown>
-  /** For records that are there because of other members. */
+  /** Its value in records that are only there for the samples of other members. */
   readonly shortest: unknown
   readonly isOptional: boolean
 }
 
-/** As many as the most varied member needs. The first has all of them, the others only what they are there for. */
+/**
+ * As many records as the member with the most samples needs. The first record has all members, the later ones only members
+ * with a sample left and those that are required.
+ */
 const combined = (members: ReadonlyArray<Member>): ReadonlyArray<unknown> =>
   Array.from({ length: Math.max(1, ...members.map(({ samples }) => samples.length)) }, (_, index) =>
     Object.fromEntries(
@@ -50,7 +54,7 @@ const holds = (whole: unknown, part: unknown): boolean =>
     ? Object.entries(part).every(([name, value]) => holds(Reflect.get(whole, name), value))
     : Object.is(whole, part)
 
-/** Whether it is also written so. Forms of older computers are only read. */
+/** Whether the schema reads the sample and writes it again in the same form. Forms of older computers are only read. */
 const accepting = (ast: SchemaAST.AST) => {
   const schema = Schema.make<Schema.Codec<unknown>>(ast)
   const read = Schema.decodeUnknownOption(schema)
@@ -71,7 +75,8 @@ const samplesOfAst = (ast: SchemaAST.AST, amount: Amount, depth: number): Readon
   const leafs = LEAFS[wire._tag]
   if (leafs !== undefined) return leafs.filter(accepting(ast)).slice(0, 1)
   if (wire !== ast) {
-    // What is meant, where it may be said so: the wire often allows older forms, or anything.
+    // Samples of the decoded type, if the wire takes them as they are: the wire's own type often allows older forms too, or
+    // anything.
     const meant = within(SchemaAST.toType(ast)).filter(accepting(ast))
     return meant.length > 0 ? meant : within(wire).filter(accepting(ast))
   }
@@ -115,7 +120,7 @@ const samplesOfAst = (ast: SchemaAST.AST, amount: Amount, depth: number): Readon
         return { name: String(name), samples, shortest: undefined, isOptional: true }
       })
       const missing = members.find(({ isOptional, samples }) => samples.length === 0 && !isOptional)
-      // Of a union, the members that go on for ever are left out.
+      // A required member without samples would contain itself without end. A union leaves this record out.
       if (missing !== undefined) return []
       return combined([...members, ...others].filter(({ samples }) => samples.length > 0))
     }

@@ -4,7 +4,7 @@ import type { Page } from "playwright-core"
 const SAYS_SO_MS = 600
 const MOST_PATIENCE_MS = 10_000
 
-/** Until nothing is on its way; what never comes is not waited for. */
+/** Waits until the page has everything that it is loading, but not for ever. */
 export const settled = async (page: Page) => {
   await page.waitForLoadState("networkidle")
   const isAnythingThere = page.locator("#root").getByText(/./).first()

@@ -9,13 +9,16 @@ const BEGINNINGS = [
   "mobile/start/EmptyPage.tsx"
 ]
 
-/** The contracts are all that is said on the wire, by whomever. */
+/**
+ * Where files that nothing uses are looked for. Not among the contracts: they describe all that can be said on the wire,
+ * whoever says it.
+ */
 const MAY_SLEEP = /^(?:client-runtime|mobile|shared)\/.*(?<!\.(?:bench|d|test|testing))\.tsx?$/
 
-/** The half for browsers is the same module, also where only one of them draws. */
+/** "A.tsx" and "A.web.tsx" are the same module, also if only one of them is used. */
 const moduleOf = (file: string) => file.replace(/(?:\.web)?\.tsx?$/, "")
 
-/** What nothing leads to that runs, in the app or at its other ends. */
+/** Files that neither the app nor the sandbox uses, not even through other files. */
 const sleepingFiles = (
   imports: ReadonlyMap<string, ReadonlyArray<Pick<Import, "to">>>
 ): ReadonlyArray<string> => {
@@ -39,7 +42,10 @@ const listedFiles = (page: string): ReadonlyArray<string> =>
     })
   })
 
-/** Who reads such a file takes it for one that runs, unless the page with all of them names it. */
+/**
+ * Names each file that nothing uses and that the page does not list: its reader would believe that it runs. Also names
+ * files that are listed, but are used by now or gone.
+ */
 export const sleepingRefusals = (
   imports: Parameters<typeof sleepingFiles>[0],
   page: { readonly name: string; readonly text: string }

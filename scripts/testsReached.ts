@@ -3,12 +3,12 @@ import type { Import } from "./imports.ts"
 /** So many files of tests run in seconds. */
 const ENOUGH = 40
 
-/** A module's halves are one. */
+/** "a.ts", "a.web.ts" and "a.testing.ts" are one module. */
 const moduleOf = (file: string) => file.replace(/\.(?:web|testing)(?=\.tsx?$)/, "")
 
 /**
- * The files of tests that a change can break, over however many imports; the nearest first. Those that have changed
- * themselves, or import what has, are all in `near`, with as many others as there is time for.
+ * The test files that a change can break, the nearest first. `near` has those that have changed or import a changed file,
+ * and others up to `ENOUGH`; `beyond` has the rest.
  */
 export const testsReached = (
   changed: ReadonlyArray<string>,

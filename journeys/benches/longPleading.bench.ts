@@ -5,22 +5,22 @@ import { holdLimit } from "../../scripts/limits.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 import { median } from "./timeToOpen.ts"
 
-// A pleading of sixty pages, until all of it is there. Nobody can save what the app takes to open a pleading of one line,
-// and the browser to set the bare paragraphs in the same typeface. And how soon a word that is typed is marked wherever
-// it stands.
+// How long it takes until a pleading of sixty pages is shown whole. The floor is what cannot be saved: the time to open a
+// pleading of one line, plus the browser's time to set the bare paragraphs. Also how soon all hits of a typed word are
+// marked.
 
 const PAGES = 60
 const PARAGRAPHS_A_PAGE = 14
-/** On the processor of this machine each part of the floor is over within one frame, and a frame more or less decides. */
+/** Slows the processor. At full speed each part of the floor takes less than a frame, which is too short to measure. */
 const SLOWER = 4
 
-/** Only after a dozen does the browser run code that it has made fast. */
+/** The first rounds are not counted: only after a dozen does the browser run optimized code. */
 const UNCOUNTED = 12
 const TIMES = 25
 const MOST = 2
 const MOST_MS = 100
 
-/** A word that stands in so many paragraphs once. */
+/** Every fifth paragraph has the word that is searched for. */
 const EVERY = 5
 
 const paragraphs = Array.from(
@@ -94,8 +94,8 @@ const timeToMark = (target: Page) =>
   }, paragraphs.length / EVERY)
 
 /**
- * In turns, so that whatever else the machine does slows all of them. Of each it is the one in the middle: a short one is
- * over in half its time now and then, and a long one never.
+ * The median time of each measure. They take turns, so that other work on the machine slows all of them alike. The best
+ * times would mislead: short measures take half their time now and then, long ones never.
  */
 const middleOfEach = async (
   ...measures: ReadonlyArray<readonly [measure: typeof timeToMark, after: () => Promise<unknown>]>

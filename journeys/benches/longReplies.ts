@@ -4,7 +4,7 @@ export interface LongReply {
   readonly head: string
   /** The parts of the text are counted from 1, and each says its number. */
   readonly part: (count: number) => string
-  /** As many stand there before the reply goes on growing. */
+  /** How many parts are there before the reply goes on growing. */
   readonly begun: number
 }
 

@@ -8,7 +8,7 @@ const ANSWER = `都从送达的次日起算**十五日**，已经登记到日程
 - 借条原件还在当事人手里
 - 微信记录要先公证`
 
-/** Of a lawyer who has talked to her steward for a long time and decided little. */
+/** The cards and messages of a steward whose lawyer has talked to it for a long time and decided little. */
 export const longSteward = (cards: number, messages: number, now: number) => {
   const at = (minutesAgo: number) => new Date(now - minutesAgo * MINUTE_MS).toISOString()
   const samples = STEWARD_SAMPLES.flatMap(({ card }) => card ?? [])

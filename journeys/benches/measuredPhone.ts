@@ -13,11 +13,11 @@ import { signInAndPairBy } from "../kit/pairing.ts"
 import { runSandbox } from "../kit/runSandbox.ts"
 
 interface MeasuredPhoneOptions extends Omit<TestSandboxOptions, "folder"> {
-  /** Writes down more of the office's past while its computer rests. */
+  /** Adds to the data of the office's computer before it starts, such as a file or the steps of old conversations. */
   readonly write?: (computer: Computer) => void
 }
 
-/** What the driver, which runs in this process, knows of a page. */
+/** The internals of Playwright's `Page` that are used below. */
 interface DrivenPage {
   readonly _connection: {
     readonly toImpl: (page: Page) => {
@@ -57,11 +57,11 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
     /** An older phone has a processor about a quarter as fast as the one that this runs on. */
     slowDown: (times: number) => devTools.send("Emulation.setCPUThrottlingRate", { rate: times }),
     /**
-     * Every message of a computer is also copied for the program that drives the browser, in the page's own time: a long
-     * one costs more than all that the app does with it. From now on none is. No page can be opened after that.
+     * Stops the browser from copying every message of a computer to Playwright. Copying a long one takes the page more time
+     * than all that the app does with it. No page can be opened afterwards.
      */
     stopCopyingMessages: async () => {
-      // The driver has no official way to say so.
+      // Playwright has no official way to do this.
       const { _connection: connection } = page as unknown as DrivenPage
       await connection.toImpl(page).delegate._mainFrameSession._client.send("Network.disable")
     },

@@ -30,7 +30,8 @@ try {
   await press(page, "连接这台电脑：办公室电脑")
   await answerAtComputer(page, ready, true)
   await toMainTabs(page)
-  // What was asked at the computer comes by mail, what its agents do over the line.
+  // The quick questions come from the sandbox's computer through the mailbox, the conversations from `practice` over a
+  // socket.
   await consoleOf(ready).pressAt(ready.computers[0]!, "quick-ask-much")
   await page.goto(`${ready.app}/connections/new`)
   await pairByHand(page, (await Effect.runPromise(practice.office.state)).pairingLink!)

@@ -8,7 +8,7 @@ import { runPackage } from "../../scripts/runProgram.ts"
 // The app's own rules in the engine of Android phones. It interprets what browsers compile: most takes it five times as
 // long, and a regular expression fifty times.
 
-/** A phone of the middle class, beside one processor of this machine. */
+/** How many times slower a mid-range phone's processor is than this machine's. */
 const SLOWER = 4
 
 const mobile = path.join(import.meta.dirname, "../../mobile")

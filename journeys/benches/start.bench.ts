@@ -14,8 +14,8 @@ import { median } from "./timeToOpen.ts"
 const STARTS = 15
 const SLOWER = 4
 /**
- * Beyond the line of text there are the drawing of the page and the layout of its two hundred elements. The page kept as
- * HTML would be there sooner, and say how long it is until a hearing as it was then.
+ * How many times as long as the line of text the app may take: it draws a page of two hundred elements. To keep that page
+ * as HTML would be faster, but "in 2 hours" beside a hearing would then be out of date.
  */
 const MOST = 2.6
 const MOST_SCRIPT_KB = 600
@@ -50,7 +50,7 @@ const timeToFirstContent = async (context: BrowserContext, address: string): Pro
   return time
 }
 
-/** What the page's scripts hold and still need. */
+/** Megabytes that the page's scripts still use after a garbage collection. */
 const memoryOf = async (page: Page): Promise<number> => {
   const session = await page.context().newCDPSession(page)
   await session.send("HeapProfiler.collectGarbage")

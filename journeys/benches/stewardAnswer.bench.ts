@@ -7,7 +7,7 @@ import { drawnRows, watchPage } from "./watchPage.ts"
 // The steward answers, and is asked for more of it every two and a half seconds. Only its answer is drawn anew.
 
 const PACE_MS = 1000
-/** Until its first words, and then for a few more of them. */
+/** How long to wait for the answer's first words, and then how long to watch it grow. */
 const FIRST_WORDS_MS = 8000
 const GROWING_MS = 8000
 
@@ -24,7 +24,7 @@ try {
   const drawn = await drawnRows(page, GROWING_MS)
   const isAnswer = (row: string) => row.endsWith("-reply")
   if (!drawn.some(isAnswer)) throw new Error("The steward's answer did not grow, so nothing was measured.")
-  // Its seconds count on.
+  // The row that says "thinking" counts seconds, so it may be drawn again.
   const others = drawn.filter((row) => !isAnswer(row) && row !== "thinking")
   if (others.length > 0) console.log(`Drawn anew for nothing: ${others.join(", ")}`)
   holdLimit({

@@ -19,7 +19,7 @@ const SLOWED = 4
 const OPENINGS = 15
 const MOST = 2
 const ARRIVALS = 4
-/** The steward is asked every 15 seconds. */
+/** Time enough for the card to arrive: the app asks for the steward's news every 15 seconds. */
 const ARRIVED_MS = 17_000
 const MOST_FRAME_MS = 50
 
@@ -45,7 +45,7 @@ const watchFrames = () => {
   requestAnimationFrame(onFrame)
 }
 
-/** Since it was asked last. */
+/** The longest time between two frames since the last call, in milliseconds. */
 const longestFrame = () =>
   page.evaluate(() => Math.max(...(window as unknown as { frames: Array<number> }).frames.splice(0)))
 
@@ -100,7 +100,7 @@ try {
   for (let arrival = 0; arrival < ARRIVALS; arrival++) {
     await note(`第 ${arrival} 条随记`)
     await longestFrame()
-    // Nothing asks the page meanwhile: that would take its time.
+    // Playwright must not ask the page anything meanwhile: that would take the page's time.
     await page.waitForTimeout(ARRIVED_MS)
     arrivals.push(await longestFrame())
     await page.getByText(`第 ${arrival} 条随记`).waitFor()

@@ -115,7 +115,7 @@ const slowestKey = async () => {
 
 const open = (title: string) => page.getByRole("button", { name: new RegExp(`^${title}`) }).click()
 
-/** What stands at the end of a conversation is there once this is. */
+/** Text from the end of the conversation: once it is there, all of it is. */
 const endOf = ({ reply }: Conversation) => page.getByText(`第 ${reply.begun} 段`).last()
 
 /** From the press until the end of the finished conversation is painted. */

@@ -8,7 +8,7 @@ export const timeToOpen = async (page: Page, list: string): Promise<number> => {
     )
     const pressedAt = performance.now()
     button?.click()
-    // Where no row is yet, there is the whole page with its buttons.
+    // Until the rows are drawn, this point shows the page itself, whose text includes its button "清空".
     const atFoot = () => document.elementFromPoint(60, innerHeight - 30)?.textContent
     while (atFoot()?.includes("清空")) await new Promise(requestAnimationFrame)
     await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))

@@ -49,7 +49,7 @@ export interface Watch {
 }
 declare const watch: Watch
 
-/** Those that were drawn anew meanwhile. To look at what React draws takes time itself, so it has a time of its own. */
+/** The rows that React draws again within this time. Looking takes time itself, so do not measure frames meanwhile. */
 export const drawnRows = async (page: Page, duringMs = 1000): Promise<ReadonlyArray<string>> => {
   await page.evaluate(() => void (watch.rows = new Set()))
   await page.waitForTimeout(duringMs)

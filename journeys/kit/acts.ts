@@ -3,10 +3,16 @@ import type { BrowserContext } from "playwright-core"
 /** A browser tells of what was done a moment later. */
 const TOLD_AFTER_MS = 50
 
-/** When something was done with a device, in milliseconds since the epoch. What an app does after that, it does for it. */
+/**
+ * Notes when the user did something with a device, in milliseconds since the epoch. What the app asks after that may be
+ * asked again.
+ */
 export class Acts {
   readonly #times: Array<number> = []
-  /** Somebody moves the clock by hand: minutes pass in one moment, and with them what is asked each minute. */
+  /**
+   * Whether the test moves the clock by hand. Then everything that is asked each minute comes at once, and nothing is a
+   * repetition.
+   */
   isClockMoved = false
 
   readonly note = (): void => void this.#times.push(Date.now())
@@ -16,7 +22,7 @@ export class Acts {
   }
 }
 
-/** What is done on the pages of a browser. To be called before anything is. */
+/** Notes every touch, key and change of page in a browser. Call it before the first page is opened. */
 export const actsOn = async (context: BrowserContext): Promise<Acts> => {
   const acts = new Acts()
   const { clock } = context

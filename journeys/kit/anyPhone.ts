@@ -41,7 +41,7 @@ export interface Found extends Place {
   nth(index: number): Found
   or(other: Found): Found
   waitFor(options?: { readonly state?: "visible" | "detached"; readonly timeout?: number }): Promise<void>
-  /** With a delay, the finger stays that long. */
+  /** `delay`: how long the finger stays down, in milliseconds. */
   click(options?: { readonly delay?: number; readonly timeout?: number }): Promise<void>
   dblclick(): Promise<void>
   fill(text: string): Promise<void>
@@ -74,10 +74,13 @@ export interface AnyPhone extends Place {
     /** Goes on where the caret stands. */
     type(text: string): Promise<void>
   }
-  /** What lies there is touched, whatever that is by then. A phone needs real lists for it. */
+  /**
+   * Touches whatever lies at this point by then. On Android this takes a journey with real lists, where everything has a
+   * place.
+   */
   readonly touchscreen: { tap(x: number, y: number): Promise<void> }
   waitForTimeout(milliseconds: number): Promise<void>
-  /** The next time that the app has the user choose files, or hands one to her. */
+  /** Waits until the app asks the user to choose files, or hands her one. */
   waitForEvent(
     event: "filechooser"
   ): Promise<{ setFiles(files: ChosenFile | Array<ChosenFile>): Promise<void> }>

@@ -8,7 +8,7 @@ import { type Acts, actsOn } from "./acts.ts"
 
 const CLOSED_WITHIN_MS = 20_000
 
-/** Nothing a journey does lasts long enough for compiling it better to pay, and the other cores have journeys of their own. */
+/** Journeys are too short for optimized code to pay off, and the other cores are busy with journeys of their own. */
 const QUICK_TO_START = "--js-flags=--single-threaded --no-opt --no-maglev"
 
 export interface ScreenSize {
@@ -19,7 +19,7 @@ export interface ScreenSize {
 interface Hardware {
   /** It has a keyboard and a mouse, and no touch screen. */
   readonly isLaptop?: boolean
-  /** How the browser is told of it. */
+  /** Switches that have Chromium simulate the hardware. */
   readonly switches?: ReadonlyArray<string>
   /** What the user has allowed the app before. */
   readonly allowed?: ReadonlyArray<"camera" | "microphone">
@@ -40,8 +40,8 @@ const closeSoon = (opened: { readonly close: () => Promise<void> }): Promise<voi
   Promise.race([opened.close(), pause(CLOSED_WITHIN_MS, undefined, { ref: false })])
 
 /**
- * Browsers with a profile each, in which nothing was ever done when a journey gets them. What a browser has compiled of the
- * app it keeps, as on a phone where it was emptied: a journey begins in half the time.
+ * Browsers that journeys use one after another, each with a profile of its own that is emptied in between. The compiled
+ * code of the app stays in the browser's cache, so that a journey starts in half the time.
  */
 export class Devices {
   readonly #resting: Array<Device> = []
@@ -70,7 +70,7 @@ export class Devices {
     }
   }
 
-  /** A page on which nothing is open yet, and what is done on it. */
+  /** An empty page, and the notes of what the user does on it. */
   async take(size: ScreenSize, address: string) {
     const device = this.#resting.pop() ?? (await this.#start())
     const { acts, blank, context } = device

@@ -21,7 +21,9 @@ interface Cleanup {
   readonly onCleanup: (cleanup: () => Promise<void>) => void
 }
 
-/** Where the sandbox of the last file was. What a browser has compiled of the app counts for one address. */
+/**
+ * The port of the last file's sandbox. It is used again, because browsers keep the app's compiled code for each address.
+ */
 let lastPort: string | undefined
 
 const startSandbox = async (
@@ -49,8 +51,8 @@ interface Task {
 }
 
 /**
- * A question that was just answered is not asked again, unless something was done meanwhile: over the relay, a long text is
- * minutes of somebody's data.
+ * Fails a journey in which the phone asked a computer the same thing twice though the user did nothing in between: over the
+ * relay, a long text can cost minutes of mobile data.
  */
 const failIfAskedTwice = async (
   { sandbox, task }: { readonly sandbox: SandboxReady; readonly task: Task },
@@ -68,7 +70,9 @@ const failIfAskedTwice = async (
   throw new Error(`A computer was asked the same thing twice within a second:\n${lines.join("\n")}`)
 }
 
-/** What broke off in the middle has left computers asleep or refusing. By that, nothing after it is to fail. */
+/**
+ * A journey that failed halfway may have left computers asleep or refusing. The next ones must not fail because of that.
+ */
 const leaveWell = (sandbox: SandboxReady) => consoleOf(sandbox).makeWell()
 
 const openApp = async (
@@ -97,7 +101,7 @@ const openApp = async (
   return page
 }
 
-/** What a browser tells a page that is put aside, and looked at again. */
+/** Tells the page that it has been hidden, or is visible again, as a browser does. */
 const showPage = (page: Page, state: "hidden" | "visible") =>
   page.evaluate((visibilityState) => {
     Object.defineProperty(document, "visibilityState", { value: visibilityState, configurable: true })
@@ -110,7 +114,7 @@ const showPage = (page: Page, state: "hidden" | "visible") =>
  */
 export const journey = test
   .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
-  /** The same for many files. */
+  /** The browsers that the journeys of many files share. */
   .extend("usualDevices", { scope: "worker" }, ({}, { onCleanup }) => {
     const devices = new Devices()
     onCleanup(() => devices.end())
@@ -136,7 +140,7 @@ export const journey = test
   .extend("leaveFor", async ({ phone }) => {
     let hasClock = false
     return async (milliseconds: number) => {
-      // A second one would begin with the present again.
+      // Installed a second time, the clock would go back to the present.
       if (!hasClock) await phone.clock.install()
       hasClock = true
       await showPage(phone, "hidden")
@@ -158,7 +162,7 @@ const isElsewhere = (address: string) => !/^(?:data|blob|file):|^\w+:\/\/127\.0\
 type StepsOn<Device> = (given: {
   readonly phone: Device
   readonly copied: () => Promise<string>
-  /** What the phone has asked of machines that are none of the sandbox's. */
+  /** Every address outside of the sandbox that the phone has asked. */
   readonly askedElsewhere: () => ReadonlyArray<string>
   /** Puts the phone into the pocket for so many milliseconds, as its clock says. */
   readonly leaveFor: (milliseconds: number) => Promise<void>
@@ -167,7 +171,7 @@ type StepsOn<Device> = (given: {
 
 const isForAndroid = inject("phoneApp") !== undefined
 
-/** What the text in a QR code before the phone's camera is. */
+/** Gives the text of the QR code that the phone's camera sees. */
 type CodeInView = (sandbox: SandboxReady) => Promise<string>
 
 const journeyOnAndroid = test
@@ -204,10 +208,7 @@ const journeyOnAndroid = test
 const madeOnBoth = new Set<string>()
 if (isForAndroid) beforeEach(({ skip, task }) => skip(!madeOnBoth.has(task.name), "Only a browser does it."))
 
-/**
- * Has journeys of this kind made in a browser, and also with the app as it is built for Android. They do with their phone
- * what `AnyPhone` names, and the compiler refuses the rest.
- */
+/** Makes a journey in a browser, and also with the app for Android. Its steps can only use what `AnyPhone` has. */
 export const onBoth =
   (inBrowser: typeof journey, codeInView?: CodeInView, withPhone = journeyOnAndroid) =>
   (name: string, steps: StepsOn<AnyPhone>, options: TestOptions = {}) => {
@@ -241,13 +242,13 @@ const aboutAsWide = (character: string) => (character < "\u2000" ? 0.55 : 1)
 type StepsWithRealLists<Device> = (given: {
   readonly phone: Device
   readonly sandbox: SandboxReady
-  /** Moves the longest list. */
+  /** Scrolls the longest list by so many points. */
   readonly drag: (distance: number) => Promise<void>
 }) => Promise<void>
 
 /**
- * The same on a screen where everything has its size, which takes longer: there, lists let go of the rows that are far
- * away.
+ * A journey on Android where every view has its real size and place, which takes longer. Lists then drop the rows that are
+ * far away.
  */
 export const journeyWithRealLists = (name: string, steps: StepsWithRealLists<Phone>) => {
   madeOnBoth.add(name)
@@ -258,7 +259,7 @@ export const journeyWithRealLists = (name: string, steps: StepsWithRealLists<Pho
   )
 }
 
-/** A browser always has them. */
+/** The same on both. In a browser, lists are always real. */
 export const journeyWithRealListsOnBoth = (name: string, steps: StepsWithRealLists<AnyPhone>) => {
   if (isForAndroid) return journeyWithRealLists(name, steps)
   madeOnBoth.add(name)

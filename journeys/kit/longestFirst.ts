@@ -1,9 +1,9 @@
 import { BaseSequencer, type TestSpecification } from "vitest/node"
 
-/** It starts the app once for each link there is. Begun as one of the last, it would be waited for alone. */
+/** Starts the app once for each link. If it began late, everything else would be done and wait for it. */
 const LONGEST = /\/links\.journey\.ts$/
 
-/** By the size of their files, as usual, which tells as much of all others. */
+/** Orders the files by size, as the runner does, which says enough about how long they take. Only `LONGEST` goes first. */
 export class LongestFirst extends BaseSequencer {
   override async sort(files: Array<TestSpecification>): Promise<Array<TestSpecification>> {
     // oxlint-disable-next-line unicorn/no-array-sort -- This one is the runner's own, and gives a new list.

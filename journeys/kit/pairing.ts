@@ -13,11 +13,11 @@ export const pairByHand = async (page: AnyPhone, pairingLink: string) => {
   await press(page, "添加电脑")
 }
 
-/** From the main tabs to the list of conversations, which stands in their tab where there is room for it. */
+/** From the main tabs to the list of conversations. In a wide window the tab shows that list itself. */
 export const openConversations = async (page: AnyPhone) => {
   const tab = page.getByRole("tab", { name: "会话" })
   const list = page.getByRole("textbox", { name: "搜索会话" })
-  // A browser that was reloaded may have stayed there.
+  // After a reload, a browser may already show the list.
   await tab.or(list).first().waitFor()
   if (await list.isVisible()) return
   await tab.click()
@@ -43,7 +43,7 @@ export const signInAndPair = async (
   computer: SandboxComputer = sandbox.computers[0]!
 ) => signInAndPairBy(page, sandbox, await consoleOf(sandbox).newPairingLink(computer))
 
-/** One more, from wherever the phone is. */
+/** Pairs one more computer, from wherever the phone is. */
 export const pairAnother = async (page: AnyPhone, sandbox: SandboxReady, computer: SandboxComputer) => {
   await openComputers(page)
   await press(page, "添加电脑")
@@ -55,7 +55,7 @@ export const pairAnother = async (page: AnyPhone, sandbox: SandboxReady, compute
     .waitFor()
   if (await byHand.isVisible()) await byHand.click()
   await pairByHand(page, await consoleOf(sandbox).newPairingLink(computer))
-  // Another one may have its name, and then it also has a number.
+  // If two computers have the same name, a number stands before it.
   await page
     .getByText(new RegExp(`${computer.label}$`))
     .last()

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { bundleSandbox } from "../../scripts/bundleSandbox.ts"
 
-/** Once for all journeys, each file of which starts a sandbox. Answers with what puts it away. */
+/** Bundles the sandbox once for all journey files, each of which starts one. The answer deletes the bundle. */
 export const provideSandbox = async (): Promise<() => void> => {
   const folder = mkdtempSync(path.join(tmpdir(), "veskora-sandbox-"))
   process.env["SANDBOX_PROGRAM"] = await bundleSandbox(folder)

@@ -8,7 +8,7 @@ import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 
 const root = path.join(import.meta.dirname, "../..")
 
-/** Where the phones of journeys are, or their day is not the computers'. */
+/** The time zone of the phones in journeys. In another one, the computers would have another day. */
 const HOME = "Asia/Shanghai"
 
 /** A sandbox in a process of its own, with nothing in it yet. It serves the app of that folder, if there is one. */

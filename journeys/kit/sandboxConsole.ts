@@ -27,14 +27,14 @@ export const consoleOf = (sandbox: SandboxReady) => {
     breakAccount: (...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", "/services/account/faults", { calls }),
     repairAccount: () => call("DELETE", "/services/account/faults"),
-    /** What the user of that number wants to be called, as chosen elsewhere. */
+    /** Changes the name by which the user with this number is addressed, as she could on another device. */
     callUser: async (number: string, name: string) => {
       const { accounts } = await call("GET", "/state")
       const { id } = accounts.find(({ phone }: { phone: string }) => phone === number)
       await call("POST", `/accounts/${id}/preferred-name`, { name })
     },
     expireAccountTokens: () => call("POST", "/services/account/expire-tokens"),
-    /** A new release of the app, as it is. */
+    /** Publishes the same app as a new release. */
     publishApp: () => call("POST", "/services/app/publish"),
     breakComputer: ({ environmentId }: SandboxComputer, ...calls: ReadonlyArray<CallFault>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { calls }),
@@ -52,16 +52,16 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** The computer's own switches that are on from now; the others go off. */
     switchOn: ({ environmentId }: SandboxComputer, ...on: ReadonlyArray<string>) =>
       call("PATCH", `/computers/${environmentId}/faults`, { on }),
-    /** The same for what answers beside the app. */
+    /** The same for a service that answers at the app's own address. */
     switchOnService: (service: "app" | "mailbox" | "relay", ...on: ReadonlyArray<string>) =>
       call("PATCH", `/services/${service}/faults`, { on }),
     /** A button of the computer's, by its name in the sandbox. */
     pressAt: ({ environmentId }: SandboxComputer, button: string) =>
       call("POST", `/computers/${environmentId}/${button}`),
-    /** What is heard in whatever is spoken from now on. */
+    /** From now on, every recording is transcribed as this text. */
     say: ({ environmentId }: SandboxComputer, text: string) =>
       call("POST", `/computers/${environmentId}/texts/speech`, { text }),
-    /** What the settlement of the loan case reads from now on. Without a text, there is none. */
+    /** From now on, the settlement in the loan case reads like this. Without a text, the file is gone. */
     writeSettlement: ({ environmentId }: SandboxComputer, text: string) =>
       call("POST", `/computers/${environmentId}/texts/settlement`, { text }),
     /** A link serves one phone. */
@@ -74,7 +74,7 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** Answers the phone that wants in over the relay. */
     letIn: ({ environmentId }: SandboxComputer, allow: boolean) =>
       call("POST", `/computers/${environmentId}/relay/request`, { allow }),
-    /** Has the relay tell the phone that is connected why it is let go. */
+    /** Has the relay disconnect the phone, and give this reason. */
     letGo: ({ environmentId }: SandboxComputer, notice: string) =>
       call("POST", `/computers/${environmentId}/relay/end`, { notice }),
     /** A computer as the console shows it. */
@@ -88,7 +88,7 @@ export const consoleOf = (sandbox: SandboxReady) => {
     repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),
     /** How often something was asked of any server, as the console names it. */
     countRequests,
-    /** How often it is asked from now on. A journey that is made again finds the sandbox as the first try left it. */
+    /** Counts only the calls from now on: a journey that is tried again finds the sandbox as the first try left it. */
     countFromNow: async (request: string): Promise<() => Promise<number>> => {
       const before = await countRequests(request)
       return async () => (await countRequests(request)) - before

@@ -7,7 +7,7 @@ import { enter, press, reads } from "./touch.ts"
 /** The number that a new sandbox knows, and its owner. */
 export const KNOWN_PHONE = "13800138000"
 
-/** Whoever is signed in has her own button in a corner of the first screen, or is led to her computer. */
+/** Waits until somebody is signed in: the first screen then has a button with her name, or offers to connect a computer. */
 export const isSignedIn = (page: AnyPhone) =>
   page
     .getByRole("button", { name: /^(?:我的|沈律师)(?:，|$)/ })

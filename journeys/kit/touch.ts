@@ -3,10 +3,10 @@ import type { AnyPhone, Found } from "./anyPhone.ts"
 
 export const press = (page: AnyPhone, name: string) => page.getByRole("button", { name, exact: true }).click()
 
-/** The app takes no press that decides something on what nobody can have read yet. */
+/** The app ignores presses that decide something until there was time to read it. */
 export const untilRead = (page: AnyPhone) => page.waitForTimeout(700)
 
-/** The same where something is decided by it. */
+/** Presses a button that decides something. */
 export const decide = async (page: AnyPhone, what: string | Found) => {
   const button = typeof what === "string" ? page.getByRole("button", { name: what, exact: true }) : what
   await button.waitFor()

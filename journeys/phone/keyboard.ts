@@ -12,7 +12,7 @@ export class Keyboard {
   readonly #handle: Handle
   readonly #fields = new Map<number, TextField>()
   #isShown = false
-  /** It stays the one that is typed into while a window lies over it. */
+  /** The field that is typed into. It stays the same while a window lies over it. */
   #field: View | undefined
   /** Where the app believes the caret to be. */
   #told = ""
@@ -36,7 +36,7 @@ export class Keyboard {
     return field
   }
 
-  /** Nobody hears of the caret of a field that has not the keyboard. */
+  /** Tells the app where the caret is, but only in the field that has the keyboard. */
   readonly #tellSelection = (view: View) => {
     const { selection } = this.#heldBy(view)
     const place = `${view.tag}:${selection.start}-${selection.end}`
@@ -65,10 +65,10 @@ export class Keyboard {
   /** A window has opened over the others: the keyboard goes until a field in there wants it. */
   readonly makeRoom = () => this.#show(false)
 
-  /** With the way back, which takes the focus from no field. */
+  /** The way back hides the keyboard, but the field keeps the focus. */
   readonly putAway = () => this.#show(false)
 
-  /** Another app has come to the front. The system need not tell this one. */
+  /** Another app has come to the front. The keyboard has gone, but the system need not tell this app. */
   readonly goUnseen = () => void (this.#isShown = false)
 
   readonly #change = (view: View, change: (field: TextField) => void) => {
@@ -90,7 +90,9 @@ export class Keyboard {
   /** Goes on where the caret stands. */
   readonly type = (view: View, text: string) => this.#change(view, (field) => field.write(text, mostIn(view)))
 
-  /** Of a word that is still being composed, the system tells what has become of the text before it tells the key. */
+  /**
+   * Erases a letter. As in a word that is still being composed, the app hears of the new text before it hears of the key.
+   */
   readonly erase = (view: View) => {
     const field = this.#heldBy(view)
     const { end, start } = field.selection

@@ -39,7 +39,7 @@ interface Display {
   readonly fontScale?: number
 }
 
-/** In the phones' own engine, the app's `Date` takes the place of this one. */
+/** Kept from the start, because in the phones' own engine the app's `Date` replaces this one. */
 const { now: systemTime } = Date
 
 /** A phone with the app for Android on it: the very code, on stand-ins for what the system does. */
@@ -73,7 +73,7 @@ export class Phone implements AnyPhone {
   readonly visited: Array<string> = []
   /** The names of the files that have left the app. */
   readonly given: Array<string> = []
-  /** Whether she goes back when the app next has her choose a folder. */
+  /** Whether the user cancels when the app next asks for a folder. */
   turnsBack = false
   /** The folder that she chose last, or will choose. */
   folder: string | null = null
@@ -81,9 +81,9 @@ export class Phone implements AnyPhone {
   /** What the app has had a screen reader say, and how each alert that it showed begins. */
   readonly spoken: Array<string> = []
   readonly #alerts = new Set<string>()
-  /** What the app plays videos with, or makes pictures of them. */
+  /** The video decoders that the app holds, to play videos or to make pictures of them. */
   readonly decoders = new Set<object>()
-  /** The link that started the app, as its activity keeps it, and as the app may forget it. */
+  /** The link that started the app. The app can clear `link`, but not `startedBy`. */
   startedBy: string | null = null
   link: string | null = null
 
@@ -116,7 +116,7 @@ export class Phone implements AnyPhone {
     this.restart()
   }
 
-  /** The system lives on, and keeps what started the app. */
+  /** Starts the app again. The system keeps running, and still has the link that started the app. */
   readonly restart = () => {
     this.acts.note()
     this.#end()
@@ -143,7 +143,7 @@ export class Phone implements AnyPhone {
     this.#app?.closeWindow()
   }
 
-  /** For reasons of its own, and in the middle of whatever the app does. */
+  /** The system may close a window and open it again at any time, whatever the app is doing. */
   readonly recreateActivity = () => {
     this.closeWindow()
     this.openWindow()
@@ -158,7 +158,7 @@ export class Phone implements AnyPhone {
     this.microphone.letGo()
   }
 
-  /** Nothing of it is left on this machine. Throws what the app did not catch. */
+  /** Deletes all files of the phone. Throws if the app left an error uncaught, a decoder open or an alert unsaid. */
   readonly throwAway = () => {
     const players = this.screen
       .seen()

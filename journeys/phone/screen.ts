@@ -4,11 +4,11 @@ import { drawnSize } from "./system/pictures.ts"
 import { allIn, type Handle, type Seen, seenIn, type View } from "./view.ts"
 
 const LINE_HEIGHT = 60
-/** No picture is drawn, so a list may as well draw all of its rows. */
+/** High enough for all rows of a list: no picture is drawn, so drawing them costs little. */
 const SCROLL_HEIGHT = 20_000
 const FRAME_MS = 16
 
-/** How soon the app's renderer draws what comes of an event: at its end, or when there is time. */
+/** How soon the app's renderer draws the outcome of an event: when there is time, or as soon as the event is over. */
 const PRIORITY = { unstable_DefaultEventPriority: 0, unstable_DiscreteEventPriority: 1 } as const
 
 export interface Window {
@@ -23,9 +23,9 @@ export interface Surroundings {
   readonly window: () => Window
   readonly emit: Emit
   readonly load: (address: string) => Promise<Buffer | null>
-  /** A view calls itself an alert. That alone has no screen reader say it. */
+  /** Called for each view with the role "alert". The role alone does not make a screen reader say it: the app has to. */
   readonly alert: (firstWords: string) => void
-  /** What the text in the QR code before the camera is. */
+  /** The text of the QR code that the camera sees. */
   readonly codeInView: string | null
 }
 
@@ -53,13 +53,13 @@ const firstWordsIn = (view: View): string => {
 /** Keeps what the app draws from its start to its end, without a picture of it, and passes on what a user does. */
 export class Screen {
   protected readonly surroundings: Surroundings
-  /** By the number of the activity in which the app draws them. One that was closed may be emptied late. */
+  /** The views of each window, by its number. The app may empty a window some time after it was closed. */
   readonly #roots = new Map<number, ReadonlyArray<View>>()
   protected root: ReadonlyArray<View> = []
   #dialogs: ReadonlyArray<View> = []
   protected handle: Handle = () => {}
   protected readonly parents = new Map<number, View>()
-  /** By their tags, and what is told of them only once. */
+  /** The tags of views that the app has already been told about. */
   readonly #known = new Set<number>()
   readonly #pictures = new Map<number, string>()
   #topWindowTag: number | undefined
@@ -70,7 +70,7 @@ export class Screen {
   #priority: number = PRIORITY.unstable_DefaultEventPriority
   readonly keyboard: Keyboard
 
-  /** Another object whenever something has changed: there is no need to look twice at the same. */
+  /** A new object after every change, so that nobody need search the same screen twice. */
   state: object = {}
 
   constructor(surroundings: Surroundings) {
@@ -94,8 +94,8 @@ export class Screen {
   }
 
   /**
-   * What the app has drawn is shown with the next frame. What it wanted done meanwhile is done first, also if it asked for
-   * that last: a field then still has its old text.
+   * Shows the app's drawing with the next frame. Commands such as "focus" are carried out before that, even if the app gave
+   * them after drawing: a field then still has its old text.
    */
   #showSoon() {
     if (this.#isFrameDue) return
@@ -138,12 +138,12 @@ export class Screen {
     tell("topTouchEnd")
   }
 
-  /** What lies at a place is known only where everything has one. */
+  /** Only `LaidOutScreen` knows what lies at a point. */
   tap(_at: Point): Promise<void> {
     return Promise.reject(new Error("Nothing has a place on this screen."))
   }
 
-  /** Where a finger comes down that means this view: each has a place of its own. */
+  /** Where a finger touches this view. There is no layout, so each view gets a place of its own. */
   protected fingerOn({ tag }: View): Point {
     return { x: 1, y: 100 * tag }
   }
@@ -165,7 +165,7 @@ export class Screen {
     return true
   }
 
-  /** What scrolls is as high as it needs to be, and so is what stands around it. */
+  /** A list is as high as all its rows, and so are the views around it. */
   #heightOf(view: View): number {
     for (let around = this.parents.get(view.tag); around; around = this.parents.get(around.tag)) {
       if (scrolls(around)) return LINE_HEIGHT
@@ -200,7 +200,7 @@ export class Screen {
     const { alert, codeInView } = this.surroundings
     if (props["accessibilityRole"] === "alert") alert(firstWordsIn(view))
     if (kind === "ViewManagerAdapter_ExpoCamera" && codeInView !== null) {
-      // What is there to be read by people is not all that is there.
+      // Only `raw` has the whole text: `data` is shortened for people to read.
       const read = { type: "qr", data: codeInView.slice(0, 30), raw: codeInView }
       setTimeout(() => this.handle(owner, "topBarcodeScanned", read), 100)
     }
@@ -315,7 +315,7 @@ export class Screen {
         if (command === "setTextAndSelection") this.keyboard.obey(view, wanted)
         if (command === "scrollTo") this.scroll(view, Number(x), Number(y))
         if (command === "scrollToEnd") this.scrollToEnd(view)
-        // Whoever asks where the field with the keyboard is waits for this, and keeps a conversation in memory meanwhile.
+        // Until this event comes, the keyboard library keeps the conversation in memory.
         if (command === "synchronizeFocusedInputLayout")
           this.surroundings.emit("KeyboardController::layoutDidSynchronize")
       })

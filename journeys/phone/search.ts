@@ -43,7 +43,7 @@ const refusesTouches = (view: View) => view.props["pointerEvents"] === "none" ||
 
 const SEEN_AFTER_FRAMES = 4
 
-/** Its screen is another after each start of the app. */
+/** After each start of the app, `screen` is a new one. */
 interface PhoneToSearch {
   readonly screen: Screen
   /** Errors that the app did not catch. They end the search at once. */
@@ -76,7 +76,7 @@ class Search implements Found {
     })
   }
 
-  /** Texts of their own are words of their own; what is emphasised in the midst of one is not. */
+  /** A space follows each text of its own, but not the emphasised words within one. */
   readonly #textOf = (view: View): string => {
     if (view.kind === "AndroidTextInput") return this.#phone.screen.keyboard.textIn(view)
     if (typeof view.props["text"] === "string") return view.props["text"]
@@ -182,7 +182,7 @@ class Search implements Found {
     )
   }
 
-  /** One that a finger reaches, and that takes what it does. */
+  /** Waits for a view that can be touched: no window covers it, and it is not disabled. */
   #ready(timeout?: number) {
     return this.#one(timeout, ({ around, view }) => {
       const window = this.#phone.screen.topWindow()

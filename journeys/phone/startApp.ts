@@ -31,7 +31,7 @@ interface Held {
 
 const hold = (value?: unknown): Held => ({ value })
 
-/** What one thread hands to another. Here both are the same, so that it goes as it is. */
+/** Hands values from the app's thread to the one for animations. Here both are the same, so the values go as they are. */
 const worklets = {
   getStaticFeatureFlag: () => false,
   createSerializableArray: (items: ReadonlyArray<Held>) => hold(items.map(({ value }) => value)),
@@ -48,7 +48,7 @@ interface Callable {
 export const startApp = (bundle: string, phone: Phone) => {
   const { failures, screen } = phone
   let isEnded = false
-  /** The system's name for what the app draws into. */
+  /** The number of the window that the app draws into. */
   let window = -9
   let closeWindow = (_window: number): void => {}
   const callable = new Map<string, () => Callable>()
@@ -69,7 +69,7 @@ export const startApp = (bundle: string, phone: Phone) => {
         work()
       }, after)
       timers.add(started)
-      // What was still waited for may come after the end, and an interval would then run for ever.
+      // Something that ends after the app may still start a timer, and an interval would run for ever.
       if (isEnded) clearTimeout(started)
       return started
     }
@@ -79,7 +79,7 @@ export const startApp = (bundle: string, phone: Phone) => {
   }
 
   const surroundings = {
-    // The app puts its own functions into it, by which it would be kept after its end.
+    // A copy, because the app puts its own functions into it: they would keep the app in memory after its end.
     console: { ...console },
     queueMicrotask,
     setTimeout: timer(setTimeout),
@@ -113,7 +113,7 @@ export const startApp = (bundle: string, phone: Phone) => {
     get __shareableGuestUnpacker() {
       return animatedValue
     },
-    // The library would put its own here, which needs the other thread.
+    // The animation library wants to put its own function here, which needs the other thread.
     set __shareableGuestUnpacker(_) {},
     expo: {
       uuidv4: randomUUID,
@@ -129,7 +129,7 @@ export const startApp = (bundle: string, phone: Phone) => {
             (modules.get(String(name)) ?? systemModule(new EventEmitter(), quiet))
         }
       ),
-      // What asks for it is still at work.
+      // Not at once: the code that asks for it is still running.
       reloadAppAsync: async () => void setImmediate(phone.restart),
       getViewConfig: () => ({
         validAttributes: {},

@@ -16,7 +16,7 @@ export const until = async <A>(
   }
 }
 
-/** Looks until it has been the same for a moment. What never rests is not waited for. */
+/** Calls `look` until its result has stayed the same for a moment, or for five seconds at most. */
 export const untilAtRest = async (look: () => unknown) => {
   let [before, restingFor]: [unknown, number] = [undefined, 0]
   for (let waited = 0; restingFor < 400 && waited < 5000; waited += 100) {

@@ -1,7 +1,7 @@
 import { defineConfig } from "vitest/config"
 import { LongestFirst } from "../kit/longestFirst.ts"
 
-/** The journeys that are also made with the app for Android. Its phones live where the lawyers do. */
+/** The journeys with the app for Android. Its phones have the lawyers' time zone and language. */
 Object.assign(process.env, { TZ: "Asia/Shanghai", LC_ALL: "zh_CN.UTF-8" })
 
 export default defineConfig({

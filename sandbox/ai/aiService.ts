@@ -54,7 +54,7 @@ export const aiService = (accounts: Accounts, paceMs = PACE_MS): Service => {
 
   const route = signedInRoutes(accounts)
 
-  /** What costs credit is done once under one name. */
+  /** Whatever costs credit is done once for each request id. A second request with the same id is refused. */
   const once = ({ headers }: SignedInRequest) => {
     const requestId = headers[REQUEST_ID_HEADER] ?? ""
     if (requestId === "") throw new AiRefusal({ status: 400, code: "request_id_missing" })

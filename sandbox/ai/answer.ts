@@ -6,8 +6,8 @@ export type AnswerStep =
   | { readonly do: "wait"; readonly ms: number }
   /** The error comes within the stream, after what has been said. */
   | { readonly do: "fail"; readonly code: string }
-  /** The stream is over, and nobody says so. */
+  /** The stream stops without the line that marks its end. */
   | { readonly do: "fall silent" }
 
-/** Ends with the reason where the answer was cut off; one with calls ends by itself with those. */
+/** The value that it returns says why an answer was cut off. Otherwise the answer is complete, or waits for its calls. */
 export type Answer = Generator<AnswerStep, "length" | "content_filter" | void, void>

@@ -43,7 +43,7 @@ const PACE_MS = 60
 export class Computer {
   readonly kind: ComputerKind
   readonly store: Store
-  /** Whatever is done bit by bit rests so long in between. Tests do not wait as long as people like to. */
+  /** Milliseconds between two steps of whatever is done bit by bit. Tests make it shorter. */
   readonly paceMs: number
   readonly environmentId: EnvironmentId
   readonly faults = new FaultSwitches<ComputerFaults>(NO_COMPUTER_FAULTS)
@@ -63,9 +63,9 @@ export class Computer {
   readonly relayDesk: RelayDesk
   readonly startedAt = new Date().toISOString()
   awake = true
-  /** All that run here. It can claim to be the first other one. */
+  /** All computers of this sandbox. A switch makes this one claim to be the first of the others. */
   all: ReadonlyArray<Computer> = []
-  /** Of all features, once they have started. */
+  /** What all features do while the computer sleeps. Empty until they have started. */
   whileAsleep: WhileAsleep = { operations: {}, published: {}, publishedOfCases: {} }
   #label: string
 

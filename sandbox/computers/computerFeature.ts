@@ -17,7 +17,7 @@ type SocketHandlers = Partial<RpcGroup.HandlersFrom<RpcGroup.Rpcs<typeof WsRpcGr
 export interface ServedMethods {
   /** They came with this capability: a computer without it has never heard of them. */
   readonly capability?: Capability
-  /** What only looks, so that a client may call it that may change nothing. */
+  /** Methods that change nothing. A client that may only read can call them. */
   readonly reads?: SocketHandlers
   readonly changes?: SocketHandlers
 }
@@ -36,7 +36,10 @@ export interface ComputerFeature {
 export interface WhileAsleep {
   /** By the names under which phones seal them, such as "workbench.completeTask". */
   readonly operations: Readonly<Record<string, (given: never) => unknown>>
-  /** By its collection, what phones may read meanwhile: as JSON, with the moment at which it was made. */
+  /**
+   * What phones may read meanwhile, by the name of the collection. It is published as JSON, with the time at which it was
+   * made.
+   */
   readonly published: Readonly<Record<string, () => { readonly generatedAt?: unknown }>>
   /** The same for what there is of each case, with the case's id. */
   readonly publishedOfCases: Readonly<

@@ -17,7 +17,10 @@ import { sleeping } from "./sleeping/feature.ts"
 import { steward } from "./steward/feature.ts"
 import { workbench } from "./workbench/feature.ts"
 
-/** All that computers do, a line each. What a feature builds its past on comes before it; data folders know the names. */
+/**
+ * All features of the computers. One whose past builds on another's comes after that. Data folders have these names in
+ * them, so a name must not change.
+ */
 export const COMPUTER_FEATURES: Readonly<Record<string, ComputerFeature>> = {
   server,
   files,

@@ -25,14 +25,17 @@ export interface ComputerKind {
   readonly earlier?: Partial<ExecutionEnvironmentCapabilities>
   /** Older servers send whole threads, and do not mark the end of what a client missed. */
   readonly marksAndPages: boolean
-  /** Some note of a question when they heard it, others only when its phone says that it was asked. */
+  /**
+   * Whether the computer notes when it heard a question. Others only note when the question was asked, by the phone's
+   * clock.
+   */
   readonly notesHearing: boolean
   readonly cases: ReadonlyArray<PracticeCase>
   /** What its agent does about a message, where that is not the usual. */
   readonly answerTo?: typeof answerTo
   /** What its agent can think with, by the models' names on the wire, where that is not all. */
   readonly models?: ReadonlyArray<string>
-  /** They are kept on another one. */
+  /** The fees of its cases are kept on another computer. */
   readonly keepsNoFees?: boolean
   /** What its steward has said and brought so far, where that is not the usual. */
   readonly steward?: (now: number) => Partial<VeskoraAssistantSnapshot>

@@ -22,7 +22,7 @@ export const consoleComputer = (
   origin: string
 ): ConsoleComputer => {
   const { access, connections, environmentId, faults } = computer
-  // Nobody can know the secrets of those that were offered before the restart.
+  // Links from before a restart are revoked: only their fingerprints are stored, so the console can't show them again.
   for (const { id, label } of access.pairingLinks()) if (label === OFFERED) access.revokePairing(id)
   let offered: IssuedSecret = access.issuePairing(OFFERED)
 

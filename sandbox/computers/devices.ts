@@ -43,7 +43,7 @@ export class Devices {
 
   #has(deviceId: string | undefined, feature: string): boolean {
     const { features = [] } = this.#registered[deviceId ?? ""] ?? {}
-    // A computer that no phone can tell takes them all to be as they were when it was made.
+    // Phones can't tell an older computer what they are able to do. It takes each of them to be able to do all of this.
     return features.includes(feature) || this.#computer.descriptor.capabilities.veskoraDeviceRegister !== true
   }
 }

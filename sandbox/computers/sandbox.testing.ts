@@ -33,7 +33,7 @@ export interface TestSandboxOptions {
   readonly computers?: 2 | 3
   /** At least so much on the office's computer, and the untidy ones if they are wanted. */
   readonly practice?: Partial<Practice>
-  /** What is otherwise on the office's computer. */
+  /** What differs from the usual computer of the office. */
   readonly office?: Partial<ComputerKind>
 }
 

@@ -1,16 +1,22 @@
-/** How a computer puts what it says and is told: whatever passes between it and phones goes through here. */
+/**
+ * How a computer's words differ from the sandbox's, such as its paths on Windows. `said` changes all that it sends to
+ * phones, `heard` all that they send to it.
+ */
 export interface Speech {
   readonly said: <Said>(what: Said) => Said
   readonly heard: <Heard>(what: Heard) => Heard
 }
 
-/** One after the other. */
+/** Several of them, applied one after the other. */
 export const speaking = (...speeches: ReadonlyArray<Speech>): Speech => ({
   said: (what) => speeches.reduce((words, { said }) => said(words), what),
   heard: (what) => speeches.reduceRight((words, { heard }) => heard(words), what)
 })
 
-/** With each text changed that `change` changes, told what it is called and in what. The same object where none is. */
+/**
+ * Applies `change` to every text within a value. It also gets the name of the member that has the text, and the object
+ * around it. Where nothing changes, the same object is returned.
+ */
 export const withTexts = <What>(
   what: What,
   change: (text: string, name: string, holder: object) => string

@@ -30,7 +30,7 @@ export interface ComputerPlace {
   readonly paceMs?: number | undefined
 }
 
-/** An address of a file says in one segment what it grants. */
+/** The signed address of a file is one long segment: it contains all that it grants. */
 const LONGEST_SEGMENT = 4096
 
 const Port = Schema.Int

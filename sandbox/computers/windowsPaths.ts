@@ -1,9 +1,9 @@
 import { type Speech, withTexts } from "./speech.ts"
 
-/** Where a computer with Windows has what lies in its folder on this machine. */
+/** What the computer calls its folder on this machine. */
 const HOME = "C:\\Users\\shen"
 
-/** What members of records are called whose text is a path, from the root or from the folder of a case. */
+/** Members whose text is a path, such as "workspaceRoot" or "relativePath". */
 const NAME_OF_PATH = /(?:path|cwd|root)$/i
 
 /** Version control counts lines, and has "/" between folders on every system. */
@@ -15,7 +15,7 @@ const isAddress = (text: string) => text.includes("://")
 
 const withBackslashes = (path: string) => path.replaceAll("/", "\\")
 
-/** Those of a computer with Windows whose files lie in `folder` on this machine. */
+/** Translates between the paths of this machine and those of a computer with Windows. Its files lie in `folder`. */
 export const windowsPaths = (folder: string): Speech => {
   const atHome = /^C:[\\/]Users[\\/]shen(?=$|[\\/])/i
   /** A path in the middle of a text ends where a link would. */

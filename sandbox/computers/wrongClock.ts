@@ -12,7 +12,10 @@ const TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/
 /** A hearing is at its hour, whatever the clock says. */
 const IN_THE_CALENDAR = new Set(["startsAt", "endsAt", "dueAt", "remindAt", "snoozeUntil", "snoozedUntil"])
 
-/** The computer's clock is wrong while a switch says so, and always was. Times that phones give it come back as they were. */
+/**
+ * While a switch is on, all times on the computer's clock are ten minutes off, also those of the past. Times that a phone
+ * has sent are changed back, so that it gets them as they were.
+ */
 export const wrongClock = <Faults extends ServiceFaults>(faults: FaultSwitches<Faults>): Speech => {
   const shifting =
     (direction: 1 | -1) =>

@@ -52,7 +52,8 @@ export const action = <A, R>(
         const { host, origin } = headers
         const from = headers["sec-fetch-site"] ?? "none"
         yield* refuseUnless(from === "same-origin" || from === "none")
-        // Browsers say the former only to addresses that they trust, and that of a machine in the network is none.
+        // Browsers send "sec-fetch-site" only to addresses that they trust. Another machine in the network has none of
+        // these, so "origin" is checked as well.
         yield* refuseUnless(origin === undefined || origin === `http://${host}`)
         return yield* act
       })

@@ -19,7 +19,7 @@ export interface SeenRequest {
 
 const UUID = /^[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i
 
-/** A long part without a word in it may let its reader in somewhere. */
+/** A long part with digits may be a token. */
 const mayBeSecret = (segment: string): boolean =>
   segment.length >= 20 && /\d/.test(segment) && !UUID.test(segment)
 

@@ -1,4 +1,4 @@
-/** Whoever asks again so soon has not heard, or not looked. */
+/** The same question within this time, in milliseconds, is a repetition. */
 const SOON_MS = 1000
 
 /** What was answered a moment before, and asked again all the same. */

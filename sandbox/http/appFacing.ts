@@ -25,7 +25,10 @@ export interface Refusal {
   readonly retryAfter?: number
 }
 
-/** Beside those that need no leave. With any other, a browser would not let the app ask a real server either. */
+/**
+ * The headers that the app may send from another origin, besides those that are always allowed. A real server allows no
+ * more.
+ */
 const HEADERS_OF_THE_APP = ["authorization", "content-type"]
 const PREFLIGHT_KEPT_SECONDS = 600
 

@@ -11,8 +11,8 @@ import { createServer } from "node:http"
 const SHUTDOWN_GRACE = "300 millis"
 
 /**
- * Whoever calls lets go of a connection first. Closed from here, it might be in use again by a phone that is too busy to
- * have seen that.
+ * Kept connections are closed by the client alone. If the server closed one, a busy phone might not notice, and send its
+ * next request there.
  */
 const makeServer = () => createServer({ keepAliveTimeout: 0 })
 

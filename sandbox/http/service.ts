@@ -11,7 +11,7 @@ export interface Service extends ConsoleServer {
   readonly routes: ReadonlyArray<HttpRouter.Route<never, never>>
 }
 
-/** What the addresses of a route have in common. */
+/** The fixed beginning of a route's path: "/assets" for "/assets/:address". */
 export const stemOf = ({ path }: { readonly path: string }): string => path.replace(/\/:.*/, "")
 
 export const serviceLayer = ({ faults, name, routes }: Service, requests: RecentRequests) =>

@@ -28,7 +28,7 @@ const STEPS = [
   `
 ]
 
-/** Stands for the time at which a letter was delivered that has been given up. */
+/** The time of delivery of a letter that was given up. */
 const NEVER = 0
 
 /** What a computer publishes, sealed. The mailbox gives it its number. */
@@ -123,7 +123,7 @@ export class Mailbox {
     return {
       records: rows.map((row) => ({
         ...JSON.parse(String(row["record"])),
-        // Said of those that are still there, too.
+        // Records that were never deleted have this field, too.
         deletedAt: null,
         seq: Number(row["seq"])
       })),

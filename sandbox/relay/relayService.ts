@@ -67,7 +67,9 @@ export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>
     desks.find((desk) => desk.isOnline && desk.accountId === accountId && desk.deviceId === deviceId)
 
   let carried = 0
-  /** Of what computers seal for phones. */
+  /**
+   * Whether the relay leaves out this frame: while the switch is on, every tenth that a computer has sealed for a phone.
+   */
   const isLeftOut = (frame: Frame | Socket.CloseEvent): boolean =>
     faults.isOn(LEAVES_OUT) && frame instanceof Uint8Array && ++carried % 10 === 0
 

@@ -47,7 +47,7 @@ const measure = (most: number, what: string, work: () => unknown) => {
   print(JSON.stringify({ what, most, ms }))
 }
 
-/** For whatever a press asks for, and for what must fit between two frames: a letter, a word of an answer, an event. */
+/** Limits in milliseconds: what a press asks for, and what has to fit between two frames, such as a typed letter. */
 const [PRESS, FRAME] = [100, 16]
 
 // The list of conversations.
@@ -146,7 +146,7 @@ measure(FRAME, "its rows", () => reusedRows(chat, chatOf(next)))
 
 // Texts.
 
-/** What is drawn anew of a text is its last part. */
+/** While a text grows, only its last part is drawn again. */
 const draw = (blocks: ReadonlyArray<MarkdownNode>, isGrowing: boolean) =>
   nativeMarkdownDocumentRuns(nativeMarkdownDocumentChunks(blocks, isGrowing).at(-1)!.blocks)
 const reply = LONG_REPLIES[0]!
@@ -156,7 +156,10 @@ const growing = growMarkdown(EMPTY_MARKDOWN, written, false)
 measure(PRESS, "a reply of 40 KB", () => draw(growMarkdown(EMPTY_MARKDOWN, written, true).blocks, false))
 measure(FRAME, "40 letters more of it", () => draw(growMarkdown(growing, more, false).blocks, true))
 
-/** Anybody can write one into a letter. Nobody does who means well, so it may be noticed. */
+/**
+ * The limit in milliseconds for texts that only somebody with bad intentions would write: they may be slow, but not freeze
+ * the phone.
+ */
 const SPITEFUL = 1000
 const wideTable = `${"|a".repeat(1000)}|\n${"|-".repeat(1000)}|\n${"|a\n".repeat(1000)}`
 const growingTable = growMarkdown(EMPTY_MARKDOWN, wideTable, false)

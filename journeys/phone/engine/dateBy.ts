@@ -1,4 +1,4 @@
-/** An engine's `Date` for which it is as late as a clock says. */
+/** The engine's `Date`, which takes the current time from `now`. */
 export const dateBy = (EngineDate: DateConstructor, now: () => number) =>
   class extends EngineDate {
     static override now = now

@@ -5,7 +5,7 @@ import { quiet, systemModule } from "../system/systemModule.ts"
 import { dateBy } from "./dateBy.ts"
 import { partsOfLibrary } from "./library.ts"
 
-/** What the engine of phones knows of the language's library. For all that depends on languages it asks the system. */
+/** The built-ins that the phones' engine has. `Intl` is not in its list: phones get that from their system. */
 const KNOWN = new Set([
   ...readFileSync(path.join(import.meta.dirname, "library.txt"), "utf8").split("\n"),
   "Intl",
@@ -15,7 +15,7 @@ const KNOWN = new Set([
   "Intl.getCanonicalLocales"
 ])
 
-/** The app must find nothing that it would not find on a phone. */
+/** Takes away every built-in that the phones' engine does not have, so that the app can't rely on it. */
 const removeUnknown = (engine: vm.Context) => {
   const parts: ReturnType<typeof partsOfLibrary> = vm.runInContext(`(${partsOfLibrary})()`, engine)
   for (const { key, name, of } of parts) if (!KNOWN.has(name)) Reflect.deleteProperty(of, key)
@@ -34,7 +34,8 @@ const scriptOf = (bundle: string): vm.Script => {
 
 /** Loads the app into an engine of its own, which knows no more than a phone's, with what the system adds to that. */
 export const evaluate = (bundle: string, surroundings: object, now: () => number) => {
-  // Bytes go from the system to the app and back, so both have the same. Nothing here misses what they lose.
+  // App and system hand each other bytes, so they share these two classes. Both then lose what the phones' engine lacks,
+  // but nothing here needs it.
   const engine = vm.createContext({ ArrayBuffer, Uint8Array })
   removeUnknown(engine)
   const ofEngine = {

@@ -14,9 +14,9 @@ import { untilAtRest } from "../until.ts"
 import { openInHermes } from "./openInHermes.ts"
 import { keptOn, recordAnswers, type Recording } from "./recording.ts"
 
-/** Signed in, with a computer and with a conversation of the phone's own. Answers with the name of that. */
+/** Signs in, asks the phone's own assistant a question, and pairs a computer. Answers with the id of that conversation. */
 const setUp = async (phone: Phone, sandbox: SandboxReady): Promise<string> => {
-  // Only without a computer the phone asks by itself.
+  // Only while no computer is paired does the phone answer questions itself.
   await signInAlone(phone, sandbox)
   await phone.goto(`${sandbox.app}/chat`)
   await enter(phone, "消息", "民间借贷的利息有没有上限？")
@@ -32,7 +32,7 @@ const setUp = async (phone: Phone, sandbox: SandboxReady): Promise<string> => {
   return String(conversation!["id"])
 }
 
-/** What would be missing if the samples below led nowhere. */
+/** Words that these screens show only if the samples below are right. */
 const CONTENTS: Readonly<Record<string, string>> = {
   CaseFile: "诉讼请求",
   Cases: "周砚秋诉贺临川民间借贷",
@@ -70,7 +70,7 @@ const openEveryScreen = async (phone: Phone, sandbox: SandboxReady): Promise<Rec
       environmentId: sandbox.computers[0]!.environmentId,
       projectId: "民间借贷-周砚秋",
       threadId: "民间借贷-周砚秋-1",
-      // The screens before have asked for them.
+      // The answers to earlier screens have named these ids.
       runId: heard("runId"),
       findingId: heard("findingId"),
       conversationId,
@@ -88,7 +88,7 @@ const linesOf = (reading: string) => reading.replace(/刚刚|\d+(?:秒|分钟|�
 
 test.skipIf(!process.env["HERMES"])(
   "every screen opens in the phones' own engine, and reads as it does here",
-  // What came too late here reads otherwise there.
+  // If a screen was read here before it was complete, the two readings differ. Then all is done once more.
   { timeout: 300_000, retry: 1 },
   async () => {
     const { ready, stop } = await runSandbox()
@@ -102,7 +102,7 @@ test.skipIf(!process.env["HERMES"])(
       const { reads: there, wrong } = shown[index]!
       if (wrong.length > 0) expect.soft(wrong, name).toEqual([])
       else expect.soft(linesOf(there), name).toEqual(linesOf(reads))
-      // After that, nothing can be opened any more.
+      // The engine has ended here: it has opened none of the later screens.
       if (there === "") break
     }
   }

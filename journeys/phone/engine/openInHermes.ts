@@ -36,7 +36,7 @@ const bundleSystem = async (): Promise<string> => {
         ...globals("web.ts", "AbortController", "AbortSignal", "fetch", "WebSocket")
       }
     },
-    // What is never asked for in there need not be there.
+    // The replacements for Node's modules lack whatever is never called in this engine.
     shimMissingExports: true,
     logLevel: "silent"
   })
@@ -72,7 +72,7 @@ export const openInHermes = async (
     await bundleSystem()
   ].join("\n;")
   const code = script.split("\n")
-  // The app was written for an engine that has one `let` for all rounds of a loop. The stand-ins were not.
+  // Without the second option, all rounds of a loop share one `let`. The app is built for that, the stand-ins are not.
   const running = runInHermes(script, ["-O0", "-Xes6-block-scoping"])
   const said = await running.catch((error: Error) => `${error.message}\nIt did not get any further.`)
   return said

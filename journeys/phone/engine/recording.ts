@@ -22,7 +22,7 @@ export interface Recording {
   readonly folder: string
   /** What lies in that folder, in base64. */
   readonly files: Readonly<Record<string, string>>
-  /** By what was asked, in the order in which it was answered. */
+  /** The answers to each question, in their order. */
   readonly answers: Readonly<Record<string, Array<unknown>>>
   readonly screens: ReadonlyArray<{
     readonly name: string
@@ -36,7 +36,7 @@ export interface Recording {
   }>
 }
 
-/** What lies on the phone besides its databases, which are asked. */
+/** The files and secrets on the phone. Its databases are not copied: their answers are recorded. */
 export const keptOn = ({ secrets, storage, updates }: Phone) => {
   const folder = path.dirname(storage.databases)
   const files = globSync("{cache,files}/**", { cwd: folder, withFileTypes: true })
@@ -71,7 +71,7 @@ export const recordAnswers = () => {
     return answer
   })
 
-  /** A computer answers by the number of the question, and may have more to say later. */
+  /** A computer names the number of the question in its answers, and may answer one question many times. */
   class RecordedSocket extends Socket {
     readonly #asked = new Map<number, Array<unknown>>()
     constructor(...given: ConstructorParameters<typeof Socket>) {
@@ -104,7 +104,7 @@ export const recordAnswers = () => {
     return Object.assign(statement, {
       all: (...bound: Parameters<typeof all>) => {
         const rows = all.apply(statement, bound)
-        // The phone takes the rows out of their list.
+        // A copy, because the phone takes the rows out of their list.
         keep(`${question} ${JSON.stringify(bound)}`, [...rows])
         return rows
       },
@@ -119,7 +119,7 @@ export const recordAnswers = () => {
   return {
     answers,
     isWaiting: () => unanswered.size > 0,
-    /** What was first called so in an answer. */
+    /** The first value with this name in any answer, such as an id. */
     heard: (name: string) => new RegExp(`"${name}":"(.+?)"`).exec(JSON.stringify(answers))?.[1]
   }
 }

@@ -10,7 +10,7 @@ import { partsOfLibrary } from "./library.ts"
 const ASK = `(${partsOfLibrary})().map(({ name }) => name)`
 
 const known = await runInHermes(`print(${ASK}.join("\\n"))`)
-// What only this engine has is its shell's own.
+// A name that Node does not know belongs to the engine's shell, and not to the language.
 const ofLanguage = new Set<string>(vm.runInNewContext(ASK))
 const names = [...new Set(known.trim().split("\n"))].filter((name) => ofLanguage.has(name)).toSorted()
 writeFileSync(path.join(import.meta.dirname, "library.txt"), `${names.join("\n")}\n`)

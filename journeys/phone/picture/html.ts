@@ -35,7 +35,7 @@ const INSTALLED = readdirSync(ASSETS).flatMap((file) => {
 })
 const FACES = INSTALLED.map(({ address, name }) => `@font-face{font-family:${name};src:url(${address})}`)
 
-/** Letters that the browser has; those of the fonts that the app loads are only as wide by chance. */
+/** Fonts that the app loads are replaced by the browser's own, with which the width of the letters was measured. */
 const familyOf = ({ fontFamily = "sans-serif" }: Letters) =>
   ["monospace", "sans-serif", ...INSTALLED.map(({ name }) => name)].includes(fontFamily)
     ? fontFamily
@@ -140,7 +140,7 @@ const roundedOf = (props: Props): Css => {
   }
 }
 
-/** It takes no room from what is inside: the layout has seen to that. */
+/** The border lies over the view's content: the layout has left room for it. */
 const borderOf = (props: Props): string => {
   const css: Record<string, string> = {}
   for (const edge of ["Top", "Bottom", "Left", "Right"]) {

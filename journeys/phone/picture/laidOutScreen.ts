@@ -79,7 +79,7 @@ export class LaidOutScreen extends Screen {
     this.#boxes = undefined
     setTimeout(() => {
       for (const view of views) {
-        // What scrolls ends with its content, also when that gets shorter.
+        // A list whose content has become shorter scrolls back to its new end.
         const offset = this.offsetOf(view)
         if (offset.y > 0 && offset.y > this.#farthest(view).y) this.scroll(view, offset.x, offset.y)
         if (!view.props["onLayout"]) continue

@@ -26,7 +26,7 @@ import {
 } from "./lines.ts"
 
 export interface LaidOut extends Box {
-  /** Of a text or a field, and where they begin. */
+  /** The lines of a text or a field. They begin at the upper left corner of `inside`. */
   readonly lines?: ReadonlyArray<Line>
   readonly inside: Box
 }
@@ -168,7 +168,7 @@ const within = (wanted: number, room: number, mode: MeasureMode) =>
 /** Rounding must not cost a text its last character. */
 const ROUNDING = 0.4
 
-/** Phones shrink a text that is to fit until it does, whatever share of its size the app names. */
+/** Phones shrink a text with `adjustsFontSizeToFit` as far as this, whatever limit the app sets. */
 const SMALLEST_FIT = 0.3
 
 const shrunk =
@@ -224,7 +224,7 @@ export const layOut = (
     return linesOf(runs, width + ROUNDING, most, widthOf)
   }
 
-  /** Tells how wide a text is, and how high what `part` takes of its lines. */
+  /** Has the layout engine measure a text: its width, and the height that `part` finds for its lines. */
   const measure = (
     node: Node,
     view: View,
@@ -241,7 +241,7 @@ export const layOut = (
 
   const nodeOf = (view: View, isOnBaseline = false): Node => {
     const node = Yoga.Node.create(config)
-    // A padding for all edges would lose against the system's for some.
+    // The system's padding is set for single edges, which would win against the app's `padding` for all edges.
     if (view.props["padding"] == null) applyStyles(node, SYSTEM_STYLES[view.kind] ?? {})
     applyStyles(node, view.props)
     const runs =
@@ -253,7 +253,8 @@ export const layOut = (
     nodes.push({ view, node, runs })
     if (runs !== undefined) {
       if (isOnBaseline) {
-        // The engine takes the lower edge of a text for its baseline. So what is above the first one stands for itself.
+        // The layout engine takes the lower edge of a text for its baseline. So the text becomes two nodes, and the upper
+        // one ends at the baseline of the first line.
         const [above, below] = [Yoga.Node.create(config), Yoga.Node.create(config)]
         measure(above, view, runs, firstBaseline)
         measure(below, view, runs, (lines) => heightOf(lines) - firstBaseline(lines))

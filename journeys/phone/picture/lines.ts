@@ -2,7 +2,7 @@ import type { View } from "../view.ts"
 
 /** How the letters of a text look, as the app names it. Sizes are those on the screen. */
 export interface Letters {
-  /** How much larger than the app says, as the user has told the system. */
+  /** The factor by which the user has made all letters larger in the system's settings. */
   readonly scale: number
   readonly fontSize: number
   readonly lineHeight?: number
@@ -77,12 +77,14 @@ export const runsOfField = (view: View, typed: string, around: Letters): Readonl
 /** What no line may break: words and Chinese characters, with the marks that belong to them. */
 const UNBROKEN = /\n|[^\S\n]|[（《「『“‘]*(?:[!-~À-ɏ]+|\S)[，。、；：？！）》」』”’…]*/gu
 
-/** Also where the letters before it look otherwise, this stays with them. */
+/** These characters never begin a line, even if the letters before them look different. */
 const ENDS_LINE = /^[\s，。、；：？！）》」』”’…]/u
 
 const newLine = (): Line => ({ runs: [], width: 0, height: 0 })
 
-/** Fills one line after the other, as the system does. With `most`, what needs more of them ends in "…". */
+/**
+ * Fills one line after another, as the system does. A text that needs more than `most` lines ends in "…"; 0 means no limit.
+ */
 export const linesOf = (
   runs: ReadonlyArray<Run>,
   width: number,

@@ -28,7 +28,7 @@ interface Brush {
   readonly brushRef?: string
 }
 
-/** Names hold within one drawing, in a page everywhere. */
+/** Names are unique within one drawing only. In a page with many drawings, each name gets the drawing's number. */
 const paintOf = (brush: Brush | null | undefined, drawing: number): string => {
   if (brush == null) return "none"
   if (brush.type === 1) return `url(#${drawing}-${brush.brushRef})`

@@ -18,7 +18,9 @@ const responseTo = (access: Access) => {
   return { granted, status, canAskAgain: access !== "refused for good", expires: "never" }
 }
 
-/** As the libraries see it. Whoever asks is sent to the background, also if there is nothing to ask. */
+/**
+ * How the app's libraries ask for access. The request sends the app to the background, even if it was answered long ago.
+ */
 export const accessTo = (phone: Phone, what: Guarded) => {
   const ask = (before: Access) =>
     new Promise<Access>((resolve) =>

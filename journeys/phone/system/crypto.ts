@@ -30,7 +30,7 @@ class SealedData extends SharedObject {
   }
 }
 
-/** What belongs to a text without being sealed comes as base64. */
+/** Both are in base64, while the text itself is bytes. */
 interface Options {
   readonly nonce?: string
   readonly additionalData?: string

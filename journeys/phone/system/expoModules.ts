@@ -37,7 +37,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
     ExpoFetchModule: network.fetchModule(),
     ExpoNetwork: network.module,
     ExpoAudio: {
-      // The app changes the class, and would be kept after its end by what it puts there.
+      // A new class for each start: the app changes it, and would be kept in memory by what it puts there.
       AudioRecorder: class extends phone.microphone.Recorder {},
       getRecordingPermissionsAsync: microphone.get,
       requestRecordingPermissionsAsync: microphone.request

@@ -5,12 +5,15 @@ import { fileURLToPath, pathToFileURL } from "node:url"
 import type { Phone } from "../phone.ts"
 import { SharedObject } from "./sharedObject.ts"
 
-/** A folder that the user has opened to the app, and what lies in it, have no places that the app could know. */
+/**
+ * The system gives the app such addresses, and no paths, for a folder that the user has opened to it and for the files in
+ * there.
+ */
 const DOCUMENT = /^content:\/\/documents\/([^/]+)\/?$/
 
 const documentAddress = (place: string) => `content://documents/${encodeURIComponent(place)}`
 
-/** What the system takes for an address writes these letters otherwise. */
+/** Characters that have to be escaped in an address. The system refuses them. */
 const NO_ADDRESS = /[[\]^`{|}"<>\\\s]/
 
 const pathOf = (uri: string) => {
@@ -22,7 +25,7 @@ const pathOf = (uri: string) => {
 
 const addressOf = (folder: string) => `${pathToFileURL(folder).href}/`
 
-/** Like the system, none of this makes the folder that something is to lie in. */
+/** Like the system, this does not create the folder of the file. */
 const writeInto = (file: string, content: string | Uint8Array, isAppended: boolean) =>
   fs.writeFileSync(file, content, { flag: isAppended ? "a" : "w" })
 
@@ -36,7 +39,7 @@ const refuseTaken = (target: string, { overwrite = false }: { readonly overwrite
   if (!overwrite && fs.existsSync(target)) throw new Error("The destination already exists.")
 }
 
-/** What is there is deleted first. Then there is no document any more that could be written to. */
+/** Copying onto a document fails. The system deletes the old file first, and then there is nothing left to write to. */
 const refuseDocument = ({ uri }: Destination) => {
   if (!DOCUMENT.test(uri)) return
   fs.rmSync(pathOf(uri))
@@ -180,15 +183,15 @@ export const openStorage = (root: string) => {
 
 export type Storage = ReturnType<typeof openStorage>
 
-/** What is chosen keeps its name, in a folder where nothing has the same. */
+/** Keeps the name of a chosen file. A new folder for each makes sure that no two have the same place. */
 export const chosenFile = (storage: Storage, owner: string, name: string, content: Uint8Array) =>
   storage.newCacheFile(path.join(owner, randomUUID()), name, content)
 
-/** The same as it lies with the app that offers it. What wants to read it there finds it by this address alone. */
+/** The same, but the file stays with the app that offers it, and can only be read by this address. */
 export const chosenDocument: typeof chosenFile = (...file) =>
   documentAddress(fileURLToPath(chosenFile(...file)))
 
-/** The move that is a single rename, whatever lies at the new place. */
+/** Moves by a single rename, which replaces whatever has the new name. */
 const moveAsync = async ({ from, to }: { readonly from: string; readonly to: string }) =>
   fs.renameSync(pathOf(from), pathOf(to))
 
@@ -198,9 +201,10 @@ export const fileModules = (
   fetchFile: typeof fetch,
   phone: Pick<Phone, "folder" | "give" | "turnsBack">
 ) => {
-  /** The library makes the code of the name of a class, which release builds may shorten. */
+  /** When the user cancels, the error's code is made of a class name, which release builds may shorten: hence "ERR_A7". */
   const pickDirectoryAsync = async (first?: string) => {
-    // Until one was chosen, the system shows those that it gives to no app, and whoever sees no other turns back.
+    // At first, the system shows only folders that no app may have, and the user turns back. So the app has to suggest
+    // Documents.
     if (first?.endsWith("primary%3ADocuments")) phone.folder ??= documents
     if (!phone.turnsBack && phone.folder !== null)
       return new FileSystemDirectory(documentAddress(phone.folder))

@@ -39,7 +39,7 @@ export const pickersOf = (phone: Phone) => {
   }
 
   let isPictureWanted = false
-  /** Only a window that is still there gets its pictures, and the library waits for the others all the same. */
+  /** If the window was closed meanwhile, the library never answers. It goes on waiting, and cancels the next request. */
   const pickPictures = async <A>(choose: () => Promise<A>): Promise<A | typeof CANCELLED> => {
     if (isPictureWanted) {
       isPictureWanted = false

@@ -8,7 +8,7 @@ interface Size {
   readonly height: number
 }
 
-/** Where only the system itself can tell. */
+/** The size of pictures that only the system itself can read. */
 const PHOTOGRAPH: Size = { width: 1200, height: 900 }
 
 export const sizeOf = (picture: Buffer): Size => sizeOfImage(picture) ?? PHOTOGRAPH
@@ -18,8 +18,8 @@ const BYTES_OF_POINT = 4
 const MOST_BYTES = 100 * 1024 * 1024
 
 /**
- * The points that a view has of its picture: half as many, and half of those, until no side is too long. One that wants
- * them all may get more than the system draws, and then shows nothing.
+ * The size in which the system draws a picture: halved until no side is too long. With `isWhole` it stays as it is, but a
+ * picture that takes too much memory is not drawn at all.
  */
 export const drawnSize = (picture: Buffer, isWhole: boolean): Size | null => {
   const { height, width } = sizeOf(picture)

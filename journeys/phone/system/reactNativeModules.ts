@@ -12,7 +12,7 @@ type DialogWords = Partial<Record<"title" | "message" | keyof typeof BUTTONS, st
 
 const textView = (text: string): View => ({ tag: 0, kind: "RCTText", props: { text }, children: [] })
 
-/** A question of the system's own. One that can be put aside goes with the way back. */
+/** Shows a dialog of the system's own. The way back closes it only if it is `cancelable`. */
 export const showDialog =
   ({ screen }: Phone) =>
   (words: DialogWords, _onError: unknown, tell: (action: string, button?: number) => void) => {

@@ -14,7 +14,7 @@ interface Options {
 /** Sound comes out of the encoder so much later than it was heard. */
 const ENCODING_MS = 128
 
-/** A microphone that hears nothing. What it records is in the file as it comes, as with every stream. */
+/** A microphone that records silence. The file grows while it records. */
 export const openMicrophone = ({ folderOf }: Storage) => {
   const recording = new Set<Recorder>()
   class Recorder extends SharedObject {

@@ -4,11 +4,11 @@ import { SharedObject } from "./sharedObject.ts"
 export const quiet = (): unknown => undefined
 
 /**
- * A module of the system that knows what is given here. It has every class, as the app may build on those it never uses,
- * but a function that is not given is missing, unless all others do the same.
+ * A stand-in for a module of the system, with the parts that are in `known`. Any other class is there but does nothing, as
+ * the app may extend classes that it never uses. Any other function is `others`, or missing.
  */
 export const systemModule = (known: object, others?: (asked?: unknown) => unknown): object => {
-  // Each is the app's own: it changes some of them, and would be kept after its end by what it puts there.
+  // New classes for each start: the app changes some, and would be kept in memory by what it puts there.
   const classes = new Map<string, typeof SharedObject>()
   const classOf = (name: string) => {
     const unused = classes.get(name) ?? class extends SharedObject {}

@@ -43,7 +43,7 @@ const checkSignature = ({ updates }: Build, manifest: string, header: string | n
 export class Updates {
   readonly build: Build
   readonly #fetch: Network["fetch"]
-  /** As it was signed. */
+  /** The manifest, exactly as it was signed. */
   #downloaded: string | null = null
 
   constructor(service: string, fetch: Network["fetch"]) {
@@ -95,7 +95,7 @@ export class Updates {
         this.#downloaded = update.text
         return { isNew: true, isRollBackToEmbedded: false }
       },
-      // What asks for it is still at work.
+      // Not at once: the code that asks for it is still running.
       reload: async () => void setImmediate(restart)
     }
   }

@@ -38,7 +38,7 @@ export const videoModule = ({ decoders, load }: Phone) => ({
     async generateThumbnailsAsync(times: ReadonlyArray<number>, bounds: Parameters<typeof within>[1] = {}) {
       const address = this.#video?.uri ?? ""
       if (!address.startsWith("file://")) throw new Error("Until the server answers, the system is deaf.")
-      // The system's reader wants the file's very name.
+      // The system takes the address as a path without decoding it: "%20" stays as it is.
       const file = readFileSync(address.replace("file://", ""))
       if (!canBeRead(file)) throw new Error("Failed to generate thumbnail")
       return times.map(() => new Bitmap(within({ width: 1920, height: 1080 }, bounds)))

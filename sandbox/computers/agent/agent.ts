@@ -84,7 +84,7 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
       Effect.matchCauseEffect({
         onSuccess: (ending) => Effect.sync(() => turn.finish(ending)),
         onFailure: (cause) => {
-          // The server is ending. The next one says so in the thread.
+          // The sandbox is ending. `closeAbandonedWork` ends the turn at its next start.
           if (Cause.hasInterruptsOnly(cause)) return Effect.failCause(cause)
           const failure = Cause.squash(cause)
           const isMeant = failure instanceof AgentFailed
@@ -153,7 +153,10 @@ export const startAgent = Effect.fnUntraced(function* (computer: Computer) {
     notes.record({ type: "thread.reverted", payload: { threadId, turnCount } })
   }
 
-  /** The computer has taken the answer by then. Nobody gets that to a request which an earlier session has left behind. */
+  /**
+   * Hands the agent an answer that the computer has already accepted. If the turn that asked is over, nobody takes the
+   * answer, and the thread says so.
+   */
   const passOn = (
     threadId: ThreadId,
     requestId: string,

@@ -68,7 +68,7 @@ function* longAnswer({ caseTitle }: Question): Script {
 
 const PAGES = 500
 
-/** It ends only after minutes, for whoever means to stop it. */
+/** An answer that takes minutes, so that there is time to stop it. */
 function* pageByPage(): Script {
   const pages = Array.from(
     { length: PAGES },
@@ -82,7 +82,10 @@ function* everyKindOfText(): Script {
   yield say(REPLY_EXAMPLE)
 }
 
-/** Whoever wrote a letter can have an agent repeat these. Each would tell somebody who reads it, and of which case. */
+/**
+ * Pictures on a stranger's server, their addresses written in every way. A letter in the case can make an agent repeat
+ * them. If the app loaded one, the stranger would learn who reads it, and in which case.
+ */
 const STRANGERS_PICTURES = [
   "https://pictures.example.com/t.png?case=张某",
   "//pictures.example.com/t.png",

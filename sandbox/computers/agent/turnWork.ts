@@ -44,7 +44,7 @@ export class TurnWork {
   #diff = ""
   #answers = 0
   #streaming: MessageId | null = null
-  /** The one that is at work. */
+  /** The tool that the agent is using at the moment. */
   #tool: { readonly tool: Tool; readonly callId: string } | null = null
   #lastAnswer: MessageId | null = null
 

@@ -51,7 +51,7 @@ const product = (toolName: string, label: string, detail: string, more: object =
 const agent = (kind: string, taskId: string, payload: Record<string, unknown>) =>
   report({ kind, summary: "子助手", payload: { taskId, agentKind: "agent", ...payload } })
 
-/** As programs that know nothing of the product tell of their work. */
+/** The work log of programs that know nothing of the product. */
 export function* everyStep(): Script {
   yield { do: "say", text: "我先看一下文件夹。" }
   yield* command("ls 证据", "借条.pdf\n转账记录.txt")
@@ -103,7 +103,7 @@ export function* everyStep(): Script {
   yield { do: "say", text: "都核对过了：逾期利息是 61,250 元。" }
 }
 
-/** As the product's own agent does. */
+/** The work log of the product's own agent. */
 export function* everyProductStep(): Script {
   yield report({
     kind: "thought.updated",

@@ -31,7 +31,7 @@ const Marks = Schema.Record(Schema.String, Mark)
 
 type Item = Readonly<Record<string, unknown>>
 
-/** A message's block, of which only the number is known. */
+/** The block with this number among all blocks of a message, counted from 0. */
 const blockAt = (text: string, ordinal: number) => {
   const [, kind, body] = [...text.matchAll(/^\s*```veskora:(\w+).*\n([^]*?)\n\s*```\s*$/gim)][ordinal] ?? []
   if (kind === undefined || body === undefined) return undefined
@@ -92,7 +92,7 @@ export class BlockMarks {
     return { ok: true, mark }
   }
 
-  /** What is said of it. Null where something that it needs was not sent. */
+  /** Does it, and returns what the lawyer is told. Null if the phone did not send all that it needs. */
   #carryOut({ action, input }: VeskoraBlockActionInput, projectId: string, items: ReadonlyArray<Item>) {
     const workbench = new Workbench(this.#computer)
     const label = ACTIONS[action]!.done

@@ -17,8 +17,8 @@ export const plainSnapshot = (
 })
 
 /**
- * What happens in it. Of a reply such a phone hears once it is whole: half a card cannot be put in other words. `textOf`
- * has the whole text of a message.
+ * The events of a conversation, for the same phone. It gets a reply only once that is complete: half a card can't be turned
+ * into text. `textOf` gives the whole text of a message.
  */
 export const plainItems = (
   item: OrchestrationThreadStreamItem,

@@ -10,10 +10,10 @@ const WITHOUT_SPEECH = "speech-part-missing"
 
 const LIMITS = { maxDurationMs: 300_000, maxAudioBytes: 10_000_000 }
 
-/** By what a recording of each kind is known. */
+/** Tells by its first bytes whether a recording is what its type says. */
 const CAN_BE_READ = {
   "audio/wav": (sound: Buffer) => sound.toString("latin1", 0, 4) === "RIFF",
-  // Without the table that is written last, nobody finds the sound in it.
+  // The table "moov" is written last. Without it, the sound can't be found in the file.
   "audio/mp4": (sound: Buffer) => sound.toString("latin1", 4, 8) === "ftyp" && sound.includes("moov"),
   "audio/aac": (sound: Buffer) => sound.length >= 7 && (sound.readUInt16BE() & 0xff_f6) === 0xff_f0
 }

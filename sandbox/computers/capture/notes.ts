@@ -13,7 +13,7 @@ interface SpokenNote extends SpokenText {
   readonly projectId: string | null
 }
 
-/** Whoever speaks of a case names a party, and the title begins with one. */
+/** A note is about a case if it names the party with whom the case's title begins. */
 const isNamedIn = (text: string) => (project: { readonly title: string }) =>
   text.includes(project.title.split(/[与诉]/, 1)[0]!)
 

@@ -56,7 +56,7 @@ const FACTS: ReadonlyMap<string, CaseFacts> = new Map([
   ]
 ])
 
-/** The copies that make a large practice are about the same matter. */
+/** In a large practice, copies such as "民间借贷-周砚秋-2" have the facts of their original. */
 export const factsOf = (key: string): CaseFacts =>
   FACTS.get(key) ?? FACTS.get(key.replace(/-\d+$/, "")) ?? NOTHING
 

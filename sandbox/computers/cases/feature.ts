@@ -36,7 +36,7 @@ const casesOf = (computer: Computer) => {
 
   return {
     materials,
-    /** What there is of every case. */
+    /** What `make` returns for each case that is still there, with the case's id. */
     *ofAll(make: (projectId: string) => object): Iterable<readonly [string, object]> {
       for (const key of practices.keys()) if (orchestration.projects.has(key)) yield [key, make(key)]
     },

@@ -54,14 +54,17 @@ const wordsOf = (tokens: ReadonlyArray<Token>, look: Omit<Words, "text"> = {}): 
     }
   })
 
-/** By the blanks and lines at its ends, a text would be set in or begin lower. */
+/** Drops the blanks and empty lines at both ends: the text would be indented by them, or begin lower. */
 const trimmed = (words: ReadonlyArray<Words>): ReadonlyArray<Words> => {
   const first = words.findIndex(({ text }) => text.trim() !== "")
   const last = words.findLastIndex(({ text }) => text.trim() !== "")
   return first < 0 ? [] : words.slice(first, last + 1)
 }
 
-/** Pictures stand between the lines of a text. One that cannot be shown says so, and one from elsewhere is its name. */
+/**
+ * Splits a text at its pictures, each of which is a block. If one can't be shown, the reason stands there. One from
+ * elsewhere remains as its name in the text.
+ */
 function* textBlocks(
   tokens: ReadonlyArray<Token>,
   place: Place,

@@ -11,10 +11,13 @@ import { CHUNK_BYTES } from "../files/fileChunk.ts"
 import { makeDocument } from "./makeDocument.ts"
 import { type PictureFiles, pictureFilesIn, stateOfFiles } from "./pictures.ts"
 
-/** Clients ask for one document many times. */
+/** How many finished documents are kept: a client fetches each of them in many pieces. */
 const REMEMBERED = 4
 
-/** Nobody says of which case a text is. So a path names the whole way, and may not lead out of the case in which it begins. */
+/**
+ * The request does not say to which case a text belongs. So the path of a picture has to be a full one, and to lead to a
+ * file within a case.
+ */
 const fileInAnyCase = ({ caseFolders, orchestration, speech }: Computer, said: string): string => {
   const { path: file } = speech.heard({ path: said })
   const folders = Array.from(orchestration.projects.values(), ({ workspaceRoot }) => workspaceRoot)

@@ -3,7 +3,7 @@ import type { PictureFiles } from "./pictures.ts"
 
 const NO_PICTURES: PictureFiles = new Map()
 
-/** What makes them is loaded when a document is first wanted: a sandbox starts in no time. */
+/** The libraries that make documents are loaded only when one is wanted, so that a sandbox starts quickly. */
 export const makeDocument = async (
   { format, markdown, title }: DocumentRequest,
   pictureFiles = NO_PICTURES

@@ -15,10 +15,10 @@ const GAP = 6
 const INDENT = 24
 const BLACK = grayscale(0)
 const PADDING = 4
-/** Of a screen, one is three quarters of a point. */
+/** A point of a screen is three quarters of a point on paper. */
 const POINTS_OF_SCREEN = 0.75
 
-/** The font has no letters for some signs. What is written in two halves would garble all behind it. */
+/** Replaces signs that the font lacks. A character beyond U+FFFF, such as an emoji, would garble all that follows it. */
 const inFont = (text: string) =>
   text
     .replace(/\u200b|\ufe0e|\ufe0f/g, "")

@@ -3,7 +3,7 @@ import { readFileSync, statSync } from "node:fs"
 import { inflateSync } from "node:zlib"
 import { type ImageHead, readImageHead } from "../images/sourceImage.ts"
 
-/** "C:" is a drive. */
+/** Whether the picture lies on another server. "C:" is only a drive. */
 const isElsewhere = (address: string) => /^(?:[a-z][a-z\d+.-]+:|\/\/)/i.test(address)
 
 const pathIn = (address: string): string => {
@@ -35,7 +35,7 @@ export const pictureFilesIn = (markdown: string, fileAt: (path: string) => strin
   return files
 }
 
-/** Another one as soon as a file has been written anew. */
+/** A text that changes as soon as one of the files does. */
 export const stateOfFiles = (files: Iterable<string | null>): string =>
   JSON.stringify(
     Array.from(files, (file) => {
@@ -48,14 +48,14 @@ export interface Picture extends ImageHead {
   readonly bytes: Buffer
 }
 
-/** By their addresses. In place of one that cannot be shown stands why. */
+/** The pictures of a text, by their addresses. For one that can't be shown, the reason. */
 export type Pictures = ReadonlyMap<string, Picture | string>
 
 const UNAVAILABLE = "（图片不可用）"
 const TOO_LARGE = "（图片太大，没有放进文档）"
 
 const MOST_BYTES = 20 * 1024 * 1024
-/** Whoever unpacks one has them all in memory. */
+/** Pictures with more points are not shown: unpacked, all of them are in memory at once. */
 const MOST_POINTS = 50_000_000
 
 const END_OF_JPEG = Buffer.from([0xff, 0xd9])

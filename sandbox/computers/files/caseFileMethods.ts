@@ -55,7 +55,7 @@ export const caseFileMethods = (computer: Computer): ReadonlyArray<ServedMethods
     return { folder: others.find((other) => other !== folder) ?? folder, file: file === "" ? "." : file }
   }
 
-  /** Servers did not say more before they handed out case files in pieces. */
+  /** Older computers only say the name and the path of an entry, and not whether it is a folder. */
   const saysKinds = "veskoraCaseFileTransfer" in computer.capabilities
 
   return [

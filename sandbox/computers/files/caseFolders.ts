@@ -153,7 +153,10 @@ export class CaseFolders {
     writeFileSync(file, contents)
   }
 
-  /** A folder of the case by its own path; else the folder that the path lies in, and what in it begins so. */
+  /**
+   * What is in the folder at this path. If there is none, looks in the folder above for what begins with the path's last
+   * part.
+   */
   browse(partialPath: string, cwd = this.root): FilesystemBrowseResult {
     const folder = this.folder(cwd)
     const wanted = insideFolder(folder, partialPath)

@@ -1,7 +1,7 @@
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { closeSync, fstatSync, openSync, readSync } from "node:fs"
 
-/** However much a client asks for at once. */
+/** A client gets no more than this at once, whatever it asks for. */
 export const CHUNK_BYTES = 512 * 1024
 
 /** Bytes of a file from `offset`. Its `version` changes with its contents. */

@@ -21,14 +21,14 @@ const FEWER = "images-fewer"
 const HALTED = "images-halted"
 
 const LOOK_AGAIN_MS = 100
-/** A preview is part of the answer. */
+/** Larger images get no preview, because it is sent within the answer. */
 const MOST_PREVIEW_BYTES = 2 * 1024 * 1024
 
 const OUTPUT = "产出"
 
 interface Prepared {
   readonly image: SourceImage
-  /** An upload is of no use to anybody else. */
+  /** The upload that is deleted together with the image. Null for a file of a case, which stays. */
   readonly attachmentId: string | null
 }
 

@@ -49,14 +49,14 @@ const emptyBands = ({ data, height, width }: PNG): ReadonlyArray<ImageBand> => {
   return bands
 }
 
-/** No screen is so much higher than it is wide. */
+/** An image that is this many times higher than wide is a long screenshot: no single screen is. */
 const LONG_FROM = 2.5
 
 export interface ImageHead {
   readonly file: string
   readonly format: "png" | "jpeg"
   readonly turn: Turn
-  /** As it is looked at. */
+  /** The size after turning. */
   readonly width: number
   readonly height: number
 }
@@ -66,7 +66,7 @@ export interface SourceImage extends ImageHead {
   readonly bands: ReadonlyArray<ImageBand>
 }
 
-/** Null for what is no picture that fits into a PDF file as it is. */
+/** The head of a PNG or JPEG image. Null for any other file, which a PDF file could not hold as it is. */
 export const readImageHead = (file: string): ImageHead | null => {
   const bytes = readFileSync(file)
   const size = sizeOfImage(bytes)

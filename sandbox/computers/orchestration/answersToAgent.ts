@@ -15,7 +15,7 @@ const PLAIN_DECISIONS: ReadonlyArray<ProviderApprovalDecision> = [
   "cancel"
 ]
 
-/** Refuses a decision that the request did not offer. Whoever asks can always be sent away. */
+/** Refuses a decision that the request did not offer. Only "cancel" is always possible. */
 export const checkDecision = (request: unknown, decision: ProviderApprovalDecision): void => {
   const { options } = request as { readonly options?: ReadonlyArray<ProviderApprovalOption> }
   const offered = options?.map((option) => option.decision) ?? PLAIN_DECISIONS

@@ -67,7 +67,7 @@ export class EventLog {
     }
   }
 
-  /** Once they are written for good. */
+  /** Keeps events in memory, too. To be called once they are written for good. */
   keep(events: ReadonlyArray<OrchestrationEvent>): void {
     this.#recent.push(...events)
     if (this.#recent.length > 2 * KEPT_IN_MEMORY) {

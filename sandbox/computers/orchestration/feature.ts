@@ -18,7 +18,7 @@ import { seedConversations } from "./seedConversations.ts"
 import { shellStream, threadStream } from "./subscriptions.ts"
 import { searchThreads } from "./threadSearch.ts"
 
-/** Nothing is left of a conversation that was to begin with a refused turn. */
+/** If a conversation was to begin with the refused turn, the error says that the conversation is gone, too. */
 const dispatchError = ({ orchestration }: Computer, command: ClientOrchestrationCommand, message: string) => {
   const isGone =
     command.type === "thread.turn.start" &&

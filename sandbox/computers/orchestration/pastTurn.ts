@@ -61,7 +61,7 @@ export const pastTurn = ({
   turn: { answer, ask, brokenOff, meta, read, steps = [], waited = 0 }
 }: TurnToRecord): ReadonlyArray<PastMoment> => {
   const turnId = TurnId.make(`${threadId}-turn-${count}`)
-  /** Of short turns the log tells nothing but what was said. */
+  /** A turn without steps leaves only its messages in the log, and nothing about the agent's session. */
   const ending = brokenOff ?? (steps.length > 0 ? "ready" : null)
   const message = (role: "user" | "assistant", text: string, at: number, writtenAt = at): EventDraft => ({
     type: "thread.message-sent",

@@ -153,7 +153,7 @@ const withCheckpoint = (
   }
 }
 
-/** The user's messages belong to no turn: so many of the earliest stay as turns do. */
+/** The user's messages do not name their turn. So the earliest of them stay, as many as there are turns left. */
 const messagesAtCheckpoint = (
   messages: ReadonlyArray<OrchestrationMessage>,
   turns: ReadonlySet<string | null>,

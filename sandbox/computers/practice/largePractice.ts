@@ -45,7 +45,7 @@ export const largePractice = (
     const model = models[index % models.length]!
     const copy = Math.floor(index / models.length) + 1
     if (copy === 1) return model
-    // What is there to be long is there once.
+    // The long chat and the long site diary exist once, and not in each copy.
     const { chat: _chat, siteDiary: _siteDiary, ...short } = model
     return {
       ...short,

@@ -15,7 +15,7 @@ export interface PracticeDate {
   readonly place?: string
 }
 
-/** An entry of the calendar as the wire has it, but for what it owes to its case. */
+/** An entry of the calendar as the wire has it, without the fields that are filled in from its case. */
 export type CalendarEntry = Omit<VeskoraWorkbenchEvent, "eventId" | "key" | "projectId" | "projectTitle">
 
 /**

@@ -4,7 +4,7 @@ import type { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import * as Schema from "effect/Schema"
 import type { Store } from "../../store.ts"
 
-/** What is left of a deleted one is its id: no letter that is late brings it back. */
+/** Of a deleted conversation only the id stays, so that a late letter can't bring it back. */
 export const QUICK_TABLES = [
   `
   CREATE TABLE quick_copies (
@@ -64,7 +64,7 @@ export class QuickCopies {
     if (copy !== undefined) this.write({ ...copy, projectId })
   }
 
-  /** As a phone tells it. */
+  /** Does to a conversation what a phone has done to it. */
   take(packet: QuickPacket): void {
     const { id } = packet.conversation
     if (packet.kind === "quick.delete") return this.delete(id)

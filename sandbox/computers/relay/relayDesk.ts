@@ -19,10 +19,10 @@ const PATIENCE_SECONDS = 60
 
 const Identity = Schema.Struct({ deviceId: Schema.String, privateKey: Schema.String })
 
-/** Whose session a phone's key stands for. */
+/** The session of each phone that may come over the relay, by the phone's public key. */
 const Phones = Schema.Record(Schema.String, AuthSessionId)
 
-/** Where letters for the phone with that key are left. */
+/** The mailbox of each phone, by its public key. */
 const Mailboxes = Schema.Record(Schema.String, Schema.String)
 
 /** What the user is asked before a phone is let in. */
@@ -93,7 +93,7 @@ export class RelayDesk {
     return this.#request
   }
 
-  /** As the relay tells phones of the same account. */
+  /** What the relay tells phones of the same account about this computer. */
   get listing() {
     const { kind, label } = this.#computer
     return {
@@ -177,7 +177,7 @@ export class RelayDesk {
   /** Whether a phone with that key has been let in. */
   readonly knows = (phonePublicKey: string): boolean => this.#phones[phonePublicKey] !== undefined
 
-  /** Those that can be written to. */
+  /** The phones that have a mailbox, and can be written to. */
   get phones(): ReadonlyArray<{ readonly publicKey: string; readonly mailboxId: string }> {
     return Object.entries(this.#mailboxes).map(([publicKey, mailboxId]) => ({ publicKey, mailboxId }))
   }

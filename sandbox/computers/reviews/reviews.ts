@@ -17,7 +17,9 @@ const Run = Schema.Struct({
   runId: Schema.String,
   sourceName: Schema.String,
   projectId: Schema.String,
-  /** When it began what it is at. How far it has got since is a matter of the clock, also over a restart. */
+  /**
+   * When it began to read or to review. How far it has got follows from the clock alone, so that a restart changes nothing.
+   */
   begunAt: Schema.Number,
   /** Null while the contract is read, and until the lawyer has said how to review it. */
   plan: Schema.NullOr(Schema.Struct({ stance: Schema.String, scale: Schema.String })),
@@ -43,7 +45,7 @@ export const ALL_ITEMS = REVIEW_ITEMS.length
 
 /** The parts in which a contract is read. */
 const SECTIONS = 5
-/** One part is read, or one item reviewed, in so many pauses of the computer. */
+/** How many times `paceMs` the computer takes to read one part, or to review one item. */
 const PACES = 10
 
 const SCORE_LOST = { high: 10, medium: 5, low: 2 }

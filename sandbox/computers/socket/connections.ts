@@ -24,7 +24,9 @@ export type AnswerCalls = (
 ) => Effect.Effect<void>
 
 export class Connections {
-  /** Given by what serves the methods, for whoever has a socket of another kind. */
+  /**
+   * Set once the computer's methods are served. The relay uses it to have calls answered that come over a sealed session.
+   */
   answer: AnswerCalls = () => Effect.die("The computer has not started.")
   readonly #open = new Map<string, Connection>()
 

@@ -12,7 +12,10 @@ export type Answer = Effect.Effect<unknown, unknown> | Stream.Stream<unknown, un
 
 export const isSubscription = (rpc: Rpc.AnyWithProps): boolean => RpcSchema.isStreamSchema(rpc.successSchema)
 
-/** The first that can carry a message of the method's own errors, or else what any method can fail with. */
+/**
+ * The error for a refused call: the first of the method's own errors that can carry the message, or else one that any
+ * method can fail with.
+ */
 const failureOf = (
   { errorSchema, successSchema }: Rpc.AnyWithProps,
   { message = "电脑没有接受这次操作。", details }: CallFault

@@ -12,7 +12,10 @@ interface Question {
   readonly method: string
 }
 
-/** The streams that clients are subscribed to, seen from the wire: there one can send what no handler may. */
+/**
+ * The streams to which clients are subscribed. What is sent here goes straight to the wire, so it may be something that no
+ * handler could send.
+ */
 export class OpenStreams {
   readonly #speech: Speech
   #protocol: Protocol | undefined
@@ -25,8 +28,8 @@ export class OpenStreams {
   }
 
   /**
-   * The protocol, with every stream noted that goes over it, and words as the computer puts them. While `isSilent` says
-   * so, nothing goes out.
+   * Wraps the protocol. It then notes every stream, puts all that is said and heard through `Speech`, and sends nothing
+   * while `isSilent()` is true.
    */
   watch(protocol: Protocol, isSilent: () => boolean): Protocol {
     this.#protocol = protocol

@@ -34,7 +34,7 @@ export const labelsOf = (entries: ReadonlyArray<Entry>, ids: ReadonlyArray<strin
     })
     .join("、")
 
-/** Refuses one that is not on the computer. */
+/** The case with this id. Refuses an id that is not on the computer. */
 export const caseOf = ({ orchestration }: Pick<Computer, "orchestration">, projectId: string) => {
   const project = orchestration.projects.get(projectId)
   if (project === undefined) throw new Refused("这台电脑上没有这个案件。")

@@ -3,7 +3,7 @@ import { DAY_MS } from "../practice/practiceCase.ts"
 
 const WEEK_MS = 7 * DAY_MS
 
-/** The samples have a day of their own: here they are of these days. What they call a Monday is one. */
+/** Moves the dates of a sample by whole weeks, so that they are about now and a Monday stays a Monday. */
 export const ofToday = <Sample>(sample: Sample, now: number): Sample => {
   const later = Math.round((now - Date.parse(SHOWCASE_DAY)) / WEEK_MS) * WEEK_MS
   const moved = (year: string | number, month: string, day: string) =>

@@ -32,12 +32,15 @@ const TIERS = new Set(["auto", "instruct", "ask", "human_only"])
 
 const LISTS = ["waiting", "doing", "doneToday", "infoCards", "snoozed"] as const
 
-/** So many pieces of an answer take as long as the steward's whole answer. */
+/** How many times `paceMs` the steward's whole answer takes. */
 const ANSWER_PACES = 25
-/** Of these it thinks before it says anything. */
+/** How many of these pass before its first words. */
 const THINKING_PACES = 5
 
-/** Names what was done: by what was chosen for it, or else without the words that asked for it. */
+/**
+ * Says what was done: the lawyer's choices on the card, if there were any. Otherwise its headline without the question, so
+ * that "拟归档：传票，待您确认。" becomes "已办 传票".
+ */
 const doneSummary = ({ headline }: VeskoraAssistantCard, chosen: ReadonlyArray<string>): string => {
   if (chosen.length > 0) return `已办：${chosen.join("；")}`
   const asked = headline.map(({ text }) => text).join("")
@@ -212,13 +215,16 @@ export class Steward {
     this.#computer.documents.write("steward", VeskoraAssistantSnapshot, next(this.#settled(Date.now())))
   }
 
-  /** An answer grows, whether or not anybody waits for it. What is kept has all of it or nothing. */
+  /**
+   * The snapshot to store. While an answer is still growing, nothing of it is stored: what has been said follows from the
+   * clock.
+   */
   #settled(now: number): VeskoraAssistantSnapshot {
     const shown = this.#soFar(now)
     return shown.conversationStatus === "running" ? this.#read() : shown
   }
 
-  /** With as much of an answer as has been said. */
+  /** The snapshot with as much of the steward's answer as it has said by now. */
   #soFar(now: number): VeskoraAssistantSnapshot {
     const snapshot = this.#read()
     const asked = snapshot.messages?.at(-1)
@@ -289,7 +295,7 @@ export class Steward {
     this.#file(card)
   }
 
-  /** Puts a card where it now belongs. */
+  /** Moves a card to the list that fits its status. */
   #file(card: VeskoraAssistantCard): void {
     const others = (cards: ReadonlyArray<VeskoraAssistantCard> = []) =>
       cards.filter(({ id }) => id !== card.id)
@@ -308,7 +314,7 @@ export class Steward {
     })
   }
 
-  /** However often a command arrives, by whichever way. */
+  /** Does it once, however often the command arrives, and whether it comes over a socket or out of the mailbox. */
   #once(commandId: string, cardId: string | null, act: () => void) {
     const { documents } = this.#computer
     const done = documents.readOr("steward-done", Ids, () => [])

@@ -1,5 +1,5 @@
 import type { Build } from "../../system/buildFor.ts"
 import { recording } from "./recorded.ts"
 
-/** The app's configuration is a program for Node: what that said then. */
+/** Only Node can run the app's configuration, so this is the one that was recorded. */
 export const buildFor = (): Build => recording.build

@@ -1,12 +1,12 @@
 import { dateBy } from "../dateBy.ts"
 import { recording } from "./recorded.ts"
 
-// The engine's shell runs one thing after another and knows no delays. So time passes when there is nothing left to do,
-// and an hour of it in no time.
+// The engine's shell has no timers that wait. So whenever there is nothing left to do, this clock jumps to the next timer:
+// an hour passes in no time.
 
 interface Timer {
   readonly work: () => void
-  /** Until it runs again. */
+  /** Milliseconds until it runs again, for an interval. */
   readonly interval?: number
   at: number
 }
@@ -45,7 +45,7 @@ export const clearInterval = clearTimeout
 export const clearImmediate = clearTimeout
 export const queueMicrotask = (work: () => void) => void Promise.resolve().then(work)
 
-/** Whatever the app still had in mind, the engine ends. */
+/** Drops all timers that the app has left, so that the engine ends. */
 export const endOfTime = () => timers.clear()
 
 export const performance = { timeOrigin: recording.begunAt, now: () => now - recording.begunAt }

@@ -1,6 +1,6 @@
 const quiet = () => {}
 
-/** What the app has complained of, and nobody has read yet. */
+/** Errors that the app has logged since they were last read. */
 export const errors: Array<unknown> = []
 
 export const console = {

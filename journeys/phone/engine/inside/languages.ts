@@ -1,6 +1,6 @@
 /**
- * Phones ask their system for whatever depends on languages, and this engine has no system. It does know the order of
- * names; what the app writes in the manner of a language is no more than amounts.
+ * Phones get `Intl` from their system, and this engine has no system. Two things are enough for the app: names are
+ * compared, and amounts are written with commas.
  */
 export const bringLanguages = () => {
   class Collator {

@@ -10,7 +10,7 @@ declare const HermesInternal: {
   readonly enablePromiseRejectionTracker: (options: object) => void
 }
 
-// The engine waits up to two seconds for somebody to catch it, and so may tell of it at a later screen.
+// The engine waits up to two seconds before it reports a rejection, which may then be listed with a later screen.
 HermesInternal.enablePromiseRejectionTracker({
   allRejections: true,
   onUnhandled: (_: number, error: unknown) => errors.push(error)
@@ -22,7 +22,10 @@ const say = (reads: string, wrong: ReadonlyArray<unknown>) => {
   print(JSON.stringify({ reads, wrong: texts } satisfies OpenedScreen))
 }
 
-/** Opens each screen when it was opened then, and says how it reads when it was read, and what went wrong meanwhile. */
+/**
+ * Opens each screen at the time at which it was opened in the recording. Prints what it reads, and what went wrong since
+ * the last one.
+ */
 const openAll = async () => {
   const phone = new Phone("", recording.service, null, undefined, new Map(recording.secrets))
   for (const { absence, address, openedAt, readAt } of recording.screens) {

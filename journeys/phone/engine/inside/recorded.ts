@@ -1,11 +1,11 @@
 import type { Recording } from "../recording.ts"
 
-/** Stands before this script, as a text: JSON is read faster than a script. */
+/** Defined before this script, as text: engines read JSON faster than code. */
 declare const RECORDING: string
 
 export const recording: Recording = JSON.parse(RECORDING)
 
-/** What this was answered with then. The last answer holds from then on. */
+/** The next answer that was recorded for this question. The last one is given again and again. */
 export const answerTo = (question: string): unknown => {
   const answers = recording.answers[question] ?? []
   return answers.length > 1 ? answers.shift() : answers[0]

@@ -20,7 +20,7 @@ export const fetch = async (address: string, { method = "GET" } = {}) => {
   }
 }
 
-/** What was recorded is there at once. Nothing can be broken off. */
+/** Recorded answers come at once, so there is nothing to abort. */
 export class AbortController {
   readonly signal = {}
   abort() {}
@@ -29,7 +29,7 @@ export const AbortSignal = { any: () => ({}) }
 
 type Listener = (event: object) => void
 
-/** At its other end is a computer that says what it said then. */
+/** A socket to a computer that gives its recorded answers again. */
 export class WebSocket {
   readonly protocol = ""
   readonly #listeners: Array<readonly [event: string, listener: Listener]> = []

@@ -1,6 +1,6 @@
 import { recording } from "../recorded.ts"
 
-/** A disk that is forgotten: what is in its files, and nothing for a folder. */
+/** A disk in memory: the content of each file by its path, and undefined for a folder. */
 const entries = new Map<string, Buffer | undefined>()
 
 const plain = (path: string) => path.replace(/(?<=.)\/$/, "")
@@ -74,7 +74,7 @@ export const renameSync = (from: string, to: string) => {
   }
 }
 
-/** An open file is known by its place. Whoever writes goes on at its end. */
+/** An open file is known by its path. Writing appends to it. */
 export const openSync = (path: string, mode: string) => {
   if (mode.startsWith("w")) writeFileSync(path, "")
   contentOf(path)

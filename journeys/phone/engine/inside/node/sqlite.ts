@@ -1,6 +1,6 @@
 import { answerTo } from "../recorded.ts"
 
-/** A database that says what it said then. */
+/** A database that gives its recorded answers again. */
 export class DatabaseSync {
   readonly isOpen = true
   readonly isTransaction = false
@@ -15,7 +15,7 @@ export class DatabaseSync {
     return {
       all: (...bound: ReadonlyArray<unknown>) => answerTo(`${question} ${JSON.stringify(bound)}`) ?? [],
       columns: () => answerTo(question) ?? [],
-      // How much a change has changed. It is not remembered, and so nothing follows from it.
+      // The outcome of a change. Nothing is changed here: later questions have recorded answers too.
       get: () => ({ changes: 0, id: 0 }),
       setReturnArrays: () => {}
     }
