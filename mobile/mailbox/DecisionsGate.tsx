@@ -2,8 +2,8 @@ import { type ReactNode, useEffect, useState } from "react"
 import { offlineCommandOutbox } from "./commands/offlineCommands"
 
 /**
- * Shows nothing before it is known what was decided and waits for a computer. A to-do that was ticked would stand there open
- * for a moment, and whoever presses then presses on what takes its place.
+ * Shows the app once the decisions that wait for a computer have been read. Before that, a to-do that was ticked would look
+ * open, and a press on it would hit the row that takes its place a moment later.
  */
 export function DecisionsGate({ children }: { readonly children: ReactNode }) {
   const [isRead, setIsRead] = useState(false)

@@ -3,8 +3,8 @@ import * as Schema from "effect/Schema"
 import { keptValues, waitingName } from "../kept/keptValues"
 import type { Decision } from "./decisions"
 
-// A hearing that a computer has entered for the phone comes back with its next answer. If the app ends before that, the next
-// start would know nothing of it, and in a courthouse without network nothing else does.
+// When a computer has entered a hearing for the phone, its next answer contains it. If the app ends before that answer, the
+// next start knows the hearing only from here: a courthouse may have no network.
 
 const AddedDates = Schema.Array(
   Schema.Struct({
@@ -18,7 +18,7 @@ const AddedDates = Schema.Array(
 const areAddedDates = Schema.is(AddedDates)
 const NONE: typeof AddedDates.Type = []
 
-/** More are not entered between two answers. */
+/** Nobody enters more than this between two answers of a computer. */
 const MOST_KEPT = 20
 
 const nameOf = (environmentId: string) => waitingName(environmentId, "added-dates")
@@ -38,7 +38,7 @@ export const forgetAddedDate = ({ environmentId, id }: Pick<Decision, "environme
   if (others.length < kept.length) keptValues.keep(nameOf(environmentId), others)
 }
 
-/** What a start finds of that, and what was entered since. */
+/** The last dates and to-dos that the computer has entered for this phone, also before this start. */
 export const addedDatesAtom = Atom.family((environmentId: string) =>
   Atom.make((get) => {
     get.addFinalizer(keptValues.subscribe(() => get.refreshSelf()))

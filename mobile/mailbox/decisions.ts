@@ -29,8 +29,8 @@ import type { OfflineCommand, OfflineOperation } from "./commands/queuedCommand"
 import { takesCommandsAsleepAtom } from "./commands/sleepingComputers"
 import { workbenchOf } from "./records/workbenchAnswers"
 
-// What a lawyer decides shows at once, on every screen: long before a computer that sleeps has carried it out, and until
-// an answer comes that was asked for afterwards.
+// Every screen shows a decision at once, even if the computer that will carry it out is asleep. The decision is laid over the
+// computer's answers until one arrives that the phone asked for after the computer had carried it out.
 
 export type Decision = AnyOperation & {
   readonly environmentId: string
@@ -41,20 +41,20 @@ export type Decision = AnyOperation & {
   readonly isQueued: boolean
   /** What the computer answered. */
   readonly reply?: unknown
-  /** The moment at which the computer had carried it out. Null until then, and 0 where that was before this start. */
+  /** When the computer had carried it out, as a number from `nextMoment`. Null until then, 0 if that was before this start. */
   readonly doneAt: number | null
 }
 
 /** How many carried-out decisions are kept, because the computer's next answer may not contain them yet. */
 const MOST_DONE = 200
 
-/** Those that a computer is asked for right now, and those that are done. */
+/** Decisions that a connected computer is being asked to carry out, and decisions that have been carried out. */
 const inHandAtom = Atom.make<ReadonlyArray<Decision>>([]).pipe(
   Atom.keepAlive,
   Atom.withLabel("mobile:decisions-in-hand")
 )
 
-/** What waits was written by this phone, from an operation and its input. */
+/** The cast is safe: this phone wrote each waiting command from an operation and that operation's input. */
 const operationOf = ({ op, payload }: Pick<OfflineCommand, "op" | "payload">) =>
   ({ op, payload }) as AnyOperation
 
@@ -69,8 +69,8 @@ const remember = (decision: Decision) => {
 }
 
 /**
- * Dates and to-dos change with most of what is decided, cards of the steward among it. What the phone keeps of them is
- * older, and the next start would show it. After a refusal, what the lawyer saw may have been out of date.
+ * Asks the computer for its dates and to-dos again. Most decisions change them, also those on the steward's cards, and the
+ * next start would show the older list that the phone keeps. After a refusal, what the lawyer saw may have been out of date.
  */
 const askForDates = ({ environmentId, op }: Pick<OfflineCommand, "environmentId" | "op">) => {
   if (op !== "assistant.sendPrompt" && isConnected(environmentId))
@@ -80,7 +80,7 @@ const askForDates = ({ environmentId, op }: Pick<OfflineCommand, "environmentId"
 subscribeDoneCommands((command) => {
   const { createdAt: decidedAt, environmentId, id } = command
   remember({ ...operationOf(command), environmentId, id, decidedAt, isQueued: false, doneAt: nextMoment() })
-  // A steward that did something meanwhile has other cards when it is asked, and with them come its dates.
+  // After a command to the steward, the phone asks for the dates once the steward's cards show that it has done something.
   if (command.op.startsWith("workbench.")) askForDates(command)
 })
 
@@ -133,8 +133,8 @@ export const isAheadOf = (
     : doneAt === null || askedAt <= doneAt
 
 /**
- * When a record was made that a computer published at that time, by its own clock. What was decided later is missing in it,
- * even if it comes long after the computer has done that.
+ * For a record that a computer published at `publishedAt`, by its own clock: the moment up to which it contains this phone's
+ * decisions. Later ones are missing in it, even if it arrives long after the computer has carried them out.
  */
 export const momentOfRecord = (environmentId: string, publishedAt: string): number => {
   const sure = Date.parse(publishedAt) - CLOCKS_DIFFER_MS
@@ -159,27 +159,30 @@ interface NewDecision<Operation extends OfflineOperation> {
   readonly payload: OperationInput<Operation>
   /** The computer carries out each id only once. */
   readonly id?: string
-  /** What it is about, as the screen calls it. Should it come to nothing, the lawyer is told with that. */
+  /** What the decision is about, as the screen calls it. If it comes to nothing, the lawyer is told with these words. */
   readonly title?: string | undefined
-  /** The name under which is kept what was chosen for it. That is forgotten once the computer has done it, and not before. */
+  /**
+   * The name in `keptValues` of what the lawyer chose for it, such as the options on a card. That is deleted once the
+   * computer has carried out the decision, and not before.
+   */
   readonly chosen?: string | undefined
   /** False for what only a connected computer can do. */
   readonly mayWait?: boolean
   /**
-   * Whoever asks has it on the disk until there is an answer, such as the form in which it was written. Written down
-   * here too, it would go out by itself after a sudden end, and stand in the form all the same.
+   * True if the caller keeps the decision on the disk until there is an answer, as a form keeps its text. Stored here too, it
+   * would go out by itself after a sudden end of the app, and still stand in the form.
    */
   readonly isKept?: boolean
   /**
-   * Called once it is on the disk, and before any screen shows it. What is drawn before that holds up the disk, and she
-   * would have seen done what a sudden end of the app undoes.
+   * Called once the decision is on the disk, and before any screen shows it. Drawing it earlier would delay the write, and
+   * the lawyer could see something as done that a sudden end of the app undoes.
    */
   readonly onKept?: (() => void) | undefined
 }
 
 saveBeforeEnd(offlineCommandOutbox.flush)
 
-/** Has the computer answer, or leaves it the command as one that waits. Then the reply is null. */
+/** Asks the computer, or queues the command if the computer cannot be reached. The reply to a queued command is null. */
 const askOrLeave = async <Operation extends OfflineOperation>(
   command: OfflineCommand & { readonly op: Operation; readonly payload: OperationInput<Operation> },
   { isKept = false, mayWait = true, onKept }: Pick<NewDecision<Operation>, "isKept" | "mayWait" | "onKept">,
@@ -205,7 +208,7 @@ const askOrLeave = async <Operation extends OfflineOperation>(
     void held?.letGo()
     return reply
   } catch (error) {
-    // What is on the disk already waits there, also for a computer without a mailbox.
+    // A held command is on the disk already. It can wait there even if the computer has no mailbox.
     if (isRefusal(error) || (held === null && !canWait)) {
       void held?.letGo()
       throw error

@@ -5,10 +5,10 @@ import { areComputersOpenAtom } from "../connection/computers/computersAccess"
 import { offlineCommandOutbox } from "./commands/offlineCommands"
 import { syncKeyStore } from "./keys/syncKeys"
 
-/** With a computer goes the key to what it published, and what waits for it. */
+/** Deletes the key of a removed computer, and the decisions that wait for it. */
 export default (environmentId: EnvironmentId) =>
   Effect.tryPromise(async () => {
     await syncKeyStore.removeEnvironment(environmentId)
-    // A computer of another account is only taken off the phone. Its owner may come back, and has decided something.
+    // When another lawyer takes over the phone, all decisions stay. Each lawyer finds hers again when she signs in.
     if (appAtomRegistry.get(areComputersOpenAtom)) await offlineCommandOutbox.clearEnvironment(environmentId)
   })

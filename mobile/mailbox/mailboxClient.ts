@@ -107,8 +107,8 @@ export interface MailboxClientOptions {
 }
 
 /**
- * Asks the account service for this device's mailbox. A service that is away or fails is no error: the answer is null, and
- * the log says so once. Errors are for what this program or the service does wrong.
+ * The client for this device's mailbox at the account service. If the service is away or fails, the answer is null, and the
+ * log says so once. Methods throw only for invalid input, or for an answer that does not have the agreed form.
  */
 export const makeMailboxClient = ({ logPrefix, warn = console.warn }: MailboxClientOptions) => {
   let failure: string | null = null
@@ -203,14 +203,14 @@ export const makeMailboxClient = ({ logPrefix, warn = console.warn }: MailboxCli
       return reply && reply.envelopes.map(fetchedEnvelope)
     },
 
-    /** What was fetched and dealt with. Answers how many envelopes are gone. */
+    /** Deletes envelopes that were fetched and dealt with. Resolves with how many the mailbox has deleted. */
     ack: async (ids: ReadonlyArray<string>): Promise<number | null> => {
       checkIds(ids)
       const reply = await ask(MailboxAckReply, MAILBOX_PATHS.ack, { to: await getDeviceId(), ids })
       return reply && reply.deleted
     },
 
-    /** What computers have published since then, sealed. */
+    /** The sealed records that computers have published after the record with this number. */
     records: (sinceSeq: number): Promise<typeof MobileSyncPage.Type | null> => {
       const query = new URLSearchParams({
         sinceSeq: String(sinceSeq),

@@ -103,7 +103,7 @@ it("a computer that has changed its key is asked for the new one, and its news a
   await tick(first!.taskId, true, "5")
   await until(() => shown()[0]!.status === "done")
 
-  // Also while it is connected all the time.
+  // The phone also asks for a new key if the computer stays connected all the time.
   const key = () => appAtomRegistry.get(app.syncKeysAtom)![0]!.syncKey
   const before = key()
   await Effect.runPromise(relay.office.setAwake(true))
@@ -181,7 +181,7 @@ it("a hearing that a sleeping computer could not enter is told, and one that it 
   await enter("7", null)
   await enter("8", "a case that was deleted")
   await until(() => waiting().length === 0)
-  // Not every computer knows again what it took from its mailbox.
+  // Some computers forget which commands they took from their mailbox.
   relay.store.exec("DELETE FROM computer_documents WHERE name = 'workbench-created'")
   await Effect.runPromise(relay.office.setAwake(true))
   await until(() => shownAlerts.length > 0)

@@ -50,7 +50,7 @@ const connectedComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> =>
   )
 ).pipe(Atom.withLabel("mobile:connected-computers"))
 
-/** Changes whenever a computer is there, or is found to be away: then what waits for it goes there, or into its mailbox. */
+/** Changes when a computer is there again or found to be away. Waiting decisions then go to it, or into its mailbox. */
 const outlookAtom = Atom.make((get): string =>
   [...get(environmentServerConfigsAtom).keys()]
     .map((id) => {
@@ -60,7 +60,7 @@ const outlookAtom = Atom.make((get): string =>
     .join()
 ).pipe(Atom.withLabel("mobile:mailbox-outlook"))
 
-/** Connected computers that publish while they are away. */
+/** Connected computers that also publish records for the time when they are away. */
 const publishingComputersAtom = Atom.make((get): ReadonlyArray<EnvironmentId> => {
   const configs = get(environmentServerConfigsAtom)
   return get(connectedComputersAtom).filter(
@@ -76,7 +76,7 @@ const askForKeys = (): void => {
   }
 }
 
-/** After the phone's memory was cleared: a hearing must not be forgotten because its computer sleeps. */
+/** After the cache was cleared, all records must be fetched again, or the hearings of a sleeping computer are missing. */
 export const resetOfflineSyncCursor = (): Promise<void> => records.reset()
 
 /**
@@ -92,7 +92,7 @@ const readAgainWhatIsGone = async (): Promise<void> => {
   }
 }
 
-/** What belongs to none of the phone's computers is passed over for good, so it has to be known which there are. */
+/** Records of unknown computers are skipped for good, so the phone first has to know which computers it has. */
 const pullRecords = async (): Promise<void> => {
   if (appAtomRegistry.get(isCatalogReadyAtom)) await records.pull()
 }
@@ -100,7 +100,8 @@ const pullRecords = async (): Promise<void> => {
 /** Sends what waits, and fetches what is new. What fails is tried the next time. */
 const requestOfflineSync = (): void => {
   if (getAccountUserId() === null) return
-  // Else what a computer has changed since it carried out a command would look older than that command.
+  // The records wait for this, because it tells which commands the computers have carried out. Otherwise such a command would
+  // be laid over a record that is newer than the command.
   const sent = offlineCommandOutbox.drain().catch(() => undefined)
   void syncKeyStore
     .load()
@@ -110,7 +111,7 @@ const requestOfflineSync = (): void => {
     .then(askForKeys)
 }
 
-/** Which records can be opened. */
+/** A text that changes when the keys open other records than before. */
 const signatureOf = (keys: SyncKeys): string =>
   keys
     .map(({ did, environmentId, syncKey }) => [did, syncKey, environmentId].join(":"))
@@ -119,7 +120,7 @@ const signatureOf = (keys: SyncKeys): string =>
 
 const forgetAccount = () => Promise.allSettled([syncKeyStore.clear(), records.reset()])
 
-/** Keeps the phone and its sleeping computers in touch, for as long as someone is signed in. The result ends that. */
+/** Keeps the phone and its sleeping computers in touch while someone is signed in. Returns a function that ends this. */
 export const startOfflineSync = (): (() => void) => {
   let account = getAccountUserId()
   let signature: string | null = null

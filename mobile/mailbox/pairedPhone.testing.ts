@@ -17,9 +17,9 @@ export const pairWith = async (relay: TestRelay, computer: ConsoleComputer): Pro
   await paired.promise
 }
 
-/** For tests with computers that answer. To be called before whatever loads the connections, and again after a restart. */
+/** Lets a test use real connections. Call it before importing anything that connects, and again after `vi.resetModules()`. */
 export const connectForReal = (): void => {
-  // With its ending, or it would be the one made for tests.
+  // Without the ending `.ts`, this would import `connectionRuntime.testing.ts`.
   vi.doMock(
     "../connection/runtime/connectionRuntime",
     () => import("../connection/runtime/connectionRuntime.ts")
@@ -27,8 +27,8 @@ export const connectForReal = (): void => {
 }
 
 /**
- * The app as it is, but for its screens: a phone that is paired over the relay with the sandbox's office. Load what is
- * tested only afterwards, when it is known where the services are.
+ * Starts the app without its screens, on a phone that is paired over the relay with the sandbox's office computer. Import
+ * what you test only afterwards: modules read the address of the services when they load.
  */
 export const startPairedPhone = async (): Promise<TestRelay> => {
   for (const method of ["info", "warn", "log", "error"] as const) vi.spyOn(console, method).mockReturnValue()
@@ -43,7 +43,7 @@ export const startPairedPhone = async (): Promise<TestRelay> => {
   return relay
 }
 
-/** For a lawyer who takes the phone out of the pocket again and again: the app then asks what is new. */
+/** Waits until `isSo`. Meanwhile the app goes to the background and back again and again, and asks each time what is new. */
 export const until = (isSo: () => boolean): Promise<unknown> =>
   vi.waitUntil(
     () => {

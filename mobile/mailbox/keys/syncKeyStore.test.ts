@@ -50,7 +50,7 @@ it("a computer is asked once, and again when its key no longer opens what it pub
     [keyOf("A"), true]
   ])
   expect(await first.ensure("office")).toMatchObject({ syncKey: keyOf("E") })
-  // Whatever could not be opened, the computer has the same key as before.
+  // When the computer answers with the same key again, that key is no longer doubted.
   await first.doubt("did")
   const asked = store([{ did: "did", syncKey: keyOf("E") }])
   await asked.ensure("office")

@@ -20,7 +20,7 @@ const isValidSyncKey = (text: string): boolean => {
 
 const OfflineSyncKey = Schema.Struct({
   environmentId: Schema.String,
-  /** The computer's mailbox. */
+  /** The id of the computer's mailbox. */
   did: Schema.String,
   /** In base64url. */
   syncKey: Schema.String.check(Schema.makeFilter((key) => isValidSyncKey(key) || "a key of 32 bytes")),
@@ -42,7 +42,7 @@ const decode = (text: string | null): SyncKeys => {
 
 export interface SyncKeyStoreOptions {
   readonly storage: SecureStorage
-  /** Null when the computer does not say, or not as agreed. */
+  /** Asks the computer for its key. Null if it gives none. */
   readonly ask: (environmentId: string) => Promise<{ readonly did: string; readonly syncKey: string } | null>
   /** Whether a computer is still among the user's. */
   readonly isPaired: (environmentId: string) => boolean
@@ -58,7 +58,7 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
   const asking = new Map<string, Promise<OfflineSyncKey | null>>()
   let keys: SyncKeys | undefined
 
-  /** One after another: two computers may answer at once. What could not be read is read again, and not replaced. */
+  /** Changes run one after another: two computers may answer at once. What could not be read is read again, not replaced. */
   const change = (next: (keys: SyncKeys) => SyncKeys): Promise<SyncKeys> =>
     inTurn(async () => {
       const before = keys ?? decode(await storage.getItem(KEY))
@@ -73,7 +73,10 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
 
   const load = () => change((all) => all)
 
-  /** Where no pairing tells, the first computer that named the mailbox has it, until it is removed. */
+  /**
+   * The computer to which a mailbox belongs. If no pairing says so, it is the first one that named the mailbox, until that
+   * computer is removed.
+   */
   const ownerOf = (did: string, known: OfflineSyncKey | undefined): string | undefined =>
     pairedWith(did) ?? (known && isPaired(known.environmentId) ? known.environmentId : undefined)
 
@@ -113,7 +116,7 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
       return asked
     },
 
-    /** The computer is asked anew when it is connected the next time. */
+    /** To be called when a key does not open a record. The computer is asked for its key again as soon as it is connected. */
     doubt: (did: string) =>
       change((all) =>
         all.some((key) => key.did === did && key.isDoubted !== true)

@@ -10,7 +10,7 @@ import type { SyncKeys } from "../keys/syncKeyStore"
 import { letScreenDraw } from "../letScreenDraw"
 import { type SyncedCollection, syncedCollection } from "./syncedRecords"
 
-/** The mailbox of a computer, and the name of the item. Null for what is no such name. */
+/** "office:case-3" is the item "case-3" of the mailbox "office". Null for an id of another form. */
 const namesOf = (id: string): readonly [did: string, suffix: string] | null => {
   const colon = id.indexOf(":")
   return colon <= 0 || colon === id.length - 1 ? null : [id.slice(0, colon), id.slice(colon + 1)]
@@ -29,7 +29,7 @@ interface Keyring {
   readonly isPaired: (environmentId: string) => boolean
 }
 
-/** Decoded once for many records, which share the bytes and what is derived from them. */
+/** Keys as bytes. They are decoded once for many records, because what is derived from a key is cached by its array of bytes. */
 type DecodedKeys = ReadonlyArray<
   Omit<SyncKeys[number], "syncKey"> & { readonly syncKey: ReturnType<typeof base64UrlToBytes> }
 >
@@ -64,7 +64,7 @@ const openRecord = async (
   }
 }
 
-/** The mailbox only says when it got a record. It may have kept it for months, and cannot change what is sealed in it. */
+/** When a record was made. The sealed time comes first: a mailbox could call an old record new, but cannot change that. */
 const madeAt =
   ({ environmentId, updatedAt }: OpenedRecord) =>
   (sealed = "") => {
@@ -81,8 +81,8 @@ const newsOf = (record: OpenedRecord) =>
   )
 
 /**
- * Puts sealed records where the screens look for what their computers said last, and says what became of each. Fails where
- * the disk does not take them: they must be read again, because their computer may sleep for long.
+ * Opens sealed records and stores them as the latest answers of their computers. Says what became of each. Fails if the disk
+ * does not take them: they must then be fetched again, because their computer may sleep for long.
  */
 export const applyMobileSyncRecords = Effect.fn("applyMobileSyncRecords")(function* (
   records: ReadonlyArray<MobileSyncRecord>,
@@ -94,7 +94,7 @@ export const applyMobileSyncRecords = Effect.fn("applyMobileSyncRecords")(functi
     opened.push(yield* Effect.promise(() => openRecord(record, isPaired, decoded)))
     yield* Effect.promise(letScreenDraw)
   }
-  // Compared with what is stored only now, because the computer itself may have answered meanwhile.
+  // The records are compared with the stored answers only now, because the computer itself may have answered meanwhile.
   const news = new Map<EnvironmentId, Map<number, News>>()
   for (const [index, record] of opened.entries()) {
     if (typeof record === "string") continue

@@ -3,11 +3,11 @@ import { writtenDate } from "../../theme/time/calendarDate"
 import { isBegunAt } from "../../theme/time/clockTime"
 import type { OperationInput } from "../commands/callComputer"
 
-// A computer gives what it makes an id of its own. So what was entered is known again by what it says.
+// A computer gives a new hearing or to-do an id of its own. So the phone finds what it has entered by title, case and date.
 
 type NewEvent = OperationInput<"workbench.createEvent">
 
-/** As computers write it. */
+/** As computers write it: "2026-03-02T09:30", or "2026-03-02" without a time. */
 export const startOf = ({ date, time }: NewEvent): string => (time === null ? date : `${date}T${time}`)
 
 export const isTaskOf =

@@ -11,7 +11,7 @@ import { createRecordPull } from "./recordPull.ts"
 
 const RECORDS = 1000
 const LETTERS = 1365
-/** Threads take turns as they like: in fewer rounds, neither side has a fast one each time. */
+/** The system runs threads as it likes. With fewer rounds, one of the two sides may not get a single fast one. */
 const ROUNDS = 30
 const MAX_RATIO = 3
 const MAX_FRAME_MS = 50

@@ -10,7 +10,7 @@ import type { AppliedRecord } from "./applyRecords"
 
 const MOST_PAGES = 20
 
-/** So many are stored together: the disk takes hardly longer for them than for one. */
+/** Records are stored in groups of this size: the disk takes hardly longer for a group than for one record. */
 export const RECORDS_AT_A_TIME = 50
 
 export interface RecordPullOptions {
@@ -18,7 +18,7 @@ export interface RecordPullOptions {
   readonly accountId: () => string | null
   /** Null when the service does not answer. */
   readonly fetchPage: (cursor: number) => Promise<typeof MobileSyncPage.Type | null>
-  /** Answers for each what became of it. */
+  /** Stores the records, and says what became of each. */
   readonly apply: (records: ReadonlyArray<MobileSyncRecord>) => Promise<ReadonlyArray<AppliedRecord>>
   readonly onSealed: (record: MobileSyncRecord) => void
   readonly loadCursor: () => Promise<string | null>
@@ -31,7 +31,7 @@ const Cursor = Schema.fromJsonString(
 
 const decodeRecord = Schema.decodeUnknownOption(MobileSyncRecord)
 
-/** Reads on from where the last pull ended. Each account has a place of its own. */
+/** Fetches records from where the last pull ended. After a change of account, it begins with the first record. */
 export const createRecordPull = (options: RecordPullOptions) => {
   const { accountId, apply, fetchPage, onSealed } = options
   let pulling: Promise<number> | undefined
@@ -39,7 +39,7 @@ export const createRecordPull = (options: RecordPullOptions) => {
   let resets = 0
 
   const inTurn = makeTurns()
-  /** Whatever the disk takes longest for, the last one stays. A place that is not kept is read again. */
+  /** Writes run one after another, so the last cursor stays. If one fails, some records are only fetched again. */
   const saveCursor = (text: string) => inTurn(() => options.saveCursor(text)).catch(() => undefined)
 
   const cursorOf = async (account: string): Promise<number> => {

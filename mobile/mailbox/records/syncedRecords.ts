@@ -10,8 +10,8 @@ import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
 import { type ArrivedRow, defineStoredAnswer, type StoredAnswerOptions } from "../../connection/storedAnswer"
 
-// What computers publish for the time in which they are away. Each record is stored where the query for the same answer
-// keeps its last one, so screens that follow the query show it.
+// Computers publish their latest answers for the time when they are away. Each record is stored in the place of the answer to
+// the same query, so every screen that uses the query shows it.
 
 const version1 = <Answer extends { readonly generatedAt?: string }>(
   answer: StoredAnswerOptions<Answer>["answer"],
@@ -32,17 +32,20 @@ export const storedRevenue = defineStoredAnswer({
 export const storedCaseOverview = version1(VeskoraCaseOverview, "case-list")
 export const storedCaseMaterials = version1(VeskoraCaseMaterials, "case-list")
 
-/** They share a kind with the list of cases. */
+/** These rows are stored under the kind "case-list", like the list of cases. So their keys must differ from that of the list. */
 export const caseDetailCacheKey = (
   environmentId: string,
   projectId: string,
   part: "overview" | "materials"
 ): string => JSON.stringify(["case-detail", environmentId, projectId, part])
 
-/** When the computer made it, by its own clock and by the phone's moments. Given is what it says of that itself. */
+/**
+ * The times of a record: when the computer made it, and the moment up to which it contains this phone's decisions. Takes the
+ * time that is sealed in the record.
+ */
 type Made = (sealed: string | undefined) => Pick<ArrivedRow<unknown>, "askedAt" | "fetchedAt">
 
-/** One of a kind, named like its collection. */
+/** A collection with one record, named like the collection: "office:workbench". */
 const single = <Answer>(
   name: string,
   cacheKey: string,
@@ -59,7 +62,7 @@ const single = <Answer>(
     })
 })
 
-/** One for each case, named like it. */
+/** A collection with one record for each case, named by the id of the case: "office:case-3". */
 const ofCase = <Answer extends { readonly projectId: string }>(
   part: "overview" | "materials",
   stored: ReturnType<typeof defineStoredAnswer<Answer>>
