@@ -119,6 +119,14 @@ it("what an agent did not get of an answer stands in the field of its conversati
   expect(rememberUploads).not.toHaveBeenCalled()
 })
 
+it("a file that was still being chosen when somebody else closed the question is in that field too", async () => {
+  const { asked, closed, fields, write } = request("chosen late")
+  await shows(asked, closed)
+  write()
+  await settled()
+  expect(fields()).toEqual(BACK)
+})
+
 it.each(["before", "after"])(
   "who closes a question is not told that nothing was sent; its end is heard of %s the reply",
   async (when) => {

@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { OrchestrationThread } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { entryOf } from "@quarnix/shared/entryOf"
@@ -19,6 +20,7 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
+import { questionDraftPrefix } from "../../outbox/drafts/draftKeys"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
 import {
   answerDraftOf,
@@ -138,6 +140,14 @@ const settleAll = async (thread: ScopedThreadRef, awaited: AwaitedAnswers): Prom
   }
 }
 
+/** How many files are in the fields of a thread's questions. */
+const questionFileCountAtom = threadFamily("question-file-count", (get, thread) => {
+  const prefix = questionDraftPrefix(thread)
+  return Object.entries(get(composerDraftsAtom)).flatMap(([key, { attachments }]) =>
+    key.startsWith(prefix) ? attachments : []
+  ).length
+})
+
 /**
  * Empties the fields of questions that are no longer asked, for as long as a conversation is open. What the agent did not
  * get stays with the user. The result ends that.
@@ -147,7 +157,9 @@ export const settleClosedQuestions = (thread: ScopedThreadRef): (() => void) => 
   const awaited = new AwaitedAnswers(settle)
   const ends = [
     appAtomRegistry.subscribe(environmentThreadDetails.stateAtom(thread), settle, { immediate: true }),
-    appAtomRegistry.subscribe(answeredAfterAtom, settle)
+    appAtomRegistry.subscribe(answeredAfterAtom, settle),
+    // The user may still be choosing a file when somebody else answers the question.
+    appAtomRegistry.subscribe(questionFileCountAtom(thread), settle)
   ]
   return () => {
     ends.forEach((end) => end())
