@@ -2,12 +2,14 @@ import { relaySocketUrl } from "@quarnix/client-runtime/relay/relaySocketUrl"
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { messageFixture, snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
+import type { ThreadChange } from "@quarnix/client-runtime/state/threads/threadChanges"
 import { ThreadId } from "@quarnix/contracts/identifiers"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { settled } from "@quarnix/shared/settled.testing"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
 import { office } from "../connection/runtime/connectionRuntime.testing"
+import { threadChangesAtom } from "../connection/threadChanges"
 import { sharing } from "../platform/exchange/sharing"
 import { shareThread } from "./threadActions"
 import { threadContentAtom } from "./threadAtoms"
@@ -62,6 +64,15 @@ it("a long conversation leaves the app whole", async () => {
   expect(shared()).toEqual([["我：第 1 问", "我：第 2 问"]])
   // A browser names the file by it.
   expect(shareText.mock.lastCall?.[1]).toBe("民间借贷纠纷")
+})
+
+it("it leaves under the name that the user has given it, also before its computer knows that", async () => {
+  const thread = await open("renamed")
+  const before = "民间借贷纠纷"
+  const renaming = { ...thread, does: "updateMetadata", before, title: "二审代理" } as ThreadChange
+  appAtomRegistry.set(threadChangesAtom, [renaming])
+  await shareThread(thread, new AbortController().signal)
+  expect(shareText.mock.lastCall?.[1]).toBe("二审代理")
 })
 
 it("a question that had to be asked again stands there once, as on the screen", async () => {

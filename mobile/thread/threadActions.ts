@@ -36,7 +36,7 @@ export const shareThread = async (thread: ScopedThreadRef, signal: AbortSignal):
     isUpToDate: appAtomRegistry.get(isThreadFollowedAtom(thread))
   })
   if (text === "") showTopToast("会话里还没有内容")
-  else await shareText(text, appAtomRegistry.get(environmentThreadDetails.detailAtom(thread))?.title ?? "")
+  else await shareText(text, appAtomRegistry.get(selectedThreadAtom(thread))?.title ?? "")
 }
 
 export const renameThread = async (thread: ScopedThreadRef, name: string): Promise<void> => {
