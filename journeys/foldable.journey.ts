@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
 const OPEN = { width: 1180, height: 820 }
@@ -82,6 +83,22 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await press(tablet, "知道了")
   await row.waitFor({ state: "detached" })
   await tablet.getByRole("heading", { name: "新会话" }).waitFor()
+
+  // While the computer takes its time to delete one, she opens another, which stays open.
+  const deletion = "orchestration.dispatchCommand thread.delete"
+  await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, { call: deletion, as: "slow", delayMs: 2000 })
+  const slowlyDeleted = tablet.getByRole("button", { name: /^赔偿项目计算/ })
+  await slowlyDeleted.click()
+  await press(tablet, "会话设置")
+  await press(tablet, "删除")
+  await tablet.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
+  await tablet.getByRole("button", { name: /^二审代理意见/ }).click()
+  const opened = tablet.getByText(/先报 320,000 元。$/)
+  await opened.waitFor()
+  await slowlyDeleted.waitFor({ state: "detached" })
+  await tablet.waitForTimeout(300)
+  expect(await opened.isVisible()).toBe(true)
+  await press(tablet, "新会话")
 
   // When the tablet is opened on the list of cases, the first case appears beside it.
   await tablet.setViewportSize(FOLDED)

@@ -5,7 +5,15 @@ import {
   type ParamListBase,
   useNavigation
 } from "@react-navigation/native"
-import { type ComponentProps, type ReactNode, Suspense, useMemo, useState } from "react"
+import {
+  type ComponentProps,
+  type ReactNode,
+  Suspense,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState
+} from "react"
 import { View } from "react-native"
 import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
 import { TwoPaneActionButton } from "../frame/PaneTitleBar"
@@ -45,12 +53,20 @@ const useThreadBeside = () => {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const given = useRouteText("MainTabs")
   const [environmentId, threadId] = [given("environmentId"), given("threadId")]
+  const shown = `${environmentId} ${threadId}`
+  const shownNow = useRef(shown)
+  useLayoutEffect(() => {
+    shownNow.current = shown
+  })
   return {
     // The same object for the same conversation, because the list scrolls to it when the object changes.
     thread: useMemo(() => threadOfRoute({ environmentId, threadId }), [environmentId, threadId]),
     open: (thread: ScopedThreadRef | typeof NOTHING) =>
       navigation.navigate("MainTabs", thread, { merge: true }),
-    leave: () => navigation.setParams(NOTHING)
+    leave: () => {
+      // Deleting a conversation takes its time, and the user may have opened another one meanwhile.
+      if (shownNow.current === shown) navigation.setParams(NOTHING)
+    }
   }
 }
 
