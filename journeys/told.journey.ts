@@ -33,6 +33,19 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   const { modelSelection } = await toldLast("orchestration.dispatchCommand thread.turn.start")
   expect(modelSelection.model).toBe("wulan-fast")
 
+  // The same question, for the other model.
+  const chooseModel = async (model: RegExp) => {
+    await press(phone, "更多模型")
+    await phone.getByRole("radio", { name: model }).click()
+  }
+  await phone.getByRole("button", { name: /^选择模型，当前/ }).click()
+  await chooseModel(/专业版/)
+  await phone.getByRole("button", { name: /^选择模型，当前.*专业版/ }).waitFor()
+  await press(phone, "重试回答")
+  await expect.poll(() => toldLast("veskora.thread.retry")).toBeDefined()
+  const changed = await toldLast("orchestration.dispatchCommand thread.meta.update")
+  expect(changed.modelSelection.model).toBe("wulan-pro")
+
   // Refused in the list.
   await say(phone, "建一个日程")
   await reads(phone, "允许梧岚创建日程吗？")

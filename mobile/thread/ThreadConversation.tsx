@@ -20,6 +20,7 @@ import type { ConversationScrollRef, ReadingPlace } from "../theme/views/convers
 import { sendThreadText } from "./composer/sendThreadMessage"
 import { threadDraftKey } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
+import { retryThread } from "./retryThread"
 import {
   activeWorkStartedAtAtom,
   arrivedMessagesAtom,
@@ -87,6 +88,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
         thread={thread}
         feed={feed}
         unsettledTurnId={useAtomValue(unsettledTurnIdAtom(thread))}
+        onRetry={() => retryThread(thread)}
         isBusy={activeWorkStartedAt !== null || queuedMessages.length > 0}
         onUseTemplate={(template) => {
           const key = threadDraftKey(thread)

@@ -141,13 +141,16 @@ it("a message goes out once, and comes back into the field when it was refused",
   end()
 })
 
-it("a message leaves to its conversation what was not chosen for it", async () => {
-  const sendNow = async () => {
+it("a choice goes with its message and those behind it, and then leaves the conversation to other devices", async () => {
+  const queue = () => {
     typed("起草律师函")
     const id = sendThreadMessage(thread)
-    const message = flattenQueuedThreadMessages(cells.get(queuedMessagesAtom)).find(
+    return flattenQueuedThreadMessages(cells.get(queuedMessagesAtom)).find(
       ({ messageId }) => messageId === id
     )!
+  }
+  const sendNow = async () => {
+    const message = queue()
     await threadOutboxManager.remove(message)
     return message
   }
@@ -155,8 +158,10 @@ it("a message leaves to its conversation what was not chosen for it", async () =
   const chosenOf = (message: object) => Object.keys(message).filter((name) => settings.includes(name))
   expect(chosenOf(await sendNow())).toEqual([])
   updateComposerDraftSettings(threadDraftKey(thread), { interactionMode: "plan" })
-  expect(chosenOf(await sendNow())).toEqual(["interactionMode"])
-  updateComposerDraftSettings(threadDraftKey(thread), { interactionMode: undefined })
+  const waiting = queue()
+  expect([waiting, await sendNow()].map(chosenOf)).toEqual([["interactionMode"], ["interactionMode"]])
+  await threadOutboxManager.remove(waiting)
+  expect(chosenOf(await sendNow())).toEqual([])
 })
 
 it("an answer makes room for the next question at once, and comes back when it did not arrive", async () => {

@@ -1,31 +1,16 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
-import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
 import * as Option from "effect/Option"
 import { resolveProviderSkillsForCwd } from "../../composer/commands/providerSkills"
-import { computerMethod } from "../../connection/computerMethod"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment, useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { environmentThreadShells, useThreadShell } from "../../connection/environmentThreadShells"
-import { threadActionErrorMessage } from "../../connection/threadActionErrors"
-import { showTopToast } from "../../theme/overlays/topToast"
 import { ReplySkillsContext } from "./AssistantMarkdownSegment"
 import { RepliesProvider, type RepliesProviderProps } from "./RepliesProvider"
 import { useComputerExporter } from "./sharing/answerExporter"
-
-const retry = computerMethod(WS_METHODS.veskoraThreadRetry)
-
-/** What comes of it arrives with the conversation; a refusal is told here. */
-const retryThread = async ({ environmentId, threadId }: ScopedThreadRef): Promise<void> => {
-  try {
-    await retry(environmentId, { threadId })
-  } catch (error) {
-    showTopToast(threadActionErrorMessage(error, "重试失败，请稍后再试"))
-  }
-}
 
 /** The skills of the agent that answers here. The list stays the same object while their names do not change. */
 const skillsAtom = threadFamily("reply-skills", (get, thread): ReadonlyArray<ServerProviderSkill> => {
@@ -49,10 +34,12 @@ interface ThreadRepliesProps extends Pick<
   readonly thread: ScopedThreadRef
   /** The agent works, or will as soon as what waits has been sent. */
   readonly isBusy: boolean
+  /** Has the agent try the last turn again. */
+  readonly onRetry: () => Promise<void>
 }
 
 /** The replies of a conversation on a computer, which makes documents of them and tries again. */
-export function ThreadReplies({ isBusy, thread, ...replies }: ThreadRepliesProps) {
+export function ThreadReplies({ isBusy, onRetry, thread, ...replies }: ThreadRepliesProps) {
   const { environmentId } = thread
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const isConnected = useEnvironmentPresentation(environmentId).presentation?.connection.phase === "connected"
@@ -63,7 +50,7 @@ export function ThreadReplies({ isBusy, thread, ...replies }: ThreadRepliesProps
         {...replies}
         conversationTitle={useThreadShell(thread)?.title ?? ""}
         exporter={useComputerExporter(environmentId)}
-        onRetry={canRetry ? () => retryThread(thread) : null}
+        onRetry={canRetry ? onRetry : null}
       />
     </ReplySkillsContext>
   )

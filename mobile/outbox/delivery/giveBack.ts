@@ -7,6 +7,7 @@ import {
   type DraftSettings,
   fitsIntoDraft,
   mergeComposerDraftContent,
+  turnSettingsOf,
   withSettings
 } from "../drafts/draftChanges"
 import { newTaskDraftKey, restoredNewTaskDraftKey } from "../drafts/draftKeys"
@@ -31,22 +32,12 @@ export const recoveryDraftKey = (message: QueuedThreadMessage): string =>
     ? queuedMessageThreadKey(message)
     : restoredNewTaskDraftKey(message.messageId)
 
-const settingsOf = ({
-  interactionMode,
-  modelSelection,
-  runtimeMode
-}: QueuedThreadMessage): DraftSettings => ({
-  ...(modelSelection && { modelSelection }),
-  ...(runtimeMode && { runtimeMode }),
-  ...(interactionMode && { interactionMode })
-})
-
 /** The same for a field that is to begin a thread: its case, and where it runs. */
 const taskSettingsOf = (message: QueuedThreadMessage): DraftSettings => {
   const { createdAt, creation, environmentId } = message
   const projectId = creation?.projectId ?? message.projectId
   return {
-    ...settingsOf(message),
+    ...turnSettingsOf(message),
     ...(projectId && { project: { environmentId, projectId, createdAt } }),
     ...(creation && {
       workspaceSelection: {
@@ -122,7 +113,7 @@ export const restoreRejectedQueuedMessage = async (
 ): Promise<Restored> => {
   const isTask = message.creation !== undefined
   const threadKey = queuedMessageThreadKey(message)
-  const settings = isTask ? taskSettingsOf(message) : settingsOf(message)
+  const settings = isTask ? taskSettingsOf(message) : turnSettingsOf(message)
   const result = await moveIntoDraft(
     message,
     { key: recoveryDraftKey(message), ...contentOf(message), settings },
@@ -178,7 +169,11 @@ export const takeBackIntoField = async (message: QueuedThreadMessage): Promise<R
   const key = queuedMessageThreadKey(message)
   holdEditingQueuedMessage(messageId)
   try {
-    return await moveIntoDraft(message, { key, text, attachments, settings: settingsOf(message) }, () => true)
+    return await moveIntoDraft(
+      message,
+      { key, text, attachments, settings: turnSettingsOf(message) },
+      () => true
+    )
   } finally {
     releaseEditingQueuedMessage(messageId)
   }
@@ -213,6 +208,6 @@ export const settleDelivered = async (message: QueuedThreadMessage): Promise<boo
     return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
   }
   const key = queuedMessageThreadKey(message)
-  const back = { key, ...changed, settings: settingsOf(message), isTaken: true }
+  const back = { key, ...changed, settings: turnSettingsOf(message), isTaken: true }
   return (await moveIntoDraft(message, back, guard)) === "restored"
 }

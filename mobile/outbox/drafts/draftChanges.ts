@@ -30,6 +30,20 @@ export type DraftSettings = {
   readonly [Name in Exclude<keyof ComposerDraft, "text" | "attachments">]?: ComposerDraft[Name] | undefined
 }
 
+/** What can be chosen for the next turn of a conversation. */
+export type TurnSettings = Pick<ComposerDraft, "interactionMode" | "modelSelection" | "runtimeMode">
+
+/** Those that a draft or a message has. */
+export const turnSettingsOf = ({
+  interactionMode,
+  modelSelection,
+  runtimeMode
+}: TurnSettings): TurnSettings => ({
+  ...(modelSelection && { modelSelection }),
+  ...(runtimeMode && { runtimeMode }),
+  ...(interactionMode && { interactionMode })
+})
+
 export const withSettings = (
   drafts: ComposerDrafts,
   key: string,

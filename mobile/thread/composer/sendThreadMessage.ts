@@ -7,9 +7,9 @@ import { refuseTooMany } from "../../composer/attachments/refuseTooMany"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { resolveAttachmentOnlyText, withoutBlankEnds } from "../../outbox/delivery/attachmentOnlyText"
 import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
-import { composerDrafts } from "../../outbox/drafts/composerDrafts"
-import { mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
-import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { mergeComposerDraftContent, turnSettingsOf } from "../../outbox/drafts/draftChanges"
+import { clearComposerDraftContent, updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { createdAfter, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
 import { uuidv4 } from "../../persistence/identifiers"
@@ -19,6 +19,7 @@ import { selectedThreadAtom } from "../creation/threadCreationAtom"
 import { acknowledgedMessagesAtom } from "../threadAtoms"
 import {
   attachmentBlockAtom,
+  chosenSettingsAtom,
   isModelUnavailableAtom,
   threadDraftAtom,
   threadDraftKey
@@ -37,7 +38,6 @@ const newMessage = (
 ): QueuedThreadMessage | null => {
   const shell = appAtomRegistry.get(selectedThreadAtom(thread))
   if (shell === null) return null
-  const { interactionMode, modelSelection, runtimeMode } = appAtomRegistry.get(threadDraftAtom(thread))
   const before = [
     ...(appAtomRegistry.get(queuedMessagesAtom)[threadDraftKey(thread)] ?? []),
     ...appAtomRegistry.get(acknowledgedMessagesAtom(thread))
@@ -50,9 +50,7 @@ const newMessage = (
     attachments,
     // Settings that were not chosen for this message are left out. It then gets those that the conversation has when
     // it arrives: they may change on the computer until then, and this phone may only know old ones.
-    ...(modelSelection && { modelSelection }),
-    ...(runtimeMode && { runtimeMode }),
-    ...(interactionMode && { interactionMode }),
+    ...appAtomRegistry.get(chosenSettingsAtom(thread)),
     projectId: shell.projectId,
     // The computer's clock may be ahead: a question stands below the answer that it follows.
     createdAt: createdAfter([...before, shell.latestUserMessageAt ?? "", shell.updatedAt], Date.now())
@@ -62,6 +60,27 @@ const newMessage = (
 const reportUnsaved = (key: ScopedThreadKey, error: unknown): void => {
   logFailure("[thread-composer] could not save the queued message", error)
   recordThreadSendRejection(key, userFacingErrorText(error, "无法保存排队消息。"))
+}
+
+const NOTHING_CHOSEN = { modelSelection: undefined, runtimeMode: undefined, interactionMode: undefined }
+
+/**
+ * Queues a message with all that was chosen for it, and tells whether it is saved. The choice leaves the field at once: if it
+ * stayed there, the next message would undo what is chosen on another device until then.
+ */
+const enqueue = async (message: QueuedThreadMessage): Promise<boolean> => {
+  const key = threadDraftKey(message)
+  const saving = threadOutboxManager.enqueue(message)
+  updateComposerDraftSettings(key, NOTHING_CHOSEN)
+  try {
+    await saving
+    return true
+  } catch (error) {
+    reportUnsaved(key, error)
+    const chosenSince = turnSettingsOf(getComposerDraftSnapshot(key))
+    updateComposerDraftSettings(key, { ...turnSettingsOf(message), ...chosenSince })
+    return false
+  }
 }
 
 /**
@@ -78,11 +97,11 @@ export const sendThreadMessage = (thread: ScopedThreadRef): MessageId | null => 
   if (written === null) return null
   const message = { ...written, sentFrom: composerDrafts.sentFrom(key) }
 
-  const saving = threadOutboxManager.enqueue(message)
+  const saving = enqueue(message)
   clearComposerDraftContent(key, { deferAttachmentCleanup: true })
   clearThreadSendRejection(key)
-  saving.catch((error: unknown) => {
-    reportUnsaved(key, error)
+  void saving.then((isSaved) => {
+    if (isSaved) return
     composerDrafts.change((drafts) =>
       mergeComposerDraftContent(drafts, key, { text: withoutBlankEnds(text), attachments })
     )
@@ -96,12 +115,7 @@ export const sendThreadText = async (thread: ScopedThreadRef, text: string): Pro
   if (text.trim() === "" || !canAnswer(thread)) return null
   const message = newMessage(thread, text.trim(), [])
   if (message === null) return null
-  try {
-    await threadOutboxManager.enqueue(message)
-  } catch (error) {
-    reportUnsaved(key, error)
-    return null
-  }
+  if (!(await enqueue(message))) return null
   clearThreadSendRejection(key)
   return message.messageId
 }

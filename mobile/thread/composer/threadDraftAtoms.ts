@@ -9,9 +9,12 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { isModelSelectionUnavailable } from "../../models/modelSelection"
 import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
 import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/uploadRules"
-import { threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
+import { acknowledgedThreadMessagesAtom, threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import { type TurnSettings, turnSettingsOf } from "../../outbox/drafts/draftChanges"
+import { type QueuedThreadMessage, queuedMessageThreadKey } from "../../outbox/queue/queuedThreadMessage"
+import { queuedMessagesAtom } from "../../outbox/queue/threadOutboxManager"
 import { selectedThreadAtom } from "../creation/threadCreationAtom"
 
 /** Names the thread's draft, its queue and what became of its messages. */
@@ -33,18 +36,34 @@ export const isComputerConnectedAtom = threadFamily(
     get(environmentPresentations.presentationAtom(environmentId))?.connection.phase === "connected"
 )
 
+/**
+ * What the user has chosen on this phone and the conversation does not show yet: in its field, or for a message that is on
+ * its way. Once the conversation shows that message, only its own settings count, because another device may change them.
+ */
+export const chosenSettingsAtom = threadFamily("chosen-settings", (get, thread): TurnSettings => {
+  const key = threadDraftKey(thread)
+  const shownUntil = get(selectedThreadAtom(thread))?.latestUserMessageAt ?? ""
+  const isToShow = (message: QueuedThreadMessage) =>
+    queuedMessageThreadKey(message) === key && message.createdAt > shownUntil
+  return [
+    ...get(acknowledgedThreadMessagesAtom).filter(isToShow),
+    ...(get(queuedMessagesAtom)[key] ?? []),
+    get(threadDraftAtom(thread))
+  ].reduce<TurnSettings>((earlier, each) => ({ ...earlier, ...turnSettingsOf(each) }), {})
+})
+
 /** With which model the next message is answered. */
 export const nextModelSelectionAtom = threadFamily(
   "next-model-selection",
   (get, thread) =>
-    get(threadDraftAtom(thread)).modelSelection ?? get(selectedThreadAtom(thread))?.modelSelection ?? null
+    get(chosenSettingsAtom(thread)).modelSelection ?? get(selectedThreadAtom(thread))?.modelSelection ?? null
 )
 
 /** How much the agent does without asking when it gets the next message. */
 export const nextRuntimeModeAtom = threadFamily(
   "next-runtime-mode",
   (get, thread) =>
-    get(threadDraftAtom(thread)).runtimeMode ??
+    get(chosenSettingsAtom(thread)).runtimeMode ??
     get(selectedThreadAtom(thread))?.runtimeMode ??
     DEFAULT_RUNTIME_MODE
 )
