@@ -60,6 +60,11 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
 
   // After a new start of the app, the answers that she has given so far are still there.
   await say(phone, "写一封律师函")
+  await phone.getByRole("radio", { name: "严正" }).waitFor()
+  // The field is out of sight now, but not what is chosen for it.
+  await press(phone, "会话设置")
+  await phone.getByRole("button", { name: /^模型/ }).click()
+  await chooseModel(/快速版/)
   await decide(phone, phone.getByRole("radio", { name: "严正" }))
   await decide(phone, "下一题")
   await phone.getByRole("checkbox", { name: "返还本金" }).click()

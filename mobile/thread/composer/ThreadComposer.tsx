@@ -1,4 +1,4 @@
-import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
+import { useAtom, useAtomSet, useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
 import { type RefObject, useEffect } from "react"
@@ -69,7 +69,7 @@ function Composer({
   const isBeingCreated = useAtomValue(threadCreationAtom(thread)) !== null
   const config = useEnvironmentServerConfig(environmentId)
   const navigation = useNavigation()
-  const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
+  const setOpenModelSheet = useAtomSet(openModelSheetAtom)
   const project = useAtomValue(threadProjectAtom(thread))
   const isOfCase = useAtomValue(
     selectedThreadAtom(thread),
@@ -78,7 +78,6 @@ function Composer({
   const materialCount = useAtomValue(materialCountAtom(thread))
   const hasEarlierTurns = useAtomValue(earlierTurnsAtom(thread)) !== "none"
   const isCompactable = useAtomValue(isCompactableAtom(thread))
-  const options = buildModelOptions(config, model)
   const send = () => {
     if (!isModelUnavailable && sendThreadMessage(thread) !== null) onSend()
   }
@@ -108,7 +107,7 @@ function Composer({
         environmentId={environmentId}
         project={project}
         model={model}
-        modelOption={modelOptionOf(options, model)}
+        modelOption={modelOptionOf(buildModelOptions(config, model), model)}
         plusContext={{ kind: "thread" }}
         hasCompactableConversation={isCompactable}
         placeholder="继续当前会话…"
@@ -138,18 +137,29 @@ function Composer({
           )
         }
       />
-      <ModelPickerSheet
-        environmentId={environmentId}
-        visible={openModelSheet === key}
-        selectedModel={model}
-        providerGroups={groupByProvider(options)}
-        onSelectModel={({ selection }) => updateComposerDraftSettings(key, { modelSelection: selection })}
-        onClose={() => {
-          setOpenModelSheet(null)
-          requestAnimationFrame(() => fieldRef.current?.focus())
-        }}
-      />
     </View>
+  )
+}
+
+/** Which model answers the next message. */
+function ModelSheet({ fieldRef, thread }: Pick<ThreadComposerProps, "fieldRef" | "thread">) {
+  const { environmentId } = thread
+  const key = threadDraftKey(thread)
+  const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
+  const model = useAtomValue(nextModelSelectionAtom(thread))
+  const config = useEnvironmentServerConfig(environmentId)
+  return (
+    <ModelPickerSheet
+      environmentId={environmentId}
+      visible={openModelSheet === key}
+      selectedModel={model}
+      providerGroups={groupByProvider(buildModelOptions(config, model))}
+      onSelectModel={({ selection }) => updateComposerDraftSettings(key, { modelSelection: selection })}
+      onClose={() => {
+        setOpenModelSheet(null)
+        requestAnimationFrame(() => fieldRef.current?.focus())
+      }}
+    />
   )
 }
 
@@ -177,6 +187,8 @@ export function ThreadComposer(props: ThreadComposerProps) {
         <Composer {...props} hasChips={!isCramped} />
         {!isCramped && <ChatComposerFooter />}
       </View>
+      {/* The conversation's settings open it too, also while a question hides the field. */}
+      <ModelSheet fieldRef={props.fieldRef} thread={thread} />
     </>
   )
 }
