@@ -1,5 +1,6 @@
 import { journeyOnBoth } from "./kit/journey.ts"
-import { signInAndPair } from "./kit/pairing.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 
 journeyOnBoth(
@@ -28,5 +29,14 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /展开详情$/ }).click()
     await decide(phone, "拒绝")
     await phone.getByRole("button", { name: "等待批准：读取文件" }).waitFor()
+
+    // Started anew without its computer, the phone does not know the request, and says so.
+    const [office] = sandbox.computers
+    await consoleOf(sandbox).setAwake(office!, false)
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await reads(phone, "电脑上线后才能看到请求")
+    await conversation.click()
+    await reads(phone, "有请求等你处理，电脑上线后才能看到")
   }
 )

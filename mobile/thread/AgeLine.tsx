@@ -1,6 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { View } from "react-native"
+import { whenBack } from "../connection/away"
+import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useLastContact } from "../connection/lastContact"
 import { useIsBesideList } from "../frame/navigation/selectedThread"
 import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
@@ -11,6 +14,17 @@ import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { useFreshness } from "../thread-list/useFreshness"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { knownUntil } from "./knownUntil"
+import { pendingRequestsAtom } from "./threadAtoms"
+
+/**
+ * Whether the agent waits for something that the phone does not have: it keeps no copy of a turn that has not ended, so a
+ * question is missing after a new start without the computer.
+ */
+const lacksRequestAtom = threadFamily("lacks-request", (get, thread) => {
+  const { hasPendingApprovals = false, hasPendingUserInput = false } = get(selectedThreadAtom(thread)) ?? {}
+  const { approvals, userInputs } = get(pendingRequestsAtom(thread))
+  return (hasPendingApprovals || hasPendingUserInput) && approvals.length + userInputs.length === 0
+})
 
 /**
  * Says how old the shown conversation is, so that nobody takes it for the present. It floats over the conversation:
@@ -24,17 +38,19 @@ export function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const listed = useAtomValue(selectedThreadAtom(thread))
   const lastContactAt = useLastContact(thread.environmentId)
   const isBesideList = useIsBesideList({ ...thread, id: thread.threadId })
+  const lacksRequest = useAtomValue(lacksRequestAtom(thread))
+  const isOffline = useIsPhoneOffline()
   if (known === null) return null
   const until = knownUntil(known, listed ?? known, lastContactAt)
-  if (isBesideList && isListOld && until === lastContactAt) return null
-  const time = relativeTime(until, now)
+  if (isBesideList && isListOld && until === lastContactAt && !lacksRequest) return null
+  const text = lacksRequest
+    ? `有请求等你处理，${whenBack(isOffline)}才能看到`
+    : `显示的是本机保存的内容，${relativeTime(until, now)}更新`
   return (
     <AfterAMoment>
       <View pointerEvents="none" className="absolute inset-x-0 top-0 z-10 items-center px-4">
         <View className="rounded-full border border-border bg-card px-3 py-1 shadow-sm">
-          <AppText className="text-center text-xs text-foreground-muted">
-            {`显示的是本机保存的内容，${time}更新`}
-          </AppText>
+          <AppText className="text-center text-xs text-foreground-muted">{text}</AppText>
         </View>
       </View>
     </AfterAMoment>

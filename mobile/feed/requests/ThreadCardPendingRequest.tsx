@@ -1,8 +1,12 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ReactNode } from "react"
 import { ActivityIndicator, Pressable, View } from "react-native"
+import { whenBack } from "../../connection/away"
+import { useReachability } from "../../connection/computers/reachability"
+import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { environmentThreadDetails } from "../../outbox/delivery/threadCreation"
 import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
@@ -115,6 +119,12 @@ function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps)
   )
 }
 
+/** The phone keeps no copy of a turn that has not ended, so after a new start only the computer knows what it waits for. */
+const useNothingReadYet = (environmentId: EnvironmentId): string => {
+  const isOffline = useIsPhoneOffline()
+  return useReachability(environmentId) === "away" ? `${whenBack(isOffline)}才能看到请求` : "正在读取请求…"
+}
+
 interface ThreadCardPendingRequestProps {
   readonly thread: ScopedThreadRef
   /** What the list says that the conversation waits for. */
@@ -126,6 +136,7 @@ interface ThreadCardPendingRequestProps {
 export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadCardPendingRequestProps) {
   const { approvals, userInputs } = useAtomValue(requestsAtom(thread))
   const [approval] = mode === "approval" ? approvals : []
+  const nothingReadYet = useNothingReadYet(thread.environmentId)
   const question = mode === "input" ? userInputs[0]?.questions[0]?.question : undefined
   return (
     // The button that approves must not appear under a finger that was about to open the conversation.
@@ -134,7 +145,7 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
         <>
           <RequestBox>
             <AppText numberOfLines={3} className="text-sm text-foreground-secondary">
-              {question ?? "正在读取请求…"}
+              {question ?? nothingReadYet}
             </AppText>
           </RequestBox>
           <View className="flex-row">
