@@ -59,7 +59,14 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
   await reads(phone, "好的，日历没有改动。")
 
   // After a new start of the app, the answers that she has given so far are still there.
+  // The question comes while she looks for a photograph, and takes nothing out of her hands.
   await say(phone, "写一封律师函")
+  await press(phone, "添加附件")
+  const photographs = phone.getByRole("button", { name: "照片", exact: true })
+  await photographs.waitFor()
+  await phone.getByText("律师函用什么语气？").waitFor()
+  expect(await photographs.isVisible()).toBe(true)
+  await phone.keyboard.press("Escape")
   await phone.getByRole("radio", { name: "严正" }).waitFor()
   // The field is out of sight now, but not what is chosen for it.
   await press(phone, "会话设置")

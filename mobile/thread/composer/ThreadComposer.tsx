@@ -1,7 +1,7 @@
 import { useAtom, useAtomSet, useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useNavigation } from "@react-navigation/native"
-import { type RefObject, useEffect } from "react"
+import { type RefObject, useEffect, useState } from "react"
 import { View } from "react-native"
 import { DraftComposer } from "../../composer/DraftComposer"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
@@ -16,6 +16,7 @@ import { buildModelOptions, groupByProvider, modelOptionOf } from "../../models/
 import { clearThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
+import { useAreScreensCovered } from "../../theme/overlays/coveredScreens"
 import { AppText } from "../../theme/text/AppText"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { isSessionRunning } from "../activeWork"
@@ -170,7 +171,12 @@ export function ThreadComposer(props: ThreadComposerProps) {
   const isAsked = useAtomValue(openUserInputAtom(thread)) !== null
   const hasApproval = useAtomValue(pendingRequestsAtom(thread)).approvals.length > 0
   const isLow = useWindowHeight() < LOW_WINDOW
-  const givesWay = isAsked || (hasApproval && isLow)
+  const isInTheWay = isAsked || (hasApproval && isLow)
+  // A sheet that was opened from the field, such as that behind "+", would disappear with it. In a browser, nothing else
+  // could be pressed then.
+  const isCovered = useAreScreensCovered()
+  const [givesWay, setGivesWay] = useState(isInTheWay)
+  if (!isCovered && givesWay !== isInTheWay) setGivesWay(isInTheWay)
   // The field stays while the keyboard is open: without the field, the keyboard would close.
   const isCramped = useIsCramped() && hasApproval
   useEffect(() => void composerDrafts.ensureLoaded().catch(() => undefined), [])
