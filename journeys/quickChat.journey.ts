@@ -1,3 +1,4 @@
+import { exampleBlock } from "@quarnix/shared/blockExamples"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
@@ -80,6 +81,26 @@ journeyOnBoth(
     expect(await shown()).toBe(2)
   }
 )
+
+journey("what a broken answer asked is gone once the new answer is there", async ({ phone, sandbox }) => {
+  // The connection is lost right after the question. The question to the model comes through again afterwards.
+  const asks = { choices: [{ delta: { content: `${exampleBlock("choice")}\n\n以上` } }] }
+  await phone.route(
+    "**/v1/chat/completions",
+    (route) => route.fulfill({ contentType: "text/event-stream", body: `data: ${JSON.stringify(asks)}\n\n` }),
+    { times: 1 }
+  )
+  await signInAlone(phone, sandbox)
+  await openQuickly(phone)
+  await enter(phone, "消息", "怎么主张")
+  await press(phone, "发送")
+  const question = phone.getByRole("radio", { name: /^违法解除赔偿金/ })
+  await question.waitFor()
+  await press(phone, "重试")
+  await phone.getByText(/^关于「怎么主张」/).waitFor()
+  await phone.getByRole("button", { name: "分享消息" }).waitFor()
+  expect(await question.count()).toBe(0)
+})
 
 journey(
   "a question written without a network says so, and is asked once there is one",

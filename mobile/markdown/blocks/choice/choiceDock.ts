@@ -5,6 +5,8 @@ import type { ChoiceAnswer } from "./choiceAnswers"
 
 export interface ChoiceDockEntry {
   readonly key: string
+  /** The message that asks. */
+  readonly messageId: string
   readonly block: ChoiceBlock
   /** Resolves to whether the answers were sent. */
   readonly onAnswer: (answers: ReadonlyArray<ChoiceAnswer>) => Promise<boolean>
@@ -22,6 +24,15 @@ export const registerChoiceDockEntry = (entries: Entries, entry: ChoiceDockEntry
 
 export const unregisterChoiceDockEntry = (entries: Entries, key: string): Entries =>
   entries.some((entry) => entry.key === key) ? entries.filter((entry) => entry.key !== key) : entries
+
+/** Leaves out the questions of messages that ask nothing any more. */
+export const keepOpenChoiceDockEntries = (
+  entries: Entries,
+  isOpen: (messageId: string) => boolean
+): Entries =>
+  entries.every(({ messageId }) => isOpen(messageId))
+    ? entries
+    : entries.filter(({ messageId }) => isOpen(messageId))
 
 /** The one asked last. */
 export const currentChoiceDockEntry = (entries: Entries): ChoiceDockEntry | null => entries.at(-1) ?? null

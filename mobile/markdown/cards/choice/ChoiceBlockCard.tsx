@@ -28,7 +28,7 @@ export function ChoiceBlockCard({ block, context }: CardProps<"choice">) {
   }
   const isDocked = useChoiceDockRegistration({
     active: followUp === null && canAnswer && !streaming,
-    entry: { key: name, block, onAnswer: answer }
+    entry: { key: name, messageId, block, onAnswer: answer }
   })
 
   const answers = followUp === null ? null : parseChoiceReplyText(block, followUp)

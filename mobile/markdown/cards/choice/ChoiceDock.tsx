@@ -3,6 +3,7 @@ import { ScrollView } from "react-native"
 import {
   type ChoiceDockEntry,
   currentChoiceDockEntry,
+  keepOpenChoiceDockEntries,
   registerChoiceDockEntry,
   unregisterChoiceDockEntry
 } from "../../blocks/choice/choiceDock"
@@ -11,6 +12,7 @@ import { ChoiceEditingCard } from "./ChoiceEditingCard"
 interface ChoiceDockRegistry {
   readonly register: (entry: ChoiceDockEntry) => void
   readonly unregister: (key: string) => void
+  readonly keepOpen: (isOpen: (messageId: string) => boolean) => void
 }
 
 const RegistryContext = createContext<ChoiceDockRegistry | null>(null)
@@ -21,7 +23,8 @@ export function ChoiceDockProvider({ children }: { readonly children: ReactNode 
   const [entries, setEntries] = useState<ReadonlyArray<ChoiceDockEntry>>([])
   const [registry] = useState<ChoiceDockRegistry>(() => ({
     register: (entry) => setEntries((last) => registerChoiceDockEntry(last, entry)),
-    unregister: (key) => setEntries((last) => unregisterChoiceDockEntry(last, key))
+    unregister: (key) => setEntries((last) => unregisterChoiceDockEntry(last, key)),
+    keepOpen: (isOpen) => setEntries((last) => keepOpenChoiceDockEntries(last, isOpen))
   }))
   return (
     <RegistryContext value={registry}>
@@ -36,7 +39,7 @@ export function ChoiceDockProvider({ children }: { readonly children: ReactNode 
  */
 export const useChoiceDockRegistration = ({
   active,
-  entry: { block, key, onAnswer }
+  entry: { block, key, messageId, onAnswer }
 }: {
   readonly active: boolean
   readonly entry: ChoiceDockEntry
@@ -44,8 +47,8 @@ export const useChoiceDockRegistration = ({
   const registry = use(RegistryContext)
   const latest = useRef(onAnswer)
   const entry = useMemo<ChoiceDockEntry>(
-    () => ({ key, block, onAnswer: (answers) => latest.current(answers) }),
-    [block, key, latest]
+    () => ({ key, messageId, block, onAnswer: (answers) => latest.current(answers) }),
+    [block, key, latest, messageId]
   )
   useLayoutEffect(() => {
     latest.current = onAnswer
@@ -55,6 +58,15 @@ export const useChoiceDockRegistration = ({
     else registry?.unregister(entry.key)
   }, [active, entry, registry])
   return registry !== null && active
+}
+
+/**
+ * Takes questions out of the dock once their message was answered, or has left the conversation, as a broken answer does when
+ * the user has it written again. Their cards can't do that: they may not be on the screen any more.
+ */
+export const useOpenQuestions = (isOpen: (messageId: string) => boolean): void => {
+  const registry = use(RegistryContext)
+  useLayoutEffect(() => registry?.keepOpen(isOpen), [isOpen, registry])
 }
 
 /** Where the screen shows the question that is open. In a low window it scrolls, and leaves the rest of its column whole. */

@@ -11,6 +11,7 @@ import { blockActionFailureMessage } from "../../blocks/blockActions"
 import { blockMarkLocalKey, parseBlockMarks } from "../../blocks/blockMarks"
 import { computeChoiceFollowUps, type FollowedMessage } from "../../blocks/choice/choiceFollowUps"
 import { MarkdownFilesProvider } from "../../media/MarkdownFilesProvider"
+import { useOpenQuestions } from "../choice/ChoiceDock"
 import { blockMarksAtom, requestBlockAction } from "./blockMethods"
 import { type RichBlockHost, RichBlockHostContext } from "./richBlockHost"
 import { makeRichBlockHostStore } from "./richBlockHostStore"
@@ -55,11 +56,13 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
     latest.current = props
   })
 
+  const messages = feed.flatMap(({ message }) => (message === undefined ? [] : [message]))
   const followUps = computeChoiceFollowUps(
-    feed.flatMap(({ message }) => (message === undefined ? [] : [message])),
+    messages,
     queuedMessages.map(({ text }) => text)
   )
   useLayoutEffect(() => store.setFollowUps(followUps), [store, followUps])
+  useOpenQuestions((messageId) => !followUps.has(messageId) && messages.some(({ id }) => id === messageId))
 
   const marks = useEnvironmentQuery(
     offered === "" ? null : blockMarksAtom({ environmentId, input: { threadId } })
