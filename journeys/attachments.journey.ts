@@ -7,6 +7,7 @@ import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press } from "./kit/touch.ts"
 
 const VOLUME: ChosenFile = { name: "卷宗.txt", mimeType: "text/plain", buffer: Buffer.from("共一页") }
+const SCREENSHOT = longScreenshotOf("聊天记录")
 const VOLUME_CARD = "打开卷宗.txt，TXT · 1 KB"
 
 const choose = async (phone: AnyPhone, what: "文件" | "照片", file: ChosenFile) => {
@@ -26,7 +27,7 @@ const ask = async (phone: AnyPhone, question: string) => {
 journeyOnBoth("what was sent along can be read and handed on", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-  await choose(phone, "照片", longScreenshotOf("聊天记录"))
+  await choose(phone, "照片", SCREENSHOT)
   await choose(phone, "文件", VOLUME)
   await ask(phone, "请看这些材料")
 
@@ -36,6 +37,15 @@ journeyOnBoth("what was sent along can be read and handed on", async ({ phone, s
   await press(phone, "关闭图片")
   const { bytes, name } = await downloaded(phone, VOLUME_CARD)
   expect([name, bytes.toString()]).toEqual(["卷宗.txt", "共一页"])
+
+  // The picture stays on the phone, and can be given to somebody while the computer sleeps.
+  const { setAwake } = consoleOf(sandbox)
+  const [office] = sandbox.computers
+  await setAwake(office!, false)
+  await phone.getByRole("button", { name: "聊天记录.png", exact: true }).click()
+  const picture = await downloaded(phone, "保存或分享")
+  expect([picture.name, picture.bytes.length]).toEqual(["聊天记录.png", SCREENSHOT.buffer.length])
+  await setAwake(office!, true)
 })
 
 journeyWithRealLists(

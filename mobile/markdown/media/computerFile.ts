@@ -1,3 +1,4 @@
+import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
@@ -5,9 +6,11 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
 import * as Base64Url from "effect/encoding/Base64Url"
 import * as Result from "effect/Result"
+import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
 import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { computerMethod } from "../../connection/computerMethod"
 import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/writeChunkedFile"
 
 /** A file on a computer. */
@@ -56,7 +59,7 @@ export const bringerOf = (
 ): BringFile | null => {
   const chunks = chunksOf(file, capabilities)
   if (chunks === null) return null
-  return async (target, signal) => {
+  const bring: BringFile = async (target, signal) => {
     const first = await chunks.readChunk(0, firstPieceBytes(chunks.chunkBytes))
     await writeChunkedFile({
       ...chunks,
@@ -68,6 +71,17 @@ export const bringerOf = (
     })
     return first.mimeType
   }
+  const { environmentId, resource } = file
+  if (resource._tag !== "attachment") return bring
+  // While the computer is away, conversations show their attachments from this phone. What is shown can also be shared.
+  return (target, signal) =>
+    bring(target, signal).catch(async (error: unknown) => {
+      const { attachmentId } = resource
+      const before = isLostConnection(error) ? await fetchedBefore({ environmentId, attachmentId }) : null
+      if (before === null) throw error
+      await files.copy(before, target)
+      return ""
+    })
 }
 
 /** Reads bytes from anywhere in the file: fewer where it ends. */
