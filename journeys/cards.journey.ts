@@ -89,3 +89,31 @@ journeyOnBoth(
     expect(await phone.getByRole("button", { name: "提交答案" }).count()).toBe(0)
   }
 )
+
+journeyOnBoth(
+  "a conversation is put into a case only from its own page, however late the computer asks for that",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    await signInAndPair(phone, sandbox, office)
+    // A conversation that is in no case.
+    await phone.goto(`${sandbox.app}/threads/${office.environmentId}/veskora-workbench-1`)
+    await enter(phone, "消息", "列一张卡片")
+    await press(phone, "发送")
+    const add = phone.getByRole("button", { name: "建任务", exact: true }).last()
+    await add.waitFor()
+    await consoleOf(sandbox).breakComputer(office, {
+      call: "veskora.block.action",
+      as: "slow",
+      delayMs: 4000,
+      times: 1
+    })
+    await add.click()
+    const refused = reads(phone, "没能建任务：那条会话还不在案件里")
+    await press(phone, "返回上一级")
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await refused
+    // Here, this would put the other conversation into this client's case.
+    expect(await phone.getByRole("button", { name: "加入案件", exact: true }).count()).toBe(0)
+  }
+)

@@ -5,9 +5,14 @@ import { useEnvironmentQuery } from "../../../connection/useEnvironmentQuery"
 import { keptName } from "../../../kept/keptStore"
 import { showAlert } from "../../../platform/screen/alerts"
 import { haptics } from "../../../platform/screen/haptics"
+import { useIsSeen } from "../../../theme/navigation/useIsSeen"
 import { showConfirmDialog } from "../../../theme/overlays/confirmDialog"
 import { showTopToast } from "../../../theme/overlays/topToast"
-import { blockActionFailureMessage } from "../../blocks/blockActions"
+import {
+  BLOCK_ACTION_LABELS,
+  blockActionFailureMessage,
+  type BlockActionKind
+} from "../../blocks/blockActions"
 import { blockMarkLocalKey, parseBlockMarks } from "../../blocks/blockMarks"
 import { computeChoiceFollowUps, type FollowedMessage } from "../../blocks/choice/choiceFollowUps"
 import { MarkdownFilesProvider } from "../../media/MarkdownFilesProvider"
@@ -55,6 +60,12 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
   useLayoutEffect(() => {
     latest.current = props
   })
+  const isSeen = useIsSeen()
+  const isInSight = useRef(false)
+  useLayoutEffect(() => {
+    isInSight.current = isSeen
+    return () => void (isInSight.current = false)
+  }, [isSeen])
 
   const messages = feed.flatMap(({ message }) => (message === undefined ? [] : [message]))
   const followUps = computeChoiceFollowUps(
@@ -93,7 +104,10 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
           store.recordMark(blockMarkLocalKey(target), response.mark)
           haptics.outcome("success").catch(() => undefined)
         } else if (response.code === "no_project") {
-          promptAddToProject(latest.current.onAddThreadToProject)
+          // Over another conversation, the user would take this for a question about that one, and its client.
+          if (isInSight.current) promptAddToProject(latest.current.onAddThreadToProject)
+          else
+            showTopToast(`没能${BLOCK_ACTION_LABELS[target.action as BlockActionKind]}：那条会话还不在案件里`)
         } else showTopToast(blockActionFailureMessage(response.code, response.reason))
       }
     }),
