@@ -26,7 +26,18 @@ journeyOnBoth(
       .getByRole("button", { name: /月20日$/ })
       .first()
       .click()
-    expect(await add.isDisabled()).toBe(false)
+    // A day that the computer did not take stays chosen for the next try.
+    await consoleOf(sandbox).breakComputer(office, {
+      call: "veskora.block.action",
+      as: "refuse",
+      message: "电脑正在更新",
+      times: 1
+    })
+    await add.click()
+    await add.waitFor({ state: "detached" })
+    await phone.getByRole("button", { name: /履行判决/ }).click()
+    await press(phone, "加入日程")
+    await phone.getByText(/月20日 周.$/).waitFor()
     await press(phone, "取消")
 
     // The date in the text is chosen already. The connection drops before the computer's answer: the card is marked all the

@@ -10,7 +10,7 @@ import { ThemedSwitch } from "../../../theme/views/ThemedSwitch"
 import { CALENDAR_REMINDER_OFFSETS } from "../../blocks/blockActions"
 import { defaultCalendarDate } from "../../blocks/deadlineDate"
 
-interface CalendarPickerResult {
+export interface CalendarPickerResult {
   readonly date: string
   /** Minutes before the day. */
   readonly reminderOffsets: ReadonlyArray<number>
@@ -21,6 +21,8 @@ export interface CalendarPickerModalProps {
   /** In the agent's words. The day they mean is chosen at first; where they leave it open, none is. */
   readonly deadline: string | null
   readonly written: Date
+  /** What the user picked before, if that has not reached the computer. It is then chosen at first. */
+  readonly before: CalendarPickerResult | null
   readonly onCancel: () => void
   readonly onConfirm: (result: CalendarPickerResult) => void
 }
@@ -29,6 +31,7 @@ const REMINDER = "提前 1 天提醒"
 
 /** Asks on which day a step goes into the calendar, for as long as it is mounted. */
 export function CalendarPickerModal({
+  before,
   deadline,
   onCancel,
   onConfirm,
@@ -36,9 +39,9 @@ export function CalendarPickerModal({
   written
 }: CalendarPickerModalProps) {
   const now = new Date(useMidnight())
-  const [chosen, setChosen] = useState<CalendarDate | null>(null)
+  const [chosen, setChosen] = useState<CalendarDate | null>(before?.date ?? null)
   const date = chosen ?? defaultCalendarDate(deadline, now, written)
-  const [reminds, setReminds] = useState(true)
+  const [reminds, setReminds] = useState(before === null || before.reminderOffsets.length > 0)
   return (
     <DialogWindow
       backdropLabel="关闭加入日程"

@@ -7,7 +7,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { plainInlineText } from "../../blocks/inlineMarks"
 import type { StepItem } from "../../blocks/kinds/steps"
 import { BlockFooterAction } from "../actions/BlockFooterAction"
-import { CalendarPickerModal } from "../actions/CalendarPickerModal"
+import { CalendarPickerModal, type CalendarPickerResult } from "../actions/CalendarPickerModal"
 import { ItemActionRow } from "../actions/ItemActionRow"
 import { ItemMarkChip } from "../actions/ItemMarkChip"
 import type { CardProps, ItemProps } from "../cardProps"
@@ -50,6 +50,7 @@ function StepItemView({ context, item, number }: StepProps) {
   const host = useRichBlockHost()
   /** While a day is being picked: when the deadline was written. */
   const [written, setWritten] = useState<Date | null>(null)
+  const [picked, setPicked] = useState<CalendarPickerResult | null>(null)
   return (
     <>
       <ItemActionRow
@@ -81,9 +82,11 @@ function StepItemView({ context, item, number }: StepProps) {
           stepTitle={plainInlineText(title)}
           deadline={deadline && plainInlineText(deadline)}
           written={written}
+          before={picked}
           onCancel={() => setWritten(null)}
           onConfirm={(result) => {
             setWritten(null)
+            setPicked(result)
             state.run(result, PICKER_GONE_MS)
           }}
         />
