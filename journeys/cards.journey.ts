@@ -98,6 +98,14 @@ journeyOnBoth(
     await reads(phone, "决定已记录")
     await reads(phone, "加班费、季度奖金")
     expect(await phone.getByRole("button", { name: "提交答案" }).count()).toBe(0)
+
+    // Nobody enters a date a second time because the computer sleeps.
+    await consoleOf(sandbox).setAwake(office, false)
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await phone.getByText(/^✓ 已加入日程/).waitFor()
+    await consoleOf(sandbox).setAwake(office, true)
   }
 )
 

@@ -61,6 +61,7 @@ const { caseTextAtom } = await import("../case-files/papers/caseTextAtom")
 const { caseListAtom } = await import("../docket/caseListAtom")
 const { caseMaterialsAtom, caseOverviewAtom } = await import("../cases/data/caseDetailAtoms")
 const { threadMarksAtom } = await import("../feed/marks/threadMarksAtom")
+const { blockMarksAtom } = await import("../markdown/cards/host/blockMethods")
 const { loadReportedName } = await import("../pairing/reportedName")
 const { revenueAtom } = await import("../revenue/useRevenueSummary")
 const { assistantAtom } = await import("../steward/data/assistantAtom")
@@ -158,6 +159,8 @@ const readers: Record<ClientCacheKind, (cacheKey: string) => Promise<unknown>> =
   },
   thread: (key) => cached(cache.loadThread(environmentId, ThreadId.make(key))),
   "thread-marks": (key) => shown(threadMarksAtom({ environmentId, threadId: ThreadId.make(key) })),
+  "block-marks": (key) =>
+    answered(blockMarksAtom({ environmentId, input: { threadId: ThreadId.make(key) } })),
   "server-config": async () =>
     Schema.encodeSync(Schema.toCodecJson(ServerConfig))(await cached(cache.loadServerConfig(environmentId))),
   "vcs-refs": (key) => cached(cache.loadVcsRefs(environmentId, key)),

@@ -5,6 +5,7 @@ export const ClientCacheKind = Schema.Literals([
   "shell",
   "thread",
   "thread-marks",
+  "block-marks",
   "server-config",
   "vcs-refs",
   "project-favicon",

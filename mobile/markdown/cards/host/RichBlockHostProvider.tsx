@@ -1,7 +1,8 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { askAgain } from "../../../connection/cachedQuery"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
-import { useEnvironmentQuery } from "../../../connection/useEnvironmentQuery"
 import { keptName } from "../../../kept/keptStore"
 import { showAlert } from "../../../platform/screen/alerts"
 import { haptics } from "../../../platform/screen/haptics"
@@ -75,9 +76,8 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
   useLayoutEffect(() => store.setFollowUps(followUps), [store, followUps])
   useOpenQuestions((messageId) => !followUps.has(messageId) && messages.some(({ id }) => id === messageId))
 
-  const marks = useEnvironmentQuery(
-    offered === "" ? null : blockMarksAtom({ environmentId, input: { threadId } })
-  ).data
+  const marksAtom = blockMarksAtom({ environmentId, input: { threadId } })
+  const { answer: marks } = useAtomValue(marksAtom)
   useEffect(() => {
     if (marks !== null) store.setServerMarks(parseBlockMarks(marks))
   }, [store, marks])
@@ -102,6 +102,8 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
         })
         if (response.ok) {
           store.recordMark(blockMarkLocalKey(target), response.mark)
+          // So that the phone also keeps this mark.
+          void askAgain([marksAtom])
           haptics.outcome("success").catch(() => undefined)
         } else if (response.code === "no_project") {
           // Over another conversation, the user would take this for a question about that one, and its client.
@@ -111,7 +113,7 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
         } else showTopToast(blockActionFailureMessage(response.code, response.reason))
       }
     }),
-    [canSendText, environmentId, latest, offered, store, threadId]
+    [canSendText, environmentId, latest, marksAtom, offered, store, threadId]
   )
   return (
     <RichBlockHostContext value={host}>

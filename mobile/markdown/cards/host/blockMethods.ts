@@ -1,9 +1,9 @@
-import { createEnvironmentRpcQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { JUST_NOW_MS } from "../../../connection/cachedQuery"
+import * as Schema from "effect/Schema"
+import { createCachedQuery } from "../../../connection/cachedQuery"
 import { computerMethod } from "../../../connection/computerMethod"
-import { connectionAtomRuntime } from "../../../connection/runtime/connectionRuntime"
+import { defineStoredAnswer } from "../../../connection/storedAnswer"
 import {
   type BlockActionResponse,
   blockActionTransportMessage,
@@ -24,10 +24,18 @@ export const requestBlockAction = (
     reason: blockActionTransportMessage(failure)
   }))
 
-/** Asked again whenever a conversation is opened: while it is closed, the app hears of no new marks. */
-export const blockMarksAtom = createEnvironmentRpcQueryAtomFamily(connectionAtomRuntime, {
-  label: "environment-data:veskora-block:marks",
-  tag: WS_METHODS.veskoraBlockMarks,
-  staleTimeMs: JUST_NOW_MS,
-  idleTtlMs: JUST_NOW_MS
+/**
+ * What a computer has recorded of the blocks in a conversation. It is kept: while the computer is away, a date that is in the
+ * calendar must not look as if it still had to be entered.
+ */
+export const blockMarksAtom = createCachedQuery({
+  method: WS_METHODS.veskoraBlockMarks,
+  stored: defineStoredAnswer({
+    answer: Schema.Unknown,
+    kind: "block-marks",
+    schemaVersion: 1,
+    madeAt: () => undefined
+  }),
+  isOffered: ({ veskoraBlockActions }) => veskoraBlockActions !== undefined,
+  cacheKey: ({ threadId }) => threadId
 })
