@@ -73,6 +73,59 @@ it.each([
   expect(timeline.map(({ at }) => at)).toEqual([first, second ?? JUNE].toSorted())
 })
 
+it.each([
+  [
+    "was moved and is ticked",
+    {},
+    [{ ...hearing("2026-05-14"), completedAt: "then" }],
+    [],
+    ["2026-05-14 done"]
+  ],
+  [
+    "was moved to a day that is over by now",
+    { today: "2026-05-11" },
+    [hearing("2026-05-12")],
+    ["2026-05-12"],
+    ["2026-05-12"]
+  ],
+  [
+    "was moved, and another of its name is over by now",
+    { today: "2026-05-11" },
+    [{ ...hearing("2026-05-12"), completedAt: "then" }, hearing(JUNE)],
+    [JUNE],
+    [JUNE]
+  ],
+  ["is ticked where it stood", {}, [{ ...hearing(BEFORE), completedAt: "then" }], [], [`${BEFORE} done`]],
+  [
+    "has another name there, and the one after it does not",
+    { timeline: [node(BEFORE), node(JUNE)] },
+    [hearing(BEFORE, "一审开庭"), hearing(JUNE)],
+    [BEFORE],
+    [BEFORE, JUNE]
+  ]
+])("the next hearing of an older overview %s", (_, more, known, actions, nodes) => {
+  const next = { kind: "milestone", title: "开庭", startsAt: BEFORE }
+  const overview = {
+    milestone: null,
+    actions: { total: 3, items: [next] },
+    timeline: [node(BEFORE)],
+    ...more
+  }
+  const present = withPresentDates(overview as never, itemsOf(...known), today)
+  expect(present.actions.items.map((action) => "startsAt" in action && action.startsAt)).toEqual(actions)
+  // Two were not sent.
+  expect(present.actions.total - present.actions.items.length).toBe(2)
+  expect(present.timeline.map(({ at, completedAt }) => (completedAt ? `${at} done` : at))).toEqual(nodes)
+})
+
+it("a hearing that was moved stands below today, and not above what was done before its day", () => {
+  const done = { ...node(JUNE, "举证期限"), completedAt: "then" }
+  const now = { ...node(today, "今天"), kind: "now" }
+  const overview = { milestone: null, actions: { total: 0, items: [] }, timeline: [done, now, node(JULY)] }
+  const { timeline } = withPresentDates(overview as never, itemsOf(hearing(BEFORE)), today)
+  expect(timeline.map(({ at }) => at)).toEqual([JUNE, today, BEFORE])
+})
+
 it("a to-do of an older overview is due when the workbench says", () => {
   const task = { kind: "task", taskId: "a", dueOn: "2026-05-20" }
   const overview = { milestone: null, actions: { items: [task] }, timeline: [] }

@@ -4,6 +4,7 @@ import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { clockHere, withoutZone } from "./dayHere"
 
 type Timeline = VeskoraCaseOverview["timeline"]
+type Node = Timeline[number]
 
 const joined = (date: string | null, clock: string | null) => [date, clock].filter(Boolean).join("T")
 
@@ -17,16 +18,25 @@ const isAt = (title: string, startsAt: string) => {
   return (item: WorkbenchItem) => item.title === title && beginningOfItem(item) === beginning
 }
 
-/** Before whatever comes later. */
-export const withNode = (nodes: Timeline, node: Timeline[number]): Timeline => {
-  const later = nodes.findIndex(({ at }) => at > node.at)
+/** Before whatever comes later. What was done before its day stands above today, where nothing that is ahead belongs. */
+export const withNode = (nodes: Timeline, node: Node): Timeline => {
+  const now = nodes.findIndex(({ kind }) => kind === "now")
+  const isAhead = now !== -1 && node.at.slice(0, 10) >= nodes[now]!.at.slice(0, 10)
+  const later = nodes.findIndex(({ at }, index) => at > node.at && (!isAhead || index > now))
   return nodes.toSpliced(later === -1 ? nodes.length : later, 0, node)
 }
 
+const nodeOf = (item: WorkbenchItem): Node => ({
+  at: beginningOfItem(item),
+  label: item.title,
+  kind: "event",
+  completedAt: item.completed ? "done" : null
+})
+
 /**
  * An overview with its dates as the workbench has them, which was asked for later: a court may have moved a hearing in
- * between, or set another. Those that the overview lists by their ids are known by them, and the others by their names: a
- * case may have several of one name. What the workbench does not know stays.
+ * between, or set another, and the lawyer may have ticked one. Those that the overview lists by their ids are known by them,
+ * and the others by their names: a case may have several of one name. What the workbench does not know stays.
  */
 export const withPresentDates = (
   overview: VeskoraCaseOverview,
@@ -36,67 +46,107 @@ export const withPresentDates = (
   const { actions, milestone, timeline } = overview
   const dates = ofCase.filter(({ date, kind }) => kind === "event" && date !== null)
   const listed = actions.items.filter((action) => action.kind === "event")
-  const idOf = (title: string, startsAt: string) =>
-    listed.find((action) => action.title === title && action.startsAt === startsAt)?.eventId
-  const unlisted = dates.filter(
-    (item) =>
-      !item.completed &&
-      beginningOfItem(item) >= today &&
-      !listed.some(({ eventId }) => eventId === item.eventId) &&
-      !timeline.some(({ at, label }) => isAt(label, at)(item))
-  )
-  /** Undefined for what stands where it did. */
-  const moved = (title: string, startsAt: string, id = idOf(title, startsAt)): WorkbenchItem | undefined => {
-    const beginning = beginningOf(startsAt)
-    if (id === undefined)
-      return beginning < today || dates.some(isAt(title, startsAt))
-        ? undefined
-        : unlisted.find((item) => item.title === title)
-    const [known, ...others] = dates.filter(({ eventId }) => eventId === id)
+  const idOf = ({ at, label }: Node) =>
+    listed.find(({ startsAt, title }) => title === label && startsAt === at)?.eventId
+  const byId = (id: string | undefined) => {
+    const [item, ...others] = dates.filter(({ eventId }) => eventId === id)
     // Of what recurs, each has the same id.
-    const isKnown = known !== undefined && others.length === 0 && !known.completed
-    return isKnown && beginningOfItem(known) !== beginning ? known : undefined
+    return others.length === 0 ? item : undefined
   }
-  const present = <Dated extends { readonly startsAt: string; readonly title: string }>(
-    dated: Dated,
-    id?: string
-  ): Dated => {
-    const item = moved(dated.title, dated.startsAt, id)
-    return item === undefined ? dated : { ...dated, title: item.title, startsAt: beginningOfItem(item) }
-  }
-  const presentAction = (action: VeskoraCaseAction): VeskoraCaseAction => {
-    if (action.kind === "event") return present(action, action.eventId)
-    if (action.kind === "milestone") return present(action)
-    const known = action.kind === "task" && ofCase.find(({ taskId }) => taskId === action.taskId)
-    return known ? { ...action, dueOn: known.date } : action
+  // On the day on which the computer made the overview, it listed all that was ahead. Any other date since that day was moved
+  // or set later, even if it is over by now.
+  const overviewDay = writtenDate(overview.today) ?? today
+  const isSince = (item: WorkbenchItem) => beginningOfItem(item) >= overviewDay
+  const isOpen = ({ at, completedAt }: Node) => !completedAt && beginningOf(at) >= today
+
+  const events = timeline.filter(({ kind }) => kind === "event")
+  const itemOf = new Map<Node, WorkbenchItem>()
+  // Dates that are ahead come first: the lawyer must not miss one because another of its name is over.
+  const isAhead = (item: WorkbenchItem) => !item.completed && beginningOfItem(item) >= today
+  const left = new Set([...dates.filter(isAhead), ...dates])
+  // How to tell for which date of the workbench a node stands, the surest sign first.
+  const signs: ReadonlyArray<(node: Node) => (item: WorkbenchItem) => boolean> = [
+    ({ at, completedAt, label }) => {
+      const isHere = isAt(label, at)
+      return (item) => isHere(item) && item.completed === Boolean(completedAt)
+    },
+    ({ at, label }) => isAt(label, at),
+    (node) => {
+      const known = node.completedAt ? undefined : byId(idOf(node))
+      return (item) => item === known
+    },
+    (node) => {
+      const isGone = idOf(node) !== undefined && byId(idOf(node)) === undefined
+      const mayHaveMoved = isOpen(node) && !isGone
+      return (item) => mayHaveMoved && item.title === node.label && isSince(item)
+    }
+  ]
+  for (const signOf of signs) {
+    for (const node of events.filter((each) => !itemOf.has(each))) {
+      const item = [...left].find(signOf(node))
+      if (item === undefined) continue
+      itemOf.set(node, item)
+      left.delete(item)
+    }
   }
 
-  const movedNode = ({ at, completedAt, kind, label }: Timeline[number]) =>
-    kind === "event" && !completedAt ? moved(label, at) : undefined
   // A computer may call its dates otherwise in its overviews. Then none is to stand there twice.
-  const areNamesAlike = timeline.every(
-    ({ at, completedAt, kind, label }) =>
-      kind !== "event" ||
-      Boolean(completedAt) ||
-      beginningOf(at) < today ||
-      idOf(label, at) !== undefined ||
-      dates.some(({ title }) => title === label)
+  const unknown = events.filter((node) => isOpen(node) && !itemOf.has(node))
+  const areNamesAlike = unknown.every(
+    (node) => idOf(node) !== undefined || dates.some(({ title }) => title === node.label)
   )
-  const isNews = ({ eventKind, title }: WorkbenchItem) =>
-    timeline.some(({ label }) => label === title) ||
-    (areNamesAlike && (eventKind === "hearing" || eventKind === "deadline"))
-  // Another of its name may have taken its place.
-  const staying = timeline.filter(
-    (node) => movedNode(node) === undefined || dates.some(isAt(node.label, node.at))
-  )
-  const coming = new Set([...timeline.flatMap((node) => movedNode(node) ?? []), ...unlisted.filter(isNews)])
+  // A computer may list some dates, such as errands, only among the actions.
+  const isNoNode = ({ eventId }: WorkbenchItem) =>
+    listed.some((action) => action.eventId === eventId) && !events.some((node) => idOf(node) === eventId)
+  const isNews = (item: WorkbenchItem) =>
+    isAhead(item) &&
+    !isNoNode(item) &&
+    !unknown.some(({ at }) => beginningOf(at) === beginningOfItem(item)) &&
+    (timeline.some(({ label }) => label === item.title) ||
+      (areNamesAlike && (item.eventKind === "hearing" || item.eventKind === "deadline")))
+
+  const present = <Dated extends { readonly startsAt: string; readonly title: string }>(
+    dated: Dated,
+    item: WorkbenchItem | undefined
+  ): Dated =>
+    item === undefined || isAt(dated.title, dated.startsAt)(item)
+      ? dated
+      : { ...dated, title: item.title, startsAt: beginningOfItem(item) }
+  const itemOfMilestone = ({ startsAt, title }: { readonly startsAt: string; readonly title: string }) => {
+    const items = events.flatMap((node) =>
+      node.label === title && beginningOf(node.at) === beginningOf(startsAt) ? (itemOf.get(node) ?? []) : []
+    )
+    return items.find(({ completed }) => !completed) ?? items[0]
+  }
+  const open = actions.items.flatMap((action): ReadonlyArray<VeskoraCaseAction> => {
+    if (action.kind === "task") {
+      const task = ofCase.find(({ taskId }) => taskId === action.taskId)
+      if (task === undefined) return [action]
+      return task.completed ? [] : [{ ...action, dueOn: task.date }]
+    }
+    if (action.kind !== "event" && action.kind !== "milestone") return [action]
+    const item = action.kind === "event" ? byId(action.eventId) : itemOfMilestone(action)
+    return item?.completed === true ? [] : [present(action, item)]
+  })
+
+  const isInPlace = (node: Node) => {
+    const item = itemOf.get(node)
+    return item === undefined || isAt(node.label, node.at)(item)
+  }
+  const coming = [
+    ...events.flatMap((node) => (isInPlace(node) ? [] : itemOf.get(node)!)),
+    ...[...left].filter(isNews)
+  ]
   return {
     ...overview,
-    milestone: milestone && present(milestone),
-    actions: { ...actions, items: actions.items.map(presentAction) },
-    timeline: [...coming]
-      .filter((item) => !staying.some(({ at, label }) => isAt(label, at)(item)))
-      .map((item) => ({ at: beginningOfItem(item), label: item.title, kind: "event", completedAt: null }))
-      .reduce<Timeline>(withNode, staying)
+    milestone: milestone && present(milestone, itemOfMilestone(milestone)),
+    actions: { total: actions.total - actions.items.length + open.length, items: open },
+    timeline: coming.map(nodeOf).reduce(
+      withNode,
+      timeline.filter(isInPlace).map((node) => ({
+        ...node,
+        completedAt: node.completedAt || (itemOf.get(node)?.completed ? "done" : null)
+      }))
+    )
   }
 }
