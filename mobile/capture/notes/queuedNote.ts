@@ -34,6 +34,13 @@ export interface QueuedCaptureNote extends CaptureContext {
   readonly refusals: Refusals
 }
 
+/**
+ * The note once its computer is removed. A note of a case waits until that computer is there again, or for the lawyer: what
+ * was said for one client, another computer might file with the next.
+ */
+export const withoutComputer = (note: QueuedCaptureNote): QueuedCaptureNote =>
+  note.projectId === null ? { ...note, environmentId: null } : { ...note, problem: COMPUTER_REMOVED }
+
 const MimeType = Schema.Literals(["audio/aac", "audio/mp4", "audio/wav"])
 
 const Refusals = Schema.Record(Schema.String, Schema.Struct({ times: Schema.Finite, at: Schema.Finite }))

@@ -1,10 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { sharing } from "../../platform/exchange/sharing"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { NO_CASE_CONTEXT } from "../captureContext"
 import type { QueuedCaptureNote } from "../notes/queuedNote"
 import { removeQueuedNote, saveQueuedNote, soundOf } from "../notes/queuedNotes"
+import { captureObstacle } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { runDrain } from "./captureDrain"
 
@@ -19,6 +20,10 @@ export const listenTo = (note: QueuedCaptureNote): Promise<void> =>
 const tryAgain = async (note: QueuedCaptureNote) => {
   const targets = appAtomRegistry.get(captureTargetsAtom)
   const isItsComputerHere = targets.some(({ environmentId }) => environmentId === note.environmentId)
+  // The note forgets its case only for a computer that takes it now: its own may be paired again first.
+  const needs = { connected: true, notes: true, voice: note.text === null }
+  const obstacle = isItsComputerHere || note.projectId === null ? null : captureObstacle(targets, null, needs)
+  if (obstacle !== null) throw new UserFacingError(obstacle)
   const place = isItsComputerHere ? {} : { ...NO_CASE_CONTEXT, quiet: false }
   await saveQueuedNote({ ...note, ...place, problem: null, lastNotice: null, refusals: {} })
   await runDrain()
