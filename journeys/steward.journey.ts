@@ -78,6 +78,17 @@ spokenOnBoth("a lawyer answers her steward, decides, takes back and asks", async
   await expect.poll(written).toBe("再查送达地址")
   await send(phone)
   await phone.getByText("好的，我来办：再查送达地址").waitFor()
+  // It comes also behind a text that has filled the field meanwhile, and stays when she goes on there.
+  await consoleOf(sandbox).say(sandbox.computers[0]!, "三天内回复")
+  await press(phone, "语音输入")
+  await reads(phone, "正在听 00:01")
+  await enter(phone, FIELD, "长".repeat(4000))
+  await press(phone, "好")
+  await press(phone, "完成转写")
+  await expect.poll(async () => (await written()).length).toBe(4006)
+  await phone.keyboard.press("Backspace")
+  await expect.poll(async () => (await written()).length).toBe(4005)
+  await enter(phone, FIELD, "")
 
   // A file goes along, and what is written for later stays.
   await press(phone, "添加附件或指令")

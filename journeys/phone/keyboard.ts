@@ -1,10 +1,8 @@
 import type { Emit } from "./system/network.ts"
-import { TextField, textOf } from "./textField.ts"
+import { mostIn, TextField, textOf } from "./textField.ts"
 import type { Handle, View } from "./view.ts"
 
 const HEIGHT = 300
-
-const mostIn = ({ props }: View) => (typeof props["maxLength"] === "number" ? props["maxLength"] : undefined)
 
 /** The software keyboard, and the fields that it types into. */
 export class Keyboard {

@@ -14,6 +14,9 @@ const drawnIn = ({ children, props }: View): string => {
 export const textOf = ({ children, props }: View): string =>
   typeof props["text"] === "string" ? props["text"] : children.map(textOf).join("")
 
+export const mostIn = ({ props }: View) =>
+  typeof props["maxLength"] === "number" ? props["maxLength"] : undefined
+
 /** The system's own field: it holds its text and its caret itself, and follows the app only as long as nobody types. */
 export class TextField {
   text = ""
@@ -57,7 +60,8 @@ export class TextField {
     const seenChanges = view.props["mostRecentEventCount"]
     if (drawn === this.#drawn || this.#isOutdated(seenChanges)) return
     this.#drawn = drawn
-    this.#coming = { text: textOf(view), seenChanges }
+    // The system cuts what the app puts there like what is typed.
+    this.#coming = { text: textOf(view).slice(0, mostIn(view)), seenChanges }
   }
 
   isShown = false

@@ -202,7 +202,9 @@ export function OrvelComposerEditor({
       multiline
       editable={editable}
       autoFocus={autoFocus}
-      maxLength={maxLength}
+      // Android would also cut a longer text that the owner has set, and its end would be lost with the next letter. The user can
+      // only shorten that.
+      maxLength={maxLength && Math.max(maxLength, field.text.shown.length)}
       placeholder={placeholder}
       placeholderTextColor={theme.placeholder}
       selectionColor={theme.selection ?? undefined}
