@@ -33,7 +33,7 @@ import { freshFor } from "./freshness.ts"
 // Cells and commands of one computer. Reading a cell of a computer connects it.
 
 const DEFAULT_STALE_TIME_MS = 30_000
-const DEFAULT_IDLE_TTL_MS = 300_000
+export const DEFAULT_IDLE_TTL_MS = 300_000
 
 /** Where an operation runs, and what it is given. The input must survive JSON. */
 export interface EnvironmentInput<Input> {

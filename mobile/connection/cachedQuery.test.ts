@@ -154,9 +154,14 @@ it("what came while nobody looked is there when somebody does, though the last a
   expect(reading).not.toHaveBeenCalled()
   expect(await publish(2)).toBe(true)
   await settled()
-  const second = appAtomRegistry.mount(query({ environmentId, input: {} }))
+  const shown = new Set<string>()
+  const second = appAtomRegistry.subscribe(
+    query({ environmentId, input: {} }),
+    ({ answer }) => answer && shown.add(answer.generatedAt),
+    { immediate: true }
+  )
   await settled()
-  expect(appAtomRegistry.get(query({ environmentId, input: {} })).answer).toEqual(at(2))
+  expect([...shown]).toEqual([at(2).generatedAt])
   second()
 })
 

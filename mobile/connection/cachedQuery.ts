@@ -69,8 +69,6 @@ const isAnsweredJustNow = ({ answeredAt }: Known<unknown>) => Math.abs(Date.now(
 
 const NOT_ASKED = AsyncResult.initial<never, never>()
 
-const hasCome = <Answer>(row: AnswerRow<Answer>): row is ArrivedRow<Answer> => row.cameAt !== undefined
-
 /**
  * The newer one of the computer's last answer and its last unasked news. Older news can arrive after an answer, because it
  * was still being stored when the answer came.
@@ -158,11 +156,10 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
     const askedResultAtom = Atom.make((get) => (get(isOfferedAtom) ? get(cell) : NOT_ASKED))
     const rowAtom = Atom.make((get): AnswerRow<Answer> | ArrivedRow<Answer> | null => {
       const fresh = Option.getOrNull(AsyncResult.value(get(askedResultAtom)))
-      const known = latest(fresh, get(newsAtom), stored.isNewer)
-      // To read the disk takes time. What came while nobody looked is there alone.
-      if (known !== null && !stored.hasLater(environmentId, cacheKey, known.cameAt)) return known
-      const onDisk = Option.getOrNull(Option.flatten(AsyncResult.value(get(storedAtom))))
-      return latest(known, onDisk !== null && hasCome(onDisk) ? onDisk : null, stored.isNewer) ?? onDisk
+      return (
+        latest(fresh, get(newsAtom), stored.isNewer) ??
+        Option.getOrNull(Option.flatten(AsyncResult.value(get(storedAtom))))
+      )
     })
     // Most answers bring a new time and nothing else: what is drawn stays the same. To see that takes time, so it is
     // done when an answer has come, and not also whenever the computer is asked.

@@ -1,5 +1,6 @@
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { DEFAULT_IDLE_TTL_MS } from "@quarnix/client-runtime/state/environmentCells"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
@@ -11,9 +12,15 @@ import { type CacheEntry, MobileDatabase } from "../persistence/database/MobileD
 import { nextMoment } from "./moments"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 
-/** The last answer that a computer has sent unasked since the app was started. */
+/**
+ * The last answer that a computer has sent unasked. It stays in memory as long as an answer that was asked for before: a screen
+ * that is opened then would show the older one.
+ */
 const newsAtom = Atom.family((key: string) =>
-  Atom.make<ArrivedRow<unknown> | null>(null).pipe(Atom.withLabel(`stored-answer-news:${key}`))
+  Atom.make<ArrivedRow<unknown> | null>(null).pipe(
+    Atom.setIdleTTL(DEFAULT_IDLE_TTL_MS),
+    Atom.withLabel(`stored-answer-news:${key}`)
+  )
 )
 
 const placeOf = (environmentId: EnvironmentId, kind: ClientCacheKind, cacheKey: string) =>
@@ -34,9 +41,8 @@ export interface AnswerRow<Answer> {
   /** From when it is, in ISO 8601. */
   readonly fetchedAt: string
   readonly snapshot: Answer
-  /** Both are absent where that was before this start. */
+  /** Absent where that was before this start. */
   readonly askedAt?: number
-  readonly cameAt?: number
 }
 
 /**
@@ -87,12 +93,12 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       : Option.some({ schemaVersion, fetchedAt, snapshot })
   }
   /** The disk knows no moments, and a screen that is opened later in this run finds its answer there. */
-  const moments = new Map<string, Omit<ArrivedRow<Answer>, "schemaVersion" | "snapshot">>()
+  const moments = new Map<string, Pick<ArrivedRow<Answer>, "askedAt" | "fetchedAt">>()
 
   const keepMoment = (
     place: string,
-    { askedAt, cameAt, fetchedAt }: Omit<ArrivedRow<Answer>, "schemaVersion" | "snapshot">
-  ) => moments.set(place, { askedAt, cameAt, fetchedAt })
+    { askedAt, fetchedAt }: Pick<ArrivedRow<Answer>, "askedAt" | "fetchedAt">
+  ) => moments.set(place, { askedAt, fetchedAt })
 
   const load = (environmentId: EnvironmentId, cacheKey: string) =>
     Effect.map(loadCachedRecord(StoredRow, { environmentId, kind, cacheKey }), (stored) => {
@@ -113,7 +119,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
   const save = Effect.fnUntraced(function* (
     environmentId: EnvironmentId,
     cacheKey: string,
-    row: Omit<ArrivedRow<Answer>, "schemaVersion">
+    row: Omit<ArrivedRow<Answer>, "cameAt" | "schemaVersion">
   ) {
     keepMoment(placeOf(environmentId, kind, cacheKey), row)
     const payload = encode(row)
@@ -147,19 +153,14 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       const tell = () => {
         countSave()
         const place = placeOf(environmentId, kind, cacheKey)
-        const row = { ...news, schemaVersion, cameAt: nextMoment() }
-        keepMoment(place, row)
-        appAtomRegistry.set(newsAtom(place), row)
+        keepMoment(place, news)
+        appAtomRegistry.set(newsAtom(place), { ...news, schemaVersion, cameAt: nextMoment() })
       }
       return { kind, cacheKey, schemaVersion, payload, tell } satisfies News
     }),
 
     newsAtom: (environmentId: EnvironmentId, cacheKey: string) =>
       newsAtom(placeOf(environmentId, kind, cacheKey)) as Atom.Atom<ArrivedRow<Answer> | null>,
-
-    /** Whether something was stored that came after this moment. */
-    hasLater: (environmentId: EnvironmentId, cacheKey: string, cameAt: number): boolean =>
-      (moments.get(placeOf(environmentId, kind, cacheKey))?.cameAt ?? 0) > cameAt,
 
     /** What was known before the first question. */
     storedAtom: (environmentId: EnvironmentId, cacheKey: string) =>
