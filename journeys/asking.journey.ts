@@ -151,8 +151,16 @@ journeyOnBoth(
     await press(phone, "就这个案子新问一句")
     await enter(phone, "消息", "营养费怎么算")
     await press(phone, "排队")
-    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    const away = phone.getByText("电脑离线，连上后自动发出").first()
+    await away.waitFor()
+    // She looks for a photograph while the computer wakes, and then chooses none.
+    await press(phone, "添加附件")
+    const library = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    const choosing = await library
     await setAwake(office, true)
+    await away.waitFor({ state: "detached" })
+    await choosing.setFiles([])
     await phone.getByText(/^关于「许青棠/).waitFor()
     await press(phone, "返回上一级")
     for (const question of ["误工费怎么算", "营养费怎么算"]) {

@@ -3,12 +3,14 @@ import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifi
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
+import { pickingName } from "../composer/attachments/pickingName"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
 import { namesItsComputer, titleBesideComputer } from "../connection/caseNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
+import { useIsUnderWay } from "../connection/underWay"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { queuedTask } from "../outbox/drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
@@ -24,7 +26,13 @@ import { GivesWay } from "../theme/views/GivesWay"
 import { READING_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
-import { beginNewTask, openDraft, selectedEnvironmentIdAtom, selectedProjectAtom } from "./flow/newTaskFlow"
+import {
+  beginNewTask,
+  newTaskPlaceAtom,
+  openDraft,
+  selectedEnvironmentIdAtom,
+  selectedProjectAtom
+} from "./flow/newTaskFlow"
 import {
   beginEditingPendingTask,
   editedPendingTask,
@@ -169,11 +177,14 @@ const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
     if (task === undefined || !isSent || isTyping || !isPendingTaskUnchanged()) return
     navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
-  const wasAway = useRef(false)
+  // A file that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
+  const isPicking = useIsUnderWay(pickingName(useAtomValue(newTaskPlaceAtom).draftKey ?? ""))
+  const waits = isAway || isPicking
+  const didWait = useRef(false)
   useEffect(() => {
-    if (wasAway.current && !isAway) goOut()
-    wasAway.current = isAway
-  }, [isAway])
+    if (didWait.current && !waits) goOut()
+    didWait.current = waits
+  }, [waits])
 }
 
 /** Where a new task is written, or changed while it waits for its computer. */

@@ -302,7 +302,6 @@ it("a task waits for a photograph that is still being read when its editor close
     await read.promise
     appendComposerDraftAttachments(draftKey, [photograph])
   })
-  expect(editing.isPendingTaskUnchanged()).toBe(false)
   const leaving = editing.leaveEditingPendingTask()
   editing.beginEditingPendingTask(task.messageId)
   read.resolve()

@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
 import { pickingName } from "../../composer/attachments/pickingName"
-import { underWayAtom, whenFree } from "../../connection/underWay"
+import { whenFree } from "../../connection/underWay"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { queuedTask, savePendingTaskEdit, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
@@ -66,11 +66,8 @@ export const editedPendingTask = (): QueuedThreadMessage | undefined =>
 export const isPendingTaskUnchanged = (): boolean => {
   const task = editedPendingTask()
   if (task === undefined) return false
-  const draftKey = pendingTaskDraftKey(task.messageId)
-  const { attachments, modelSelection, text } = getComposerDraftSnapshot(draftKey)
+  const { attachments, modelSelection, text } = getComposerDraftSnapshot(pendingTaskDraftKey(task.messageId))
   return (
-    // A file that is being chosen is to go along.
-    !appAtomRegistry.get(underWayAtom).has(pickingName(draftKey)) &&
     text === task.text &&
     modelSelection === task.modelSelection &&
     attachments.length === task.attachments.length &&
