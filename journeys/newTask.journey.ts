@@ -226,18 +226,23 @@ journeyOnBoth(
 
     await phone.getByRole("tab", { name: "案件" }).click()
     await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
-    await press(phone, "问本案")
+    await phone.getByRole("tab", { name: /^材料/ }).click()
+    await phone.getByRole("button", { name: /^谈话记录/ }).click()
+    await press(phone, "问这份")
     await isAbout("沈采薇")
+    // The screen offers the case that was worked on last.
     await phone
-      .getByRole("button", { name: /^打开案件 周砚秋/ })
+      .getByRole("button", { name: /^打开案件 (?!沈采薇)/ })
       .last()
       .click()
     await press(phone, "问本案")
-    await isAbout("周砚秋")
+    await isAbout("(?!沈采薇)")
     await phone.goBack()
     await phone.getByRole("button", { name: "问本案" }).waitFor()
     await phone.goBack()
     await isAbout("沈采薇")
+    const field = phone.getByRole("textbox", { name: "消息" }).last()
+    await expect.poll(() => field.innerText()).toContain("关于《谈话记录》，")
 
     const { environmentId } = sandbox.computers[0]!
     const about = new URLSearchParams({ environmentId, projectId: "离婚-沈采薇" })

@@ -1,8 +1,9 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { type RefObject, useCallback, useEffect } from "react"
+import { type RefObject, useCallback, useEffect, useState } from "react"
 import { composerDraftOf } from "../outbox/drafts/composerDraft"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { withDraft, withPrefill, withReplacedBack } from "../outbox/drafts/draftChanges"
+import { useIsSeen } from "../theme/navigation/useIsSeen"
 import type { ComposerEditorHandle } from "./editor/ComposerEditor"
 
 /** What another screen has written for the composer of the home screen, until that takes it. */
@@ -41,14 +42,18 @@ export const useHomePrefill = (
       return () => clearTimeout(focusing)
     }, [draftKey, field])
   )
-  // On leaving for good, and not while a case is being chosen on a screen above.
+  // On leaving for good, and not while a screen above chooses a case or asks about another client's: this screen is then given
+  // that question's draft, or none.
+  const isSeen = useIsSeen()
+  const [own, setOwn] = useState(draftKey)
+  if (isSeen && draftKey !== null && draftKey !== own) setOwn(draftKey)
   useEffect(
     () => () => {
-      if (draftKey !== null)
+      if (own !== null)
         composerDrafts.change((drafts) =>
-          withDraft(drafts, draftKey, withReplacedBack(composerDraftOf(drafts, draftKey)))
+          withDraft(drafts, own, withReplacedBack(composerDraftOf(drafts, own)))
         )
     },
-    [draftKey]
+    [own]
   )
 }
