@@ -208,6 +208,15 @@ journey(
     await tablet.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
     await press(tablet, "新建")
     await tablet.getByText(/^存到 沈采薇/).waitFor()
+    await tablet.keyboard.press("Escape")
+    // The tablet is turned, and turned back.
+    await tablet.setViewportSize({ width: 590, height: 820 })
+    const back = tablet.getByRole("button", { name: "返回案件列表" })
+    await back.waitFor()
+    await tablet.setViewportSize({ width: 1180, height: 820 })
+    await back.waitFor({ state: "detached" })
+    await press(tablet, "新建")
+    await tablet.getByText(/^存到 沈采薇/).waitFor()
     await tablet.getByRole("menuitem", { name: "拍材料" }).click()
     await tablet.getByRole("button", { name: /^沈采薇与顾行舟离婚纠纷.*存进案件产出/ }).waitFor()
   }

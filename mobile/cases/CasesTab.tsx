@@ -104,13 +104,21 @@ const useCaseBeside = (isSeen: boolean) => {
   }
 }
 
-function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boolean }) {
+function CasesWithOneBeside({
+  chosen,
+  isSeen,
+  onChoose,
+  ...list
+}: Shared & {
+  readonly isSeen: boolean
+  /** The case that she chose last. Null while the first one stands beside the list: nothing is to be filed in it for that. */
+  readonly chosen: DecoratedCaseEntry | null
+  readonly onChoose: (entry: DecoratedCaseEntry) => void
+}) {
   const { beside, choose, isAwaited, tabInAddress } = useCaseBeside(isSeen)
-  // The first case stands there before she has chosen any, and nothing is to be filed in it for that.
-  const [chosen, setChosen] = useState<DecoratedCaseEntry | null>(null)
   const projectTitle = useCaseTitleNow(chosen) ?? null
   const select = (entry: DecoratedCaseEntry) => {
-    setChosen(entry)
+    onChoose(entry)
     if (!sameCaseRef(beside, entry)) beginInCase(entry)
     choose(entry)
   }
@@ -162,9 +170,12 @@ export default function CasesTab() {
   const search = useCaseSearch()
   const list = useCaseList(search, isSeen)
   const [cancelledVersion, setCancelledVersion] = useState(0)
+  // Kept here, where it outlasts the turning of a tablet.
+  const [chosen, setChosen] = useState<DecoratedCaseEntry | null>(null)
 
   const open = (entry: DecoratedCaseEntry) => {
     const { environmentId, projectId } = entry
+    setChosen(entry)
     beginInCase(entry)
     navigation.navigate("CaseThreads", { environmentId, projectId })
   }
@@ -201,7 +212,7 @@ export default function CasesTab() {
     )
   }
   return panes === "two" ? (
-    <CasesWithOneBeside {...shared} isSeen={isSeen} />
+    <CasesWithOneBeside {...shared} isSeen={isSeen} chosen={chosen} onChoose={setChosen} />
   ) : (
     <CasesAlone {...shared} onSelect={open} />
   )
