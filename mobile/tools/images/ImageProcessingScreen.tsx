@@ -102,7 +102,7 @@ export default function ImageProcessingScreen() {
     if (source === "case")
       return navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
     // Whoever comes back to a client's papers finds them with that client's case.
-    if (selected !== null) imageBatch.change({ projectId: selected.projectId })
+    if (selected !== null) imageBatch.propose(selected.projectId)
     void addImages(environmentId, source)
   }
   const goOn = () => {

@@ -27,8 +27,8 @@ export interface ImageProcessingState {
   readonly projectId: string | null
   /** The computer that has it. While another one does the work, the PDF goes into none that she has not chosen. */
   readonly caseOn: EnvironmentId | null
-  /** It is that of the last PDF, and nobody has said so for this one. */
-  readonly isCaseOfLast: boolean
+  /** The app has proposed this case, such as that of the last PDF, and the lawyer has not chosen any. */
+  readonly isCaseProposed: boolean
   readonly exporting: boolean
   readonly result: ImageExportResult | null
 }
@@ -39,7 +39,7 @@ const EMPTY: Omit<ImageProcessingState, "draftKey"> = {
   settings: DEFAULT_SETTINGS,
   projectId: null,
   caseOn: null,
-  isCaseOfLast: false,
+  isCaseProposed: false,
   exporting: false,
   result: null
 }

@@ -269,8 +269,29 @@ it("is for the case whose papers come first, unless another was chosen", async (
   expect(batch.get().projectId).toBe("q")
   batch.startOver()
   batch.change({ projectId: "q" })
+  batch.propose("p")
   await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })
   expect(batch.get().projectId).toBe("q")
+  batch.reset()
+  batch.chooseComputer(OFFICE)
+  batch.propose("p")
+  await batch.addLocalImages(OFFICE, photos(1))
+  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
+  expect(batch.get()).toMatchObject({ caseOn: OFFICE, projectId: "q" })
+  // Images that were left are offered for their case, and stay with it.
+  batch.startOver()
+  const images = photos(1).map((attachment) => ({ id: attachment.id, attachment }))
+  const { settings } = batch.get()
+  await batch.resume({
+    draftKey: "left",
+    environmentId: OFFICE,
+    projectId: "p",
+    caseOn: OFFICE,
+    images,
+    settings
+  })
+  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
+  expect(batch.get().projectId).toBe("p")
 })
 
 it("is as she left it after the app has ended: order, layout and images of the case", async () => {

@@ -88,11 +88,17 @@ export const createImageBatch = (work: ImageWork) => {
     change: (patch: Partial<Pick<ImageProcessingState, "materials" | "projectId" | "settings">>) => {
       const { projectId } = patch
       const caseOn = projectId === null ? null : get().environmentId
-      const next = projectId === undefined ? patch : { ...patch, caseOn, isCaseOfLast: false }
+      const next = projectId === undefined ? patch : { ...patch, caseOn, isCaseProposed: false }
       const isNews = Object.entries(next).some(
         ([name, value]) => get()[name as keyof ImageProcessingState] !== value
       )
       if (isNews) edit(next)
+    },
+
+    /** Keeps the case that the screen proposes, so that images that are left are offered again for it. */
+    propose: (projectId: string): void => {
+      const { caseOn, environmentId } = get()
+      if (caseOn === null) edit({ projectId, caseOn: environmentId, isCaseProposed: true })
     },
 
     chooseComputer,
@@ -107,7 +113,7 @@ export const createImageBatch = (work: ImageWork) => {
     ): Promise<void> => {
       if (get().materials.length > 0) return
       const { environmentId, images, ...rest } = left
-      change(rest)
+      change({ ...rest, isCaseProposed: false })
       const materials = images
         .slice(0, MAX_MATERIALS)
         .flatMap(({ attachment, id, ofCase }) =>
@@ -123,7 +129,7 @@ export const createImageBatch = (work: ImageWork) => {
     startOver: (): void => {
       const { caseOn, environmentId, projectId } = get()
       reset()
-      edit({ caseOn, environmentId, projectId, isCaseOfLast: true })
+      edit({ caseOn, environmentId, projectId, isCaseProposed: true })
     },
 
     /** Answers with how many there was no room for. */
@@ -145,9 +151,9 @@ export const createImageBatch = (work: ImageWork) => {
     ): Promise<boolean> => {
       if (freeSlots() === 0) return false
       // What is made of one client's papers is not proposed for another's case.
-      const { isCaseOfLast, materials, projectId } = get()
-      if (projectId === null || (isCaseOfLast && materials.length === 0))
-        edit({ projectId: place.projectId, caseOn: environmentId, isCaseOfLast: false })
+      const { isCaseProposed, projectId } = get()
+      if (projectId === null || isCaseProposed)
+        edit({ projectId: place.projectId, caseOn: environmentId, isCaseProposed: false })
       await add(environmentId, [toBePrepared(`img-${Date.now()}-${++made}`, { ...place, environmentId })])
       return true
     },
