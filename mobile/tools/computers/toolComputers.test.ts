@@ -1,7 +1,7 @@
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
-import { type ToolComputer, whyNoComputer } from "./toolComputers"
+import { computerToGoOn, type ToolComputer, whyNoComputer } from "./toolComputers"
 
 const computer = (label: string, more: Partial<ToolComputer>): ToolComputer => ({
   environmentId: EnvironmentId.make(label),
@@ -29,4 +29,16 @@ it.each([
   ["all are too old", [old, { ...old, online: false }], "这台电脑的梧岚版本太旧，请先更新"]
 ])("says where work can be given when %s", (_, computers, expected) => {
   expect(whyNoComputer(computers, "审合同", { isPhoneOffline: false })).toBe(expected)
+})
+
+const home = computer("家里的电脑", { online: true, supported: true })
+
+it.each([
+  ["is there", { ...able, online: true }, able.label],
+  ["is being connected", { ...able, isComing: true }, undefined],
+  ["has not said yet what it can do", { ...able, online: true, supported: false }, undefined],
+  ["is away", able, home.label],
+  ["is too old", { ...old, environmentId: able.environmentId }, home.label]
+])("says who goes on with a client's papers when the computer of the case %s", (_, own, expected) => {
+  expect(computerToGoOn(able, [home, own], home)?.label).toBe(expected)
 })

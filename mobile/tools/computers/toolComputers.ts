@@ -39,6 +39,22 @@ export const toolComputersAtom = (
 /** Only these can be given work right now. */
 export const isUsable = ({ online, supported }: ToolComputer): boolean => online && supported
 
+/**
+ * The computer that goes on with papers that were left on the phone: the one that has their case. `otherwise` takes its place
+ * while it is away, but not while it is just being connected.
+ */
+export const computerToGoOn = (
+  ofCase: { readonly environmentId: string } | null | undefined,
+  computers: ReadonlyArray<ToolComputer>,
+  otherwise: ToolComputer | null
+): ToolComputer | null => {
+  const own = computers.find(({ environmentId }) => environmentId === ofCase?.environmentId)
+  if (own === undefined || isUsable(own)) return own ?? otherwise
+  // A computer that has just been connected says a moment later what it can do.
+  const isComing = own.isComing === true || (own.online && !own.isOld)
+  return isComing ? null : otherwise
+}
+
 interface Surroundings {
   readonly isPhoneOffline: boolean
   /** The phone is still looking up which computers it knows. */

@@ -121,9 +121,10 @@ export function LeftImagesCard({ active, computers, left }: LeftImagesCardProps)
   return (
     <LeftPages
       title={caseTitle === null ? "有一组图片还没生成 PDF" : `给「${caseTitle}」的图片还没生成 PDF`}
-      detail={computer === null && active !== null ? `${detail}。等那台电脑连上后才能继续` : detail}
+      detail={detail}
       what={`这 ${count} 张图片`}
       disabled={computer === null}
+      isOwnAwaited={computer === null && active !== null}
       onDelete={() => deleteImages(draftKey)}
       onGoOn={goOn}
     />

@@ -2,6 +2,7 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { afterEach, expect, it } from "vitest"
 import type { ToolComputer } from "../computers/toolComputers"
 import { imageBatch } from "./imageProcessing"
+import type { KeptImage } from "./keptImages"
 import { computerFor, takeUpLayout } from "./leftImages"
 
 const environmentId = EnvironmentId.make("office")
@@ -40,9 +41,12 @@ it.each([
   expect(await headerFrom(projectId)).toBe("证据 3：沈某借条")
 })
 
-it("photographs wait for their computer while it is being connected", () => {
-  const office = { environmentId, isComing: true, connectionState: "connecting" } as ToolComputer
+it("photographs go to any computer while that of their case is away, and images of a case only to its own", () => {
+  const office = { environmentId, connectionState: "error" } as ToolComputer
   const home = { environmentId: EnvironmentId.make("home"), connectionState: "connected" } as ToolComputer
   const project = { environmentId, projectId: ProjectId.make("shen"), createdAt: "" }
-  expect(computerFor({ images: [], project }, [office, home], home)).toBeNull()
+  const ofCase = { environmentId, projectId: "shen", path: "借条.png", name: "借条.png" }
+  const goesTo = (images: ReadonlyArray<KeptImage>) => computerFor({ images, project }, [office, home], home)
+  expect(goesTo([{ id: "1" }])).toBe(home)
+  expect(goesTo([{ id: "1" }, { id: "2", ofCase }])).toBeNull()
 })

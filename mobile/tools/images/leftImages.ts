@@ -6,7 +6,7 @@ import {
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
-import { isUsable, type ToolComputer } from "../computers/toolComputers"
+import { computerToGoOn, type ToolComputer } from "../computers/toolComputers"
 import { leftBatches } from "./batch/batchState"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
@@ -14,19 +14,14 @@ import type { AskedPdf } from "./keptBatch"
 import { imagesOf, withoutAsked, withoutImages, withPdfMade } from "./keptImages"
 import type { LeftImages } from "./useLeftImages"
 
-/**
- * The computer that goes on with images that were left. Images of a case are only on that case's computer. Photographs can go
- * to any, but not while their own computer is just being connected.
- */
+/** The computer that goes on with images that were left. Images of a case are only on that case's computer. */
 export const computerFor = (
   { images, project }: Pick<LeftImages, "images" | "project">,
   computers: ReadonlyArray<ToolComputer>,
   active: ToolComputer | null
 ): ToolComputer | null => {
   const ofCase = images.find((image) => image.ofCase !== undefined)?.ofCase
-  const own = computers.find(({ environmentId }) => environmentId === (ofCase ?? project)?.environmentId)
-  if (own !== undefined && isUsable(own)) return own
-  return ofCase !== undefined || own?.isComing === true ? null : active
+  return computerToGoOn(ofCase ?? project, computers, ofCase === undefined ? active : null)
 }
 
 export const goOnWith = (

@@ -11,6 +11,8 @@ interface LeftPagesProps {
   readonly what: string
   /** True while there is no computer that could go on with the pages. */
   readonly disabled: boolean
+  /** True if another computer is there, and the pages wait for the one that has their case. */
+  readonly isOwnAwaited: boolean
   readonly onDelete: () => void
   readonly onGoOn: () => void
   /** Photographs a page that is missing. Absent if the pages are no photographs. */
@@ -19,12 +21,14 @@ interface LeftPagesProps {
 
 /** Pages that are still on the phone, because the lawyer went away or something failed before they were used. */
 export function LeftPages(props: LeftPagesProps) {
-  const { detail, disabled, onDelete, onGoOn, onPhotograph, title, what } = props
+  const { detail, disabled, isOwnAwaited, onDelete, onGoOn, onPhotograph, title, what } = props
   return (
     <Card className="gap-4 p-5">
       <View className="gap-1">
         <AppText className="font-orvel-bold text-lg">{title}</AppText>
-        <AppText className="text-sm text-foreground-muted">{detail}</AppText>
+        <AppText className="text-sm text-foreground-muted">
+          {isOwnAwaited ? `${detail}。等那台电脑连上后才能继续` : detail}
+        </AppText>
       </View>
       <View className="flex-row flex-wrap gap-2.5">
         <Button

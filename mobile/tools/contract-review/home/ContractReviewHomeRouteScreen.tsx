@@ -16,7 +16,7 @@ import { RowGroup } from "../../../theme/views/rows/RowGroup"
 import { Screen } from "../../../theme/views/Screen"
 import { SectionLabel } from "../../../theme/views/SectionLabel"
 import { usePullToRefresh } from "../../../theme/views/usePullToRefresh"
-import { isUsable, useWhyNoComputer } from "../../computers/toolComputers"
+import { computerToGoOn, isUsable, useWhyNoComputer } from "../../computers/toolComputers"
 import { useCaseName } from "../../computers/useCasesOf"
 import { deletePages, keepCaseOfPages, useCaseOfPages } from "../../pages/keptPages"
 import { LeftPages } from "../../pages/LeftPages"
@@ -110,8 +110,8 @@ export default function ContractReviewHomeRouteScreen() {
   const refreshControl = usePullToRefresh(refresh)
 
   const offered = computers.filter(isUsable)
-  const find = (id: string | null | undefined) => offered.find(({ environmentId }) => environmentId === id)
-  const chosen = (pages.length > 0 && find(left?.environmentId)) || (find(wantedId) ?? offered[0] ?? null)
+  const wanted = offered.find(({ environmentId }) => environmentId === wantedId) ?? offered[0] ?? null
+  const chosen = pages.length > 0 ? computerToGoOn(left, computers, wanted) : wanted
   const obstacle = useWhyNoComputer(computers, "审合同")
 
   /** What was brought for no case yet is for the one from which she goes on with it. */
@@ -165,6 +165,7 @@ export default function ContractReviewHomeRouteScreen() {
           }
           what={document ? ` ${document.name}` : `这 ${pages.length} 页`}
           disabled={chosen === null || progress !== null}
+          isOwnAwaited={chosen === null && wanted !== null}
           onDelete={() => deletePages(CONTRACT_DRAFT, pages, { releaseRemoteUploads: !mayBeUnderWay })}
           onPhotograph={document === undefined ? () => void pick("camera") : undefined}
           onGoOn={goOn}
