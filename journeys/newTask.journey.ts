@@ -4,7 +4,7 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
-import { toMainTabs } from "./kit/places.ts"
+import { openCalculators, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
@@ -252,6 +252,28 @@ journeyOnBoth(
     await press(phone, "选择案件")
     await phone.getByRole("button", { name: /^林知夏/ }).click()
     await isAbout("林知夏")
+  }
+)
+
+journeyOnBoth(
+  "the case of the next question stays while the result of a calculator is asked about",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await openCalculators(phone)
+    await phone.getByRole("button", { name: /^诉讼费/ }).click()
+    await enter(phone, "诉讼标的额", "300000")
+    await press(phone, "查看明细")
+    await press(phone, "问律助")
+    // The figures belong to no case.
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+    await press(phone, "发送")
+    await phone.getByRole("button", { name: "会话设置" }).waitFor()
+    await openTab(phone, "会话")
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
   }
 )
 

@@ -1,6 +1,6 @@
 import type { NavigationProp } from "@react-navigation/native"
 import type { HomeConversationTarget } from "../connection/computers/computerPreferences"
-import { askInCase, chooseHomeTarget, leaveAskedCase } from "../connection/computers/homeConversationTarget"
+import { askInCase, leaveAskedCase } from "../connection/computers/homeConversationTarget"
 import { setHomePrefill } from "./homePrefill"
 
 /**
@@ -13,15 +13,9 @@ export const beginQuestion = (
   text = ""
 ): void => {
   setHomePrefill(text)
-  // A question that is open below keeps its own case.
-  leaveAskedCase()
-  if (target.kind === "quick") {
-    chooseHomeTarget(target)
-    return navigation.navigate("Home")
-  }
-  const { environmentId, projectId } = target
   askInCase(target)
-  navigation.navigate("Home", { environmentId, ...(projectId !== undefined && { projectId }) })
+  const { kind, ...ofCase } = target
+  navigation.navigate("Home", kind === "quick" ? { asks: "phone" } : ofCase)
 }
 
 /** Opens a new conversation without naming a case. It goes where the last one went, until the lawyer chooses otherwise. */

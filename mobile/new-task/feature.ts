@@ -8,6 +8,8 @@ export const newTask: Feature<
           /** What the question is about, where it was begun there. */
           readonly environmentId?: string
           readonly projectId?: string
+          /** "phone" for a question that was begun for the phone's own assistant. */
+          readonly asks?: string
         }
       | undefined
   },
@@ -32,7 +34,7 @@ export const newTask: Feature<
   routes: {
     Home: {
       path: "chat",
-      query: ["selectEnvironmentId", "environmentId", "projectId"],
+      query: ["selectEnvironmentId", "environmentId", "projectId", "asks"],
       screen: () => import("./home/HomeRouteScreen")
     }
   },

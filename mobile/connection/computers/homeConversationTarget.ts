@@ -5,8 +5,8 @@ import { choose, usePreferences } from "../../persistence/preferences/preference
 import { computerPreferences, type HomeConversationTarget } from "./computerPreferences"
 
 /**
- * The case of a question that was begun on a case's own screen. It counts for that question alone: the next one, which may
- * be another client's, must not land there.
+ * Where a question goes that was begun on another screen, such as the page of a case or the result of a calculator. It counts
+ * for that question alone: the next one may be another client's, and must not land there.
  */
 const askedCaseAtom = Atom.make<HomeConversationTarget | null>(null).pipe(
   Atom.keepAlive,

@@ -22,13 +22,13 @@ const useOwnCase = () => {
   const navigation = useNavigation()
   const given = useRouteText("Home")
   const [environmentId, projectId] = [given("environmentId"), given("projectId")]
-  const own = useMemo(
-    (): HomeConversationTarget | null =>
-      environmentId === null
-        ? null
-        : { kind: "computer", environmentId, ...(projectId !== null && { projectId }) },
-    [environmentId, projectId]
-  )
+  const isForPhone = given("asks") === "phone"
+  const own = useMemo((): HomeConversationTarget | null => {
+    if (isForPhone) return { kind: "quick" }
+    return environmentId === null
+      ? null
+      : { kind: "computer", environmentId, ...(projectId !== null && { projectId }) }
+  }, [environmentId, isForPhone, projectId])
   useFocusEffect(
     useCallback(() => {
       if (own === null) leaveAskedCase()
@@ -38,7 +38,7 @@ const useOwnCase = () => {
   // What she has asked elsewhere instead is asked there after a new start, too.
   const isGivenUp = useIsGivenUp(own)
   useEffect(() => {
-    if (isGivenUp) navigation.setParams({ environmentId: undefined, projectId: undefined })
+    if (isGivenUp) navigation.setParams({ environmentId: undefined, projectId: undefined, asks: undefined })
   }, [isGivenUp, navigation])
   useEffect(() => (own === null ? undefined : () => leaveAskedCase(own)), [own])
 }
