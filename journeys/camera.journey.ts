@@ -179,6 +179,7 @@ journeyOnAndroidAlone(
     await press(phone, "添加附件")
     const late = await openCamera(phone, "照片")
     await press(phone, "返回上一级")
+    await reads(phone, "附件还没读完，读完后任务才会发出")
     await late.setFiles(photographOf("收条"))
     const open = async () => {
       await openConversations(phone)

@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
 import { pickingName } from "../../composer/attachments/pickingName"
-import { whenFree } from "../../connection/underWay"
+import { underWayAtom, whenFree } from "../../connection/underWay"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { queuedTask, savePendingTaskEdit, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
@@ -12,6 +12,7 @@ import {
   holdEditingQueuedMessage,
   releaseEditingQueuedMessage
 } from "../../outbox/queue/threadOutboxManager"
+import { showTopToast } from "../../theme/overlays/topToast"
 import { type NewTaskPlace, newTaskPlace, setNewTaskPlace } from "./newTaskFlow"
 
 // A task that waits for its computer can be edited. It is not sent while its editor is open, and the edit is written
@@ -47,7 +48,10 @@ export const leaveEditingPendingTask = async (): Promise<void> => {
   const { before, messageId } = editing
   editing = null
   setNewTaskPlace(before)
-  await whenFree(pickingName(pendingTaskDraftKey(messageId)), () => Promise.resolve())
+  const reading = pickingName(pendingTaskDraftKey(messageId))
+  // A cloud drive may take forever to hand a file out. The lawyer can open the task again and stop waiting for it.
+  if (appAtomRegistry.get(underWayAtom).has(reading)) showTopToast("附件还没读完，读完后任务才会发出", 4000)
+  await whenFree(reading, () => Promise.resolve())
   if (isOpen(messageId)) return
   try {
     await savePendingTaskEdit(messageId)
