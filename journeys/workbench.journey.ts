@@ -208,12 +208,19 @@ journeyOnBoth(
       await press(phone, "新建")
       await phone.getByRole("menuitem", { name: "加日程" }).click()
     }
-    await begin()
-    await phone.getByRole("button", { name: /^案子.*沈采薇/ }).click()
-    await phone.getByRole("button", { name: /^溪午书店/ }).click()
-    await phone.getByRole("button", { name: /^案子.*溪午书店/ }).waitFor()
+    const chooseOther = async () => {
+      await begin()
+      await phone.getByRole("button", { name: /^案子.*沈采薇/ }).click()
+      await phone.getByRole("button", { name: /^溪午书店/ }).click()
+      await phone.getByRole("button", { name: /^案子.*溪午书店/ }).waitFor()
+    }
+    await chooseOther()
+    await phone.goBack()
+    // What else was entered stays together with its case.
+    await chooseOther()
+    await enter(phone, "地点", "第三审判庭")
     await phone.goBack()
     await begin()
-    await phone.getByRole("button", { name: /^案子.*沈采薇/ }).waitFor()
+    await phone.getByRole("button", { name: /^案子.*溪午书店/ }).waitFor()
   }
 )

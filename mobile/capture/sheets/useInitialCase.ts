@@ -17,11 +17,17 @@ interface OpenedFor {
   readonly name: string
 }
 
-/** Of a form in which nothing was written, the case is forgotten: what comes next may be another client's. */
+/** What a form says about one client's date or to-do: its words, its place and its day. */
+const DETAILS = ["text", "place", "when", "dueOn"]
+
+/**
+ * Forgets the case if nothing else was entered: what comes next may be another client's. Otherwise the case stays, or one
+ * client's day and place would be filed with another.
+ */
 const forgetIdleCase = (name: string): void => {
   const form = keptValues.get(name, Predicate.isObjectKeyword)
-  if (!Predicate.hasProperty(form, "picked") || !Predicate.hasProperty(form, "text") || form.text !== "")
-    return
+  const isEntered = (detail: string) => Predicate.hasProperty(form, detail) && Boolean(form[detail])
+  if (!Predicate.hasProperty(form, "picked") || DETAILS.some(isEntered)) return
   const { picked: _, ...rest } = form
   keptValues.keep(name, rest)
 }
