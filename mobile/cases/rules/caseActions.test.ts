@@ -55,6 +55,27 @@ it("what was added stands in its case until the overview has it, and as the work
   expect(beside([], [done, eventFixture("2026-05-20", "hearing", hearing)])).toEqual(["2026-05-20"])
 })
 
+it("what was ticked and opened again is back in its case, though the overview has it as done", () => {
+  const [toDo, hearing] = [taskFixture(today), eventFixture(`${today}T09:30`, "hearing")]
+  const at = { at: hearing.startsAt, label: hearing.title, kind: "event", completedAt: today }
+  const overview = { projectId: "case", actions: { total: 0, items: [] }, timeline: [at] }
+  const decisions = [
+    tick(toDo.taskId, true),
+    tick(toDo.taskId, false),
+    tick(hearing.eventId!, false, "workbench.completeEvent")
+  ]
+  const ofCase = itemsOf(toDo, hearing, taskFixture("2026-05-20"))
+  expect(addedActions(decisions, overview, ofCase)).toMatchObject([
+    { taskId: toDo.taskId },
+    { eventId: hearing.eventId }
+  ])
+  expect(presentTimeline(overview, decisions, ofCase)).toEqual([{ ...at, completedAt: null }])
+  // The overview may have it again, by another day.
+  const listed = { ...addedActions(decisions, overview, itemsOf(toDo))[0]!, dueOn: null } as const
+  const actions = { total: 1, items: [listed] } as never
+  expect(addedActions(decisions, { ...overview, actions }, itemsOf(toDo))).toEqual([])
+})
+
 it("a hearing that was ticked, and one that was added, stand everywhere while the computer sleeps", () => {
   const held = eventFixture("2026-05-12T09:30", "hearing", { title: "一审开庭" })
   const { startsAt, title } = held

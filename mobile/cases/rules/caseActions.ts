@@ -53,17 +53,18 @@ const knownDate = (
     : alike[0]
 }
 
-const isTicked = (
+/** True if the last decision ticked it, and false if that opened it again. Undefined where nothing was decided. */
+const lastTick = (
   todo: { readonly kind?: string; readonly eventId?: string | null; readonly taskId?: string | null } = {},
   decisions: ReadonlyArray<Decision>
-): boolean => {
+): boolean | undefined => {
   const ticks = decisions.flatMap(({ op, payload }) => {
     const isMeant =
       (op === "workbench.completeTask" && payload.taskId === todo.taskId) ||
       (op === "workbench.completeEvent" && payload.eventId === todo.eventId)
     return isMeant ? [payload.completed] : []
   })
-  return ticks.at(-1) ?? false
+  return ticks.at(-1)
 }
 
 /** Whether an action was ticked since the overview was asked for. */
@@ -71,14 +72,15 @@ export const isActionTicked = (
   action: VeskoraCaseAction,
   decisions: ReadonlyArray<Decision>,
   ofCase: ReadonlyArray<WorkbenchItem>
-): boolean => isTicked(action.kind === "milestone" ? knownDate(action, ofCase) : action, decisions)
+): boolean => lastTick(action.kind === "milestone" ? knownDate(action, ofCase) : action, decisions) ?? false
 
 const isSame = (added: Todo, listed: VeskoraCaseAction): boolean =>
-  "title" in listed &&
-  listed.title === added.title &&
-  (added.kind === "task"
-    ? listed.kind === "task" && writtenDate(listed.dueOn) === added.dueOn
-    : "startsAt" in listed && isBegunAt(listed.startsAt, added.startsAt))
+  (added.kind === "task" && listed.kind === "task" && listed.taskId === added.taskId) ||
+  ("title" in listed &&
+    listed.title === added.title &&
+    (added.kind === "task"
+      ? listed.kind === "task" && writtenDate(listed.dueOn) === added.dueOn
+      : "startsAt" in listed && isBegunAt(listed.startsAt, added.startsAt)))
 
 /** As an overview would list it. */
 const asTodo = (item: WorkbenchItem): Todo => {
@@ -93,16 +95,15 @@ const asTodo = (item: WorkbenchItem): Todo => {
 }
 
 /**
- * What was added for the case since its overview was asked for, unless that has it already. A computer that sleeps does not
- * list it for days. By now it may be done, moved or deleted: it stands there as the workbench has it.
+ * What was added for the case or opened again since its overview was asked for, unless that has it already. A computer that
+ * sleeps does not list it for days. By now it may be done, moved or deleted: it stands there as the workbench has it.
  */
 export const addedActions = (
   decisions: ReadonlyArray<Decision>,
   { actions, projectId }: Pick<VeskoraCaseOverview, "actions" | "projectId">,
   ofCase: ReadonlyArray<WorkbenchItem>
 ): ReadonlyArray<Todo> => {
-  const isAdded = ({ completed, kind, title }: WorkbenchItem) =>
-    !completed &&
+  const isAdded = ({ kind, title }: WorkbenchItem) =>
     decisions.some(
       ({ op, payload }) =>
         "title" in payload &&
@@ -111,7 +112,7 @@ export const addedActions = (
         (op === "workbench.createTask") === (kind === "task")
     )
   return ofCase
-    .filter(isAdded)
+    .filter((item) => !item.completed && (isAdded(item) || lastTick(item, decisions) === false))
     .map(asTodo)
     .filter((added) => !actions.items.some((listed) => isSame(added, listed)))
 }
@@ -128,17 +129,18 @@ export const openActions = (
     return !isActionTicked(action, decisions, ofCase) && !(known && isBygone(known, today))
   })
 
-/** The dates of a case, with what was ticked or added since its overview was asked for. */
+/** The dates of a case, with what was ticked, opened again or added since its overview was asked for. */
 export const presentTimeline = (
   overview: Pick<VeskoraCaseOverview, "actions" | "projectId" | "timeline">,
   decisions: ReadonlyArray<Decision>,
   ofCase: ReadonlyArray<WorkbenchItem>
 ): VeskoraCaseOverview["timeline"] => {
-  const known = overview.timeline.map((node) =>
-    isTicked(knownDate({ startsAt: node.at, title: node.label }, ofCase), decisions)
-      ? { ...node, completedAt: node.completedAt || "pending" }
-      : node
-  )
+  const known = overview.timeline.map((node) => {
+    const isDone = lastTick(knownDate({ startsAt: node.at, title: node.label }, ofCase), decisions)
+    return isDone === undefined
+      ? node
+      : { ...node, completedAt: isDone ? node.completedAt || "pending" : null }
+  })
   return addedActions(decisions, overview, ofCase).reduce<VeskoraCaseOverview["timeline"]>((nodes, added) => {
     if (added.kind === "task") return nodes
     const { startsAt, title } = added
