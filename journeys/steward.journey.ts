@@ -201,6 +201,60 @@ spokenOnBoth("a question about a case goes to the computer that has the case", a
 })
 
 spokenOnBoth(
+  "what is begun about a case stays with it while she looks elsewhere",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const title = "林知夏与栎岸餐饮劳动争议"
+    await signInAndPair(phone, sandbox)
+    const openStewardOfCase = async () => {
+      const place = {
+        environmentId: computer!.environmentId,
+        projectId: "劳动争议-林知夏",
+        projectTitle: title
+      }
+      await phone.goto(new URL(`/steward?${new URLSearchParams(place)}`, sandbox.app).href)
+      await phone.getByRole("heading", { name: title }).waitFor()
+      await isConnected(phone)
+    }
+    const written = () => phone.getByRole("textbox", { name: FIELD }).innerText()
+    await openStewardOfCase()
+    await ask(phone, "今天有什么要紧的")
+    const schedule = phone.getByRole("button", { name: /，看日程$/ }).last()
+    await schedule.waitFor()
+
+    await enter(phone, FIELD, "开庭前提醒我")
+    await schedule.click()
+    await phone.getByText("本周日程与待办").waitFor()
+    await phone.getByRole("tab", { name: "对话", exact: true }).click()
+    await phone.getByRole("heading", { name: title }).waitFor()
+    expect(await written()).toBe("开庭前提醒我")
+    await send(phone)
+    const told = async () => (await consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt")) as object
+    await expect.poll(told).toMatchObject({ text: "开庭前提醒我", projectId: "劳动争议-林知夏" })
+
+    await consoleOf(sandbox).say(computer!, "查一下举证期限")
+    const speakAndLeaveCase = async () => {
+      await press(phone, "语音输入")
+      await reads(phone, "正在听 00:01")
+      await press(phone, "切回全局")
+    }
+    await speakAndLeaveCase()
+    await press(phone, "完成转写")
+    await phone.getByRole("heading", { name: title }).waitFor()
+    await expect.poll(written).toBe("查一下举证期限")
+    // While she writes something else, nothing takes its place.
+    await enter(phone, FIELD, "")
+    await speakAndLeaveCase()
+    await enter(phone, FIELD, "另一件事")
+    await press(phone, "完成转写")
+    await reads(phone, `听写的话在「${title}」的对话里`)
+    expect(await written()).toBe("另一件事")
+    await openStewardOfCase()
+    await expect.poll(written).toBe("查一下举证期限")
+  }
+)
+
+spokenOnBoth(
   "what the steward got just before the connection broke is asked once, also by who sends it again",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)

@@ -12,6 +12,7 @@ import { READING_WIDTH } from "../../theme/views/Screen"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { needsNewerComputer, SENDING, STOPPING, stopSteward, useIsBusy } from "../chat/pressing"
 import { stewardReachAtom, useSaid } from "../data/stewardCells"
+import { returnToChat } from "../desk/deskPresses"
 import { changeDesk, holdField, type StewardDesk, useDesk } from "../desk/stewardDesk"
 import { stewardComposerKeyboardLayout } from "../look/composerLayout"
 import { StewardText } from "../look/StewardText"
@@ -73,7 +74,7 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
   const [isWriting, setIsWriting] = useState(false)
   const [height, setHeight] = useState<number | null>(null)
   const { closedBottom, stickyOffset } = stewardComposerKeyboardLayout({ safeAreaBottom: insets.bottom })
-  const jumpToChat = () => changeDesk(desk, { tab: "chat" })
+  const jumpToChat = () => returnToChat(desk)
   const closeMenu = () => setIsMenuOpen(false)
 
   // The menu closes when another page opens. Opened on that page, it leads to the conversation and stays open.

@@ -1,11 +1,13 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
 import { assistantAtom, refreshAssistant } from "../data/assistantAtom"
 import { stewardSnapshotAtom } from "../data/stewardCells"
 import { reachOf } from "../data/stewardReach"
+import { stewardDraftKey } from "../drafts/stewardDraft"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
 import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./stewardDesk"
 
@@ -26,17 +28,32 @@ export const showCard = (desk: StewardDesk, cardId: string, distance: number): v
   desk.parts.list?.scrollTo({ key: `confirm-${cardId}`, distance })
 }
 
+/** Whether something stands in the field of the conversation that was not sent yet. */
+export const isWritingAt = (desk: StewardDesk): boolean => {
+  const key = stewardDraftKey(desk.environmentId, viewOfDesk(desk).project?.id ?? null)
+  const { attachments, text } = getComposerDraftSnapshot(key)
+  return text.trim() !== "" || attachments.length > 0
+}
+
 /** A page beside the conversation, which is about all cases. */
 export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): void => {
+  const { project, tab: before } = viewOfDesk(desk)
   desk.parts.field?.blur()
   askUnlessJustAnswered([assistantAtom(desk.environmentId)])
+  if (before === "chat") changeDesk(desk, { begunFor: isWritingAt(desk) ? project : null })
   changeDesk(desk, { tab, project: null })
+}
+
+/** From another page back to what the lawyer was writing there. She may only have looked up a date for it. */
+export const returnToChat = (desk: StewardDesk): void => {
+  const { begunFor, tab } = viewOfDesk(desk)
+  if (tab !== "chat") changeDesk(desk, { tab: "chat", project: begunFor })
 }
 
 export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
   if (tab !== "chat") return openPage(desk, tab)
   if (viewOfDesk(desk).tab === "chat") toEnd(desk, { animated: true })
-  changeDesk(desk, { tab })
+  returnToChat(desk)
 }
 
 export const leaveCase = (desk: StewardDesk): void => {

@@ -11,6 +11,8 @@ interface DeskView {
   readonly tab: StewardTab
   /** The only case that the conversation is about. Null: all cases. */
   readonly project: { readonly id: string; readonly title: string } | null
+  /** The case about which the lawyer was writing when she opened another page. */
+  readonly begunFor: DeskView["project"]
   readonly sheet: "center" | "prompts" | null
   /** The document that is being read. */
   readonly artifact: VeskoraAssistantArtifact | null
@@ -53,6 +55,7 @@ export const openDesk = (
   viewAtom: Atom.make<DeskView>({
     tab,
     project,
+    begunFor: null,
     sheet: null,
     artifact: null,
     expandedIds: new Set<string>(),
