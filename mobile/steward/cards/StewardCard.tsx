@@ -36,7 +36,7 @@ type DecideCard = (
 ) => Promise<unknown>
 
 interface StewardCardProps {
-  /** The key under which the choices on this version of the card are stored. */
+  /** Another one for each version of the card. */
   readonly name: string
   readonly environmentId: string
   readonly card: VeskoraAssistantCard
@@ -78,7 +78,7 @@ function Figure({ sub, value }: NonNullable<AssistantCardViewModel["figure"]>) {
 
 function CardContent(props: StewardCardProps) {
   const { busy, card, onDecide, view } = props
-  const [choices, setChoices] = useCardChoices(props.name, view)
+  const [choices, setChoices] = useCardChoices(props.environmentId, card, view)
   const choose = (next: Partial<typeof choices>) => setChoices({ ...choices, ...next })
   const chosen = { card, view, choices }
   const actions = assistantCardActions(card, props.policy)

@@ -1,15 +1,61 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import * as Schema from "effect/Schema"
+import type { SetStateAction } from "react"
 import { keptName } from "../../kept/keptStore"
 import { useKeptState } from "../../kept/useKeptState"
-import { isCardChoices, proposedChoices } from "../rules/cardChoices"
+import { CardChoices, isCardChoices, proposedChoices } from "../rules/cardChoices"
 import type { AssistantCardViewModel } from "../rules/cardView"
 
 type Card = Pick<VeskoraAssistantCard, "id" | "version">
 
-/** The key for the choices on a card. It contains the version: choices on one version say nothing about the next. */
-export const cardName = (environmentId: string, { id, version }: Card): string =>
-  keptName(environmentId, "card", id, `${version}`)
+/** The key for all that was chosen or answered on a card, on any of its versions. */
+export const keptOfCard = (environmentId: string, { id }: Pick<Card, "id">): string =>
+  keptName(environmentId, "card", id)
 
-/** What the lawyer has chosen on a card, wherever that is shown. */
-export const useCardChoices = (name: string, view: AssistantCardViewModel) =>
-  useKeptState(name, isCardChoices, proposedChoices(view))
+/** The key for the answers on a card. It contains the version: answers to one version say nothing about the next. */
+export const cardName = (environmentId: string, card: Card): string =>
+  keptName(keptOfCard(environmentId, card), `${card.version}`)
+
+const LastChoices = Schema.Struct({
+  version: Schema.optionalKey(Schema.Finite),
+  /** What the card said then, as JSON. */
+  payload: Schema.String,
+  choices: CardChoices
+})
+type LastChoices = typeof LastChoices.Type
+
+const isLastChoices = Schema.is(Schema.NullOr(LastChoices))
+
+/**
+ * What the lawyer has chosen on a card, wherever that is shown. A computer counts a new version also when a card is only put
+ * off, and it must not come back with the steward's proposals in place of her choices. If the card says something else by now,
+ * the case that she chose for it stays, and the rest is proposed anew.
+ */
+export const useCardChoices = (
+  environmentId: string,
+  card: Pick<VeskoraAssistantCard, "id" | "payload" | "version">,
+  view: AssistantCardViewModel
+) => {
+  const { version } = card
+  const payload = JSON.stringify(card.payload ?? null)
+  const proposed = proposedChoices(view)
+  // Earlier versions of the app kept them for one version of the card.
+  const [first] = useKeptState(cardName(environmentId, card), isCardChoices, proposed)
+  const [kept, keep] = useKeptState<LastChoices | null>(
+    keptName(keptOfCard(environmentId, card), "choices"),
+    isLastChoices,
+    null
+  )
+  const choicesOf = (last: LastChoices | null): CardChoices => {
+    if (last === null) return first
+    const isSame = last.version === version || last.payload === payload
+    return isSame ? last.choices : { ...proposed, picked: last.choices.picked }
+  }
+  const choose = (next: SetStateAction<CardChoices>) =>
+    keep((last) => ({
+      ...(version !== undefined && { version }),
+      payload,
+      choices: typeof next === "function" ? next(choicesOf(last)) : next
+    }))
+  return [choicesOf(kept), choose] as const
+}

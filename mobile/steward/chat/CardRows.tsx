@@ -109,7 +109,7 @@ export function ConfirmRow({ card, host }: CardRowProps) {
 function CardCaseSheet({ card, host }: CardRowProps) {
   const { desk } = host
   const { environmentId } = desk
-  const [{ picked }, setChoices] = useCardChoices(cardName(environmentId, card), useView(card, host))
+  const [{ picked }, setChoices] = useCardChoices(environmentId, card, useView(card, host))
   const onClose = () => changeDesk(desk, { pickingFor: null })
   return (
     <CaptureCaseSheet

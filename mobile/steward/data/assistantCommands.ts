@@ -15,7 +15,7 @@ import { keptName } from "../../kept/keptStore"
 import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
-import { cardName } from "../cards/keptCard"
+import { cardName, keptOfCard } from "../cards/keptCard"
 import { headlineText } from "../rules/assistantCardView"
 import { refreshAssistant } from "./assistantAtom"
 import { reachSoon } from "./stewardReach"
@@ -102,7 +102,7 @@ export const decideAssistantCard = ({
     commandId,
     title: headlineText({ headline: card.headline ?? [] }),
     // A card that is only put off keeps its choices for when it comes back.
-    chosen: decision === "snooze" ? undefined : cardName(environmentId, card)
+    chosen: decision === "snooze" ? undefined : keptOfCard(environmentId, card)
   })
 }
 

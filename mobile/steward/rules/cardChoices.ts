@@ -13,7 +13,7 @@ const Places = Schema.Array(Schema.Int)
 const CaseSelection = Schema.Struct({ projectId: Schema.String, title: Schema.String })
 export type CaseSelection = typeof CaseSelection.Type
 
-const CardChoices = Schema.Struct({
+export const CardChoices = Schema.Struct({
   /** Absent until one is chosen. */
   variant: Schema.optionalKey(Schema.Int),
   /** In the order in which they were ticked. */

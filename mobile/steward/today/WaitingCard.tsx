@@ -57,7 +57,7 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
   const policy = useAtomValue(stewardPolicyAtom(environmentId))
   const view = assistantCardView(card, now, useCaseFacts(environmentId))
   const name = cardName(environmentId, card)
-  const [choices] = useCardChoices(name, view)
+  const [choices] = useCardChoices(environmentId, card, view)
   const action = confirmAction(card, view, choices, policy)
   const label = action === null ? "去确认" : action.copy ? "复制" : action.label
   const title = cleanStewardCardTitle(view.title)
