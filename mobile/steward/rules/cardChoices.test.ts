@@ -189,3 +189,10 @@ it.each<readonly [string, string, Given, object | null]>([
   else expect(action).toMatchObject(expected)
   expect(action).not.toMatchObject({ decision: "retry", copy: {} })
 })
+
+it("what was approved for another case than the proposed one is tried again for that", () => {
+  const payload = { ...triage, selectedProjectId: "a" }
+  expect(press("note_file", { payload })).toMatchObject({ patch: { projectId: "a" } })
+  const failed = { payload, fields: { status: "failed" } }
+  expect(press("note_file", failed)).toEqual({ label: "重试", isReady: true, decision: "retry" })
+})

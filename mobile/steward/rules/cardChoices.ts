@@ -143,8 +143,13 @@ export const primaryAction = (chosen: ChosenCard, actions: AssistantCardActions)
   const patch = patchOf(chosen)
   const isReady = patch !== null
   const sent = patch ? { patch } : {}
-  // What is chosen on the card is what will be tried again.
-  if (view.failed) return actions.retry ? { label: "重试", isReady, decision: "retry", ...sent } : null
+  if (view.failed) {
+    if (!actions.retry) return null
+    // The computer tries again what was approved, perhaps for another case than the steward had proposed. It is told only what
+    // the lawyer has chosen since.
+    const isChosen = JSON.stringify(chosen.choices) !== JSON.stringify(proposedChoices(view))
+    return { label: "重试", isReady, decision: "retry", ...(isChosen && sent) }
+  }
   const label = view.primaryLabel ?? "批准"
   const copy = copyOf(chosen)
   // Without an id, the computer can't be told which wording was chosen.
