@@ -43,5 +43,12 @@ journeyIn("--computers", "4")(
     await phone.getByText(/^电脑未在线/).waitFor({ state: "detached" })
     await consoleOf(sandbox).letGo(atOffice!, "mobile_replaced")
     await phone.getByRole("radio", { name: new RegExp(`^${atOffice!.label} 别处在用`) }).waitFor()
+
+    // For a card of a computer that is away, a case can be chosen all the same.
+    await chip(travel!.label).click()
+    await consoleOf(sandbox).setAwake(travel!, false)
+    await phone.getByText(/^电脑端暂未连接/).waitFor()
+    await phone.getByRole("button", { name: "别的案子…" }).first().click()
+    await phone.getByRole("dialog").getByText("周砚秋诉贺临川民间借贷").waitFor()
   }
 )

@@ -4,23 +4,18 @@ import { CasePickerSheet } from "../../cases/picker/CasePickerSheet"
 import { useCaptureCaseChoices } from "./useCaptureCaseChoices"
 
 interface CaptureCaseSheetProps extends Pick<CasePickerProps, "chosen" | "noCase" | "onPick"> {
-  readonly title?: string
   /** Only the cases of this computer. */
   readonly environmentId?: string | null | undefined
   readonly onClose: () => void
 }
 
 /** To choose the case in which something is filed. */
-export function CaptureCaseSheet({
-  environmentId = null,
-  title = "存到哪个案子",
-  ...picker
-}: CaptureCaseSheetProps) {
+export function CaptureCaseSheet({ environmentId = null, ...picker }: CaptureCaseSheetProps) {
   const choices = useCaptureCaseChoices()
   return (
     <CasePickerSheet
       {...picker}
-      title={title}
+      title="存到哪个案子"
       environmentId={environmentId === null ? null : EnvironmentId.make(environmentId)}
       choices={choices.filter((each) => environmentId === null || each.environmentId === environmentId)}
       reason={{ detail: "连着的电脑上还没有在办的案子" }}

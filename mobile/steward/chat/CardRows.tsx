@@ -1,7 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { View } from "react-native"
-import { CaptureCaseSheet } from "../../capture/cases/CaptureCaseSheet"
+import { CasePickerSheet } from "../../cases/picker/CasePickerSheet"
+import { useCaseChoices } from "../../cases/picker/useCaseChoices"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { StewardBubbleAsk } from "../cards/ask/StewardBubbleAsk"
 import { cardName, useCardChoices } from "../cards/keptCard"
@@ -105,16 +107,21 @@ export function ConfirmRow({ card, host }: CardRowProps) {
   )
 }
 
-/** All cases, to choose the one that the card is about. */
+/**
+ * All cases of the steward's computer, to choose the one that the card is about. The choice waits on the card, so the computer
+ * may be away.
+ */
 function CardCaseSheet({ card, host }: CardRowProps) {
   const { desk } = host
-  const { environmentId } = desk
+  const environmentId = EnvironmentId.make(desk.environmentId)
+  const cases = useCaseChoices().filter((each) => each.environmentId === environmentId)
   const [{ picked }, setChoices] = useCardChoices(environmentId, card, useView(card, host))
   const onClose = () => changeDesk(desk, { pickingFor: null })
   return (
-    <CaptureCaseSheet
+    <CasePickerSheet
       title="归到哪个案子"
       environmentId={environmentId}
+      choices={cases}
       chosen={picked && { environmentId, projectId: picked.projectId }}
       onPick={({ projectId, title }) => {
         setChoices((last) => ({ ...last, picked: { projectId, title } }))
