@@ -67,7 +67,7 @@ export const isRefusal = (error: unknown): boolean =>
   (typeof error === "object" && error !== null && "_tag" in error && REFUSALS.has(String(error._tag)))
 
 /** The lawyer lets it be done, perhaps once more. */
-export const isApproval = ({ decision }: OperationInput<"assistant.decide">): boolean =>
+export const isApproval = ({ decision }: Pick<OperationInput<"assistant.decide">, "decision">): boolean =>
   decision === "approve" || decision === "retry"
 
 /**

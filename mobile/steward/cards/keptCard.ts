@@ -2,6 +2,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import * as Schema from "effect/Schema"
 import type { SetStateAction } from "react"
 import { keptName } from "../../kept/keptStore"
+import { keptValues } from "../../kept/keptValues"
 import { useKeptState } from "../../kept/useKeptState"
 import { CardChoices, isCardChoices, proposedChoices } from "../rules/cardChoices"
 import type { AssistantCardViewModel } from "../rules/cardView"
@@ -26,6 +27,22 @@ type LastChoices = typeof LastChoices.Type
 
 const isLastChoices = Schema.is(Schema.NullOr(LastChoices))
 
+const choicesName = (environmentId: string, card: Pick<Card, "id">): string =>
+  keptName(keptOfCard(environmentId, card), "choices")
+
+/**
+ * What was chosen on the cards that were approved since the start of the app. It is no longer kept then, but a card that is
+ * taken back, or has failed, stands there again as the lawyer approved it.
+ */
+const approved = new Map<string, LastChoices>()
+
+/** Call it before what was chosen on an approved card is forgotten. */
+export const rememberApproved = (environmentId: string, card: Pick<Card, "id">): void => {
+  const name = choicesName(environmentId, card)
+  const last = keptValues.get(name, isLastChoices)
+  if (last) approved.set(name, last)
+}
+
 /**
  * What the lawyer has chosen on a card, wherever that is shown. A computer counts a new version also when a card is only put
  * off, and it must not come back with the steward's proposals in place of her choices. If the card says something else by now,
@@ -41,21 +58,18 @@ export const useCardChoices = (
   const proposed = proposedChoices(view)
   // Earlier versions of the app kept them for one version of the card.
   const [first] = useKeptState(cardName(environmentId, card), isCardChoices, proposed)
-  const [kept, keep] = useKeptState<LastChoices | null>(
-    keptName(keptOfCard(environmentId, card), "choices"),
-    isLastChoices,
-    null
-  )
-  const choicesOf = (last: LastChoices | null): CardChoices => {
-    if (last === null) return first
-    const isSame = last.version === version || last.payload === payload
-    return isSame ? last.choices : { ...proposed, picked: last.choices.picked }
+  const name = choicesName(environmentId, card)
+  const [last, keep] = useKeptState<LastChoices | null>(name, isLastChoices, approved.get(name) ?? null)
+  const choicesOf = (kept: LastChoices | null): CardChoices => {
+    if (kept === null) return first
+    const isSame = kept.version === version || kept.payload === payload
+    return isSame ? kept.choices : { ...proposed, picked: kept.choices.picked }
   }
   const choose = (next: SetStateAction<CardChoices>) =>
-    keep((last) => ({
+    keep((before) => ({
       ...(version !== undefined && { version }),
       payload,
-      choices: typeof next === "function" ? next(choicesOf(last)) : next
+      choices: typeof next === "function" ? next(choicesOf(before)) : next
     }))
-  return [choicesOf(kept), choose] as const
+  return [choicesOf(last), choose] as const
 }

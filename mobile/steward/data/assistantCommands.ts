@@ -12,10 +12,10 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../../connection/computerMethod"
 import { beginAttempt, endAttempt } from "../../kept/attempts"
 import { keptName } from "../../kept/keptStore"
-import { NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
+import { isApproval, NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
-import { cardName, keptOfCard } from "../cards/keptCard"
+import { cardName, keptOfCard, rememberApproved } from "../cards/keptCard"
 import { headlineText } from "../rules/assistantCardView"
 import { refreshAssistant } from "./assistantAtom"
 import { reachSoon } from "./stewardReach"
@@ -98,6 +98,7 @@ export const decideAssistantCard = ({
   const { id: cardId, version } = card
   if (version === undefined) return Promise.resolve(NOT_FROM_HERE)
   const input = { cardId, version, decision, ...(patch && { patch }) }
+  if (isApproval({ decision })) rememberApproved(environmentId, card)
   return decideNowOrLater(environmentId, "assistant.decide", card.id, input, {
     commandId,
     title: headlineText({ headline: card.headline ?? [] }),

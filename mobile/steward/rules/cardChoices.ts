@@ -145,8 +145,8 @@ export const primaryAction = (chosen: ChosenCard, actions: AssistantCardActions)
   const sent = patch ? { patch } : {}
   if (view.failed) {
     if (!actions.retry) return null
-    // The computer tries again what was approved, perhaps for another case than the steward had proposed. It is told only what
-    // the lawyer has chosen since.
+    // The computer knows what was approved, perhaps on another device and for another case than the steward had proposed. So it
+    // is told only what the lawyer has chosen here.
     const isChosen = JSON.stringify(chosen.choices) !== JSON.stringify(proposedChoices(view))
     return { label: "重试", isReady, decision: "retry", ...(isChosen && sent) }
   }
