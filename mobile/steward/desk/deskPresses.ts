@@ -1,5 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { pickingName } from "../../composer/attachments/pickingName"
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
+import { underWayAtom } from "../../connection/underWay"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
@@ -28,11 +30,12 @@ export const showCard = (desk: StewardDesk, cardId: string, distance: number): v
   desk.parts.list?.scrollTo({ key: `confirm-${cardId}`, distance })
 }
 
-/** Whether something stands in the field of the conversation that was not sent yet. */
+/** Whether something stands in the field of the conversation that was not sent yet, or is about to, such as a photo. */
 export const isWritingAt = (desk: StewardDesk): boolean => {
   const key = stewardDraftKey(desk.environmentId, viewOfDesk(desk).project?.id ?? null)
   const { attachments, text } = getComposerDraftSnapshot(key)
-  return text.trim() !== "" || attachments.length > 0
+  const isPicking = appAtomRegistry.get(underWayAtom).has(pickingName(key))
+  return text.trim() !== "" || attachments.length > 0 || isPicking
 }
 
 /** A page beside the conversation, which is about all cases. */
