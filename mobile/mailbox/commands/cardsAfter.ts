@@ -6,6 +6,12 @@ import { assistantOf } from "../records/assistantAnswers"
 import { type AnyOperation, isApproval } from "./callComputer"
 import type { QueuedOfflineCommand } from "./queuedCommand"
 
+/**
+ * A question that a computer took from its mailbox has the time of the computer's clock, which may be minutes behind. If the
+ * same words were said longer ago than this, that was another question: lawyers ask some of them every morning.
+ */
+const LONGEST_BEHIND_MS = 60 * 60_000
+
 /** Whether the steward has a question whose answer nobody heard. It must not work on the same twice. */
 export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"there" | "missing" | null> => {
   const { op, payload } = command as AnyOperation
@@ -14,11 +20,12 @@ export const lookAtQuestions = async (command: QueuedOfflineCommand): Promise<"t
   if (answer === null) return null
   const { historyDays, messages = [] } = answer
   const askedAt = Date.parse(command.createdAt)
+  const earliest = askedAt - (command.state === "taken" ? LONGEST_BEHIND_MS : CLOCKS_DIFFER_MS)
   const isIt = ({ content, createdAt, role }: VeskoraAssistantMessage) =>
     role === "user" &&
     content.trim() === payload.text.trim() &&
-    // The clock of a computer that has taken it may be minutes behind.
-    (command.state === "taken" || !(Date.parse(createdAt) < askedAt - CLOCKS_DIFFER_MS))
+    // A message whose time cannot be read is taken for the one that was sent.
+    !(Date.parse(createdAt) < earliest)
   if (messages.some(isIt)) return "there"
   // What it took days ago may be listed no more.
   const reachesBack =

@@ -149,6 +149,12 @@ it("who chose otherwise on a card than was approved elsewhere is told", async ()
 
 it("a question that a sleeping steward refuses is told in her words, and one that it has taken is not asked twice", async () => {
   await until(() => app.isConnected(office))
+  // She asked the same hours ago, about another case.
+  await app.sendAssistantPrompt({ environmentId: office, text: "把答辩状改好" })
+  await app.refreshAssistant(office)
+  const { createdAt } = shown()!.snapshot.messages!.find(({ content }) => content === "把答辩状改好")!
+  const before = new Date(Date.parse(createdAt) - 3 * 3_600_000).toISOString()
+  relay.store.exec(`UPDATE computer_documents SET document = replace(document, '${createdAt}', '${before}')`)
   shownAlerts.length = 0
   relay.office.faults.set({ on: ["slow-clock"] })
   await Effect.runPromise(relay.office.setAwake(false))
@@ -163,5 +169,5 @@ it("a question that a sleeping steward refuses is told in her words, and one tha
   expect(shownAlerts).toEqual([["没有成功", words, expect.anything()]])
   await app.refreshAssistant(office)
   const said = shown()!.snapshot.messages!.map(({ content }) => content)
-  expect(said.filter((text) => text === taken || text === refused)).toEqual([taken])
+  expect(said.filter((text) => text === taken || text === refused)).toEqual([refused, taken])
 })
