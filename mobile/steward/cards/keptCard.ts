@@ -45,8 +45,8 @@ export const rememberApproved = (environmentId: string, card: Pick<Card, "id">):
 
 /**
  * What the lawyer has chosen on a card, wherever that is shown. A computer counts a new version also when a card is only put
- * off, and it must not come back with the steward's proposals in place of her choices. If the card says something else by now,
- * the case that she chose for it stays, and the rest is proposed anew.
+ * off, and it must not come back with the steward's proposals in place of her choices. They end when the card says something
+ * else.
  */
 export const useCardChoices = (
   environmentId: string,
@@ -55,16 +55,12 @@ export const useCardChoices = (
 ) => {
   const { version } = card
   const payload = JSON.stringify(card.payload ?? null)
-  const proposed = proposedChoices(view)
   // Earlier versions of the app kept them for one version of the card.
-  const [first] = useKeptState(cardName(environmentId, card), isCardChoices, proposed)
+  const [first] = useKeptState(cardName(environmentId, card), isCardChoices, proposedChoices(view))
   const name = choicesName(environmentId, card)
   const [last, keep] = useKeptState<LastChoices | null>(name, isLastChoices, approved.get(name) ?? null)
-  const choicesOf = (kept: LastChoices | null): CardChoices => {
-    if (kept === null) return first
-    const isSame = kept.version === version || kept.payload === payload
-    return isSame ? kept.choices : { ...proposed, picked: kept.choices.picked }
-  }
+  const choicesOf = (kept: LastChoices | null): CardChoices =>
+    kept !== null && (kept.version === version || kept.payload === payload) ? kept.choices : first
   const choose = (next: SetStateAction<CardChoices>) =>
     keep((before) => ({
       ...(version !== undefined && { version }),
