@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openCalculators, openTab, toMainTabs } from "./kit/places.ts"
@@ -71,6 +71,36 @@ journeyOnBoth(
     await press(phone, "返回上一级")
     await enter(phone, "搜索会话", "写给")
     await phone.getByRole("button", { name: "写给周砚秋", exact: true }).waitFor()
+  }
+)
+
+journeyOnAndroidAlone(
+  "a question that is begun above a waiting task of another client does not send that task into the other case",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await beginIn(phone, /林知夏/)
+    await enter(phone, "消息", "我方底线是18万元")
+    await press(phone, "排队")
+    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+
+    phone.followLink("?tab=cases")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    await enter(phone, "消息", "抚养费怎么算")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+    for (const _ of ["the task", "the case", "the cases"]) await phone.goBack()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
+    await setAwake(office, true)
+    await phone.getByText(/^关于「林知夏/).waitFor()
+    await press(phone, "返回上一级")
+    await phone.getByRole("button", { name: /^抚养费怎么算，沈采薇/ }).waitFor()
   }
 )
 

@@ -28,6 +28,7 @@ import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import {
   beginNewTask,
+  newTaskPlace,
   newTaskPlaceAtom,
   openDraft,
   selectedEnvironmentIdAtom,
@@ -58,6 +59,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
   )
   const goBack = useGoBack()
   const [title, setTitle] = useState<string | null>(null)
+  const ownDraft = useRef<string | null>(null)
 
   /** Undefined while the case is not known yet. Null for a task that was sent or discarded meanwhile. */
   const open = useEffectEvent(() => {
@@ -89,7 +91,10 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
       const opened = open()
       // Otherwise the editor would show the draft that was open before.
       if (opened === null) leave()
-      else if (opened !== undefined) setTitle(opened)
+      else if (opened !== undefined) {
+        ownDraft.current = newTaskPlace().draftKey
+        setTitle(opened)
+      }
     }
     void openOnceRead()
     return () => {
@@ -102,6 +107,20 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     },
     [pendingTaskId]
   )
+  // A link can lead to another client's case above this sheet, and a question be begun there. It must not be written into
+  // this task: the task closes meanwhile, and opens again when it is seen.
+  useEffect(() => {
+    const sheet = navigation.getParent()
+    const endings = [
+      sheet?.addListener("blur", () => {
+        if (pendingTaskId !== null) void leaveEditingPendingTask()
+      }),
+      sheet?.addListener("focus", () => {
+        if (ownDraft.current !== newTaskPlace().draftKey) setTitle(null)
+      })
+    ]
+    return () => endings.forEach((end) => end?.())
+  }, [navigation, pendingTaskId])
   return { title, lacksCase: isForCase && !hasProject && !isOpen }
 }
 

@@ -47,7 +47,8 @@ export const leaveEditingPendingTask = async (): Promise<void> => {
   if (editing === null) return
   const { before, messageId } = editing
   editing = null
-  setNewTaskPlace(before)
+  // A question may have been begun above the editor, and is written elsewhere.
+  if (newTaskPlace().draftKey === pendingTaskDraftKey(messageId)) setNewTaskPlace(before)
   const reading = pickingName(pendingTaskDraftKey(messageId))
   // A cloud drive may take forever to hand a file out. The lawyer can open the task again and stop waiting for it.
   if (appAtomRegistry.get(underWayAtom).has(reading)) showTopToast("附件还没读完，读完后任务才会发出", 4000)
