@@ -74,6 +74,31 @@ journeyOnBoth(
   }
 )
 
+journey(
+  "a waiting task that is open is still written there after a new start",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await beginIn(phone, /林知夏/)
+    await enter(phone, "消息", "准备仲裁开庭的提纲")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+    await enter(phone, "消息", "准备仲裁开庭的提纲，两页以内")
+    await untilKept(phone)
+    await phone.reload()
+    await reads(phone, "待发送")
+    // The start also saves what was changed in waiting tasks when the app ended.
+    await phone.waitForTimeout(2000)
+    await phone.getByRole("textbox", { name: "消息" }).getByText("两页以内").waitFor({ timeout: 5000 })
+    await setAwake(office, true)
+    await phone.getByText(/^关于「林知夏/).waitFor()
+  }
+)
+
 journeyOnAndroidAlone(
   "a question that is begun above a waiting task of another client does not send that task into the other case",
   async ({ phone, sandbox }) => {

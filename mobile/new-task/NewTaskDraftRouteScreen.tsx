@@ -12,7 +12,7 @@ import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { useIsUnderWay } from "../connection/underWay"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
-import { queuedTask } from "../outbox/drafts/pendingTaskEdits"
+import { interruptedEditsSaved, queuedTask } from "../outbox/drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -87,6 +87,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     const openOnceRead = async () => {
       // A failure to read all is no reason to wait: what could be read is there.
       await composerDrafts.ensureLoaded().then(threadOutboxManager.load, () => undefined)
+      await interruptedEditsSaved()
       if (isLeft) return
       const opened = open()
       // Otherwise the editor would show the draft that was open before.

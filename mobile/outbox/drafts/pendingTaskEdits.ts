@@ -88,11 +88,7 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
   }
 }
 
-/**
- * For the start of the app. If it ended while a task was being edited, the edit is saved now, and the task is held back
- * until then. `load` reads the queue, and says whether all of it could be read.
- */
-export const loadWithInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {
+const saveInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {
   const interrupted = Object.keys(appAtomRegistry.get(composerDraftsAtom)).flatMap((key) => {
     const id = pendingTaskOfDraft(key)
     return id === null || isBeingEdited(id) ? [] : [id]
@@ -109,4 +105,19 @@ export const loadWithInterruptedEdits = async (load: () => Promise<boolean>): Pr
     releaseEditingQueuedMessage(id)
   }
   return isComplete
+}
+
+let saving: Promise<unknown> = Promise.resolve()
+
+/** To be awaited before a waiting task is opened: its draft goes once the edit in it is saved. */
+export const interruptedEditsSaved = (): Promise<unknown> => saving
+
+/**
+ * For the start of the app. If it ended while a task was being edited, the edit is saved now, and the task is held back
+ * until then. `load` reads the queue, and says whether all of it could be read.
+ */
+export const loadWithInterruptedEdits = (load: () => Promise<boolean>): Promise<boolean> => {
+  const saved = saveInterruptedEdits(load)
+  saving = saved.catch(() => undefined)
+  return saved
 }
