@@ -37,6 +37,7 @@ import {
   threadOutboxManager
 } from "../../outbox/queue/threadOutboxManager"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
+import { files } from "../../platform/storage/files/files"
 import * as flow from "./newTaskFlow"
 import * as editing from "./pendingTaskEditing"
 import { startNewTask } from "./startNewTask"
@@ -157,6 +158,17 @@ it.each([
   write("起草起诉状")
   flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
   expect(getComposerDraftSnapshot(key()).modelSelection).toEqual(isKept ? modelSelection : undefined)
+})
+
+it("a task that moves to another computer takes its files along, and has the first one delete its copies", async () => {
+  const upload = { uploadedAttachmentId: "u", uploadEnvironmentId: environmentId }
+  flow.beginNewTask(loan)
+  appendComposerDraftAttachments(key(), [{ ...photograph, ...upload }])
+  flow.setProject(divorce)
+  flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
+  expect(getComposerDraftSnapshot(key()).attachments).toEqual([photograph])
+  const ownerless = () => files.readText("document/ownerless-uploads.json")
+  await expect.poll(async () => JSON.parse((await ownerless()) ?? "[]")).toMatchObject([upload])
 })
 
 it("a case that is gone is not replaced by another, and nothing starts until one is chosen", async () => {

@@ -121,12 +121,16 @@ export const createNewTaskDraft = (project: Omit<ComposerDraftProject, "createdA
   return key
 }
 
-export const retargetNewTaskDraft = (key: string, project: Omit<ComposerDraftProject, "createdAt">): void =>
+export const retargetNewTaskDraft = (key: string, project: Omit<ComposerDraftProject, "createdAt">): void => {
+  const { attachments } = getComposerDraftSnapshot(key)
   change((drafts) => {
     const now = new Date()
     const leftKey = freshNewTaskDraftKey(now.getTime(), Math.random())
     return retargetedTask(drafts, key, { ...project, createdAt: now.toISOString() }, leftKey)
   })
+  // The files go along, but another computer has no use for what the first one was sent of them.
+  scheduleUnusedComposerAttachmentCleanup(attachments)
+}
 
 /** Deletes all drafts for a computer that was removed. */
 export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentId): Promise<void> => {
