@@ -171,6 +171,26 @@ it("a task that moves to another computer takes its files along, and has the fir
   await expect.poll(async () => JSON.parse((await ownerless()) ?? "[]")).toMatchObject([upload])
 })
 
+it("a photograph that is still being read goes to the client for whom it was chosen, and not to the next one", async () => {
+  flow.beginNewTask(loan)
+  const [draftKey, read] = [key(), Promise.withResolvers<void>()]
+  const reading = onceAtATime(pickingName(draftKey), async () => {
+    await read.promise
+    appendComposerDraftAttachments(draftKey, [photograph])
+  })
+  flow.beginNewTask(divorce)
+  const next = key()
+  flow.beginNewTask(loan)
+  expect(key()).toBe(draftKey)
+  read.resolve()
+  await reading
+  expect(getComposerDraftSnapshot(next).attachments).toEqual([])
+  expect(getComposerDraftSnapshot(draftKey)).toMatchObject({
+    attachments: [photograph],
+    project: { projectId: "loan" }
+  })
+})
+
 it("a case that is gone is not replaced by another, and nothing starts until one is chosen", async () => {
   flow.beginNewTask({ environmentId, id: ProjectId.make("deleted") })
   write("准备开庭")

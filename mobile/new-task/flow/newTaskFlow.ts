@@ -5,9 +5,11 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Atom from "effect/reactivity/Atom"
+import { pickingName } from "../../composer/attachments/pickingName"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { underWayAtom } from "../../connection/underWay"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import {
   buildModelOptions,
@@ -167,13 +169,17 @@ export const isWritingFor = (project: CaseOfTask): boolean => {
   return isThere && draftKey !== null && isOfCase(getComposerDraftSnapshot(draftKey), project)
 }
 
+/** Whether files are being read that were chosen for this draft. It may still be empty then. */
+const isPickingFor = (draftKey: string): boolean =>
+  appAtomRegistry.get(underWayAtom).has(pickingName(draftKey))
+
 /** The newest draft for this case in which something is written and not sent. */
 const halfWrittenFor = (project: CaseOfTask): string | null => {
   const written = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(
     ([key, draft]) =>
       isUnsentTaskDraftKey(key) &&
       isOfCase(draft, project) &&
-      (draft.text.trim() !== "" || draft.attachments.length > 0)
+      (draft.text.trim() !== "" || draft.attachments.length > 0 || isPickingFor(key))
   )
   const begunAt = ([, draft]: (typeof written)[number]) => draft.project?.createdAt ?? ""
   return written.toSorted((a, b) => compareText(begunAt(b), begunAt(a)))[0]?.[0] ?? null
@@ -186,7 +192,7 @@ const halfWrittenFor = (project: CaseOfTask): string | null => {
 export const beginNewTask = (project: CaseOfTask): void => {
   const { draftKey, ...place } = newTaskPlace()
   const draft = draftKey === null ? EMPTY_DRAFT : getComposerDraftSnapshot(draftKey)
-  const isEmpty = isComposerDraftEmpty(draft)
+  const isEmpty = isComposerDraftEmpty(draft) && (draftKey === null || !isPickingFor(draftKey))
   if (isEmpty || !isOfCase(draft, project)) {
     setNewTaskPlace({ ...place, draftKey: halfWrittenFor(project) ?? (isEmpty ? draftKey : null) })
   }
