@@ -350,3 +350,23 @@ journey(
     await phone.getByRole("button", { name: "选择案件" }).waitFor()
   }
 )
+
+journey(
+  "a question about a case that the phone has not heard of yet is not asked outside of it, and is not lost if there is none",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await untilKept(phone)
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    const about = new URLSearchParams({ environmentId: office.environmentId, projectId: "新收的案件" })
+    await phone.goto(`${sandbox.app}/chat?${about}`)
+    await enter(phone, "消息", "列出证据目录")
+    await reads(phone, "连上电脑后，才能在这个案件里提问")
+    await setAwake(office, true)
+    await phone.getByRole("button", { name: "电脑：办公室电脑" }).waitFor()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("列出证据目录").waitFor()
+  }
+)

@@ -23,6 +23,8 @@ import { NEW_TASK_START, type StartedTask, startNewTask } from "./flow/startNewT
 export const taskWaits = (isOffline = isPhoneOffline()): string =>
   `${isOffline ? PHONE_OFFLINE : "电脑离线"}，连上后自动发出`
 
+const CASE_UNKNOWN = "连上电脑后，才能在这个案件里提问"
+
 interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
   | "caseLine"
@@ -81,11 +83,12 @@ export function NewTaskComposer({
   const model = useAtomValue(newTaskModelAtom)
   const options = useAtomValue(newTaskModelOptionsAtom)
   const attachmentBlock = useAtomValue(newTaskAttachmentBlockAtom)
+  const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
   if (draftKey === null || environmentId === null) return null
   const start = async () => {
-    const isConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
+    const wasConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
     const task = await startNewTask()
-    if (task !== null) onStarted(task, isConnected)
+    if (task !== null) onStarted(task, wasConnected)
   }
   const modelOption = modelOptionOf(options, model)
   const isDefault = modelOption?.isDefault === true || modelOption === defaultModelOption(options)
@@ -101,7 +104,7 @@ export function NewTaskComposer({
       noModelLabel="选择模型"
       hasCompactableConversation={false}
       maxHeight={220}
-      blockedReason={attachmentBlock}
+      blockedReason={project === null && !isConnected ? CASE_UNKNOWN : attachmentBlock}
       onPressModel={() => navigation.navigate("NewTaskSheet", { screen: "ThreadSettings" })}
       onSubmit={() => void start()}
       renderAction={(state) => (

@@ -26,6 +26,10 @@ export const useHomeConversationTarget = (): HomeConversationTarget | null | und
   return asked ?? (stored && stored.homeConversationTarget)
 }
 
+/** Whether this is the case of a question that was begun on the case's own screen. */
+export const useIsAskedCase = (target: HomeConversationTarget | null): boolean =>
+  useAtomValue(askedCaseAtom, (asked) => asked !== null && asked === target)
+
 /** For this question and those after it. */
 export const chooseHomeTarget = (homeConversationTarget: HomeConversationTarget): void => {
   const asked = appAtomRegistry.get(askedCaseAtom)

@@ -143,7 +143,9 @@ export function NewConversationScreen({
     navigation.navigate("NewTaskSheet", { screen: "NewTaskEnvironment", params: { selectionMode: "home" } })
   const shownCase = project === null || project.id === WORKBENCH_PROJECT_ID ? null : project
 
-  const isOfCase = !isQuick && (target.projectId ?? WORKBENCH_PROJECT_ID) !== WORKBENCH_PROJECT_ID
+  // If the computer has deleted the case, the question belongs to none.
+  const isOfCase =
+    !isQuick && ![target.projectId ?? WORKBENCH_PROJECT_ID, project?.id].includes(WORKBENCH_PROJECT_ID)
 
   const choosingCase: ComposerControl = {
     icon: "folder",

@@ -61,6 +61,10 @@ it.each([
   expect(projectOfTarget(projects, target)?.id).toBe(expected)
 })
 
+it("a task waits for a case that the phone may not have heard of yet", () => {
+  expect(projectOfTarget(projects, { environmentId: "B", projectId: "new" }, true)).toBeUndefined()
+})
+
 it("leads back to the case in which something was said last", () => {
   const thread = (
     environmentId: string,

@@ -47,13 +47,17 @@ const projectForEnvironment = <P extends Project>(
   return own.find(({ id }) => id === WORKBENCH_PROJECT_ID) ?? own[0]
 }
 
-/** Where a task for a computer goes. If its case is gone, the task belongs to no case, and never to another client's. */
+/**
+ * Where a task for a computer goes. If its case is gone, the task belongs to no case, and never to another client's. A case
+ * that the phone may only not have heard of yet is waited for.
+ */
 export const projectOfTarget = <P extends Project>(
   projects: ReadonlyArray<P>,
-  { environmentId, projectId }: { readonly environmentId: string; readonly projectId?: string }
+  { environmentId, projectId }: { readonly environmentId: string; readonly projectId?: string },
+  mayBeNew = false
 ): P | undefined => {
   if (projectId === undefined) return projectForEnvironment(projects, environmentId)
   const find = (wanted: string) =>
     projects.find((project) => project.environmentId === environmentId && project.id === wanted)
-  return find(projectId) ?? find(WORKBENCH_PROJECT_ID)
+  return find(projectId) ?? (mayBeNew ? undefined : find(WORKBENCH_PROJECT_ID))
 }

@@ -1,19 +1,23 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { useWorkspaceState } from "../../connection/computers/environments"
 import {
   replaceHomeTarget,
-  useHomeConversationTarget
+  useHomeConversationTarget,
+  useIsAskedCase
 } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
+import { environmentShell } from "../../connection/environmentShells"
+import { useCell } from "../../connection/useCell"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
-import { beginNewTask, isWritingFor } from "../flow/newTaskFlow"
+import { beginNewTask, isWritingFor, setProject } from "../flow/newTaskFlow"
 import { projectOfTarget } from "./homeProject"
 import { settledHomeTarget } from "./homeTarget"
 
@@ -41,6 +45,20 @@ export const useAsked = (): HomeConversationTarget | null => {
       })
 }
 
+const isListLiveAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get) => get(environmentShell.stateValueAtom(environmentId)).status === "live")
+)
+
+/**
+ * Whether the case may be missing from the phone's list only because the list is old. The page of a new case shows what its
+ * computer has published since, and a question can be begun there while the computer sleeps.
+ */
+const useMayBeNew = (target: HomeConversationTarget | null): boolean => {
+  const environmentId = target?.kind === "computer" ? EnvironmentId.make(target.environmentId) : null
+  const isListLive = useCell(environmentId && isListLiveAtom(environmentId))
+  return useIsAskedCase(target) && isListLive !== true
+}
+
 /** The phone itself, or the agent in a case. */
 export const useHomeTarget = (): HomeTarget => {
   const target = useAsked()
@@ -50,19 +68,24 @@ export const useHomeTarget = (): HomeTarget => {
     if (chosen && target !== null && target !== chosen) replaceHomeTarget(target)
   }, [chosen, target])
   const projects = useProjects()
-  const project = (target?.kind === "computer" && projectOfTarget(projects, target)) || null
+  const mayBeNew = useMayBeNew(target)
+  const project = (target?.kind === "computer" && projectOfTarget(projects, target, mayBeNew)) || null
 
   // The question belongs to the case that was asked for, even while that is not there: its text must not go to the case that
   // was open before.
   const asked = target?.kind === "computer" ? target : null
   const environmentId = project?.environmentId ?? (asked && EnvironmentId.make(asked.environmentId))
-  const projectId = project?.id ?? (asked?.projectId ? ProjectId.make(asked.projectId) : null)
+  const askedProjectId = asked?.projectId ? ProjectId.make(asked.projectId) : null
+  const projectId = project?.id ?? askedProjectId
   // Checked each time the screen is seen: meanwhile, another screen may have opened another task.
   const isSeen = useIsSeen()
   useEffect(() => {
     if (!isSeen || environmentId === null || projectId === null) return
     const wanted = { environmentId, id: projectId }
     if (isWritingFor(wanted)) return
+    // What is being written for a case that turns out to be gone stays in the field.
+    if (askedProjectId !== null && isWritingFor({ environmentId, id: askedProjectId }))
+      return setProject(wanted)
     const begin = () => beginNewTask(wanted)
     begin()
     // What was half-written when the app ended is there once the drafts have been read.
@@ -74,6 +97,6 @@ export const useHomeTarget = (): HomeTarget => {
     return () => {
       isLeft = true
     }
-  }, [environmentId, isSeen, projectId])
+  }, [askedProjectId, environmentId, isSeen, projectId])
   return { target, project }
 }
