@@ -205,3 +205,31 @@ journeyOnBoth(
     expect(await toldLast(`${DISPATCH} thread.unpin`)).toMatchObject({ commandId })
   }
 )
+
+journeyOnBoth(
+  "of two changes that a computer refuses once it is back, each is told until it was read",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { breakComputer, countFromNow, setAwake } = consoleOf(sandbox)
+    const chooseFromMenu = async (title: string, entry: string) => {
+      await phone.getByRole("button", { name: new RegExp(`^${title}`) }).click({ delay: 700 })
+      await phone.getByRole("menuitem", { name: entry }).click()
+    }
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: new RegExp(`^${HANDBOOK}`) }).waitFor()
+    await setAwake(office, false)
+    await chooseFromMenu(HANDBOOK, "置顶")
+    await chooseFromMenu(LAST_PIN, "收起")
+    await breakComputer(office, { call: DISPATCH, as: "refuse", message: "电脑正在更新" })
+    const settling = await countFromNow(`${DISPATCH} thread.settle`)
+    await setAwake(office, true)
+    await expect.poll(settling).toBe(1)
+    // Both refusals have reached the phone by then.
+    await phone.waitForTimeout(500)
+    for (const title of ["无法置顶会话", "无法收起会话"]) {
+      await reads(phone, title)
+      await press(phone, "知道了")
+    }
+    await breakComputer(office)
+  }
+)

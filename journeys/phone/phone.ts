@@ -113,6 +113,7 @@ export class Phone implements AnyPhone {
   #start(link: string | null) {
     this.startedBy = link
     this.link = link
+    this.isAway = false
     this.restart()
   }
 
@@ -223,13 +224,17 @@ export class Phone implements AnyPhone {
     this.acts.note()
     if (!this.screen.closeTopWindow()) this.#emit("hardwareBackPress")
   }
+  /** Another app is in front. */
+  isAway = false
   /** She turns to another app, and back to this one. */
   readonly leave = () => {
+    this.isAway = true
     this.#emit("appStateDidChange", { app_state: "background" })
     this.screen.keyboard.goUnseen()
   }
   readonly comeBack = () => {
     this.acts.note()
+    this.isAway = false
     this.#emit("appStateDidChange", { app_state: "active" })
   }
 

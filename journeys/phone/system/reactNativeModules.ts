@@ -12,11 +12,19 @@ type DialogWords = Partial<Record<"title" | "message" | keyof typeof BUTTONS, st
 
 const textView = (text: string): View => ({ tag: 0, kind: "RCTText", props: { text }, children: [] })
 
-/** Shows a dialog of the system's own. The way back closes it only if it is `cancelable`. */
+type TellAnswer = (action: string, button?: number) => void
+
+/**
+ * Shows a dialog of the system's own. The way back closes it only if it is `cancelable`. The returned function closes it
+ * without an answer, if it is still open.
+ */
 export const showDialog =
   ({ screen }: Phone) =>
-  (words: DialogWords, _onError: unknown, tell: (action: string, button?: number) => void) => {
-    const answer = (...action: Parameters<typeof tell>) => {
+  (words: DialogWords, _onError: unknown, tell: TellAnswer): (() => void) => {
+    let isOpen = true
+    const answer = (...action: Parameters<TellAnswer>) => {
+      if (!isOpen) return
+      isOpen = false
       screen.closeDialog(dialog)
       tell(...action)
     }
@@ -35,7 +43,18 @@ export const showDialog =
       onTouch: () => words.cancelable && answer(DIALOG.dismissed)
     }
     screen.showDialog(dialog)
+    return () => answer(DIALOG.dismissed)
   }
+
+/** Android has one dialog for an app: the next one closes it. One that comes while another app is in front never shows. */
+const showDialogOfApp = (phone: Phone) => {
+  let closeOpen = () => {}
+  return (...dialog: Parameters<ReturnType<typeof showDialog>>) => {
+    if (phone.isAway) return
+    closeOpen()
+    closeOpen = showDialog(phone)(...dialog)
+  }
+}
 
 const constantsOf = ({
   display: { fontScale = 1, height, width }
@@ -74,7 +93,7 @@ export const reactNativeModules = (phone: Phone) => {
     NativeMicrotasksCxx: { queueMicrotask },
     NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => performance.timeOrigin },
     WebSocketModule: phone.network.socketModule,
-    DialogManagerAndroid: { showAlert: showDialog(phone) },
+    DialogManagerAndroid: { showAlert: showDialogOfApp(phone) },
     ImageLoader: {
       getSize: async (address: string) => {
         const picture = await phone.load(address)

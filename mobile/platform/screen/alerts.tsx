@@ -1,19 +1,69 @@
 import type { ComponentType } from "react"
 import { Alert } from "react-native"
+import { appState } from "../device/appState"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
 import { withTurningSignsSeen } from "./turningSigns"
 
 /** Shows a question or a message over everything. At most three buttons, the main one last; a mere message needs none. */
 export type ShowAlert = (title: string, message?: string, buttons?: ReadonlyArray<AlertButton>) => void
 
-export const showAlert: ShowAlert = (title, message, buttons) => {
-  const shown = alertButtons(buttons)
-  const back = backingOut(shown)
-  Alert.alert(withTurningSignsSeen(title), message && withTurningSignsSeen(message), [...shown], {
-    cancelable: back !== undefined,
-    onDismiss: () => back?.onPress?.()
-  })
+// Android has room for one alert. When the next one comes, Android closes the open one and reports that the user has backed
+// out of it. An alert that comes while another app is in front is never shown. So alerts wait here for their turn.
+
+interface WaitingAlert {
+  readonly title: string
+  readonly message: string | undefined
+  readonly buttons: ReadonlyArray<AlertButton>
 }
+
+/** The first one is on the screen, unless the user has left the app. */
+let alerts: ReadonlyArray<WaitingAlert> = []
+
+/** Another object each time that Android is given an alert. What it reports of an earlier one does not count. */
+let shown: object | null = null
+
+const isAway = () => appState.current() === "background"
+
+const showFirst = () => {
+  const [alert] = alerts
+  if (alert === undefined || isAway()) return
+  const { buttons, message, title } = alert
+  const own = {}
+  shown = own
+  const answer = ({ onPress }: AlertButton) => {
+    if (shown !== own) return
+    shown = null
+    alerts = alerts.slice(1)
+    onPress?.()
+    if (shown === null) showFirst()
+  }
+  const back = backingOut(buttons)
+  Alert.alert(
+    title,
+    message,
+    buttons.map((button) => ({ ...button, onPress: () => answer(button) })),
+    {
+      cancelable: back !== undefined,
+      // Android also closes the alert of an app that it removes from the screen. Nobody has answered that.
+      onDismiss: () => back && !isAway() && answer(back)
+    }
+  )
+}
+
+export const showAlert: ShowAlert = (title, message, buttons) => {
+  alerts = [
+    ...alerts,
+    {
+      title: withTurningSignsSeen(title),
+      message: message && withTurningSignsSeen(message),
+      buttons: alertButtons(buttons)
+    }
+  ]
+  if (shown === null) showFirst()
+}
+
+// Android may have lost the open alert while the user was away, so it is shown again.
+appState.subscribe(showFirst)
 
 /** Stands once in the root of the app, where a platform without alerts of its own draws them. */
 export const AlertHost: ComponentType = () => null

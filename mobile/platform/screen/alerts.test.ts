@@ -1,0 +1,86 @@
+import { beforeEach, expect, it, vi } from "vitest"
+import { moveAppTo } from "../device/appState.testing"
+import type { AlertButton } from "./alertButtons"
+import { showAlert } from "./alerts.tsx"
+
+interface Dialog {
+  readonly title: string
+  readonly buttons: ReadonlyArray<AlertButton>
+  readonly onDismiss: () => void
+}
+
+/** Android's dialogs: a new one closes the open one, and one that comes while the app is away never shows. */
+const system = vi.hoisted(() => ({ isAppHere: true, open: null as Dialog | null }))
+
+const close = () => {
+  const closed = system.open
+  system.open = null
+  return closed
+}
+
+vi.mock("react-native", () => ({
+  Alert: {
+    alert: (title: string, _: unknown, buttons: Dialog["buttons"], { onDismiss }: Dialog) => {
+      if (!system.isAppHere) return
+      const before = close()
+      system.open = { title, buttons, onDismiss }
+      before?.onDismiss()
+    }
+  }
+}))
+
+const leave = () => {
+  system.isAppHere = false
+  moveAppTo("background")
+}
+const comeBack = () => {
+  system.isAppHere = true
+  moveAppTo("active")
+}
+const press = (label: string) => close()!.buttons.find(({ text }) => text === label)!.onPress!()
+
+const answers: Array<string> = []
+const ask = (title: string) =>
+  showAlert(title, undefined, [
+    { text: "不用了", style: "cancel", onPress: () => void answers.push(`${title}：不用了`) },
+    { text: "照办", onPress: () => void answers.push(`${title}：照办`) }
+  ])
+
+beforeEach(() => void answers.splice(0))
+
+it("a question is answered by nobody but the user, and the next alert waits for that", () => {
+  ask("删除")
+  showAlert("会话在别处改了名")
+  expect([system.open?.title, answers]).toEqual(["删除", []])
+  press("照办")
+  expect([system.open?.title, answers]).toEqual(["会话在别处改了名", ["删除：照办"]])
+  press("知道了")
+  expect(system.open).toBeNull()
+  ask("归档")
+  close()!.onDismiss()
+  expect(answers).toEqual(["删除：照办", "归档：不用了"])
+})
+
+it("what is asked while the user is elsewhere, or closed by the system then, stands there when she is back", () => {
+  leave()
+  ask("删除")
+  comeBack()
+  expect(system.open?.title).toBe("删除")
+  const open = close()!
+  leave()
+  open.onDismiss()
+  comeBack()
+  expect([system.open?.title, answers]).toEqual(["删除", []])
+  press("照办")
+  leave()
+  comeBack()
+  expect([system.open, answers]).toEqual([null, ["删除：照办"]])
+
+  // Going back answers no question without a button for that.
+  showAlert("现在还要办吗？", undefined, [{ text: "不用了" }, { text: "现在办" }])
+  close()!.onDismiss()
+  leave()
+  comeBack()
+  expect(system.open?.title).toBe("现在还要办吗？")
+  press("现在办")
+})
