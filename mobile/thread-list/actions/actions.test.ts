@@ -17,12 +17,13 @@ import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { idsOf } from "../../docket/thread.testing"
 import { keptValues } from "../../kept/keptValues"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
+import { confirmQuestion } from "../../theme/overlays/confirmDialog"
 import { updateThreadChanges } from "../changes/changeThreads"
 import { leavingThreadsAtom, showLeavingThreads } from "../changes/leavingThreads"
 import { sendThreadChanges } from "../changes/sendThreadChanges"
 import { orderedSection } from "../order/orderedSection"
 import { moveThread } from "./moveThread"
-import { pinThread, settleThread, unsettleThread } from "./threadListActions"
+import { confirmDeleteThread, pinThread, settleThread, unsettleThread } from "./threadListActions"
 
 // What a list shows while a computer takes its time, refuses, or is asked for more than it can.
 
@@ -190,4 +191,28 @@ it("a conversation that was moved counts for its new case", async () => {
   report("c", { projectId: "q" })
   await vi.waitFor(() => expect(thread("c").projectId).toBe("q"))
   await vi.waitFor(() => expect(counts()).toEqual(["p 2", "q 1"]))
+})
+
+it("of two conversations with one title, the user is told which is meant, and whose a late refusal is", async () => {
+  const { environmentId, id: threadId } = thread("a")
+  report("c", { title: "a", projectId: "q" })
+  await vi.waitFor(() => expect(thread("c").title).toBe("a"))
+  const asked: Array<string | undefined> = []
+  const end = confirmQuestion.host((question) => void asked.push(question?.message))
+  confirmDeleteThread(thread("a"))
+  end()
+  expect(asked).toEqual(["会话 a（p） 将被永久删除，包括其全部历史记录。"])
+  const press = (minutesAgo: number) => {
+    const pressedAt = new Date(Date.now() - minutesAgo * 60_000).toISOString()
+    const commandId = CommandId.make(pressedAt)
+    const change = { environmentId, threadId, commandId, press: pressedAt, pressedAt, before: null }
+    updateThreadChanges(environmentId, () => [{ ...change, does: "settle" }])
+  }
+  press(25 * 60)
+  await settled()
+  expect(shownAlerts.at(-1)?.[1]).toBe("收起“a（p）”")
+  pressInAlert("不用了")
+  press(10)
+  await (await command()).refuse("no such thread")
+  expect(shownAlerts.at(-1)).toEqual(["无法收起会话", "“a（p）”：会话无法收起。"])
 })

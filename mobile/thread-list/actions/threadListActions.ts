@@ -12,6 +12,7 @@ import { changeThreads, type NewThreadChange } from "../changes/changeThreads"
 import { pinOrderKeyBetween } from "../order/orderKeys"
 import { rowId } from "../order/threadMoves"
 import { canSnooze } from "../sections/snooze"
+import { titleWithCase } from "../titleWithCase"
 import { tap } from "./tap"
 import { computerCan, type ThreadCapability } from "./threadCapabilities"
 
@@ -61,7 +62,7 @@ export const unarchiveThread = (thread: ScopedThreadShell): Promise<void> =>
 export const confirmDeleteThread = (thread: ScopedThreadShell): void =>
   showConfirmDialog({
     title: "删除会话？",
-    message: `会话 ${thread.title} 将被永久删除，包括其全部历史记录。`,
+    message: `会话 ${titleWithCase(thread)} 将被永久删除，包括其全部历史记录。`,
     confirmText: "删除",
     destructive: true,
     onConfirm: () => void putAway(thread, () => dismiss(thread, { does: "delete" }))

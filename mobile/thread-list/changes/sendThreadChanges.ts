@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { recordIn } from "@quarnix/client-runtime/state/places"
+import { scopeThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { isStillDue, subjectOf, type ThreadChange } from "@quarnix/client-runtime/state/threads/threadChanges"
 import type { CommandId, EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
@@ -12,6 +13,7 @@ import { shouldRetryThreadOutboxDelivery, threadOutboxRetryDelayMs } from "../..
 import { showAlert } from "../../platform/screen/alerts"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { refreshArchivedThreadsForEnvironment } from "../actions/threadListActions"
+import { titleWithCase } from "../titleWithCase"
 import { updateThreadChanges } from "./changeThreads"
 
 /** What the changes are called in messages to the user. */
@@ -47,6 +49,11 @@ const JUST_PRESSED_MS = 60_000
 const listOf = ({ environmentId, threadId }: ThreadChange) => {
   const { snapshot, ...list } = appAtomRegistry.get(environmentShell.stateValueAtom(environmentId))
   return { ...list, thread: recordIn(snapshot?.threads ?? [], threadId) }
+}
+
+const titleOf = (change: ThreadChange): string => {
+  const { thread } = listOf(change)
+  return thread ? titleWithCase(scopeThreadShell(change.environmentId, thread)) : "已归档的会话"
 }
 
 /** Changes with whatever may let something go out, or show that it has arrived. */
@@ -105,8 +112,12 @@ export const sendThreadChanges = (): (() => void) => {
         return after(delay, look)
       }
       for (const each of appAtomRegistry.get(threadChangesAtom)) if (each.press === press) remove(each)
+      // Pressed long ago, it is no longer clear which conversation is meant.
+      const isLate = Date.now() - Date.parse(change.pressedAt) > JUST_PRESSED_MS
+      const which = isLate ? `“${titleOf(change)}”：` : ""
+      const what = title === undefined ? which : `没有改成“${title}”。`
       const reason = userFacingErrorText(error, `会话无法${NAMES[does]}。`)
-      showAlert(`无法${NAMES[does]}会话`, title === undefined ? reason : `没有改成“${title}”。${reason}`)
+      showAlert(`无法${NAMES[does]}会话`, what + reason)
     }
     look()
   }
@@ -122,7 +133,7 @@ export const sendThreadChanges = (): (() => void) => {
       )
     }
     const names = old.map((each) => {
-      const what = `${NAMES[each.does]}“${listOf(each).thread?.title ?? "已归档的会话"}”`
+      const what = `${NAMES[each.does]}“${titleOf(each)}”`
       return each.title === undefined ? what : `${what}为“${each.title}”`
     })
     const rest = names.length > MOST_NAMED ? `\n等 ${names.length} 项` : ""
