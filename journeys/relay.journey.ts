@@ -114,8 +114,15 @@ journeyOnBoth(
       .first()
       .waitFor()
 
-    // Nor does it wait in silence for a computer that sleeps.
+    // The computer falls asleep before the last conversation is taken back. There is nothing left to wait for.
     await consoleOf(sandbox).setAwake(sandbox.computers[0]!, false)
+    await phone
+      .getByRole("button", { name: /^取消归档：/ })
+      .first()
+      .click()
+    await reads(phone, "还没有已归档会话")
+
+    // Nor does the phone wait in silence for what it has never heard of.
     await phone.goto(`${sandbox.app}/settings/archive`)
     await reads(phone, "电脑暂未连接，请稍后再试")
   }

@@ -133,7 +133,7 @@ export default function ArchivedThreadsRouteScreen() {
     order
   })
   const error = loadError ?? whyNotAll(away, listed.length)
-  const isFirstLoad = isLoading && rows.length === 0 && error === null
+  const isFirstLoad = isLoading && untold.length > 0 && rows.length === 0 && error === null
   // On those that have not answered there may well be archived conversations.
   const isUnknown = untold.length > 0 && error !== null
   const count = isUnknown ? "" : `${rows.length} 条`
