@@ -1,6 +1,7 @@
 import { isFilled } from "@quarnix/shared/jsonFields"
 import * as Predicate from "effect/Predicate"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { CASE_GONE } from "./queuedNote"
 
 // The errors with which a computer refuses a note. Any other failure is taken for a lost connection, and tried again.
 
@@ -31,8 +32,6 @@ type CaptureFailureAction =
   /** Another try would fail, too. The lawyer decides what becomes of the recording. */
   | { readonly kind: "ask"; readonly notice: string }
   | { readonly kind: "retry-later"; readonly notice: string | null }
-  /** The case of the note does not exist any more. */
-  | { readonly kind: "resend-without-case" }
 
 /** The next try may succeed: by then the speech component may be installed, or no longer busy. */
 const PASSING_VOICE_REASONS = new Set(["component_missing", "busy", "failed"])
@@ -45,7 +44,7 @@ export const captureFailureAction = ({ message, reason, tag }: CaptureErrorInfo)
         return { kind: "retry-later", notice: message ?? "转写没成功，稍后会再试" }
       return { kind: "ask", notice: message ?? "这段录音没能写成文字" }
     case "VeskoraCaptureError":
-      if (reason === "not_found") return { kind: "resend-without-case" }
+      if (reason === "not_found") return { kind: "ask", notice: CASE_GONE }
       if (reason === "invalid") return { kind: "ask", notice: message ?? "电脑没收下这条随记" }
       return { kind: "retry-later", notice: message }
     // Tried again, because the right can still be granted on the computer. Until then the notice says what is missing.

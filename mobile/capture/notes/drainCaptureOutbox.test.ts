@@ -4,7 +4,7 @@ import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/produ
 import { expect, it, vi } from "vitest"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
-import { COMPUTER_REMOVED, type QueuedCaptureNote } from "./queuedNote"
+import { CASE_GONE, COMPUTER_REMOVED, noteTriedAgain, type QueuedCaptureNote } from "./queuedNote"
 
 const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureNote => ({
   id,
@@ -138,16 +138,19 @@ it("does not wait for a computer that never answers before it turns to another",
   await expect.poll(() => filed).toEqual(["2 在家说的 case"])
 })
 
-it("files a note without its case when that is gone, and tells where it went", async () => {
+it("a note whose case is gone goes to no other client's, until the lawyer has it tried again", async () => {
   const { drain, filed, queue, said } = phoneWith([note("1", { quiet: true })], {
     file: async (_, { projectId }) => {
       if (projectId !== null) throw new VeskoraCaptureError({ code: "not_found", message: "找不到" })
-      return { outcome: "pending", cardId: "card" }
+      return { outcome: "filed", projectId: "other", projectTitle: "李娜案", artifactId: "a", cardId: null }
     }
   })
   await drain()
-  expect(filed).toEqual(["1 说了1 null"])
-  expect([queue.size, said]).toEqual([0, ["随记没认出案子，在律师助理里等你点"]])
+  await drain()
+  expect([filed, said]).toEqual([[], [`${CASE_GONE}。这条随记留在「我的」里`]])
+  queue.set("1", noteTriedAgain(queue.get("1")!, true))
+  await drain()
+  expect([filed, queue.size, said.at(-1)]).toEqual([["1 说了1 null"], 0, "随记归进了李娜案"])
 })
 
 it("says with a note that was cut off that its end may be missing, also where it is filed", async () => {

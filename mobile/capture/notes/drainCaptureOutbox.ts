@@ -38,15 +38,10 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
     return null
   }
 
-  /** Notes why a step failed. If the case does not exist any more, the note goes on without it. */
+  /** Notes why a step failed. */
   const afterFailure = async (note: QueuedCaptureNote, error: unknown): Step => {
     const action = captureFailureAction(captureErrorInfo(error))
     if (action.kind === "ask") return leaveToLawyer(note, action.notice)
-    if (action.kind === "resend-without-case") {
-      const without = { ...note, projectId: null, projectTitle: null, quiet: false }
-      await save(without)
-      return without
-    }
     // Said once, and not with every pass.
     const { notice } = action
     const isNews = notice !== null && notice !== note.lastNotice
@@ -97,9 +92,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
 
   return async (note: QueuedCaptureNote): Step => {
     const written = note.text === null ? await writeDown(note) : note
-    if (written === null || written.text === null) return written
-    const left = await fileWritten(written)
-    return left !== null && left.projectId !== written.projectId ? fileWritten(left) : left
+    return written === null || written.text === null ? written : fileWritten(written)
   }
 }
 

@@ -1,13 +1,19 @@
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
 import type { RecordedSound } from "../../platform/media/recorder"
-import type { CaptureContext } from "../captureContext"
+import { type CaptureContext, NO_CASE_CONTEXT } from "../captureContext"
 
 /** A shorter recording is taken for a touch by mistake. */
 export const SHORTEST_NOTE_MS = 800
 
-/** The problem of a note for a case whose computer was removed. With that, it goes by itself. */
+/** The problem of a note for a case whose computer was removed. The note is sent by itself once that computer is paired again. */
 export const COMPUTER_REMOVED = "这个案件的电脑已移除，重试会由别的电脑归案"
+
+/**
+ * The problem of a note whose case was deleted on its computer. Without a case, the computer would go by the names in the
+ * note, and could file it with another client.
+ */
+export const CASE_GONE = "电脑上已没有这个案件，重试会由律师助理归案"
 
 /** A voice note that no computer has filed yet. */
 export interface QueuedCaptureNote extends CaptureContext {
@@ -40,6 +46,16 @@ export interface QueuedCaptureNote extends CaptureContext {
  */
 export const withoutComputer = (note: QueuedCaptureNote): QueuedCaptureNote =>
   note.projectId === null ? { ...note, environmentId: null } : { ...note, problem: COMPUTER_REMOVED }
+
+/**
+ * The note as it is sent again once the lawyer has asked for that. If its computer or its case is gone, the note is sent
+ * without a case, and she is told where it was filed.
+ */
+export const noteTriedAgain = (note: QueuedCaptureNote, isItsComputerHere: boolean): QueuedCaptureNote => {
+  const again = { ...note, problem: null, lastNotice: null, refusals: {} }
+  if (!isItsComputerHere) return { ...again, ...NO_CASE_CONTEXT, quiet: false }
+  return note.problem === CASE_GONE ? { ...again, projectId: null, projectTitle: null, quiet: false } : again
+}
 
 const MimeType = Schema.Literals(["audio/aac", "audio/mp4", "audio/wav"])
 

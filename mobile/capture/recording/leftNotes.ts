@@ -2,8 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { sharing } from "../../platform/exchange/sharing"
 import { showAlert } from "../../platform/screen/alerts"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
-import { NO_CASE_CONTEXT } from "../captureContext"
-import type { QueuedCaptureNote } from "../notes/queuedNote"
+import { noteTriedAgain, type QueuedCaptureNote } from "../notes/queuedNote"
 import { removeQueuedNote, saveQueuedNote, soundOf } from "../notes/queuedNotes"
 import { captureObstacle } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
@@ -24,8 +23,7 @@ const tryAgain = async (note: QueuedCaptureNote) => {
   const needs = { connected: true, notes: true, voice: note.text === null }
   const obstacle = isItsComputerHere || note.projectId === null ? null : captureObstacle(targets, null, needs)
   if (obstacle !== null) throw new UserFacingError(obstacle)
-  const place = isItsComputerHere ? {} : { ...NO_CASE_CONTEXT, quiet: false }
-  await saveQueuedNote({ ...note, ...place, problem: null, lastNotice: null, refusals: {} })
+  await saveQueuedNote(noteTriedAgain(note, isItsComputerHere))
   await runDrain()
 }
 
