@@ -94,3 +94,56 @@ journeyIn("--computers", "4")(
     await reads(phone, "电脑1 没有连上，那里的归档要连上后才能看到。")
   }
 )
+
+journeyIn("--computers", "4")(
+  "a date that one computer may have made already is not made by the other as well",
+  async ({ phone, sandbox }) => {
+    const [office, , , travel] = sandbox.computers as [SandboxComputer, unknown, unknown, SandboxComputer]
+    const { breakComputer, countFromNow, setAwake, toldLast } = consoleOf(sandbox)
+    const CREATE = "veskora.workbench.createEvent"
+    await setAwake(office, true)
+    await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, travel)
+    await openTab(phone, "工作台")
+    const begin = async () => {
+      await press(phone, "新建")
+      await phone.getByRole("menuitem", { name: "加日程" }).click()
+      await enter(phone, "日程标题", "与法官通电话")
+    }
+    await begin()
+
+    // What one computer has refused, the other makes.
+    await breakComputer(office, { call: CREATE, as: "refuse", message: "电脑正在更新", times: 1 })
+    await press(phone, "加日程")
+    await reads(phone, "电脑正在更新")
+    await setAwake(office, false)
+    // The phone notices it a moment later.
+    await phone.waitForTimeout(3000)
+    await press(phone, "加日程")
+    await reads(phone, "日程加好了")
+    await setAwake(office, true)
+    await phone.getByText(/^办公室电脑 离线/).waitFor({ state: "detached" })
+
+    // The office's computer makes the next one, and falls asleep before it has said so.
+    await begin()
+    const asked = await countFromNow(CREATE)
+    await breakComputer(office, { call: CREATE, as: "drop-after", times: 1 })
+    await press(phone, "加日程")
+    await expect.poll(asked).toBe(1)
+    await setAwake(office, false)
+    await reads(phone, "连接中断了。连上后如果还没有办好，请再试一次。")
+    const { commandId } = await toldLast(CREATE)
+    await press(phone, "加日程")
+    await reads(phone, "电脑暂未连接，请稍后再试")
+    expect(await asked()).toBe(1)
+
+    await setAwake(office, true)
+    const isSent = async () => {
+      if ((await asked()) === 1) await press(phone, "加日程")
+      return asked()
+    }
+    await expect.poll(isSent).toBe(2)
+    await reads(phone, "日程加好了")
+    expect(await toldLast(CREATE)).toMatchObject({ commandId })
+  }
+)

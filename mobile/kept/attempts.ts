@@ -30,5 +30,9 @@ export const beginAttempt = async (
   return id
 }
 
+/** Whether this content went out last under the name, and nobody knows yet what came of it. */
+export const isAttempted = (name: string, text: string): boolean =>
+  keptValues.get(nameOf(name), isAttempt)?.text === text
+
 /** To be called once the outcome is known. The same content then gets a new id. */
 export const endAttempt = (name: string): void => keptValues.forget(nameOf(name))

@@ -1,6 +1,8 @@
 import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
+import { RpcClientError } from "effect/rpc/RpcClientError"
+import { SocketCloseError } from "effect/socket/Socket"
 import { expect, it, vi } from "vitest"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
@@ -56,8 +58,12 @@ const phoneWith = (notes: ReadonlyArray<QueuedCaptureNote>, answers: Partial<Dra
     filed.push(`${input.commandId} ${input.text} ${input.projectId}`)
     return result
   }
-  const drain = () =>
-    drainCaptureOutbox([...queue.values()], [computer("office"), computer("home")], { ...operations, file })
+  const drain = (...there: ReadonlyArray<CaptureTarget>) =>
+    drainCaptureOutbox(
+      [...queue.values()],
+      there.length > 0 ? there : [computer("office"), computer("home")],
+      { ...operations, file }
+    )
   return { drain, filed, queue, said }
 }
 
@@ -127,6 +133,23 @@ it.each([
   await drain()
   expect(asked).toEqual(expected)
   expect(filed).toEqual(expected.includes("home") ? ["1 在家写下 null"] : [])
+})
+
+it("is filed by no other computer than the one that may have done so already, unless that is removed", async () => {
+  const lost = new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) })
+  const asked: Array<string> = []
+  const { drain } = phoneWith([note("1", { environmentId: null, projectId: null })], {
+    file: async (environmentId) => {
+      asked.push(environmentId)
+      if (environmentId === "office") throw lost
+      return { outcome: "pending", cardId: "card" }
+    }
+  })
+  await drain()
+  await drain({ ...computer("office"), connected: false }, computer("home"))
+  expect(asked).toEqual(["office"])
+  await drain(computer("home"))
+  expect(asked).toEqual(["office", "home"])
 })
 
 it("does not wait for a computer that never answers before it turns to another", async () => {

@@ -1,5 +1,5 @@
 import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { isLostConnection, isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { compareText } from "@quarnix/shared/compareText"
 import type { CaptureTarget } from "../targets/captureTargets"
@@ -86,7 +86,8 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
       if (!note.quiet) notify(filedNotice(result, note.isCutOff), "ok")
       return null
     } catch (error) {
-      return afterFailure(note, error)
+      // This computer may have filed the note before the connection ended. Another one would file it a second time.
+      return afterFailure(isRpcClientError(error) ? { ...note, environmentId } : note, error)
     }
   }
 
