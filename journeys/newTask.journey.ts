@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, signInAndPair } from "./kit/pairing.ts"
+import { openConversations, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openCalculators, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -14,6 +14,14 @@ const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
   await phone.getByRole("button", { name: client }).last().click()
   await phone.getByRole("button", { name: "不关联案件" }).waitFor()
+}
+
+const askAboutResult = async (phone: AnyPhone) => {
+  await openCalculators(phone)
+  await phone.getByRole("button", { name: /^诉讼费/ }).click()
+  await enter(phone, "诉讼标的额", "300000")
+  await press(phone, "查看明细")
+  await press(phone, "问律助")
 }
 
 /** Presses Tab until the element has the focus. */
@@ -329,6 +337,65 @@ journeyOnBoth(
     await phone.getByRole("button", { name: "会话设置" }).waitFor()
     await openTab(phone, "会话")
     await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+  }
+)
+
+journey(
+  "a picture that is still being read goes with the question for which it was chosen",
+  async ({ phone, sandbox }) => {
+    await phone.addInitScript(() => {
+      const write = FileSystemWritableFileStream.prototype.write
+      FileSystemWritableFileStream.prototype.write = async function (data) {
+        // As when a cloud drive hands out a file.
+        if (data instanceof File)
+          while ("isSlow" in globalThis) await new Promise((resolve) => setTimeout(resolve, 50))
+        return write.call(this, data)
+      }
+    })
+    await phone.reload()
+    const chooseSlowly = async (name: string) => {
+      await phone.evaluate(() => void Object.assign(globalThis, { isSlow: true }))
+      await press(phone, "添加附件")
+      const choosing = phone.waitForEvent("filechooser")
+      await press(phone, "照片")
+      await (await choosing).setFiles(photographOf(name))
+    }
+    const finishReading = () => phone.evaluate(() => void Reflect.deleteProperty(globalThis, "isSlow"))
+    const attached = (name: string) =>
+      phone.getByRole("button", { name: `移除 ${name}.png` }).filter({ visible: true })
+
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await enter(phone, "消息", "租约到期了吗")
+    await chooseSlowly("书店的租约")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    // Without its picture, the question does not go out.
+    expect(await phone.getByRole("button", { name: "正在读取图片" }).last().isDisabled()).toBe(true)
+    await finishReading()
+    await attached("书店的租约").waitFor()
+    await press(phone, "不关联案件")
+    await attached("书店的租约").waitFor()
+
+    // Another question begins in the same field.
+    await chooseSlowly("书店的收据")
+    await openCalculators(phone)
+    await phone.getByRole("button", { name: /^诉讼费/ }).click()
+    await enter(phone, "诉讼标的额", "300000")
+    await press(phone, "查看明细")
+    await press(phone, "问律助")
+    await phone
+      .getByText(/「诉讼费」/)
+      .last()
+      .waitFor()
+    await finishReading()
+    await phone.getByRole("button", { name: "发送", exact: true }).waitFor()
+    expect(await attached("书店的收据").count()).toBe(0)
+    await openTab(phone, "会话")
+    await attached("书店的收据").waitFor()
+    await attached("书店的租约").waitFor()
+    expect(await phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("租约到期了吗")
   }
 )
 

@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { movePicking } from "../../composer/attachments/pickInto"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
@@ -35,6 +36,12 @@ const moveText = (from: string, to: string): void => {
 
 /** Moves the phone's question into the draft of a task. Answers with how many files stay, because the task has no room. */
 const moveQuestionToComputer = (draftKey: string): number => {
+  movePicking(QUICK_HOME_DRAFT_KEY, draftKey, (late) =>
+    appendComposerDraftAttachments(
+      draftKey,
+      late.map((picked) => attachmentForComputer({ picked }))
+    )
+  )
   moveText(QUICK_HOME_DRAFT_KEY, draftKey)
   const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
   const room = PROVIDER_SEND_TURN_MAX_ATTACHMENTS - getComposerDraftSnapshot(draftKey).attachments.length
@@ -44,13 +51,13 @@ const moveQuestionToComputer = (draftKey: string): number => {
   return getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY).attachments.length
 }
 
+const LEFT_IN_CASE = "原来的案件里"
+
 const tellOfLeft = (count: number, where: string): void => {
   if (count > 0) showTopToast(`${count} 个附件没能带过来，仍留在${where}`, 4000)
 }
 
-/** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */
-const moveQuestionToPhone = (draftKey: string): number => {
-  moveText(draftKey, QUICK_HOME_DRAFT_KEY)
+const moveFilesToPhone = (draftKey: string): number => {
   const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
   const room = QUICK_ATTACHMENT_MAX_COUNT - appAtomRegistry.get(own.attachmentsAtom).length
   const { attachments } = getComposerDraftSnapshot(draftKey)
@@ -62,6 +69,18 @@ const moveQuestionToPhone = (draftKey: string): number => {
   return attachments.length - moved.length
 }
 
+/** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */
+const moveQuestionToPhone = (draftKey: string): number => {
+  // What is still being read is moved like the other files, once it is there.
+  movePicking(draftKey, QUICK_HOME_DRAFT_KEY, (late) => {
+    const refused = appendComposerDraftAttachments(draftKey, late)
+    tellOfLeft(moveFilesToPhone(draftKey), LEFT_IN_CASE)
+    return refused
+  })
+  moveText(draftKey, QUICK_HOME_DRAFT_KEY)
+  return moveFilesToPhone(draftKey)
+}
+
 /** Changes where the question that is being written is asked, and the ones after it. Its text and its files are moved. */
 export const useMoveQuestion = () => {
   const isAskedHere = useAsked()?.kind !== "computer"
@@ -71,7 +90,7 @@ export const useMoveQuestion = () => {
     const target = homeTargetWithoutV2Workbench(wanted, syncing)
     const { draftKey } = newTaskPlace()
     if (target.kind === "quick") {
-      if (!isAskedHere && draftKey !== null) tellOfLeft(moveQuestionToPhone(draftKey), "原来的案件里")
+      if (!isAskedHere && draftKey !== null) tellOfLeft(moveQuestionToPhone(draftKey), LEFT_IN_CASE)
     } else if (target.projectId !== undefined) {
       const project = {
         environmentId: EnvironmentId.make(target.environmentId),

@@ -162,6 +162,19 @@ export const withPrefill = (drafts: ComposerDrafts, key: string, text: string): 
   })
 }
 
+/** Adds files to the question that waits out of sight while another one is written in its field. */
+export const withReplacedAttachments = (
+  drafts: ComposerDrafts,
+  key: string,
+  added: ReadonlyArray<DraftComposerAttachment>
+): ComposerDrafts => {
+  const draft = composerDraftOf(drafts, key)
+  const { replaced } = draft
+  if (replaced === undefined || added.length === 0) return drafts
+  const attachments = [...(replaced.attachments ?? []), ...added]
+  return withDraft(drafts, key, { ...draft, replaced: { ...replaced, attachments } })
+}
+
 /** Puts a stored draft back, behind what stands in its field by now. */
 export const withDraftBack = (drafts: ComposerDrafts, key: string, back: ComposerDraft): ComposerDrafts => {
   const held = drafts[key]

@@ -44,7 +44,9 @@ export const isRecognisable = ({ name, sizeBytes }: DraftComposerAttachment): bo
   sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES && RECOGNISED_KINDS.includes(fileExtension(name))
 
 /** The attachment as a computer gets it. A picture that is too large to be looked at goes as a file. */
-export const attachmentForComputer = ({ picked }: QuickAttachment): DraftComposerAttachment => {
+export const attachmentForComputer = ({
+  picked
+}: Pick<QuickAttachment, "picked">): DraftComposerAttachment => {
   const attachment = withoutUpload(picked)
   if (attachment.type === "file" || attachment.sizeBytes <= PROVIDER_SEND_TURN_MAX_IMAGE_BYTES)
     return attachment
