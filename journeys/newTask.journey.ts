@@ -326,11 +326,7 @@ journeyOnBoth(
     await press(phone, "选择案件")
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
-    await openCalculators(phone)
-    await phone.getByRole("button", { name: /^诉讼费/ }).click()
-    await enter(phone, "诉讼标的额", "300000")
-    await press(phone, "查看明细")
-    await press(phone, "问律助")
+    await askAboutResult(phone)
     // The figures belong to no case.
     await phone.getByRole("button", { name: "选择案件" }).waitFor()
     await press(phone, "发送")
@@ -380,11 +376,7 @@ journey(
 
     // Another question begins in the same field.
     await chooseSlowly("书店的收据")
-    await openCalculators(phone)
-    await phone.getByRole("button", { name: /^诉讼费/ }).click()
-    await enter(phone, "诉讼标的额", "300000")
-    await press(phone, "查看明细")
-    await press(phone, "问律助")
+    await askAboutResult(phone)
     await phone
       .getByText(/「诉讼费」/)
       .last()
@@ -396,6 +388,25 @@ journey(
     await attached("书店的收据").waitFor()
     await attached("书店的租约").waitFor()
     expect(await phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("租约到期了吗")
+  }
+)
+
+journey(
+  "whoever asks the phone about a result finds her case chosen after it, with what is half-written there",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await enter(phone, "消息", "租约到期了吗")
+    await askAboutResult(phone)
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+    await untilKept(phone)
+    await phone.reload()
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+    await openTab(phone, "会话")
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("租约到期了吗").waitFor()
   }
 )
 

@@ -91,7 +91,10 @@ export const useHomeTarget = (): HomeTarget => {
     // What was half-written when the app ended is there once the drafts have been read.
     let isLeft = false
     composerDrafts.ensureLoaded().then(
-      () => isLeft || begin(),
+      // The screen may show another question by then. What was half-written here is to be there when it is back.
+      () => {
+        if (!isLeft || isWritingFor(wanted)) begin()
+      },
       () => undefined
     )
     return () => {
