@@ -203,6 +203,48 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "a conversation goes into a case whole, with what is half-written there",
+  async ({ phone, sandbox }) => {
+    const { breakMailbox } = consoleOf(sandbox)
+    await signIn(phone, sandbox)
+    await press(phone, "连接这台电脑：办公室电脑")
+    await answerAtComputer(phone, sandbox, true)
+    await openQuickly(phone)
+    await enter(phone, "消息", "第577条怎么说")
+    await press(phone, "发送")
+    await phone.getByText(/继续履行、采取补救措施或者赔偿损失等违约责任/).waitFor()
+    // The computer has the first answer, and not the second one.
+    await phone.waitForTimeout(3000)
+    await breakMailbox({ call: "/v1/mailbox", as: "refuse", message: "稍后再试" })
+    await enter(phone, "消息", "诉讼时效多久")
+    await press(phone, "发送")
+    await phone.getByText(/^关于「诉讼时效多久」/).waitFor()
+    await enter(phone, "消息", "那这张借条呢")
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(photographOf("借条"))
+    await phone
+      .getByText(/^已识别 \d+ 字$/)
+      .last()
+      .waitFor()
+
+    await press(phone, "会话设置")
+    await press(phone, "加入案件")
+    const chosen = phone.getByRole("button", { name: /离婚纠纷/ })
+    await chosen.click()
+    await reads(phone, "这条对话还没传到这台电脑，稍等几秒再试。")
+    await press(phone, "知道了")
+    await breakMailbox()
+    await chosen.click()
+    await phone.getByRole("button", { name: /^案件：.*离婚纠纷/ }).waitFor()
+    await reads(phone, "诉讼时效多久")
+    await phone.getByRole("button", { name: "移除 借条.png" }).waitFor()
+    expect(await phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("那这张借条呢")
+  }
+)
+
 journey("lawyers who share a browser do not run out of room", async ({ phone, sandbox }) => {
   // After many colleagues, only two free files are left for databases: one for this app's own, and one that every change
   // needs. The app has to add more.

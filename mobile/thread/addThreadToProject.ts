@@ -8,12 +8,14 @@ import { showAlert } from "../platform/screen/alerts"
 
 const addToProject = computerMethod(WS_METHODS.veskoraThreadAddToProject)
 
+export const NOT_THERE_YET = "这条对话还没传到这台电脑，稍等几秒再试。"
+
 /** A computer knows a quick conversation only once it has read its mailbox. */
 export const quickToProjectErrorMessage = (error: unknown): string => {
   const said = Predicate.hasProperty(error, "message") ? String(error.message).trim() : ""
   const isNotThere = Predicate.hasProperty(error, "reason") && error.reason === "not_found"
   return isNotThere && (said === "" || said.includes(THREAD_NOT_FOUND))
-    ? "这条对话还没传到这台电脑，稍等几秒再试。"
+    ? NOT_THERE_YET
     : threadActionErrorMessage(error)
 }
 

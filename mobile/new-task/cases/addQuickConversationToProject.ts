@@ -4,12 +4,38 @@ import { titleBesideComputer } from "../../connection/caseNames"
 import type { CaseListEntry } from "../../docket/caseListEntries"
 import { relayPairingOf } from "../../persistence/connections/relayPairings"
 import { showAlert } from "../../platform/screen/alerts"
+import { moveQuickDraftIntoCase } from "../../quick-chat/conversation/rescueDraft"
 import { hasRunningQuickTurn } from "../../quick-chat/store/runningConversations"
+import { hastenQuickSyncOutbox } from "../../quick-chat/store/sync/syncOutbox"
+import { lacksQuickTurns } from "../../quick-chat/store/sync/syncPending"
 import { forwardQuickTransfer } from "../../quick-chat/sync/closeConversation"
 import { requestQuickSync } from "../../quick-chat/sync/quickSync"
-import { addThreadToProject, quickToProjectErrorMessage } from "../../thread/addThreadToProject"
+import {
+  addThreadToProject,
+  NOT_THERE_YET,
+  quickToProjectErrorMessage
+} from "../../thread/addThreadToProject"
 
 const TITLE = "无法加入案件"
+
+/** A computer that is awake reads its mailbox within seconds. */
+const TRIES = 6
+const PAUSE_MS = 1000
+
+/**
+ * Sends the computer what it lacks of the conversation, and answers whether it has everything. A question that came after the
+ * conversation went into the case would be missing there.
+ */
+const sendWhole = async (threadId: ThreadId, did: string): Promise<boolean> => {
+  for (let tries = 1; tries <= TRIES; tries += 1) {
+    if (tries > 1) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    // On a full disk, nothing can be noted. What was sent is sent all the same.
+    await hastenQuickSyncOutbox(did, threadId).catch(() => undefined)
+    await requestQuickSync(true)
+    if (hasRunningQuickTurn(threadId) || !(await lacksQuickTurns(did, threadId))) return true
+  }
+  return false
+}
 
 /** Hands a quick conversation to a computer, which continues it in a case. Answers whether it was taken. */
 export const addQuickConversationToProject = async (
@@ -17,16 +43,20 @@ export const addQuickConversationToProject = async (
   threadId: ThreadId
 ): Promise<boolean> => {
   const { environmentId, projectId } = chosen
-  // The computer must have received the whole conversation first.
-  if (!hasRunningQuickTurn(threadId)) await requestQuickSync(true)
+  const owner = relayPairingOf(environmentId)
+  const isWhole = hasRunningQuickTurn(threadId) || owner === null || (await sendWhole(threadId, owner.did))
   // Another question may have been asked during the synchronization. Its answer would belong to no conversation.
   if (hasRunningQuickTurn(threadId)) {
     showAlert(TITLE, "这条对话正在回答，等回答完再加入案件。")
     return false
   }
+  if (!isWhole) {
+    showAlert(TITLE, NOT_THERE_YET)
+    return false
+  }
   const ref = { environmentId, threadId }
   if (!(await addThreadToProject(ref, projectId, TITLE, quickToProjectErrorMessage))) return false
-  const owner = relayPairingOf(environmentId)
+  moveQuickDraftIntoCase(threadId, ref)
   if (owner === null) return true
   const transferredAt = new Date().toISOString()
   // Her other phones may call this computer something else.

@@ -1,9 +1,16 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
+import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
+import { movePicking } from "../../composer/attachments/pickInto"
+import { environmentThreadShells } from "../../connection/environmentThreadShells"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { joinedTexts, withText } from "../../outbox/drafts/draftChanges"
+import { joinedTexts, withAttachments, withText } from "../../outbox/drafts/draftChanges"
+import { appendComposerDraftAttachments } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
+import { attachmentForComputer } from "../attachments/quickAttachment"
 import { QUICK_HOME_DRAFT_KEY, quickDraftKey } from "./quickDraftKeys"
 
 type Closure = "删除" | "归案"
@@ -24,6 +31,34 @@ export const rescueQuickQuestions = async (questions: ReadonlyArray<string>): Pr
       QUICK_HOME_DRAFT_KEY,
       joinedTexts(composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text, questions.join("\n\n"))
     )
+  )
+}
+
+/** The conversations that have gone into a case, while what is half written in them has yet to follow. */
+const leftBehind = new Set<string>()
+
+export const isQuickDraftLeftBehind = (conversationId: string): boolean => leftBehind.has(conversationId)
+
+/**
+ * What was half written in a conversation goes on in its case. The computer may take a while to show the conversation there,
+ * and before that it would count as deleted, with all that is written to it.
+ */
+export const moveQuickDraftIntoCase = (conversationId: string, thread: ScopedThreadRef): void => {
+  const from = quickDraftKey(conversationId)
+  const to = scopedThreadKey(thread.environmentId, thread.threadId)
+  const forComputer = (picked: ReadonlyArray<DraftComposerAttachment>) =>
+    picked.map((each) => attachmentForComputer({ picked: each }))
+  leftBehind.add(conversationId)
+  const end = appAtomRegistry.subscribe(
+    environmentThreadShells.threadShellAtom(thread),
+    (shell) => {
+      if (shell === null || !leftBehind.delete(conversationId)) return
+      movePicking(from, to, (late) => appendComposerDraftAttachments(to, forComputer(late)))
+      composerDrafts.change((drafts) => withAttachments(drafts, from, forComputer))
+      composerDrafts.move(from, to)
+      queueMicrotask(() => end())
+    },
+    { immediate: true }
   )
 }
 

@@ -4,7 +4,7 @@ import { openQuickEnvelope, quickEnvelopeSenderPublicKey } from "@quarnix/shared
 import { letScreenDraw } from "../../mailbox/letScreenDraw"
 import type { FetchedEnvelope } from "../../mailbox/mailboxClient"
 import { cipher } from "../../platform/device/cipher"
-import { rescueQuickDraft, rescueQuickQuestions } from "../conversation/rescueDraft"
+import { isQuickDraftLeftBehind, rescueQuickDraft, rescueQuickQuestions } from "../conversation/rescueDraft"
 import { hasRunningQuickTurn } from "../store/runningConversations"
 import {
   applyRemoteChanges,
@@ -108,8 +108,10 @@ const isHopeless = async ({ whileSignedIn }: SyncPass, id: string, reason: strin
 
 /** Answers which of them are dealt with. The others stay in the mailbox, and come again. */
 const apply = async (pass: SyncPass, opened: ReadonlyArray<OpenedLetter>): Promise<ReadonlyArray<string>> => {
-  // What ends a conversation waits for an answer that is being written there, also if that comes in the next moment.
-  const letters = opened.filter(({ closes }) => closes === null || !hasRunningQuickTurn(closes))
+  // What ends a conversation waits for an answer that is being written there, also if that comes in the next moment, and for
+  // a half-written question that has yet to follow the conversation into its case.
+  const mustWait = (id: string) => hasRunningQuickTurn(id) || isQuickDraftLeftBehind(id)
+  const letters = opened.filter(({ closes }) => closes === null || !mustWait(closes))
   if (letters.length === 0) return []
   const rescued = await pass.whileSignedIn(rescueUnheard(letters))
   const applying = () => pass.whileSignedIn(applyRemoteChanges(letters.map(({ change }) => change)))

@@ -42,6 +42,17 @@ export const listDueQuickSyncOutbox = (
     return rows.flatMap(outboxEntries)
   })
 
+/** Makes what a computer lacks of this conversation due at once, although the mailbox has refused it just now. */
+export const hastenQuickSyncOutbox = (recipient: string, conversationId: string): Promise<void> =>
+  write(async (sql) => {
+    await sql.run(
+      `UPDATE quick_sync_outbox SET next_attempt_at = sent_at
+       WHERE accepted = 0 AND recipient = ? AND conversation_id = ?`,
+      recipient,
+      conversationId
+    )
+  })
+
 /** The entries that the mailbox has, in the order of their ids, from the one after `after`. */
 export const listPostedQuickSyncOutbox = (
   after: string,

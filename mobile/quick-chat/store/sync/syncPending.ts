@@ -122,6 +122,27 @@ export const getQuickSyncStatusWithAbandoned = (
 }
 
 /**
+ * Whether a computer that takes all conversations still lacks a turn of this one, as far as the mailbox has told. A turn that
+ * can never be sent does not count.
+ */
+export const lacksQuickTurns = (recipient: string, conversationId: string): Promise<boolean> =>
+  quickChatDatabase.read(false, async (sql) => {
+    const missing = await sql.get(
+      `${LACKING}
+       SELECT 1 FROM lacking JOIN quick_turns AS turn ON turn.id = turn_id
+       WHERE lacking.conversation_id = ? AND json_valid(payload)
+       UNION ALL
+       SELECT 1 FROM under_way WHERE conversation_id = ? AND turn_id IS NOT NULL
+       LIMIT 1`,
+      recipient,
+      1,
+      conversationId,
+      conversationId
+    )
+    return missing !== null
+  })
+
+/**
  * What was asked on this phone after all that a computer has of a conversation, the oldest first. Empty if the computer has
  * nothing of it as far as is known: it may have had everything before it was paired anew.
  */
