@@ -448,3 +448,17 @@ journey(
     await phone.getByRole("textbox", { name: "消息" }).getByText("列出证据目录").waitFor()
   }
 )
+
+journeyOnBoth(
+  "a question for a case that was deleted at the computer does not seem to be about one",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    const { environmentId } = sandbox.computers[0]!
+    const deleted = new URLSearchParams({ environmentId, projectId: "已结案-陈砚" })
+    await phone.goto(`${sandbox.app}/chat?${deleted}`)
+    await phone.getByRole("button", { name: /^电脑：办公室电脑/ }).waitFor()
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+  }
+)
