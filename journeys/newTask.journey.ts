@@ -450,6 +450,38 @@ journey(
 )
 
 journeyOnBoth(
+  "a question that is taken out of its case does not go out with what is half-written about another client",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    const field = phone.getByRole("textbox", { name: "消息" })
+    const note = phone.getByRole("button", { name: "移除 借条.png" })
+    await enter(phone, "消息", "这张借条有效吗")
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(photographOf("借条"))
+    await note.waitFor()
+
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    await enter(phone, "消息", "抚养费怎么算")
+    await press(phone, "不关联案件")
+    await phone.getByRole("button", { name: "选择案件" }).last().waitFor()
+    await expect.poll(() => field.last().innerText()).toBe("抚养费怎么算")
+    await press(phone, "发送")
+    await phone.getByText(/^关于「抚养费怎么算」/).waitFor()
+
+    await phone.goto(sandbox.app)
+    await openTab(phone, "会话")
+    await note.waitFor()
+    expect(await field.innerText()).toBe("这张借条有效吗")
+  }
+)
+
+journeyOnBoth(
   "a question for a case that was deleted at the computer does not seem to be about one",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)

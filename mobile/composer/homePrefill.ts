@@ -24,6 +24,12 @@ const takeHomePrefill = (): string | null => {
   return text
 }
 
+/** Brings back the draft that stood in the field before another question was written there. */
+export const bringReplacedBack = (draftKey: string): void =>
+  composerDrafts.change((drafts) =>
+    withDraft(drafts, draftKey, withReplacedBack(composerDraftOf(drafts, draftKey)))
+  )
+
 /**
  * Puts the waiting text into the field, with the keyboard, when the screen is seen. The draft that stood there before comes
  * back once the text is sent or left unchanged. If the lawyer has changed it, it stands below that draft.
@@ -49,10 +55,7 @@ export const useHomePrefill = (
   if (isSeen && draftKey !== null && draftKey !== own) setOwn(draftKey)
   useEffect(
     () => () => {
-      if (own !== null)
-        composerDrafts.change((drafts) =>
-          withDraft(drafts, own, withReplacedBack(composerDraftOf(drafts, own)))
-        )
+      if (own !== null) bringReplacedBack(own)
     },
     [own]
   )

@@ -4,7 +4,7 @@ import { useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerRoom } from "../../composer/ComposerRoom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
-import { useHomePrefill } from "../../composer/homePrefill"
+import { bringReplacedBack, useHomePrefill } from "../../composer/homePrefill"
 import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
 import { useWorkspaceState } from "../../connection/computers/environments"
@@ -131,6 +131,8 @@ export function NewConversationScreen({
       const conversationId = await beginQuickly(question)
       const text = resolveAttachmentOnlyText(question.text, question.attachments.length)
       open("QuickChat", { conversationId, shownFirst: shownFirst(quickTitleFrom(text), text) })
+      // A screen of its own does so as it closes.
+      if (!isReplaced) bringReplacedBack(QUICK_HOME_DRAFT_KEY)
       return true
     } catch (error) {
       showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"))

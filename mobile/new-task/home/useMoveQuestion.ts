@@ -6,8 +6,10 @@ import { movePicking } from "../../composer/attachments/pickInto"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
-import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { joinedTexts } from "../../outbox/drafts/draftChanges"
+import { hasSendableContent } from "../../outbox/delivery/attachmentOnlyText"
+import { isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { joinedTexts, withPrefill } from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
   removeComposerDraftAttachment,
@@ -69,8 +71,17 @@ const moveFilesToPhone = (draftKey: string): number => {
   return attachments.length - moved.length
 }
 
+/** What is half-written for the phone may be about another client. It waits out of sight, and does not go out with this question. */
+const putPhoneQuestionAside = (): void => {
+  if (isComposerDraftEmpty(getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY))) return
+  composerDrafts.change((drafts) => withPrefill(drafts, QUICK_HOME_DRAFT_KEY, ""))
+  appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY)).takeFromDraft()
+}
+
 /** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */
 const moveQuestionToPhone = (draftKey: string): number => {
+  const { attachments, text } = getComposerDraftSnapshot(draftKey)
+  if (hasSendableContent(text, attachments.length)) putPhoneQuestionAside()
   // What is still being read is moved like the other files, once it is there.
   movePicking(draftKey, QUICK_HOME_DRAFT_KEY, (late) => {
     const refused = appendComposerDraftAttachments(draftKey, late)
