@@ -178,6 +178,27 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "a PDF is for the client whose papers are in it, also if they are added after a look at the layout",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openImages(phone)
+    await choose(phone, [photographOf("第一页")])
+    await reads(phone, "预览和生成用同一套排版")
+    // The app proposes the case that was worked on last.
+    await phone.getByRole("button", { name: /^(?!许青棠).*存进案件产出/ }).waitFor()
+    await press(phone, "下一步：看看排版")
+    await reads(phone, "第 1 页 / 共 1 页")
+    await phone.goBack()
+    await press(phone, "添加素材")
+    await press(phone, "案件里的图片")
+    await phone.getByRole("button", { name: /^许青棠/ }).click()
+    await phone.getByRole("button", { name: /^证据/ }).click()
+    await phone.getByRole("button", { name: /^病历第一页/ }).click()
+    await phone.getByRole("button", { name: /^许青棠.*存进案件产出/ }).waitFor()
+  }
+)
+
 journeyOnBoth("what a PDF leaves out is offered again", async ({ phone, sandbox }) => {
   const [computer] = sandbox.computers
   const { breakComputer } = consoleOf(sandbox)

@@ -107,7 +107,7 @@ export default function ImageProcessingScreen() {
   }
   const goOn = () => {
     if (selected === null || active === null) return
-    imageBatch.change({ projectId: selected.projectId })
+    imageBatch.propose(selected.projectId)
     navigation.navigate("ImageProcessingPreview", { environmentId: active.environmentId })
   }
   return (
