@@ -14,12 +14,16 @@ it("is due on the day that was meant, also when the form is sent on another", ()
   ])
 })
 
-it("an hour or a day that was left there days ago, and not for what, is one of today", () => {
+it("a date or a to-do that was left without a title is not begun with on another day", () => {
   const [then, now] = ["2028-02-28", "2028-03-02"]
-  const left = { ...NEW_EVENT, when: { date: then, time: "15:00" }, touchedOn: then }
-  const dayOf = (more: Partial<typeof left>) => eventFormOn(now, { ...left, ...more }).when?.date
-  expect([dayOf({}), dayOf({ text: "会见" }), dayOf({ touchedOn: now })]).toEqual([now, then, then])
-  const todo = withTodoDue(NEW_TODO, "today", then)
-  expect(todoFormOn(now, todo).dueOn).toBe(now)
+  const picked = { environmentId: "office", projectId: "shen", title: "沈采薇", badge: null }
+  const event = { ...NEW_EVENT, picked, place: "第三审判庭", when: { date: "2028-03-15", time: "15:00" } }
+  const left = { ...event, touchedOn: then }
+  expect(eventFormOn(now, left)).toEqual(NEW_EVENT)
+  const titled = { ...left, text: "开庭" }
+  const ofToday = { ...event, touchedOn: now }
+  expect([titled, ofToday].map((form) => eventFormOn(now, form))).toEqual([titled, ofToday])
+  const todo = { ...withTodoDue(NEW_TODO, "today", then), picked }
+  expect(todoFormOn(now, todo)).toEqual(NEW_TODO)
   expect(todoFormOn(now, { ...todo, text: "交证据" }).dueOn).toBe(then)
 })

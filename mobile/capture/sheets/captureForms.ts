@@ -45,18 +45,16 @@ export const isEventForm = Schema.is(EventForm)
 
 export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDay: false, place: "" }
 
-/** Whether a past day was left over in a form without a text. A past day that the lawyer has chosen today is not. */
-const isLeftOver = (
-  { text, touchedOn }: Pick<EventForm, "text" | "touchedOn">,
-  date: CalendarDate,
-  today: CalendarDate
-): boolean => text === "" && touchedOn !== today && date < today
+/**
+ * The form as it is shown today. One that was left on an earlier day without a title is empty again: the next date may be
+ * another client's, and would get the case, the day and the place of that one.
+ */
+const formToday =
+  <Form extends Pick<EventForm, "text" | "touchedOn">>(empty: Form) =>
+  (today: CalendarDate, form: Form): Form =>
+    form.text === "" && form.touchedOn !== today ? empty : form
 
-/** The form as it is shown today. A past day that was left in it becomes today. */
-export const eventFormOn = (today: CalendarDate, form: EventForm): EventForm =>
-  form.when !== null && isLeftOver(form, form.when.date, today)
-    ? { ...form, when: { ...form.when, date: today } }
-    : form
+export const eventFormOn = formToday(NEW_EVENT)
 
 const TodoForm = Schema.Struct({
   touchedOn: LastTouch,
@@ -72,9 +70,7 @@ export const isTodoForm = Schema.is(TodoForm)
 
 export const NEW_TODO: TodoForm = { text: "", dueOn: null, isFromCalendar: false }
 
-/** Does the same with the day on which a to-do is due. */
-export const todoFormOn = (today: CalendarDate, form: TodoForm): TodoForm =>
-  form.dueOn !== null && isLeftOver(form, form.dueOn, today) ? { ...form, dueOn: today } : form
+export const todoFormOn = formToday(NEW_TODO)
 
 type TodoDue = "today" | "tomorrow" | "pick" | "none"
 
