@@ -327,7 +327,11 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^溪午书店/ }).click()
     await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
     await askAboutResult(phone)
-    // The figures belong to no case.
+    // The figures belong to no case. What she chooses for them is for them alone.
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^沈采薇/ }).click()
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    await press(phone, "不关联案件")
     await phone.getByRole("button", { name: "选择案件" }).waitFor()
     await press(phone, "发送")
     await phone.getByRole("button", { name: "会话设置" }).waitFor()

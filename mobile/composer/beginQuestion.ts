@@ -3,6 +3,10 @@ import type { HomeConversationTarget } from "../connection/computers/computerPre
 import { askInCase, leaveAskedCase } from "../connection/computers/homeConversationTarget"
 import { setHomePrefill } from "./homePrefill"
 
+/** The parameters with which a new conversation's screen says where its question goes. */
+export const questionAddress = ({ kind, ...ofCase }: HomeConversationTarget) =>
+  kind === "quick" ? { asks: "phone" } : ofCase
+
 /**
  * Opens a new conversation on top of the current screen, so that going back returns there. `text` stands in the message field,
  * for the lawyer to finish and send.
@@ -14,8 +18,7 @@ export const beginQuestion = (
 ): void => {
   setHomePrefill(text)
   askInCase(target)
-  const { kind, ...ofCase } = target
-  navigation.navigate("Home", kind === "quick" ? { asks: "phone" } : ofCase)
+  navigation.navigate("Home", questionAddress(target))
 }
 
 /** Opens a new conversation without naming a case. It goes where the last one went, until the lawyer chooses otherwise. */

@@ -4,38 +4,38 @@ import * as Atom from "effect/reactivity/Atom"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { computerPreferences, type HomeConversationTarget } from "./computerPreferences"
 
-/**
- * Where a question goes that was begun on another screen, such as the page of a case or the result of a calculator. It counts
- * for that question alone: the next one may be another client's, and must not land there.
- */
-const askedCaseAtom = Atom.make<HomeConversationTarget | null>(null).pipe(
-  Atom.keepAlive,
-  Atom.withLabel("home-target:asked-case")
-)
+interface AskedElsewhere {
+  /** What the question was begun about, as its screen names it. */
+  readonly begun: HomeConversationTarget
+  /** Where it goes: the same, until the lawyer chooses something else for it. */
+  readonly target: HomeConversationTarget
+}
 
-/** The last one in whose place she has chosen something else. */
-const givenUpAtom = Atom.make<HomeConversationTarget | null>(null).pipe(
+/**
+ * The question on the screen that is seen, if it was begun on another screen, such as the page of a case or the result of a
+ * calculator. Where it goes counts for it alone: the next question may be another client's, and must not land there.
+ */
+const askedElsewhereAtom = Atom.make<AskedElsewhere | null>(null).pipe(
   Atom.keepAlive,
-  Atom.withLabel("home-target:given-up")
+  Atom.withLabel("home-target:asked-elsewhere")
 )
 
 /** Null until the lawyer's choice has been read, undefined where she has made none. */
 export const useHomeConversationTarget = (): HomeConversationTarget | null | undefined => {
-  const asked = useAtomValue(askedCaseAtom)
+  const asked = useAtomValue(askedElsewhereAtom)
   const stored = usePreferences(computerPreferences)
-  return asked ?? (stored && stored.homeConversationTarget)
+  return asked?.target ?? (stored && stored.homeConversationTarget)
 }
 
 /** Whether this is the case of a question that was begun on the case's own screen. */
 export const useIsAskedCase = (target: HomeConversationTarget | null): boolean =>
-  useAtomValue(askedCaseAtom, (asked) => asked !== null && asked === target)
+  useAtomValue(askedElsewhereAtom, (asked) => asked !== null && asked.target === target)
 
-/** For this question and those after it. */
-export const chooseHomeTarget = (homeConversationTarget: HomeConversationTarget): void => {
-  const asked = appAtomRegistry.get(askedCaseAtom)
-  if (asked !== null) appAtomRegistry.set(givenUpAtom, asked)
-  leaveAskedCase()
-  choose(computerPreferences, { homeConversationTarget })
+/** For this question, and for those after it unless this one was begun on another screen. */
+export const chooseHomeTarget = (target: HomeConversationTarget): void => {
+  const asked = appAtomRegistry.get(askedElsewhereAtom)
+  if (asked === null) choose(computerPreferences, { homeConversationTarget: target })
+  else appAtomRegistry.set(askedElsewhereAtom, { ...asked, target })
 }
 
 /**
@@ -43,17 +43,22 @@ export const chooseHomeTarget = (homeConversationTarget: HomeConversationTarget)
  * single question replaces no choice.
  */
 export const replaceHomeTarget = (homeConversationTarget: HomeConversationTarget): void => {
-  if (appAtomRegistry.get(askedCaseAtom) === null) choose(computerPreferences, { homeConversationTarget })
+  if (appAtomRegistry.get(askedElsewhereAtom) === null)
+    choose(computerPreferences, { homeConversationTarget })
 }
 
-export const useIsGivenUp = (target: HomeConversationTarget | null): boolean =>
-  useAtomValue(givenUpAtom, (last) => last !== null && last === target)
+/** What the lawyer has chosen for the question that was begun about `begun`. Null if she has chosen nothing else. */
+export const useChosenInstead = (begun: HomeConversationTarget | null): HomeConversationTarget | null =>
+  useAtomValue(askedElsewhereAtom, (asked) =>
+    asked !== null && asked.begun === begun && asked.target !== begun ? asked.target : null
+  )
 
 /** For the question on the screen that is seen, unless she has chosen something else for it. */
-export const askInCase = (target: HomeConversationTarget): void => {
-  if (appAtomRegistry.get(givenUpAtom) !== target) appAtomRegistry.set(askedCaseAtom, target)
-}
+export const askInCase = (begun: HomeConversationTarget): void =>
+  appAtomRegistry.update(askedElsewhereAtom, (now) => (now?.begun === begun ? now : { begun, target: begun }))
 
 /** With a case, only if no other question has taken its place. */
-export const leaveAskedCase = (target?: HomeConversationTarget): void =>
-  appAtomRegistry.update(askedCaseAtom, (now) => (target === undefined || now === target ? null : now))
+export const leaveAskedCase = (begun?: HomeConversationTarget): void =>
+  appAtomRegistry.update(askedElsewhereAtom, (now) =>
+    begun === undefined || now?.begun === begun ? null : now
+  )

@@ -1,12 +1,13 @@
 import { useFocusEffect, useNavigation } from "@react-navigation/native"
 import { useCallback, useEffect, useMemo } from "react"
 import { View } from "react-native"
+import { questionAddress } from "../../composer/beginQuestion"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import {
   askInCase,
   chooseHomeTarget,
   leaveAskedCase,
-  useIsGivenUp
+  useChosenInstead
 } from "../../connection/computers/homeConversationTarget"
 import { SINGLE_COLUMN_MAX_WIDTH } from "../../frame/workspace/contentGeometry"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -35,11 +36,11 @@ const useOwnCase = () => {
       else askInCase(own)
     }, [own])
   )
-  // What she has asked elsewhere instead is asked there after a new start, too.
-  const isGivenUp = useIsGivenUp(own)
+  // What she chooses for this question counts after a new start, too.
+  const chosen = useChosenInstead(own)
   useEffect(() => {
-    if (isGivenUp) navigation.setParams({ environmentId: undefined, projectId: undefined, asks: undefined })
-  }, [isGivenUp, navigation])
+    if (chosen !== null) navigation.replaceParams(questionAddress(chosen))
+  }, [chosen, navigation])
   useEffect(() => (own === null ? undefined : () => leaveAskedCase(own)), [own])
 }
 
@@ -47,13 +48,14 @@ const useOwnCase = () => {
 export default function HomeRouteScreen() {
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
+  // First, because the computer that a link names is chosen for the question on this screen, and not for one below.
+  useOwnCase()
   const environmentId = useRouteText("Home")("selectEnvironmentId")
   useEffect(() => {
     if (environmentId === null) return
     chooseHomeTarget({ kind: "computer", environmentId })
     navigation.setParams({ selectEnvironmentId: undefined })
   }, [environmentId, navigation])
-  useOwnCase()
   return (
     <View className="flex-1 bg-screen">
       <NewConversationHeader />

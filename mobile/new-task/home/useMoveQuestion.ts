@@ -92,7 +92,7 @@ const moveQuestionToPhone = (draftKey: string): number => {
   return moveFilesToPhone(draftKey)
 }
 
-/** Changes where the question that is being written is asked, and the ones after it. Its text and its files are moved. */
+/** Changes where the question that is being written is asked. Its text and its files are moved. */
 export const useMoveQuestion = () => {
   const isAskedHere = useAsked()?.kind !== "computer"
   const pairings = useAtomValue(relayPairingsAtom)

@@ -6,7 +6,7 @@ import { useEffect } from "react"
 import { Pressable, View } from "react-native"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
-import { beginQuestion } from "../../composer/beginQuestion"
+import { beginConversation, beginQuestion } from "../../composer/beginQuestion"
 import { ownTitle, titleBesideComputer } from "../../connection/caseNames"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
@@ -104,7 +104,7 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
   if (cases.length === 0) return <Nothing environmentId={environmentId} of="案件" />
   const chooseCase = () => {
     // The choice leads back to where the question is written.
-    navigation.navigate("Home")
+    beginConversation(navigation)
     navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { selectionMode: "home" } })
   }
   return (
