@@ -1,16 +1,39 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId } from "@quarnix/contracts/identifiers"
+import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../connection/computerMethod"
 import { threadActionErrorMessage } from "../connection/threadActionErrors"
 import { threadCommands } from "../outbox/delivery/threadCommands"
 import { updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
+import { modelSelectionsEqual } from "../outbox/queue/deliveryRules"
 import { uuidv4 } from "../persistence/identifiers"
 import { showTopToast } from "../theme/overlays/topToast"
-import { chosenSettingsAtom, threadDraftKey } from "./composer/threadDraftAtoms"
+import { chosenSettingsAtom, threadDraftAtom, threadDraftKey } from "./composer/threadDraftAtoms"
+import { selectedThreadAtom } from "./creation/threadCreationAtom"
 
 const retry = computerMethod(WS_METHODS.veskoraThreadRetry)
+
+const isShown = (thread: ScopedThreadRef, model: ModelSelection): boolean => {
+  const shown = appAtomRegistry.get(selectedThreadAtom(thread))
+  return shown !== null && modelSelectionsEqual(shown.modelSelection, model)
+}
+
+/**
+ * Takes a model that the computer has been told out of the field. Until the conversation shows it too, the next message
+ * would be sent with the old one. A model that the user has chosen since stays.
+ */
+const leaveOnceShown = (thread: ScopedThreadRef, model: ModelSelection): void => {
+  const look = () => {
+    const isInField = appAtomRegistry.get(threadDraftAtom(thread)).modelSelection === model
+    if (isInField && !isShown(thread, model)) return
+    end()
+    if (isInField) updateComposerDraftSettings(threadDraftKey(thread), { modelSelection: undefined })
+  }
+  const end = appAtomRegistry.subscribe(selectedThreadAtom(thread), look)
+  look()
+}
 
 /**
  * Has the agent try the last turn again, with the model that the field names by now. The new answer arrives with the
@@ -20,11 +43,10 @@ export const retryThread = async (thread: ScopedThreadRef): Promise<void> => {
   const { environmentId, threadId } = thread
   const { modelSelection } = appAtomRegistry.get(chosenSettingsAtom(thread))
   try {
-    if (modelSelection !== undefined) {
+    if (modelSelection !== undefined && !isShown(thread, modelSelection)) {
       const commandId = CommandId.make(uuidv4())
       await threadCommands.updateMetadata(environmentId, { commandId, threadId, modelSelection })
-      // The conversation has it now.
-      updateComposerDraftSettings(threadDraftKey(thread), { modelSelection: undefined })
+      leaveOnceShown(thread, modelSelection)
     }
     await retry(environmentId, { threadId })
   } catch (error) {
