@@ -12,11 +12,7 @@ import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
 import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withDraftBack } from "../../outbox/drafts/draftChanges"
-import {
-  clearComposerDraftContent,
-  createNewTaskDraft,
-  updateComposerDraftSettings
-} from "../../outbox/drafts/draftOperations"
+import { clearComposerDraftContent, createNewTaskDraft } from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
 import { uuidv4 } from "../../persistence/identifiers"
@@ -93,13 +89,7 @@ const fieldOf = ({ creation, environmentId }: QueuedThreadMessage, draftKey: str
 /** Queues the message and empties the field at once, so that a second press finds nothing. A failed write undoes both. */
 const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: ComposerDraft) => {
   const saving = threadOutboxManager.enqueue({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
-  clearComposerDraftContent(draftKey, {
-    clearModelSelection: true,
-    clearWorkspaceSelection: true,
-    deferAttachmentCleanup: true
-  })
-  // They were chosen for this task, as the model was.
-  updateComposerDraftSettings(draftKey, { runtimeMode: undefined, interactionMode: undefined })
+  clearComposerDraftContent(draftKey, { clearWorkspaceSelection: true, deferAttachmentCleanup: true })
   try {
     await saving
   } catch (error) {

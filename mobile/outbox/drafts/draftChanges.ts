@@ -44,6 +44,13 @@ export const turnSettingsOf = ({
   ...(interactionMode && { interactionMode })
 })
 
+/** For a field whose message has gone: what was chosen for it went with it. */
+export const NOTHING_CHOSEN = {
+  modelSelection: undefined,
+  runtimeMode: undefined,
+  interactionMode: undefined
+} satisfies DraftSettings
+
 export const withSettings = (
   drafts: ComposerDrafts,
   key: string,
@@ -231,21 +238,20 @@ export const withoutImagesOn = (draft: ComposerDraft, environmentId: Environment
 }
 
 export interface ClearedSettings {
-  readonly clearModelSelection?: boolean
   /** The case too. */
   readonly clearWorkspaceSelection?: boolean
 }
 
-/** After its message has gone. What was chosen for the conversation stays. */
+/** After its message has gone, with all that was chosen for it. */
 export const withoutContent = (
   drafts: ComposerDrafts,
   key: string,
-  { clearModelSelection = false, clearWorkspaceSelection = false }: ClearedSettings = {}
+  { clearWorkspaceSelection = false }: ClearedSettings = {}
 ): ComposerDrafts =>
   drafts[key] === undefined
     ? drafts
     : withSettings(withDraft(drafts, key, { ...drafts[key], text: "", attachments: [] }), key, {
-        ...(clearModelSelection && { modelSelection: undefined }),
+        ...NOTHING_CHOSEN,
         ...(clearWorkspaceSelection && { workspaceSelection: undefined, project: undefined })
       })
 

@@ -186,6 +186,7 @@ describe("on the disk", () => {
     }
     const app = start()
     app.type("要发出去的话")
+    app.change((drafts) => withSettings(drafts, KEY, { runtimeMode: "approval-required" }))
     await app.flush()
     // The phone dies with the message on the disk, and its field still full there.
     const message = { ...queuedMessage("m1"), sentFrom: app.sentFrom(KEY) }

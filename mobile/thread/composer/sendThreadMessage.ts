@@ -8,7 +8,7 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { resolveAttachmentOnlyText, withoutBlankEnds } from "../../outbox/delivery/attachmentOnlyText"
 import { clearThreadSendRejection, recordThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { mergeComposerDraftContent, turnSettingsOf } from "../../outbox/drafts/draftChanges"
+import { mergeComposerDraftContent, NOTHING_CHOSEN, turnSettingsOf } from "../../outbox/drafts/draftChanges"
 import { clearComposerDraftContent, updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { createdAfter, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom, threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
@@ -61,8 +61,6 @@ const reportUnsaved = (key: ScopedThreadKey, error: unknown): void => {
   logFailure("[thread-composer] could not save the queued message", error)
   recordThreadSendRejection(key, userFacingErrorText(error, "无法保存排队消息。"))
 }
-
-const NOTHING_CHOSEN = { modelSelection: undefined, runtimeMode: undefined, interactionMode: undefined }
 
 /**
  * Queues a message with all that was chosen for it, and tells whether it is saved. The choice leaves the field at once: if it
