@@ -37,6 +37,6 @@ journeyOnBoth(
     await openConversations(phone)
     await reads(phone, "电脑上线后才能看到请求")
     await conversation.click()
-    await reads(phone, "有请求等你处理，电脑上线后才能看到")
+    await reads(phone, "刚刚有请求等你处理，电脑上线后才能看到")
   }
 )

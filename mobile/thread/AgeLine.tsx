@@ -3,6 +3,7 @@ import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { View } from "react-native"
 import { whenBack } from "../connection/away"
+import { useReachability } from "../connection/computers/reachability"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useLastContact } from "../connection/lastContact"
 import { useIsBesideList } from "../frame/navigation/selectedThread"
@@ -38,13 +39,16 @@ export function AgeLine({ thread }: { readonly thread: ScopedThreadRef }) {
   const listed = useAtomValue(selectedThreadAtom(thread))
   const lastContactAt = useLastContact(thread.environmentId)
   const isBesideList = useIsBesideList({ ...thread, id: thread.threadId })
-  const lacksRequest = useAtomValue(lacksRequestAtom(thread))
+  // While the computer is still being connected, the request may come at any moment.
+  const isAway = useReachability(thread.environmentId) === "away"
+  const lacksRequest = useAtomValue(lacksRequestAtom(thread)) && isAway
   const isOffline = useIsPhoneOffline()
   if (known === null) return null
   const until = knownUntil(known, listed ?? known, lastContactAt)
   if (isBesideList && isListOld && until === lastContactAt && !lacksRequest) return null
   const text = lacksRequest
-    ? `有请求等你处理，${whenBack(isOffline)}才能看到`
+    ? // It may have been answered on another device since.
+      `${relativeTime(lastContactAt ?? until, now)}有请求等你处理，${whenBack(isOffline)}才能看到`
     : `显示的是本机保存的内容，${relativeTime(until, now)}更新`
   return (
     <AfterAMoment>
