@@ -62,6 +62,23 @@ journeyWithRealListsOnBoth(
     if (await tapTwice((await allow.boundingBox())!, allow))
       expect(await phone.getByRole("dialog").count()).toBe(0)
 
+    // A question comes while she has the sheet behind "+" open. As soon as she closes it, the field below the question gives
+    // way, and the options move down to where the finger was going.
+    await reads(phone, "日程已经建好，提前一天会提醒您。")
+    await enter(phone, "消息", "写一封律师函")
+    await press(phone, "发送")
+    await press(phone, "添加附件")
+    await phone.getByText("写明期限和后果").waitFor()
+    await untilRead(phone)
+    const first = (await phone.getByText("留有余地，争取对方主动履行").boundingBox())!
+    const second = (await phone.getByText("写明期限和后果").boundingBox())!
+    await phone.keyboard.press("Escape")
+    await phone.waitForTimeout(50)
+    // Below the options is the field for an answer of her own.
+    await phone.touchscreen.tap(second.x + 10, 2 * second.y - first.y + second.height / 2)
+    await untilRead(phone)
+    expect(await phone.getByRole("radio", { checked: true }).count()).toBe(0)
+
     await toMainTabs(phone)
     await phone.getByRole("button", { name: /^律助/ }).click()
     const turnTo = (page: string) => phone.getByRole("tab", { name: page, exact: true }).click()

@@ -67,12 +67,17 @@ const remember = (boxes: ReadonlyMap<Standing, Box>, secondTapMs = UNSEEN_MS): B
   return before
 }
 
+/** Where the views stand that are in sight. */
+const placesOf = (views: ReadonlyArray<Standing>): ReadonlyMap<Standing, Box> =>
+  new Map(
+    views.map((each) => [each, each.getBoundingClientRect()] as const).filter(([, { height }]) => height > 0)
+  )
+
 const leave = (element: Standing) => {
   const box = element.getBoundingClientRect()
   if (isInView(box)) {
     if (picture === null) {
-      const boxes = Array.from(standing.keys(), (each) => [each, each.getBoundingClientRect()] as const)
-      picture = remember(new Map(boxes.filter(([, { height }]) => height > 0)))
+      picture = remember(placesOf([...standing.keys()]))
       queueMicrotask(() => (picture = null))
     }
     picture.left.push(box)
@@ -99,7 +104,11 @@ export const catchSecondTap = (): void => catchTapWithin(UNSEEN_MS)
  * The same for a window that closes, for a shorter time: a user who fills in a form knows what the window covered, and goes on
  * there at once. Only views that decide something are protected for as long as after any other change.
  */
-export const catchTapOnWindow = (): void => catchTapWithin(DOUBLE_TAP_MS)
+export const catchTapOnWindow = (): void => {
+  catchTapWithin(DOUBLE_TAP_MS)
+  // A question may have come behind the window. When the message field now gives way to it, its options move.
+  remember(placesOf([...standing].flatMap(([each, { isUnasked }]) => (isUnasked ? each : []))))
+}
 
 const decidingAt = (target: unknown): Standing | null => {
   for (let each = target as Standing | null | undefined; each; each = each.parentElement as Standing | null) {
