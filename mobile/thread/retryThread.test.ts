@@ -64,7 +64,9 @@ it("a second try goes to the model that was chosen, which then belongs to the co
   expect(retry).toHaveBeenCalledTimes(2)
   // The list comes later than the receipt.
   expect(next()).toBe("new")
-  await shows("new")
+  // The computer may write the model in its own way.
+  await shows("new-2026")
+  expect(next()).toBe("new-2026")
   await shows("of the office")
   expect(next()).toBe("of the office")
 })

@@ -15,19 +15,15 @@ import { selectedThreadAtom } from "./creation/threadCreationAtom"
 
 const retry = computerMethod(WS_METHODS.veskoraThreadRetry)
 
-const isShown = (thread: ScopedThreadRef, model: ModelSelection): boolean => {
-  const shown = appAtomRegistry.get(selectedThreadAtom(thread))
-  return shown !== null && modelSelectionsEqual(shown.modelSelection, model)
-}
-
 /**
- * Takes a model that the computer has been told out of the field. Until the conversation shows it too, the next message
- * would be sent with the old one. A model that the user has chosen since stays.
+ * Takes a model that the computer has been told out of the field. As long as the conversation still shows the one `before`, the
+ * next message would be sent with that. A model that the user has chosen since stays.
  */
-const leaveOnceShown = (thread: ScopedThreadRef, model: ModelSelection): void => {
+const leaveOnceShown = (thread: ScopedThreadRef, model: ModelSelection, before: ModelSelection): void => {
   const look = () => {
     const isInField = appAtomRegistry.get(threadDraftAtom(thread)).modelSelection === model
-    if (isInField && !isShown(thread, model)) return
+    const shown = appAtomRegistry.get(selectedThreadAtom(thread))?.modelSelection
+    if (isInField && shown && modelSelectionsEqual(shown, before)) return
     end()
     if (isInField) updateComposerDraftSettings(threadDraftKey(thread), { modelSelection: undefined })
   }
@@ -42,11 +38,12 @@ const leaveOnceShown = (thread: ScopedThreadRef, model: ModelSelection): void =>
 export const retryThread = async (thread: ScopedThreadRef): Promise<void> => {
   const { environmentId, threadId } = thread
   const { modelSelection } = appAtomRegistry.get(chosenSettingsAtom(thread))
+  const before = appAtomRegistry.get(selectedThreadAtom(thread))?.modelSelection
   try {
-    if (modelSelection !== undefined && !isShown(thread, modelSelection)) {
+    if (modelSelection && before && !modelSelectionsEqual(modelSelection, before)) {
       const commandId = CommandId.make(uuidv4())
       await threadCommands.updateMetadata(environmentId, { commandId, threadId, modelSelection })
-      leaveOnceShown(thread, modelSelection)
+      leaveOnceShown(thread, modelSelection, before)
     }
     await retry(environmentId, { threadId })
   } catch (error) {
