@@ -24,6 +24,36 @@ const askAboutResult = async (phone: AnyPhone) => {
   await press(phone, "问律助")
 }
 
+/** Pictures can be chosen that are read only when the journey wants it, as when a cloud drive hands them out. */
+const readingSlowly = async (phone: Page) => {
+  await phone.addInitScript(() => {
+    const write = FileSystemWritableFileStream.prototype.write
+    FileSystemWritableFileStream.prototype.write = async function (data) {
+      if (data instanceof File)
+        while (Reflect.get(globalThis, "slowFile") === data.name)
+          await new Promise((resolve) => setTimeout(resolve, 50))
+      return write.call(this, data)
+    }
+  })
+  await phone.reload()
+  const choose = async (name: string) => {
+    await press(phone, "添加附件")
+    const choosing = phone.waitForEvent("filechooser")
+    await press(phone, "照片")
+    await (await choosing).setFiles(photographOf(name))
+  }
+  return {
+    choose,
+    chooseSlowly: async (name: string) => {
+      await phone.evaluate((slowFile) => void Object.assign(globalThis, { slowFile }), `${name}.png`)
+      await choose(name)
+    },
+    finishReading: () => phone.evaluate(() => void Reflect.deleteProperty(globalThis, "slowFile")),
+    attached: (name: string) =>
+      phone.getByRole("button", { name: `移除 ${name}.png` }).filter({ visible: true })
+  }
+}
+
 /** Presses Tab until the element has the focus. */
 const tabTo = async (phone: Page, role: "button" | "textbox", name: string | RegExp) => {
   const wanted = phone.getByRole(role, { name }).first()
@@ -343,27 +373,7 @@ journeyOnBoth(
 journey(
   "a picture that is still being read goes with the question for which it was chosen",
   async ({ phone, sandbox }) => {
-    await phone.addInitScript(() => {
-      const write = FileSystemWritableFileStream.prototype.write
-      FileSystemWritableFileStream.prototype.write = async function (data) {
-        // As when a cloud drive hands out a file.
-        if (data instanceof File)
-          while ("isSlow" in globalThis) await new Promise((resolve) => setTimeout(resolve, 50))
-        return write.call(this, data)
-      }
-    })
-    await phone.reload()
-    const chooseSlowly = async (name: string) => {
-      await phone.evaluate(() => void Object.assign(globalThis, { isSlow: true }))
-      await press(phone, "添加附件")
-      const choosing = phone.waitForEvent("filechooser")
-      await press(phone, "照片")
-      await (await choosing).setFiles(photographOf(name))
-    }
-    const finishReading = () => phone.evaluate(() => void Reflect.deleteProperty(globalThis, "isSlow"))
-    const attached = (name: string) =>
-      phone.getByRole("button", { name: `移除 ${name}.png` }).filter({ visible: true })
-
+    const { attached, chooseSlowly, finishReading } = await readingSlowly(phone)
     await signInAndPairOverRelay(phone, sandbox)
     await openTab(phone, "会话")
     await enter(phone, "消息", "租约到期了吗")
@@ -392,6 +402,49 @@ journey(
     await attached("书店的收据").waitFor()
     await attached("书店的租约").waitFor()
     expect(await phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("租约到期了吗")
+  }
+)
+
+journey(
+  "a picture that is still being read does not come into another client's question, and takes none of that one's along",
+  async ({ phone, sandbox }) => {
+    const { attached, choose, chooseSlowly, finishReading } = await readingSlowly(phone)
+    const askIn = async (client: string) => {
+      await phone.getByRole("tab", { name: "案件" }).click()
+      await phone.getByRole("button", { name: new RegExp(`^打开案件 ${client}`) }).click()
+      await press(phone, "问本案")
+      await phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
+    }
+    const backToPhone = async () => {
+      await phone.goBack()
+      await phone.getByRole("button", { name: "问本案" }).waitFor()
+      await phone.goBack()
+      await phone.getByRole("tab", { name: "会话" }).click()
+    }
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await chooseSlowly("书店的租约")
+    await askIn("沈采薇")
+    await enter(phone, "消息", "抚养费怎么算")
+    await press(phone, "不关联案件")
+    await finishReading()
+    await phone.getByRole("button", { name: "发送", exact: true }).last().waitFor()
+    expect(await attached("书店的租约").count()).toBe(0)
+    await backToPhone()
+    await attached("书店的租约").waitFor()
+
+    await askIn("沈采薇")
+    await enter(phone, "消息", "流水说明什么")
+    await chooseSlowly("沈采薇的流水")
+    await press(phone, "不关联案件")
+    await backToPhone()
+    await askIn("溪午书店")
+    await choose("书店的收据")
+    await attached("书店的收据").waitFor()
+    await finishReading()
+    await backToPhone()
+    await attached("沈采薇的流水").waitFor()
+    expect(await attached("书店的收据").count()).toBe(0)
   }
 )
 

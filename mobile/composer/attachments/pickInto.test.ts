@@ -9,7 +9,8 @@ import {
   retargetNewTaskDraft,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
-import { pickInto } from "./pickInto"
+import { isPickingFor } from "./pickingName"
+import { giveUpPicking, movePicking, pickInto } from "./pickInto"
 
 const receipt = { id: "r", type: "file", name: "借条.pdf", mimeType: "", sizeBytes: 1, fileUri: "" } as const
 const caseOf = (projectId: string) => ({
@@ -48,4 +49,34 @@ it("a file that is read slowly goes along when its question is moved to another 
   beginAbout(key, "关于《起诉状》，")
   await pickSlowly(key, () => retargetNewTaskDraft(key, caseOf("divorce")))
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "关于《起诉状》，", attachments: [receipt] })
+})
+
+it("a question with two files that are read slowly waits for both where it has moved, and the next one there for none", async () => {
+  const [phone, loan] = [createNewTaskDraft(caseOf("phone")), createNewTaskDraft(caseOf("loan"))]
+  const addTo = (key: string) => (picked: PickedAttachments["attachments"]) =>
+    appendComposerDraftAttachments(key, picked)
+  const choose = (key: string) => {
+    const read = Promise.withResolvers<PickedAttachments>()
+    const end = pickInto(key, attachmentRoom(null, 0), () => read.promise, addTo(key))
+    const finish = (id: string) => {
+      read.resolve({ attachments: [{ ...receipt, id }], error: null })
+      return end
+    }
+    return finish
+  }
+  const [finishFirst, finishSecond] = [choose(phone), choose(loan)]
+  movePicking(phone, loan, addTo(loan))
+  await expect.poll(() => isPickingFor(phone)).toBe(false)
+  giveUpPicking(phone)
+  await finishSecond("second")
+  await expect.poll(() => isPickingFor(loan)).toBe(true)
+
+  // Back, and there again.
+  movePicking(loan, phone, addTo(phone))
+  movePicking(phone, loan, addTo(loan))
+  await expect.poll(() => [phone, loan].map(isPickingFor)).toEqual([false, true])
+  await finishFirst("first")
+  await expect.poll(() => isPickingFor(loan)).toBe(false)
+  expect(getComposerDraftSnapshot(phone).attachments).toEqual([])
+  expect(getComposerDraftSnapshot(loan).attachments.map(({ id }) => id)).toEqual(["second", "first"])
 })

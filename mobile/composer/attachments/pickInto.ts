@@ -1,4 +1,4 @@
-import { onceAtATime } from "../../connection/underWay"
+import { onceAtATime, whenFree } from "../../connection/underWay"
 import { letGoOfPhotograph } from "../../outbox/attachments/awaitedPhotograph"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import {
@@ -26,11 +26,16 @@ interface Question {
 interface Reading {
   question: Question
   readonly giveUp: () => void
+  /** Lets go of the field in which the question stood, once that has moved to another one. */
+  leave: () => void
   readonly end: Promise<void>
 }
 
-/** Files that are still being read, by the draft that waits for them. */
-const readings = new Map<string, Reading>()
+/** Files that are still being read. A field may wait for its own, and for those of a question that has moved there. */
+const readings = new Set<Reading>()
+
+const readingsFor = (draftKey: string): ReadonlyArray<Reading> =>
+  [...readings].filter(({ question }) => question.draftKey === draftKey)
 
 const beginningIn = (draftKey: string) => getComposerDraftSnapshot(draftKey).replaced?.by
 
@@ -52,57 +57,77 @@ const addTo = (question: Question, attachments: ReadonlyArray<DraftComposerAttac
   return 0
 }
 
-/** Stops waiting for a chosen file: a cloud drive may take forever to hand it out. */
-export const giveUpPicking = (draftKey: string): void => readings.get(draftKey)?.giveUp()
+/** Stops waiting for chosen files: a cloud drive may take forever to hand one out. */
+export const giveUpPicking = (draftKey: string): void =>
+  readingsFor(draftKey).forEach(({ giveUp }) => giveUp())
+
+/** Resolves once the file is there, or its question has moved to another field. */
+const untilLeft = (reading: Reading): Promise<void> =>
+  Promise.race([reading.end, new Promise<void>((resolve) => (reading.leave = resolve))])
 
 /**
  * To be called when a question moves to another field: files that are still being read for it are added there. Until then,
- * it cannot be sent from there either.
+ * it cannot be sent from there, and the next question can be sent from where it stood.
  */
 export const movePicking = (from: string, to: string, add: Add): void => {
-  const reading = readings.get(from)
-  if (reading === undefined || reading.question.draftKey !== from || isReplaced(reading.question)) return
-  reading.question = questionIn(to, add)
-  readings.set(to, reading)
-  void onceAtATime(pickingName(to), () => reading.end)
+  for (const reading of readingsFor(from)) {
+    if (isReplaced(reading.question)) continue
+    reading.question = questionIn(to, add)
+    reading.leave()
+    const left = untilLeft(reading)
+    void whenFree(pickingName(to), () => onceAtATime(pickingName(to), () => left))
+  }
 }
 
-/** Has the user choose files for a draft, from one picker at a time, and says why something is not there. */
-export const pickInto = (
+/** Adds what is picked to its question, wherever that stands by then, and says why something is not there. */
+const take = async (
+  reading: Reading,
+  room: AttachmentRoom,
+  picking: Promise<PickedAttachments>,
+  givenUp: Promise<null>
+): Promise<void> => {
+  const picked = await Promise.race([picking, givenUp])
+  if (picked === null) {
+    const forget = (late: PickedAttachments) => {
+      scheduleUnusedComposerAttachmentCleanup(late.attachments)
+      return letGoOfPhotograph(late)
+    }
+    return void picking.then(forget, () => undefined)
+  }
+  const refused = addTo(reading.question, picked.attachments)
+  const reasons = [
+    ...(picked.error === null ? [] : [picked.error]),
+    ...(refused > 0 ? [tooManyAttachments(room, picked.attachments.slice(-refused))] : [])
+  ]
+  if (reasons.length > 0) showAlert("无法添加附件", reasons.join("\n"))
+  await letGoOfPhotograph(picked)
+}
+
+/** Has the user choose files for a draft, from one picker at a time. */
+export const pickInto = async (
   draftKey: string,
   room: AttachmentRoom,
   pick: (room: AttachmentRoom) => Promise<PickedAttachments>,
   add: Add
-): Promise<unknown> =>
+): Promise<void> => {
+  let taking: Promise<void> | undefined
   // The browser opens its dialog only right after the press: nothing is waited for before that.
-  onceAtATime(pickingName(draftKey), async () => {
+  await onceAtATime(pickingName(draftKey), () => {
     const picking = pick(room)
     const givenUp = Promise.withResolvers<null>()
     const end = Promise.withResolvers<void>()
     const reading: Reading = {
       question: questionIn(draftKey, add),
       giveUp: () => givenUp.resolve(null),
+      leave: () => undefined,
       end: end.promise
     }
-    readings.set(draftKey, reading)
-    try {
-      const picked = await Promise.race([picking, givenUp.promise])
-      if (picked === null) {
-        const forget = (late: PickedAttachments) => {
-          scheduleUnusedComposerAttachmentCleanup(late.attachments)
-          return letGoOfPhotograph(late)
-        }
-        return void picking.then(forget, () => undefined)
-      }
-      const refused = addTo(reading.question, picked.attachments)
-      const reasons = [
-        ...(picked.error === null ? [] : [picked.error]),
-        ...(refused > 0 ? [tooManyAttachments(room, picked.attachments.slice(-refused))] : [])
-      ]
-      if (reasons.length > 0) showAlert("无法添加附件", reasons.join("\n"))
-      await letGoOfPhotograph(picked)
-    } finally {
-      for (const [key, each] of readings) if (each === reading) readings.delete(key)
+    readings.add(reading)
+    taking = take(reading, room, picking, givenUp.promise).finally(() => {
+      readings.delete(reading)
       end.resolve()
-    }
+    })
+    return untilLeft(reading)
   })
+  await taking
+}

@@ -5,11 +5,10 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Atom from "effect/reactivity/Atom"
-import { pickingName } from "../../composer/attachments/pickingName"
+import { isPickingFor } from "../../composer/attachments/pickingName"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
-import { underWayAtom } from "../../connection/underWay"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import {
   buildModelOptions,
@@ -168,10 +167,6 @@ export const isWritingFor = (project: CaseOfTask): boolean => {
   const isThere = environmentId === project.environmentId && projectId === project.id
   return isThere && draftKey !== null && isOfCase(getComposerDraftSnapshot(draftKey), project)
 }
-
-/** Whether files are being read that were chosen for this draft. It may still be empty then. */
-const isPickingFor = (draftKey: string): boolean =>
-  appAtomRegistry.get(underWayAtom).has(pickingName(draftKey))
 
 /** The newest draft for this case in which something is written and not sent. */
 const halfWrittenFor = (project: CaseOfTask): string | null => {

@@ -2,16 +2,19 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
+import { isPickingFor } from "../../composer/attachments/pickingName"
 import { movePicking } from "../../composer/attachments/pickInto"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { hasSendableContent } from "../../outbox/delivery/attachmentOnlyText"
-import { isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
+import { type ComposerDraftProject, isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withPrefill } from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
+  createNewTaskDraft,
   removeComposerDraftAttachment,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
@@ -59,10 +62,10 @@ const tellOfLeft = (count: number, where: string): void => {
   if (count > 0) showTopToast(`${count} 个附件没能带过来，仍留在${where}`, 4000)
 }
 
-const moveFilesToPhone = (draftKey: string): number => {
+/** Answers with how many of the draft's files stay there. */
+const moveFilesToPhone = (draftKey: string, attachments: ReadonlyArray<DraftComposerAttachment>): number => {
   const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
   const room = QUICK_ATTACHMENT_MAX_COUNT - appAtomRegistry.get(own.attachmentsAtom).length
-  const { attachments } = getComposerDraftSnapshot(draftKey)
   const moved = attachments
     .filter((each) => isRecognisable(each) && ownedAttachmentPath(each.fileUri) !== null)
     .slice(0, Math.max(0, room))
@@ -73,23 +76,32 @@ const moveFilesToPhone = (draftKey: string): number => {
 
 /** What is half-written for the phone may be about another client. It waits out of sight, and does not go out with this question. */
 const putPhoneQuestionAside = (): void => {
-  if (isComposerDraftEmpty(getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY))) return
+  const isNothingThere = isComposerDraftEmpty(getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY))
+  if (isNothingThere && !isPickingFor(QUICK_HOME_DRAFT_KEY)) return
   composerDrafts.change((drafts) => withPrefill(drafts, QUICK_HOME_DRAFT_KEY, ""))
   appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY)).takeFromDraft()
 }
 
+/** The draft of the case where a file stays that only a computer can read. The question's own draft may be another client's by now. */
+const draftLeftIn = (draftKey: string, ofCase: ComposerDraftProject): string => {
+  const { project } = getComposerDraftSnapshot(draftKey)
+  const isThere = project?.environmentId === ofCase.environmentId && project.projectId === ofCase.projectId
+  return isThere ? draftKey : createNewTaskDraft(ofCase)
+}
+
 /** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */
 const moveQuestionToPhone = (draftKey: string): number => {
-  const { attachments, text } = getComposerDraftSnapshot(draftKey)
-  if (hasSendableContent(text, attachments.length)) putPhoneQuestionAside()
+  const { attachments, project, text } = getComposerDraftSnapshot(draftKey)
+  if (hasSendableContent(text, attachments.length) || isPickingFor(draftKey)) putPhoneQuestionAside()
   // What is still being read is moved like the other files, once it is there.
   movePicking(draftKey, QUICK_HOME_DRAFT_KEY, (late) => {
-    const refused = appendComposerDraftAttachments(draftKey, late)
-    tellOfLeft(moveFilesToPhone(draftKey), LEFT_IN_CASE)
+    const leftIn = project === undefined ? draftKey : draftLeftIn(draftKey, project)
+    const refused = appendComposerDraftAttachments(leftIn, late)
+    tellOfLeft(moveFilesToPhone(leftIn, late.slice(0, late.length - refused)), LEFT_IN_CASE)
     return refused
   })
   moveText(draftKey, QUICK_HOME_DRAFT_KEY)
-  return moveFilesToPhone(draftKey)
+  return moveFilesToPhone(draftKey, attachments)
 }
 
 /** Changes where the question that is being written is asked. Its text and its files are moved. */
