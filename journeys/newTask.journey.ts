@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { openConversations, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openCalculators, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -164,6 +164,47 @@ journeyOnAndroidAlone(
     await phone.getByText(/^关于「林知夏/).waitFor()
     await press(phone, "返回上一级")
     await phone.getByRole("button", { name: /^抚养费怎么算，沈采薇/ }).waitFor()
+  }
+)
+
+journeyOnAndroidAlone(
+  "a waiting task is not sent while its model is chosen, nor in the middle of a sentence when a link leads elsewhere",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake, toldLast } = consoleOf(sandbox)
+    const told = () => toldLast("orchestration.dispatchCommand thread.turn.start")
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await beginIn(phone, /林知夏/)
+    await enter(phone, "消息", "准备仲裁开庭的提纲")
+    await press(phone, "排队")
+    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    const before = await told()
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await reads(phone, "会话设置")
+    await setAwake(office, true)
+    while ((await phonesAt(sandbox, office)) === 0) await phone.waitForTimeout(100)
+    // If the task were sent by itself, that would have happened by now.
+    await phone.waitForTimeout(3000)
+    await phone.getByText("梧岚 快速版", { exact: true }).click()
+    await press(phone, "保存会话设置")
+
+    await enter(phone, "消息", "准备仲裁开庭的提纲，不要写")
+    phone.followLink("?tab=cases")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).waitFor()
+    await phone.waitForTimeout(3000)
+    expect(await told()).toEqual(before)
+    await phone.goBack()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("不要写").waitFor()
+    await enter(phone, "消息", "准备仲裁开庭的提纲，不要写底线")
+    await press(phone, "开始任务")
+    await phone.getByText(/^关于「林知夏/).waitFor()
+    expect(await told()).toMatchObject({
+      message: { text: "准备仲裁开庭的提纲，不要写底线" },
+      bootstrap: { createThread: { projectId: "劳动争议-林知夏" } }
+    })
   }
 )
 

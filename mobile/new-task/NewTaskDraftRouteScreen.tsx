@@ -17,6 +17,7 @@ import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { useGoBack } from "../theme/navigation/useGoBack"
+import { useIsSeen } from "../theme/navigation/useIsSeen"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
@@ -36,6 +37,7 @@ import {
 } from "./flow/newTaskFlow"
 import {
   beginEditingPendingTask,
+  coverEditedPendingTask,
   editedPendingTask,
   isPendingTaskUnchanged,
   leaveEditingPendingTask
@@ -104,17 +106,17 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
   }, [isOpen, isForCase, hasProject])
   useEffect(
     () => () => {
-      if (pendingTaskId !== null) void leaveEditingPendingTask()
+      if (pendingTaskId !== null) void leaveEditingPendingTask(MessageId.make(pendingTaskId))
     },
     [pendingTaskId]
   )
   // A link can lead to another client's case above this sheet, and a question be begun there. It must not be written into
-  // this task: the task closes meanwhile, and opens again when it is seen.
+  // this task, which opens again when it is seen.
   useEffect(() => {
     const sheet = navigation.getParent()
     const endings = [
       sheet?.addListener("blur", () => {
-        if (pendingTaskId !== null) void leaveEditingPendingTask()
+        if (pendingTaskId !== null) void coverEditedPendingTask(MessageId.make(pendingTaskId))
       }),
       sheet?.addListener("focus", () => {
         if (ownDraft.current !== newTaskPlace().draftKey) setTitle(null)
@@ -199,7 +201,9 @@ const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
   })
   // A file that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
   const isPicking = useIsUnderWay(pickingName(useAtomValue(newTaskPlaceAtom).draftKey ?? ""))
-  const waits = isAway || isPicking
+  // The same holds for a model that is being chosen on a page above this one.
+  const isSeen = useIsSeen()
+  const waits = isAway || isPicking || !isSeen
   const didWait = useRef(false)
   useEffect(() => {
     if (didWait.current && !waits) goOut()

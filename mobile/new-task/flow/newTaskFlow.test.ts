@@ -345,6 +345,21 @@ it("a task waits for a photograph that is still being read when its editor close
   expect(isBeingEdited(task.messageId)).toBe(false)
 })
 
+it.each([
+  ["goes out if nothing was changed in it", "", false],
+  ["is held back in the middle of a sentence, until its editor closes", "，不要写", true]
+])("a waiting task that another screen covers %s", async (_, added, isHeld) => {
+  const task = await startTask("准备提纲")
+  editing.beginEditingPendingTask(task.messageId)
+  write(`准备提纲${added}`)
+  await editing.coverEditedPendingTask(task.messageId)
+  expect(isBeingEdited(task.messageId)).toBe(isHeld)
+  expect(editing.editedPendingTask()).toBeUndefined()
+  await editing.leaveEditingPendingTask(task.messageId)
+  expect(isBeingEdited(task.messageId)).toBe(false)
+  expect(queue()).toMatchObject([{ text: `准备提纲${added}` }])
+})
+
 it("a task that has gone is not opened, and another text does not take its place", async () => {
   const task = await startTask("核对金额")
   await threadOutboxManager.remove(task)

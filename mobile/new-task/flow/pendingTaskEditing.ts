@@ -1,8 +1,8 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
-import { pickingName } from "../../composer/attachments/pickingName"
-import { underWayAtom, whenFree } from "../../connection/underWay"
+import { isPickingFor, pickingName } from "../../composer/attachments/pickingName"
+import { whenFree } from "../../connection/underWay"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { queuedTask, savePendingTaskEdit, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
@@ -10,6 +10,7 @@ import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage
 import {
   dispatchingMessageIdsAtom,
   holdEditingQueuedMessage,
+  isBeingEdited,
   releaseEditingQueuedMessage
 } from "../../outbox/queue/threadOutboxManager"
 import { showTopToast } from "../../theme/overlays/topToast"
@@ -39,19 +40,25 @@ export const beginEditingPendingTask = (messageId: MessageId): QueuedThreadMessa
 
 const isOpen = (messageId: MessageId): boolean => editing?.messageId === messageId
 
+/** What is written from now on is not written into this task. */
+const stepOut = (messageId: MessageId): void => {
+  if (editing?.messageId !== messageId) return
+  const { before } = editing
+  editing = null
+  // A question may have been begun above the editor, and is written elsewhere.
+  if (newTaskPlace().draftKey === pendingTaskDraftKey(messageId)) setNewTaskPlace(before)
+}
+
 /**
  * Closes the editor. What was changed is in the queue when this resolves; else it waits in the task's own draft. The task
  * is held back until the files that were chosen for it have been read.
  */
-export const leaveEditingPendingTask = async (): Promise<void> => {
-  if (editing === null) return
-  const { before, messageId } = editing
-  editing = null
-  // A question may have been begun above the editor, and is written elsewhere.
-  if (newTaskPlace().draftKey === pendingTaskDraftKey(messageId)) setNewTaskPlace(before)
+export const leaveEditingPendingTask = async (messageId = editing?.messageId): Promise<void> => {
+  if (messageId === undefined || !isBeingEdited(messageId)) return
+  stepOut(messageId)
   const reading = pickingName(pendingTaskDraftKey(messageId))
   // A cloud drive may take forever to hand a file out. The lawyer can open the task again and stop waiting for it.
-  if (appAtomRegistry.get(underWayAtom).has(reading)) showTopToast("附件还没读完，读完后任务才会发出", 4000)
+  if (isPickingFor(pendingTaskDraftKey(messageId))) showTopToast("附件还没读完，读完后任务才会发出", 4000)
   await whenFree(reading, () => Promise.resolve())
   if (isOpen(messageId)) return
   try {
@@ -61,6 +68,17 @@ export const leaveEditingPendingTask = async (): Promise<void> => {
   } finally {
     releaseEditingQueuedMessage(messageId)
   }
+}
+
+/**
+ * To be called when another screen covers the editor, such as a notification's. A task in which something was changed is held
+ * back until the lawyer returns to the editor or closes it: she may be in the middle of a sentence.
+ */
+export const coverEditedPendingTask = async (messageId: MessageId): Promise<void> => {
+  if (!isOpen(messageId)) return
+  if (isPendingTaskUnchanged() && !isPickingFor(pendingTaskDraftKey(messageId)))
+    return leaveEditingPendingTask(messageId)
+  stepOut(messageId)
 }
 
 /** The task that is open, as it is queued. */
