@@ -10,7 +10,7 @@ import {
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
 import { isPickingFor } from "./pickingName"
-import { giveUpPicking, movePicking, pickInto } from "./pickInto"
+import { giveUpPicking, movePicking, pickInto, putPickingAside } from "./pickInto"
 
 const receipt = { id: "r", type: "file", name: "借条.pdf", mimeType: "", sizeBytes: 1, fileUri: "" } as const
 const caseOf = (projectId: string) => ({
@@ -41,6 +41,19 @@ it("a file that is read slowly stays with its question when another screen begin
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "关于《起诉状》，", attachments: [] })
   composerDrafts.change((drafts) => withDraft(drafts, key, withReplacedBack(drafts[key]!)))
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "这张借条有效吗", attachments: [receipt] })
+})
+
+it("a file that is read slowly stays with its question when that is put aside for one that begins in the same way", async () => {
+  const key = createNewTaskDraft(caseOf("loan"))
+  beginAbout(key, "")
+  setComposerDraftText(key, "抚养费怎么算")
+  await pickSlowly(key, () => {
+    putPickingAside(key)
+    beginAbout(key, "")
+  })
+  expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "", attachments: [] })
+  composerDrafts.change((drafts) => withDraft(drafts, key, withReplacedBack(drafts[key]!)))
+  expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "抚养费怎么算", attachments: [receipt] })
 })
 
 it("a file that is read slowly goes along when its question is moved to another case", async () => {

@@ -18,8 +18,11 @@ type Add = (attachments: ReadonlyArray<DraftComposerAttachment>) => number
 /** The question for which files were chosen. */
 interface Question {
   readonly draftKey: string
-  /** The beginning that another screen wrote for it. It tells the question from others that were begun in the same field. */
-  readonly begunWith: string | undefined
+  /**
+   * The beginning that another screen wrote for it. It tells the question from others that were begun in the same field. Null
+   * if the question was put aside, and others may begin as it did.
+   */
+  readonly begunWith: string | null | undefined
   readonly add: Add
 }
 
@@ -77,6 +80,11 @@ export const movePicking = (from: string, to: string, add: Add): void => {
     const left = untilLeft(reading)
     void whenFree(pickingName(to), () => onceAtATime(pickingName(to), () => left))
   }
+}
+
+/** To be called when the question in a field is put aside for another one: files that are still being read stay with it. */
+export const putPickingAside = (draftKey: string): void => {
+  for (const reading of readingsFor(draftKey)) reading.question = { ...reading.question, begunWith: null }
 }
 
 /** Adds what is picked to its question, wherever that stands by then, and says why something is not there. */

@@ -3,7 +3,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import { isPickingFor } from "../../composer/attachments/pickingName"
-import { movePicking } from "../../composer/attachments/pickInto"
+import { movePicking, putPickingAside } from "../../composer/attachments/pickInto"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
@@ -78,6 +78,7 @@ const moveFilesToPhone = (draftKey: string, attachments: ReadonlyArray<DraftComp
 const putPhoneQuestionAside = (): void => {
   const isNothingThere = isComposerDraftEmpty(getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY))
   if (isNothingThere && !isPickingFor(QUICK_HOME_DRAFT_KEY)) return
+  putPickingAside(QUICK_HOME_DRAFT_KEY)
   composerDrafts.change((drafts) => withPrefill(drafts, QUICK_HOME_DRAFT_KEY, ""))
   appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY)).takeFromDraft()
 }
