@@ -27,12 +27,14 @@ const PAUSE_MS = 1000
  * conversation went into the case would be missing there.
  */
 const sendWhole = async (threadId: ThreadId, did: string): Promise<boolean> => {
-  for (let tries = 1; tries <= TRIES; tries += 1) {
-    if (tries > 1) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+  for (let tries = 0; tries < TRIES; tries += 1) {
     // On a full disk, nothing can be noted. What was sent is sent all the same.
     await hastenQuickSyncOutbox(did, threadId).catch(() => undefined)
-    await requestQuickSync(true)
+    const pause = new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    // On a bad network, the mailbox may take minutes to answer. The computer may have everything already.
+    await Promise.race([requestQuickSync(true), pause])
     if (hasRunningQuickTurn(threadId) || !(await lacksQuickTurns(did, threadId))) return true
+    await pause
   }
   return false
 }

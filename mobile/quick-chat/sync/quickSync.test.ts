@@ -413,6 +413,34 @@ it("a full mailbox is left alone for a minute, and has the question once there i
   expect(isKnownTo("office", id)).toBe(true)
 })
 
+it("whoever puts a conversation into a case soon learns that the mailbox does not take it, which then has it within a minute", async () => {
+  const { id } = await app.createQuickConversation()
+  await ask(id, "能加入案件吗？")
+  const place = { environmentId: relay.office.environmentId as EnvironmentId, title: FIRST_CASE.title }
+  const move = () =>
+    app.addQuickConversationToProject(
+      { ...place, projectId: ProjectId.make(FIRST_CASE.key) },
+      ThreadId.make(id)
+    )
+  const silence = Promise.withResolvers<Response>()
+  const real = fetch
+  vi.stubGlobal("fetch", (...given: Parameters<typeof fetch>) =>
+    String(given[0]).includes("/v1/mailbox/") ? silence.promise : real(...given)
+  )
+  expect(await move()).toBe(false)
+  vi.unstubAllGlobals()
+  silence.reject(new TypeError("Failed to fetch"))
+
+  relay.mailbox.faults.set({ on: ["mailbox-full"] })
+  expect(await move()).toBe(false)
+  expect(showAlert.mock.lastCall?.[1]).toBe("这条对话还没传到这台电脑，稍等几秒再试。")
+  relay.mailbox.faults.reset()
+  later(61_000)
+  await waitFor(async () => (await app.requestQuickSync(true)) && isKnownTo("office", id))
+  expect(isKnownTo("office", id)).toBe(true)
+  expect(await move()).toBe(true)
+}, 60_000)
+
 it("a synchronisation ends with the sign-in: nothing is acknowledged or posted after it", async () => {
   await sync()
   await ask((await app.createQuickConversation()).id, "还没有送出的问题")

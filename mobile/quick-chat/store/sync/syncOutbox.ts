@@ -42,11 +42,14 @@ export const listDueQuickSyncOutbox = (
     return rows.flatMap(outboxEntries)
   })
 
-/** Makes what a computer lacks of this conversation due at once, although the mailbox has refused it just now. */
+/**
+ * Makes what a computer lacks of this conversation due at once, although the mailbox has refused it just now. Tries that
+ * follow each other so soon do not lengthen the time after which it is sent by itself.
+ */
 export const hastenQuickSyncOutbox = (recipient: string, conversationId: string): Promise<void> =>
   write(async (sql) => {
     await sql.run(
-      `UPDATE quick_sync_outbox SET next_attempt_at = sent_at
+      `UPDATE quick_sync_outbox SET next_attempt_at = sent_at, retry_count = 0
        WHERE accepted = 0 AND recipient = ? AND conversation_id = ?`,
       recipient,
       conversationId
