@@ -208,6 +208,39 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "a waiting task that the lawyer only looks at goes out once she puts the phone away, or has chosen no photograph",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    const chooseNoPhotograph = async () => {
+      await press(phone, "添加附件")
+      await phone.waitForTimeout(1000)
+      const choosing = phone.waitForEvent("filechooser")
+      await press(phone, "照片")
+      await phone.waitForTimeout(1000)
+      await (await choosing).setFiles([])
+    }
+    for (const lookAway of [() => phone.leaveFor(1000), chooseNoPhotograph]) {
+      await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+      await setAwake(office, false)
+      await phone.getByText(/显示的是/).waitFor()
+      await beginIn(phone, /林知夏/)
+      await enter(phone, "消息", "准备仲裁开庭的提纲")
+      await press(phone, "排队")
+      const away = phone.getByText("电脑离线，连上后自动发出").first()
+      await away.waitFor()
+      await phone.getByRole("textbox", { name: "消息" }).click()
+      await setAwake(office, true)
+      await away.waitFor({ state: "detached" })
+      await lookAway()
+      await phone.getByText(/^关于「林知夏/).waitFor()
+      await press(phone, "返回上一级")
+    }
+  }
+)
+
 journey(
   "a task is begun by keyboard alone, and one that the computer refuses can be mended",
   async ({ phone, sandbox }) => {

@@ -19,9 +19,10 @@ import { SymbolView } from "../theme/icons/SymbolView"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useIsSeen } from "../theme/navigation/useIsSeen"
 import { useRouteText } from "../theme/navigation/useRouteText"
+import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
 import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
-import { AfterAMoment } from "../theme/views/AfterAMoment"
+import { AfterAMoment, useAfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 import { GivesWay } from "../theme/views/GivesWay"
 import { READING_WIDTH } from "../theme/views/Screen"
@@ -196,19 +197,23 @@ const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
   const isSent = useRouteText("NewTaskDraft")("from") === "sent"
   const goOut = useEffectEvent(() => {
     const task = editedPendingTask()
-    if (task === undefined || !isSent || isTyping || !isPendingTaskUnchanged()) return
+    if (task === undefined || !isSent || !isPendingTaskUnchanged()) return
     navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
-  // A file that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
+  // A file or a model that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
   const isPicking = useIsUnderWay(pickingName(useAtomValue(newTaskPlaceAtom).draftKey ?? ""))
-  // The same holds for a model that is being chosen on a page above this one.
+  const isSheetOpen = useAreScreensCovered()
   const isSeen = useIsSeen()
-  const waits = isAway || isPicking || !isSeen
+  const waits = isAway || isTyping || isPicking || isSheetOpen || !isSeen
+  // Between the sheet behind "+" and the picker that it opens, nothing covers this screen for a moment.
+  const isFree = useAfterAMoment(!waits)
   const didWait = useRef(false)
   useEffect(() => {
-    if (didWait.current && !waits) goOut()
-    didWait.current = waits
-  }, [waits])
+    if (waits) didWait.current = true
+    if (!isFree || !didWait.current) return
+    didWait.current = false
+    goOut()
+  }, [isFree, waits])
 }
 
 /** Where a new task is written, or changed while it waits for its computer. */
