@@ -3,7 +3,7 @@ import {
   type ConnectionPersistenceOperation,
   EnvironmentCacheStore
 } from "@quarnix/client-runtime/platform/persistence"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import {
   OrchestrationShellSnapshot,
   OrchestrationThreadDetailSnapshot
@@ -88,6 +88,13 @@ export const make = Effect.gen(function* () {
       failing(operation)
     )
 
+  /** With what the computer recorded of its cards. */
+  const forgetThread = (environmentId: EnvironmentId, threadId: ThreadId) =>
+    Effect.andThen(
+      database.removeCache(environmentId, "thread", threadId),
+      database.removeCache(environmentId, "block-marks", threadId)
+    )
+
   return EnvironmentCacheStore.of({
     loadShell: Effect.fn("MobileEnvironmentCache.loadShell")(
       function* (environmentId) {
@@ -123,7 +130,7 @@ export const make = Effect.gen(function* () {
           const change = { basis: before && AS_OF, removed, saved }
           const isWritten = yield* database.changeCacheKind(environmentId, "shell", SHELL_VERSION, change)
           // No list leads there any more. What was deleted on the computer must not stay on the phone.
-          for (const { id } of goneThreads) yield* database.removeCache(environmentId, "thread", id)
+          for (const { id } of goneThreads) yield* forgetThread(environmentId, id)
           return isWritten
         })
         const isWritten = written !== undefined && (yield* write(written))
@@ -148,7 +155,7 @@ export const make = Effect.gen(function* () {
         .pipe(failing("save-thread"))
     }),
     removeThread: Effect.fn("MobileEnvironmentCache.removeThread")((environmentId, threadId) =>
-      database.removeCache(environmentId, "thread", threadId).pipe(failing("remove-thread"))
+      forgetThread(environmentId, threadId).pipe(failing("remove-thread"))
     ),
     loadServerConfig: Effect.fn("MobileEnvironmentCache.loadServerConfig")((environmentId) =>
       load(ServerConfigEnvelope, "load-server-config", environmentId, "server-config", "config").pipe(

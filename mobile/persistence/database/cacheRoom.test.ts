@@ -86,7 +86,10 @@ it.effect(
       const list = shellSnapshotFixture({ projects: ["a", "b"], threads: ["t1@a", "t2@b"] })
       const [a, b] = list.projects
       yield* cache.saveShell(office, list)
-      for (const { id } of list.threads) yield* database.saveCache(office, "thread", id, 3, "{}")
+      for (const { id } of list.threads) {
+        yield* database.saveCache(office, "thread", id, 3, "{}")
+        yield* database.saveCache(office, "block-marks", id, 1, "{}")
+      }
       for (const { id, workspaceRoot } of [a!, b!]) {
         const detail = JSON.stringify(["case-detail", office, id, "overview"])
         yield* database.saveCache(office, "case-list", detail, 1, "{}")
@@ -96,7 +99,7 @@ it.effect(
       const left = yield* database.inspectCaches
       assert.deepStrictEqual(
         left.flatMap(({ kind, recordCount }) => (kind === "shell" ? [] : [`${kind} ${recordCount}`])),
-        ["case-list 2", "case-text 2", "thread 1", "unlisted-case 1"]
+        ["block-marks 1", "case-list 2", "case-text 2", "thread 1", "unlisted-case 1"]
       )
       assert.isTrue(Option.isSome(yield* database.loadCache(office, "thread", "t2")))
     }).pipe(

@@ -36,6 +36,6 @@ export const blockMarksAtom = createCachedQuery({
     schemaVersion: 1,
     madeAt: () => undefined
   }),
-  isOffered: ({ veskoraBlockActions }) => veskoraBlockActions !== undefined,
+  isOffered: ({ veskoraBlockActions }) => (veskoraBlockActions?.actions.length ?? 0) > 0,
   cacheKey: ({ threadId }) => threadId
 })
