@@ -103,6 +103,25 @@ journey("what a broken answer asked is gone once the new answer is there", async
 })
 
 journey(
+  "a path in an answer that came without a computer offers no file to share",
+  async ({ phone, sandbox }) => {
+    const names = { choices: [{ delta: { content: "见 [起诉状.docx](/Users/li/起诉状.docx)" } }] }
+    await phone.route("**/v1/chat/completions", (route) =>
+      route.fulfill({
+        contentType: "text/event-stream",
+        body: `data: ${JSON.stringify(names)}\n\ndata: [DONE]\n\n`
+      })
+    )
+    await signInAlone(phone, sandbox)
+    await openQuickly(phone)
+    await enter(phone, "消息", "起诉状在哪里")
+    await press(phone, "发送")
+    await phone.getByRole("link", { name: /^起诉状.docx/ }).click()
+    await reads(phone, "这个文件只能在电脑上打开")
+  }
+)
+
+journey(
   "a question written without a network says so, and is asked once there is one",
   async ({ phone, sandbox }) => {
     await signInAlone(phone, sandbox)

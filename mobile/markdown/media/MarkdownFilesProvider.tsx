@@ -1,6 +1,8 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useMemo } from "react"
+import { environmentCatalog } from "../../connection/environmentCatalog"
 import { useProject } from "../../connection/environmentProjects"
 import { useThreadShell } from "../../connection/environmentThreadShells"
 import { MarkdownFilesContext } from "./markdownFiles"
@@ -19,9 +21,13 @@ export function MarkdownFilesProvider({ children, environmentId, threadId }: Mar
   const thread = useThreadShell({ environmentId, threadId })
   const project = useProject(thread === null ? null : { environmentId, projectId: thread.projectId })
   const workspaceRoot = thread?.worktreePath ?? project?.workspaceRoot ?? null
+  // An answer that the phone got without a computer can name paths, too. No file lies there.
+  const hasComputer = useAtomValue(environmentCatalog.catalogValueAtom, ({ entries }) =>
+    entries.has(environmentId)
+  )
   const files = useMemo(
-    () => ({ environmentId, threadId, workspaceRoot }),
-    [environmentId, threadId, workspaceRoot]
+    () => (hasComputer ? { environmentId, threadId, workspaceRoot } : null),
+    [environmentId, hasComputer, threadId, workspaceRoot]
   )
   const openPage = ({ source: { name, reference } }: OpenedFile): boolean => {
     const isInCase = reference?.kind === "file" && reference.relativePath !== undefined

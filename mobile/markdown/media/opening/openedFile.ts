@@ -42,14 +42,14 @@ export const actionsSourceOf = (
   }
 }
 
-const openedFile = (file: MarkdownFileSource | null, files: MarkdownFiles): OpenedFile | null => {
+const openedFile = (file: MarkdownFileSource | null, files: MarkdownFiles | null): OpenedFile | null => {
   const source = file && actionsSourceOf(file, files)
   return source && { kind: file.kind, source }
 }
 
 /** The file that a link of a text leads to. */
-export const linkedFile = (href: string, files: MarkdownFiles): OpenedFile | null =>
-  openedFile(resolveFileSource(href, files), files)
+export const linkedFile = (href: string, files: MarkdownFiles | null): OpenedFile | null =>
+  openedFile(resolveFileSource(href, files ?? {}), files)
 
 /** The file at a path of the computer, under the name that people know it by. */
 export const namedFile = (path: string, name: string, files: MarkdownFiles): OpenedFile | null => {

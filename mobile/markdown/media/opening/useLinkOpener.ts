@@ -10,7 +10,7 @@ export const useLinkOpener = (): ((href: string) => void) | undefined => {
   // Not `use`: React's compiler would not take this for a hook, and callers would get a new function with each render.
   const files = useContext(MarkdownFilesContext)
   const open = useContext(OpenFileContext)
-  if (files === null || open === null) return undefined
+  if (open === null) return undefined
   return (href) => {
     const { kind } = resolveMarkdownLinkPresentation(href)
     const file = kind === "file" ? linkedFile(href, files) : kind === "external" ? linkedInNet(href) : null
