@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
-import { toMainTabs } from "./kit/places.ts"
+import { openComputers, toMainTabs } from "./kit/places.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
@@ -93,5 +93,24 @@ journeyOnBoth(
     await reads(phone, "日程加好了")
     await openEvent()
     expect(await title.inputValue()).toBe("")
+  }
+)
+
+journeyOnBoth(
+  "what was chosen for a question is no unsent work once the conversation went on without it",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await answerHalf(phone)
+    await enter(phone, "消息", "先说别的")
+    await press(phone, "发送")
+    await phone
+      .getByText(/目前材料齐全/)
+      .last()
+      .waitFor()
+    await openComputers(phone)
+    await phone.getByRole("button", { name: /办公室电脑/ }).click()
+    await press(phone, "移除电脑")
+    // It names nothing that would be lost.
+    await reads(phone, "将断开连接并从本机移除 办公室电脑。")
   }
 )

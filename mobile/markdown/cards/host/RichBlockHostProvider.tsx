@@ -4,6 +4,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState }
 import { askAgain } from "../../../connection/cachedQuery"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
 import { keptName } from "../../../kept/keptStore"
+import { keptValues } from "../../../kept/keptValues"
 import { showAlert } from "../../../platform/screen/alerts"
 import { haptics } from "../../../platform/screen/haptics"
 import { useIsSeen } from "../../../theme/navigation/useIsSeen"
@@ -74,6 +75,15 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
     queuedMessages.map(({ text }) => text)
   )
   useLayoutEffect(() => store.setFollowUps(followUps), [store, followUps])
+  // The questions that a conversation went on from. Not while a message waits: if that comes back to its field, they are open
+  // again. As a text, so that nothing is done here with each word of a reply.
+  const passedQuestions = queuedMessages.length === 0 ? [...followUps.keys()].join("\0") : ""
+  useEffect(() => {
+    // What was half chosen there can't be sent any more, and is no work that the user could lose.
+    for (const messageId of passedQuestions.split("\0")) {
+      keptValues.forget(keptName(environmentId, threadId, messageId))
+    }
+  }, [environmentId, passedQuestions, threadId])
   useOpenQuestions((messageId) => !followUps.has(messageId) && messages.some(({ id }) => id === messageId))
 
   const marksAtom = blockMarksAtom({ environmentId, input: { threadId } })
