@@ -1,5 +1,7 @@
+import { randomUUID } from "node:crypto"
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
+import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
@@ -333,6 +335,32 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
   await press(phone, "加入案件")
   await phone.getByRole("button", { name: /^周砚秋/ }).click()
   await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+})
+
+journey("a case stays under the finger while an agent works in another one", async ({ phone, sandbox }) => {
+  const [office] = sandbox.computers
+  await signInAndPair(phone, sandbox, office)
+  await phone.goto(`${sandbox.app}/threads/${office!.environmentId}/veskora-workbench-1`)
+  await press(phone, "会话设置")
+  await press(phone, "加入案件")
+  const wanted = phone.getByRole("button", { name: /^周砚秋/ })
+  await wanted.waitFor()
+  const before = await wanted.boundingBox()
+
+  const elsewhere = await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))
+  const socket = await elsewhere.connect()
+  await socket.call("orchestration.dispatchCommand", {
+    type: "thread.turn.start",
+    commandId: randomUUID(),
+    threadId: "著作权-南枝文创-1",
+    message: { messageId: randomUUID(), role: "user", text: "继续", attachments: [] },
+    runtimeMode: "full-access",
+    interactionMode: "default",
+    createdAt: new Date().toISOString()
+  })
+  socket.close()
+  await phone.getByRole("button", { name: /^南枝文创.*刚刚/ }).waitFor()
+  expect(await wanted.boundingBox()).toEqual(before)
 })
 
 journeyOnBoth(

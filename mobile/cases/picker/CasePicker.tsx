@@ -6,6 +6,7 @@ import { ownTitle } from "../../connection/caseNames"
 import { useComputerState } from "../../connection/computers/environments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useCell } from "../../connection/useCell"
+import { caseEntryKey } from "../../docket/caseListEntries"
 import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -87,9 +88,23 @@ function NoCases({
   )
 }
 
+/**
+ * The cases in the order in which the list was opened, new ones last. While the user is choosing, an agent may go on working in
+ * another case: if that case moved up, her finger would come down on the wrong client.
+ */
+const useFirstOrder = (choices: ReadonlyArray<CaseChoice>): ReadonlyArray<CaseChoice> => {
+  const [places, setPlaces] = useState<ReadonlyMap<string, number>>(new Map())
+  const added = choices.map(caseEntryKey).filter((key) => !places.has(key))
+  if (added.length > 0) {
+    setPlaces(new Map([...places, ...added.map((key, index) => [key, places.size + index] as const)]))
+  }
+  const placeOf = (choice: CaseChoice) => places.get(caseEntryKey(choice)) ?? places.size
+  return choices.toSorted((a, b) => placeOf(a) - placeOf(b))
+}
+
 /** The same lines whatever is searched for, so that those that stay are not drawn anew. */
 const useComputers = (choices: ReadonlyArray<CaseChoice>) =>
-  buildProjectPickerGroups(choices, useIsPhoneOffline())
+  buildProjectPickerGroups(useFirstOrder(choices), useIsPhoneOffline())
 
 /** The one way to choose a case: in a page below its header, or in a sheet. */
 export function CasePicker(props: CasePickerProps) {
