@@ -1,7 +1,8 @@
 import { expect } from "vitest"
 import { journeyBeforeCode } from "./kit/camera.ts"
-import { openConversations, pairByHand } from "./kit/pairing.ts"
-import { goHome, openComputers } from "./kit/places.ts"
+import { journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, pairAnother, pairByHand, signInAndPair } from "./kit/pairing.ts"
+import { goHome, openComputers, openTab } from "./kit/places.ts"
 import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -99,3 +100,29 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
   await phone.getByRole("alertdialog").getByRole("button", { name: "移除" }).click()
   await phone.getByText("尚未连接电脑。").waitFor()
 })
+
+journeyOnBoth(
+  "a computer that is paired again keeps its name, and the next question its case",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers as [SandboxComputer]
+    await signInAndPair(phone, sandbox, office)
+    await openComputers(phone)
+    await phone.getByRole("button", { name: /办公室电脑/ }).click()
+    await enter(phone, "名称", "书房")
+    await press(phone, "保存")
+    await phone.getByRole("button", { name: /书房/ }).waitFor()
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    const chosen = phone.getByRole("button", { name: /^案件：溪午书店/ })
+    await chosen.waitFor()
+    await enter(phone, "消息", "租金从哪天起算")
+
+    await pairAnother(phone, sandbox, { ...office, label: "书房" })
+    await reads(phone, "直连 · 未加密 · 已连接")
+    expect(await phone.getByRole("button", { name: /办公室电脑/ }).count()).toBe(0)
+    await openTab(phone, "会话")
+    await chosen.waitFor()
+    await expect.poll(() => phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("租金从哪天起算")
+  }
+)

@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairByHand, phonesAt, signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, KNOWN_PHONE, register, signIn, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -14,6 +15,10 @@ journeyOnBoth(
     await conversation.click()
     await enter(phone, "消息", "写了一半，还没发")
     await press(phone, "返回上一级")
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
     await signOut(phone)
     await expect.poll(() => phonesAt(sandbox, office!)).toBe(0)
 
@@ -43,6 +48,9 @@ journeyOnBoth(
     const pairAnew = async () => {
       await press(phone, "手动输入地址")
       await pairByHand(phone, await newPairingLink(office!))
+      await openTab(phone, "会话")
+      // The case that the other one chose for her next question is not proposed.
+      await phone.getByRole("button", { name: "选择案件" }).waitFor()
       await openConversations(phone)
       await conversation.click()
     }

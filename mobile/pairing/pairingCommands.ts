@@ -5,7 +5,10 @@ import {
   ConnectionOnboarding,
   preparePairingRegistration
 } from "@quarnix/client-runtime/connection/onboarding"
-import type { BearerConnectionRegistration } from "@quarnix/client-runtime/connection/registrations"
+import type {
+  BearerConnectionRegistration,
+  ConnectionCatalogEntry
+} from "@quarnix/client-runtime/connection/registrations"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { clearRelayReplaced } from "@quarnix/client-runtime/relay/closeReasons"
 import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
@@ -18,12 +21,16 @@ import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
 import { proveSame } from "./knownComputer"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
 import { noteRelay, prepareRelayRegistration, type RelayPairingResult } from "./relay/relayRegistration"
+import { withNameOnPhone } from "./reportedName"
 
 const knownComputer = (environmentId: EnvironmentId) =>
   Effect.map(EnvironmentRegistry, ({ entries }) => SubscriptionRef.getUnsafe(entries).get(environmentId))
 
 /** To be called once it is stored how the computer is reached, which the first attempt to connect needs. */
-const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegistration) {
+const connect = Effect.fnUntraced(function* (
+  registration: BearerConnectionRegistration,
+  known: ConnectionCatalogEntry | undefined
+) {
   const { environmentId } = registration.target
   // A computer that is paired anew may be a new installation: it learns of this phone again.
   yield* removeDeviceRegistration(environmentId)
@@ -32,7 +39,7 @@ const connect = Effect.fnUntraced(function* (registration: BearerConnectionRegis
   const { invalidate } = yield* RemoteEnvironmentAuthorization
   if (invalidate !== undefined) yield* invalidate(environmentId)
   const registry = yield* EnvironmentRegistry
-  yield* registry.register(registration)
+  yield* registry.register(yield* withNameOnPhone(registration, known))
   return environmentId
 })
 
@@ -48,13 +55,14 @@ const connectPairing = Effect.fn("mobile.connection.connectPairing")(function* (
   })
   const registration = yield* preparePairingRegistration({ pairingUrl })
   const { environmentId } = registration.target
-  yield* proveSame(environmentId, yield* knownComputer(environmentId), {
+  const known = yield* knownComputer(environmentId)
+  yield* proveSame(environmentId, known, {
     address: registration.profile.httpBaseUrl,
     publicKey: link.publicKey ?? null,
     isListed: false
   })
   yield* noteRelay(registration, link)
-  return yield* connect(registration)
+  return yield* connect(registration, known)
 })
 
 /** Adds a computer that let the phone in over the relay, and connects it. */
@@ -64,7 +72,7 @@ const registerRelayPairing = Effect.fn("mobile.connection.registerRelayPairing")
   const { environmentId } = result.environment
   const known = yield* knownComputer(environmentId)
   yield* proveSame(environmentId, known, { address: null, publicKey: result.pk, isListed: result.isListed })
-  return yield* connect(yield* prepareRelayRegistration(result, known))
+  return yield* connect(yield* prepareRelayRegistration(result, known), known)
 })
 
 const scheduler = createAtomCommandScheduler()

@@ -1,4 +1,8 @@
-import { ConnectionOnboarding } from "@quarnix/client-runtime/connection/onboarding"
+import { bearerRegistration, ConnectionOnboarding } from "@quarnix/client-runtime/connection/onboarding"
+import type {
+  BearerConnectionRegistration,
+  ConnectionCatalogEntry
+} from "@quarnix/client-runtime/connection/registrations"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { createRuntimeCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -23,6 +27,22 @@ const placeOf = (environmentId: EnvironmentId): CachePlace => ({
 /** What the computer called itself when it was last heard. */
 export const loadReportedName = (environmentId: EnvironmentId) =>
   loadCachedRecord(ReportedName, placeOf(environmentId))
+
+/**
+ * A known computer that is paired again. The name that the user gave it on this phone stays, unless the computer has got
+ * another one since.
+ */
+export const withNameOnPhone = Effect.fnUntraced(function* (
+  registration: BearerConnectionRegistration,
+  known: ConnectionCatalogEntry | undefined
+) {
+  const { credential, profile, target } = registration
+  if (known === undefined) return registration
+  const last = yield* Effect.orElseSucceed(loadReportedName(target.environmentId), Option.none)
+  return Option.getOrNull(last)?.name === target.label.trim()
+    ? bearerRegistration({ ...profile, label: known.target.label, credential })
+    : registration
+})
 
 interface Report {
   readonly environmentId: EnvironmentId

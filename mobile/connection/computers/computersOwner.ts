@@ -6,6 +6,7 @@ import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { MobileSecureStorage } from "../../persistence/MobileSecureStorage"
 import { forgetHandedFiles } from "../../platform/storage/files/offeredFiles"
 import { forgetRelayKeyPair } from "../relay/relayKeyPair"
+import { forgetHomeTarget } from "./computerPreferences"
 
 // A phone may serve several lawyers in turn. The computers on it belong to one account, and no other sees their cases.
 
@@ -16,6 +17,7 @@ const handOver = Effect.fnUntraced(function* (userId: string) {
   yield* Effect.tryPromise(forgetHandedFiles)
   yield* Effect.tryPromise(forgetRelayKeyPair)
   yield* (yield* openConnectionCatalog()).forgetDamaged
+  forgetHomeTarget()
   yield* (yield* MobileSecureStorage).setItem(OWNER_KEY, userId)
 })
 
