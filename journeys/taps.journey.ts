@@ -1,9 +1,10 @@
 import { isDeepStrictEqual } from "node:util"
 import { expect } from "vitest"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
-import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
+import { journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { toMainTabs } from "./kit/places.ts"
+import { openMe, toMainTabs } from "./kit/places.ts"
+import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads, untilRead } from "./kit/touch.ts"
 
 const INVOICE = "在电子税务局开具代理费发票"
@@ -99,3 +100,11 @@ journeyWithRealListsOnBoth(
     if (await tapTwice(await lowestAtRest(phone, deadline), deadline)) expect(await left()).toBe(between - 1)
   }
 )
+
+journeyOnBoth("two taps on a button ask its question once", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openMe(phone)
+  await phone.getByRole("button", { name: "退出登录" }).dblclick()
+  await press(phone, "取消")
+  expect(await phone.getByRole("alertdialog").count()).toBe(0)
+})

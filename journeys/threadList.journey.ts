@@ -228,7 +228,8 @@ journeyOnBoth(
     await phone.waitForTimeout(500)
     for (const title of ["无法置顶会话", "无法收起会话"]) {
       await reads(phone, title)
-      await press(phone, "知道了")
+      // The second of two taps was not meant for the next alert.
+      await phone.getByRole("button", { name: "知道了" }).dblclick()
     }
     await breakComputer(office)
   }

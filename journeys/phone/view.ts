@@ -7,7 +7,7 @@ export interface View {
   /** The app's own name for the view, to which events go. The system's own views have none. */
   readonly owner?: unknown
   /** What the system's own view does when it is touched. */
-  readonly onTouch?: () => void
+  readonly onTouch?: () => unknown
 }
 
 /** Tells the app of something that was done to one of its views. */

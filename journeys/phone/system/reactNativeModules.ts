@@ -12,6 +12,9 @@ type DialogWords = Partial<Record<"title" | "message" | keyof typeof BUTTONS, st
 
 const textView = (text: string): View => ({ tag: 0, kind: "RCTText", props: { text }, children: [] })
 
+/** Nobody answers a dialog before she has read it. The app counts no press that comes sooner. */
+const READING_MS = 400
+
 type TellAnswer = (action: string, button?: number) => void
 
 /**
@@ -22,6 +25,7 @@ export const showDialog =
   ({ screen }: Phone) =>
   (words: DialogWords, _onError: unknown, tell: TellAnswer): (() => void) => {
     let isOpen = true
+    const read = new Promise((resolve) => setTimeout(resolve, READING_MS))
     const answer = (...action: Parameters<TellAnswer>) => {
       if (!isOpen) return
       isOpen = false
@@ -31,7 +35,7 @@ export const showDialog =
     const buttons = Object.entries(BUTTONS).flatMap(([name, key]): ReadonlyArray<View> => {
       const text = words[name as keyof typeof BUTTONS]
       if (!text) return []
-      const onTouch = () => answer(DIALOG.buttonClicked, key)
+      const onTouch = () => read.then(() => answer(DIALOG.buttonClicked, key))
       return [{ tag: 0, kind: "Button", props: { role: "button" }, children: [textView(text)], onTouch }]
     })
     const texts = [words.title, words.message].filter(Boolean).map((text) => textView(text!))
@@ -40,7 +44,7 @@ export const showDialog =
       kind: "AlertDialog",
       props: { role: "alertdialog" },
       children: [...texts, ...buttons],
-      onTouch: () => words.cancelable && answer(DIALOG.dismissed)
+      onTouch: () => words.cancelable && read.then(() => answer(DIALOG.dismissed))
     }
     screen.showDialog(dialog)
     return () => answer(DIALOG.dismissed)

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest"
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { moveAppTo } from "../device/appState.testing"
 import type { AlertButton } from "./alertButtons"
 import { showAlert } from "./alerts.tsx"
@@ -37,7 +37,13 @@ const comeBack = () => {
   system.isAppHere = true
   moveAppTo("active")
 }
-const press = (label: string) => close()!.buttons.find(({ text }) => text === label)!.onPress!()
+const tap = (label: string) => close()!.buttons.find(({ text }) => text === label)!.onPress!()
+/** Nobody has read an alert sooner. */
+const read = () => void vi.advanceTimersByTime(350)
+const press = (label: string) => {
+  read()
+  tap(label)
+}
 
 const answers: Array<string> = []
 const ask = (title: string) =>
@@ -46,7 +52,9 @@ const ask = (title: string) =>
     { text: "照办", onPress: () => void answers.push(`${title}：照办`) }
   ])
 
+beforeAll(() => void vi.useFakeTimers())
 beforeEach(() => void answers.splice(0))
+afterAll(() => void vi.useRealTimers())
 
 it("a question is answered by nobody but the user, and the next alert waits for that", () => {
   ask("删除")
@@ -57,8 +65,22 @@ it("a question is answered by nobody but the user, and the next alert waits for 
   press("知道了")
   expect(system.open).toBeNull()
   ask("归档")
+  read()
   close()!.onDismiss()
   expect(answers).toEqual(["删除：照办", "归档：不用了"])
+})
+
+it("the second of two taps, or one beside an alert that has only just come, answers nothing", () => {
+  showAlert("会话在别处改了名")
+  ask("删除")
+  press("知道了")
+  vi.advanceTimersByTime(300)
+  tap("照办")
+  vi.advanceTimersByTime(300)
+  close()!.onDismiss()
+  expect([system.open?.title, answers]).toEqual(["删除", []])
+  press("不用了")
+  expect([system.open, answers]).toEqual([null, ["删除：不用了"]])
 })
 
 it("what is asked while the user is elsewhere, or closed by the system then, stands there when she is back", () => {

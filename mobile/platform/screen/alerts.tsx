@@ -1,5 +1,5 @@
 import type { ComponentType } from "react"
-import { Alert } from "react-native"
+import { Alert, type ViewProps } from "react-native"
 import { appState } from "../device/appState"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
 import { withTurningSignsSeen } from "./turningSigns"
@@ -21,6 +21,16 @@ let alerts: ReadonlyArray<WaitingAlert> = []
 
 /** Another object each time that Android is given an alert. What it reports of an earlier one does not count. */
 let shown: object | null = null
+let shownAt = -Infinity
+
+/** No double tap takes longer, and nobody has read an alert this soon. */
+const DOUBLE_TAP_MS = 350
+
+/**
+ * Whether an alert has only just been given to Android, which takes a moment to show it. A finger that comes down by now was
+ * meant for what was there before, whether it reaches the app or the alert.
+ */
+export const isAlertNew = (): boolean => performance.now() - shownAt < DOUBLE_TAP_MS
 
 const isAway = () => appState.current() === "background"
 
@@ -30,8 +40,11 @@ const showFirst = () => {
   const { buttons, message, title } = alert
   const own = {}
   shown = own
+  shownAt = performance.now()
   const answer = ({ onPress }: AlertButton) => {
     if (shown !== own) return
+    // Android has closed the alert all the same.
+    if (isAlertNew()) return showFirst()
     shown = null
     alerts = alerts.slice(1)
     onPress?.()
@@ -65,5 +78,10 @@ export const showAlert: ShowAlert = (title, message, buttons) => {
 // Android may have lost the open alert while the user was away, so it is shown again.
 appState.subscribe(showFirst)
 
+export interface AlertHostProps {
+  /** Stands around the buttons of one alert. It keeps the second of two taps from answering the next alert. */
+  readonly Buttons: ComponentType<ViewProps>
+}
+
 /** Stands once in the root of the app, where a platform without alerts of its own draws them. */
-export const AlertHost: ComponentType = () => null
+export const AlertHost: ComponentType<AlertHostProps> = () => null

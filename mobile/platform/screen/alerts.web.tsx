@@ -1,7 +1,7 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useId, useSyncExternalStore } from "react"
 import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
-import type { ShowAlert } from "./alerts"
+import type { AlertHostProps, ShowAlert } from "./alerts"
 import { ModalDialog } from "./modalDialog.web"
 import { withTurningSignsSeen } from "./turningSigns"
 
@@ -37,7 +37,7 @@ const press = (alert: ShownAlert, button: AlertButton) => {
   button.onPress?.()
 }
 
-function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
+function AlertDialog({ alert, Buttons }: AlertHostProps & { readonly alert: ShownAlert }) {
   const titleId = useId()
   const messageId = useId()
   const back = backingOut(alert.buttons)
@@ -64,7 +64,7 @@ function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
           </p>
         ) : null}
       </div>
-      <div className="mt-5 flex flex-wrap justify-end gap-1 px-6">
+      <Buttons className="mt-5 flex-row flex-wrap justify-end gap-1 px-6">
         {alert.buttons.map((button) => (
           <button
             key={button.text}
@@ -76,7 +76,7 @@ function AlertDialog({ alert }: { readonly alert: ShownAlert }) {
             {button.text}
           </button>
         ))}
-      </div>
+      </Buttons>
     </ModalDialog>
   )
 }
@@ -91,7 +91,7 @@ const keyOf = (alert: ShownAlert) => {
   return key
 }
 
-export function AlertHost() {
+export function AlertHost({ Buttons }: AlertHostProps) {
   const alert = useSyncExternalStore(subscribe, () => alerts[0])
-  return alert ? <AlertDialog key={keyOf(alert)} alert={alert} /> : null
+  return alert ? <AlertDialog key={keyOf(alert)} alert={alert} Buttons={Buttons} /> : null
 }

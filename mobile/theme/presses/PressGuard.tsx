@@ -1,5 +1,6 @@
 import { type ComponentRef, type ReactNode, useEffect, useRef } from "react"
 import { View } from "react-native"
+import { isAlertNew } from "../../platform/screen/alerts"
 import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
 
 /** Stands around all that can be pressed, and catches touches that were meant for what was there before: see pressGuard.ts. */
@@ -11,7 +12,7 @@ export function PressGuard({ children }: { readonly children: ReactNode }): Reac
       ref={ref}
       // A touch that the guard takes reaches no button. It can still scroll a list.
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY }, target }) =>
-        !isMeant({ x: pageX, y: pageY, target })
+        isAlertNew() || !isMeant({ x: pageX, y: pageY, target })
       }
       // The touch has begun to scroll something.
       onTouchCancel={forgetBefore}
