@@ -8,6 +8,8 @@ import type { CaptureTarget } from "../targets/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
 import { CASE_GONE, COMPUTER_REMOVED, noteTriedAgain, type QueuedCaptureNote } from "./queuedNote"
 
+const LOST = new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) })
+
 const note = (id: string, more: Partial<QueuedCaptureNote> = {}): QueuedCaptureNote => ({
   id,
   environmentId: "office",
@@ -135,21 +137,33 @@ it.each([
   expect(filed).toEqual(expected.includes("home") ? ["1 在家写下 null"] : [])
 })
 
-it("is filed by no other computer than the one that may have done so already, unless that is removed", async () => {
-  const lost = new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) })
+it.each([
+  ["has lost its connection", async () => Promise.reject(LOST)],
+  ["had not answered when the app ended", () => new Promise<never>(() => undefined)]
+])("is filed by no other computer than the one that %s and may have it", async (_, file) => {
   const asked: Array<string> = []
   const { drain } = phoneWith([note("1", { environmentId: null, projectId: null })], {
-    file: async (environmentId) => {
+    file: (environmentId) => {
       asked.push(environmentId)
-      if (environmentId === "office") throw lost
+      return file()
+    }
+  })
+  void drain()
+  await expect.poll(() => asked).toEqual(["office"])
+  await drain({ ...computer("office"), connected: false }, computer("home"))
+  expect(asked).toEqual(["office"])
+})
+
+it("is filed by another computer where the first has refused it", async () => {
+  const { drain, filed } = phoneWith([note("1", { environmentId: null, projectId: null })], {
+    file: async (environmentId) => {
+      if (environmentId === "office") throw new VeskoraCaptureError({ code: "busy", message: "电脑正在更新" })
       return { outcome: "pending", cardId: "card" }
     }
   })
   await drain()
   await drain({ ...computer("office"), connected: false }, computer("home"))
-  expect(asked).toEqual(["office"])
-  await drain(computer("home"))
-  expect(asked).toEqual(["office", "home"])
+  expect(filed).toEqual(["1 说了1 null"])
 })
 
 it("does not wait for a computer that never answers before it turns to another", async () => {

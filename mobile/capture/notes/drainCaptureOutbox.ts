@@ -74,6 +74,10 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
 
   const fileWritten = async (note: QueuedCaptureNote): Step => {
     const { durationMs, id: commandId, projectId, recordedAt, text } = note
+    // From now on this computer may have the note, even if its answer is lost or the app ends. Another one would file it a
+    // second time.
+    const sent = { ...note, environmentId }
+    if (note.environmentId === null) await save(sent).catch(() => undefined)
     try {
       const result = await file(environmentId, {
         commandId,
@@ -86,8 +90,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
       if (!note.quiet) notify(filedNotice(result, note.isCutOff), "ok")
       return null
     } catch (error) {
-      // This computer may have filed the note before the connection ended. Another one would file it a second time.
-      return afterFailure(isRpcClientError(error) ? { ...note, environmentId } : note, error)
+      return afterFailure(isRpcClientError(error) ? sent : note, error)
     }
   }
 

@@ -23,7 +23,7 @@ export const withRefusal = (
  */
 export const noteTarget = (
   targets: ReadonlyArray<CaptureTarget>,
-  { environmentId, projectId, refusals, text }: QueuedCaptureNote,
+  { environmentId, refusals, text }: QueuedCaptureNote,
   now: number
 ): CaptureTarget | null => {
   const isDue = ({ environmentId: id }: CaptureTarget) => {
@@ -32,11 +32,5 @@ export const noteTarget = (
     return refusal === undefined || now < refusal.at || now - refusal.at >= waitAfter(refusal.times)
   }
   const asked = text === null ? targets.filter(isDue) : targets
-  // A note without a case does not wait for a computer that was removed.
-  const isGone = !targets.some((target) => target.environmentId === environmentId)
-  return pickCaptureTarget(asked, projectId === null && isGone ? null : environmentId, {
-    connected: true,
-    notes: true,
-    voice: text === null
-  })
+  return pickCaptureTarget(asked, environmentId, { connected: true, notes: true, voice: text === null })
 }
