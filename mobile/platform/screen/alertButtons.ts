@@ -1,12 +1,28 @@
+import { withTurningSignsSeen } from "./turningSigns"
+
 export interface AlertButton {
   readonly text: string
   readonly style?: "default" | "cancel" | "destructive"
   readonly onPress?: () => void
 }
 
-/** An alert without buttons still needs one to close it. */
-export const alertButtons = (buttons: ReadonlyArray<AlertButton> | undefined): ReadonlyArray<AlertButton> =>
-  buttons?.length ? buttons : [{ text: "知道了" }]
+/** An alert that is on the screen or waits for its turn. */
+export interface QueuedAlert {
+  readonly title: string
+  readonly message: string | undefined
+  readonly buttons: ReadonlyArray<AlertButton>
+}
+
+export const queuedAlert = (
+  title: string,
+  message?: string,
+  buttons?: ReadonlyArray<AlertButton>
+): QueuedAlert => ({
+  title: withTurningSignsSeen(title),
+  message: message && withTurningSignsSeen(message),
+  // An alert without buttons still needs one to close it.
+  buttons: buttons?.length ? buttons : [{ text: "知道了" }]
+})
 
 /**
  * The button that going back stands for: the one that cancels, or the only one. Without such a button the user

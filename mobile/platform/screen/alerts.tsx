@@ -1,8 +1,7 @@
 import type { ComponentType } from "react"
 import { Alert, type ViewProps } from "react-native"
 import { appState } from "../device/appState"
-import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
-import { withTurningSignsSeen } from "./turningSigns"
+import { backingOut, queuedAlert, type AlertButton, type QueuedAlert } from "./alertButtons"
 
 /** Shows a question or a message over everything. At most three buttons, the main one last; a mere message needs none. */
 export type ShowAlert = (title: string, message?: string, buttons?: ReadonlyArray<AlertButton>) => void
@@ -10,14 +9,8 @@ export type ShowAlert = (title: string, message?: string, buttons?: ReadonlyArra
 // Android has room for one alert. When the next one comes, Android closes the open one and reports that the user has backed
 // out of it. An alert that comes while another app is in front is never shown. So alerts wait here for their turn.
 
-interface WaitingAlert {
-  readonly title: string
-  readonly message: string | undefined
-  readonly buttons: ReadonlyArray<AlertButton>
-}
-
 /** The first one is on the screen, unless the user has left the app. */
-let alerts: ReadonlyArray<WaitingAlert> = []
+let alerts: ReadonlyArray<QueuedAlert> = []
 
 /** Another object each time that Android is given an alert. What it reports of an earlier one does not count. */
 let shown: object | null = null
@@ -63,15 +56,8 @@ const showFirst = () => {
   )
 }
 
-export const showAlert: ShowAlert = (title, message, buttons) => {
-  alerts = [
-    ...alerts,
-    {
-      title: withTurningSignsSeen(title),
-      message: message && withTurningSignsSeen(message),
-      buttons: alertButtons(buttons)
-    }
-  ]
+export const showAlert: ShowAlert = (...asked) => {
+  alerts = [...alerts, queuedAlert(...asked)]
   if (shown === null) showFirst()
 }
 

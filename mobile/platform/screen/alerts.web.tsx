@@ -1,43 +1,28 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useId, useSyncExternalStore } from "react"
-import { alertButtons, backingOut, type AlertButton } from "./alertButtons"
+import { backingOut, queuedAlert, type AlertButton, type QueuedAlert } from "./alertButtons"
 import type { AlertHostProps, ShowAlert } from "./alerts"
 import { ModalDialog } from "./modalDialog.web"
-import { withTurningSignsSeen } from "./turningSigns"
-
-interface ShownAlert {
-  readonly title: string
-  readonly message: string | undefined
-  readonly buttons: ReadonlyArray<AlertButton>
-}
 
 /** The first is on the screen, the others wait for it. */
-let alerts: ReadonlyArray<ShownAlert> = []
+let alerts: ReadonlyArray<QueuedAlert> = []
 const { subscribe, tell } = makeListeners()
 
-const change = (next: ReadonlyArray<ShownAlert>) => {
+const change = (next: ReadonlyArray<QueuedAlert>) => {
   alerts = next
   tell()
 }
 
-export const showAlert: ShowAlert = (title, message, buttons) =>
-  change([
-    ...alerts,
-    {
-      title: withTurningSignsSeen(title),
-      message: message && withTurningSignsSeen(message),
-      buttons: alertButtons(buttons)
-    }
-  ])
+export const showAlert: ShowAlert = (...asked) => change([...alerts, queuedAlert(...asked)])
 
-const press = (alert: ShownAlert, button: AlertButton) => {
+const press = (alert: QueuedAlert, button: AlertButton) => {
   // A second press while the dialog closes must not answer the next question.
   if (alerts[0] !== alert) return
   change(alerts.slice(1))
   button.onPress?.()
 }
 
-function AlertDialog({ alert, Buttons }: AlertHostProps & { readonly alert: ShownAlert }) {
+function AlertDialog({ alert, Buttons }: AlertHostProps & { readonly alert: QueuedAlert }) {
   const titleId = useId()
   const messageId = useId()
   const back = backingOut(alert.buttons)
@@ -81,11 +66,11 @@ function AlertDialog({ alert, Buttons }: AlertHostProps & { readonly alert: Show
   )
 }
 
-const keys = new WeakMap<ShownAlert, number>()
+const keys = new WeakMap<QueuedAlert, number>()
 let lastKey = 0
 
 /** Two equal alerts in a row are two dialogs. */
-const keyOf = (alert: ShownAlert) => {
+const keyOf = (alert: QueuedAlert) => {
   const key = keys.get(alert) ?? ++lastKey
   keys.set(alert, key)
   return key
