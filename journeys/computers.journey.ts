@@ -96,8 +96,9 @@ journeyWithCamera("a computer is added by its QR code, renamed and replaced", as
 
   await openComputers(phone)
   await row("会议室电脑").click()
-  await press(phone, "移除电脑")
+  await phone.getByRole("button", { name: "移除电脑" }).dblclick()
   await phone.getByRole("alertdialog").getByRole("button", { name: "移除" }).click()
+  expect(await phone.getByRole("alertdialog").count()).toBe(0)
   await phone.getByText("尚未连接电脑。").waitFor()
 })
 

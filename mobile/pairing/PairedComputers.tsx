@@ -4,6 +4,7 @@ import { View } from "react-native"
 import { useIsCatalogUnreadable, useWorkspaceState } from "../connection/computers/environments"
 import type { WorkspaceEnvironment } from "../connection/computers/workspaceState"
 import { environmentCatalog } from "../connection/environmentCatalog"
+import { onceAtATime } from "../connection/underWay"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import { showAlert } from "../platform/screen/alerts"
 import { AppText } from "../theme/text/AppText"
@@ -47,7 +48,9 @@ export function PairedComputers() {
                   expanded={isExpanded}
                   onToggle={() => setExpandedId(isExpanded ? null : environmentId)}
                   onReconnect={() => void reconnect(environmentId)}
-                  onRemove={() => void askToRemove(environment)}
+                  onRemove={() =>
+                    void onceAtATime("ask to remove a computer", () => askToRemove(environment))
+                  }
                   onUpdate={({ displayUrl, label }) =>
                     update({ environmentId, label, httpBaseUrl: displayUrl })
                   }
