@@ -59,6 +59,12 @@ journeyOnBoth(
     await signInAndPair(phone, sandbox)
     await leaveFor(A_WHILE)
     await reads(phone, "新版本已下载")
+    // She left without an answer.
+    await openMe(phone)
+    await press(phone, "退出登录")
+    await leaveFor(LONG)
+    await press(phone, "取消")
+    await toMainTabs(phone)
     await openTab(phone, "工具")
     await phone.getByRole("button", { name: /^拍卷转 PDF/ }).click()
     await press(phone, "添加素材")

@@ -1,3 +1,4 @@
+import { holdRestart } from "../device/unfinishedWork"
 import { withTurningSignsSeen } from "./turningSigns"
 
 export interface AlertButton {
@@ -11,6 +12,8 @@ export interface QueuedAlert {
   readonly title: string
   readonly message: string | undefined
   readonly buttons: ReadonlyArray<AlertButton>
+  /** To be called when the user has answered. Until then the app does not start anew by itself: the alert would be lost. */
+  readonly letGo: () => void
 }
 
 export const queuedAlert = (
@@ -21,7 +24,8 @@ export const queuedAlert = (
   title: withTurningSignsSeen(title),
   message: message && withTurningSignsSeen(message),
   // An alert without buttons still needs one to close it.
-  buttons: buttons?.length ? buttons : [{ text: "知道了" }]
+  buttons: buttons?.length ? buttons : [{ text: "知道了" }],
+  letGo: holdRestart("没看过的提示")
 })
 
 /**

@@ -40,6 +40,7 @@ const showFirst = () => {
     if (isAlertNew()) return showFirst()
     shown = null
     alerts = alerts.slice(1)
+    alert.letGo()
     onPress?.()
     if (shown === null) showFirst()
   }

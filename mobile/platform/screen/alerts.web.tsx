@@ -19,6 +19,7 @@ const press = (alert: QueuedAlert, button: AlertButton) => {
   // A second press while the dialog closes must not answer the next question.
   if (alerts[0] !== alert) return
   change(alerts.slice(1))
+  alert.letGo()
   button.onPress?.()
 }
 
