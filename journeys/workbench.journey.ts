@@ -4,6 +4,7 @@ import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
+import { askForCode, KNOWN_PHONE } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
@@ -106,6 +107,39 @@ journey(
     expect(await opened()).toBe(before)
     await press(phone, "现在都办")
     await expect.poll(opened).toBe(before + 2)
+    await breakComputer(computer)
+    await setAwake(computer, true)
+  }
+)
+
+journey(
+  "what waits for a lawyer's word is asked of her alone, and not of whoever finds her signed out",
+  async ({ phone, sandbox }) => {
+    const computer = sandbox.computers[0]!
+    const { breakComputer, expireAccountTokens, setAwake, smsCode } = consoleOf(sandbox)
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTasks(phone)
+    await breakComputer(computer, { call: "veskora.workbench.completeTask", as: "silence" })
+    for (const title of ["给当事人回电话", "修改外包合同"]) await tick(phone, title)
+    await phone.waitForTimeout(500)
+    await phone.goto("about:blank")
+    await setAwake(computer, false)
+    await phone.clock.install({ time: Date.now() + 2 * 86_400_000 })
+
+    // Only once the question stands there does the phone learn that her session has expired: it connects anew.
+    const question = phone.getByText("这 2 处勾选现在还要办吗？")
+    await phone.goto(sandbox.app)
+    await question.waitFor()
+    await expireAccountTokens()
+    await phone.context().setOffline(true)
+    await phone.context().setOffline(false)
+    await reads(phone, "登录已过期，请重新登录。")
+    await question.waitFor({ state: "detached" })
+    await askForCode(phone, KNOWN_PHONE)
+    await enter(phone, "验证码", await smsCode(KNOWN_PHONE))
+    await press(phone, "登录")
+    await question.waitFor()
+    await press(phone, "现在都办")
     await breakComputer(computer)
     await setAwake(computer, true)
   }

@@ -1,5 +1,6 @@
 import { lazy, type ReactNode, Suspense, useEffect } from "react"
 import { links } from "../platform/exchange/links"
+import { withholdAlerts } from "../platform/screen/alerts"
 import { WaitingScreen } from "../theme/views/EmptyState"
 import { useAccountSession } from "./accountSession"
 import { rememberPendingUrl } from "./pendingUrl"
@@ -11,8 +12,10 @@ const LoginScreen = lazy(() => import("./login/LoginScreen"))
 export function AccountGate({ children }: { readonly children: ReactNode }) {
   const session = useAccountSession()
   const isSignedIn = session.phase === "signedIn"
+  const isSignedOut = session.phase === "signedOut"
 
   useEffect(() => void loadAccountSession(), [])
+  useEffect(() => (isSignedOut ? withholdAlerts() : undefined), [isSignedOut])
   useEffect(() => (isSignedIn ? undefined : links.subscribe(rememberPendingUrl)), [isSignedIn])
 
   switch (session.phase) {

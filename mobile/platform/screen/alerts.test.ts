@@ -1,12 +1,12 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { moveAppTo } from "../device/appState.testing"
 import type { AlertButton } from "./alertButtons"
-import { showAlert } from "./alerts.tsx"
+import { showAlert, withholdAlerts } from "./alerts.tsx"
 
 interface Dialog {
   readonly title: string
   readonly buttons: ReadonlyArray<AlertButton>
-  readonly onDismiss: () => void
+  readonly onDismiss?: (() => void) | undefined
 }
 
 /** Android's dialogs: a new one closes the open one, and one that comes while the app is away never shows. */
@@ -24,7 +24,7 @@ vi.mock("react-native", () => ({
       if (!system.isAppHere) return
       const before = close()
       system.open = { title, buttons, onDismiss }
-      before?.onDismiss()
+      before?.onDismiss?.()
     }
   }
 }))
@@ -66,7 +66,7 @@ it("a question is answered by nobody but the user, and the next alert waits for 
   expect(system.open).toBeNull()
   ask("归档")
   read()
-  close()!.onDismiss()
+  close()!.onDismiss!()
   expect(answers).toEqual(["删除：照办", "归档：不用了"])
 })
 
@@ -77,7 +77,7 @@ it("the second of two taps, or one beside an alert that has only just come, answ
   vi.advanceTimersByTime(300)
   tap("照办")
   vi.advanceTimersByTime(300)
-  close()!.onDismiss()
+  close()!.onDismiss!()
   expect([system.open?.title, answers]).toEqual(["删除", []])
   press("不用了")
   expect([system.open, answers]).toEqual([null, ["删除：不用了"]])
@@ -90,7 +90,7 @@ it("what is asked while the user is elsewhere, or closed by the system then, sta
   expect(system.open?.title).toBe("删除")
   const open = close()!
   leave()
-  open.onDismiss()
+  open.onDismiss!()
   comeBack()
   expect([system.open?.title, answers]).toEqual(["删除", []])
   press("照办")
@@ -100,9 +100,29 @@ it("what is asked while the user is elsewhere, or closed by the system then, sta
 
   // Going back answers no question without a button for that.
   showAlert("现在还要办吗？", undefined, [{ text: "不用了" }, { text: "现在办" }])
-  close()!.onDismiss()
+  close()!.onDismiss!()
   leave()
   comeBack()
   expect(system.open?.title).toBe("现在还要办吗？")
   press("现在办")
+})
+
+it("what a user is asked waits for her while she is signed out, also if that happens while she is elsewhere", () => {
+  for (const isElsewhere of [false, true]) {
+    ask("删除")
+    if (isElsewhere) leave()
+    const release = withholdAlerts()
+    if (isElsewhere) comeBack()
+    expect(system.open?.title).toBe("请先登录梧岚。")
+    showAlert("会话在别处改了名")
+    close()
+    leave()
+    comeBack()
+    expect(system.open).toBeNull()
+    release()
+    expect([system.open?.title, answers]).toEqual(["删除", []])
+    press("照办")
+    press("知道了")
+    answers.pop()
+  }
 })

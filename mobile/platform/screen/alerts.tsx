@@ -25,11 +25,22 @@ const DOUBLE_TAP_MS = 350
  */
 export const isAlertNew = (): boolean => performance.now() - shownAt < DOUBLE_TAP_MS
 
+/** Nobody is signed in whom the alerts are for. */
+let isWithheld = false
+
 const isAway = () => appState.current() === "background"
+
+/** Android closes an open alert only for the next one. */
+const closeShown = () => {
+  if (shown === null) return
+  shown = null
+  Alert.alert("请先登录梧岚。", undefined, [{ text: "知道了" }], { cancelable: true })
+}
 
 const showFirst = () => {
   const [alert] = alerts
   if (alert === undefined || isAway()) return
+  if (isWithheld) return closeShown()
   const { buttons, message, title } = alert
   const own = {}
   shown = own
@@ -60,6 +71,19 @@ const showFirst = () => {
 export const showAlert: ShowAlert = (...asked) => {
   alerts = [...alerts, queuedAlert(...asked)]
   if (shown === null) showFirst()
+}
+
+/**
+ * To be called when the user is signed out. What she is asked and told is not for whoever takes the phone next, so all
+ * alerts wait until the returned function is called.
+ */
+export const withholdAlerts = (): (() => void) => {
+  isWithheld = true
+  showFirst()
+  return () => {
+    isWithheld = false
+    showFirst()
+  }
 }
 
 // Android may have lost the open alert while the user was away, so it is shown again.

@@ -6,6 +6,8 @@ import { ModalDialog } from "./modalDialog.web"
 
 /** The first is on the screen, the others wait for it. */
 let alerts: ReadonlyArray<QueuedAlert> = []
+/** Nobody is signed in whom the alerts are for. */
+let isWithheld = false
 const { subscribe, tell } = makeListeners()
 
 const change = (next: ReadonlyArray<QueuedAlert>) => {
@@ -14,6 +16,16 @@ const change = (next: ReadonlyArray<QueuedAlert>) => {
 }
 
 export const showAlert: ShowAlert = (...asked) => change([...alerts, queuedAlert(...asked)])
+
+const withhold = (next: boolean) => {
+  isWithheld = next
+  tell()
+}
+
+export const withholdAlerts = () => {
+  withhold(true)
+  return () => withhold(false)
+}
 
 const press = (alert: QueuedAlert, button: AlertButton) => {
   // A second press while the dialog closes must not answer the next question.
@@ -78,6 +90,6 @@ const keyOf = (alert: QueuedAlert) => {
 }
 
 export function AlertHost({ Buttons }: AlertHostProps) {
-  const alert = useSyncExternalStore(subscribe, () => alerts[0])
+  const alert = useSyncExternalStore(subscribe, () => (isWithheld ? undefined : alerts[0]))
   return alert ? <AlertDialog key={keyOf(alert)} alert={alert} Buttons={Buttons} /> : null
 }
