@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
@@ -161,5 +162,28 @@ journey(
     // The search of the tab opens over the tab's list.
     await press(tablet, "搜索")
     await tablet.getByRole("textbox", { name: "搜索案件、当事人、排期事项" }).waitFor()
+  }
+)
+
+journey(
+  "a case that is looked up for another client's question stays open when a foldable opens",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    await tablet.setViewportSize(FOLDED)
+    await openTab(tablet, "案件")
+    await press(tablet, "打开案件 许青棠交通事故损害赔偿")
+    await press(tablet, "问本案")
+    await enter(tablet, "消息", "误工费怎么算")
+    await press(tablet, "打开案件 周砚秋诉贺临川民间借贷")
+    const paper = tablet.getByRole("button", { name: /^起诉状.md/ })
+    await tablet.getByRole("tab", { name: /^材料/ }).click()
+    await paper.waitFor()
+    await tablet.setViewportSize(OPEN)
+    // If opening the tablet closed the case, it would be gone by now.
+    await tablet.waitForTimeout(500)
+    expect(await paper.isVisible()).toBe(true)
+    await tablet.getByRole("button", { name: /^返回/ }).click()
+    await tablet.getByRole("button", { name: /^案件：许青棠交通事故损害赔偿/ }).waitFor()
+    await tablet.getByRole("textbox", { name: "消息" }).getByText("误工费怎么算").waitFor()
   }
 )

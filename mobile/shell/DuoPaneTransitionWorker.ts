@@ -54,6 +54,7 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
       direction,
       selectedMainTab,
       topRouteName: top?.name,
+      routeBelow: state.routes[state.index - 1]?.name,
       topCaseParams: top?.name === "CaseThreads" ? extractCaseParamsFromRoute(top.params) : null,
       rightPaneCase: caseBeside(top?.params)
     })

@@ -10,6 +10,20 @@ it.each([
   ["folds over a conversation", "two", "single", { topRouteName: "Thread" }, "noop"],
   ["unfolds over a case", "single", "two", { topRouteName: "CaseThreads" }, "pop-case"],
   [
+    "unfolds over a case that a link has opened",
+    "single",
+    "two",
+    { topRouteName: "CaseThreads", routeBelow: undefined },
+    "pop-case"
+  ],
+  [
+    "unfolds over a case that a question leads to",
+    "single",
+    "two",
+    { topRouteName: "CaseThreads", routeBelow: "Home" },
+    "noop"
+  ],
+  [
     "unfolds over a broken link",
     "single",
     "two",
@@ -24,6 +38,7 @@ it.each([
     direction &&
     planDuoPaneTransition({
       topRouteName: "MainTabs",
+      routeBelow: "MainTabs",
       topCaseParams: shown,
       selectedMainTab: "cases",
       rightPaneCase: shown,

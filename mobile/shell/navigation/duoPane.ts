@@ -33,8 +33,10 @@ type DuoPanePlan =
   | { readonly type: "push-case" | "pop-case"; readonly caseRef: CaseRef }
   | { readonly type: "noop" }
 
+/** A case that lies over another screen than the tabs belongs to that screen, and stays: the way back must lead there. */
 export const planDuoPaneTransition = ({
   direction,
+  routeBelow,
   rightPaneCase,
   selectedMainTab,
   topCaseParams,
@@ -42,12 +44,16 @@ export const planDuoPaneTransition = ({
 }: {
   readonly direction: DuoPaneDirection
   readonly topRouteName: string | undefined
+  /** The name of the screen below the top one. */
+  readonly routeBelow: string | undefined
   readonly topCaseParams: CaseRef | null
   readonly selectedMainTab: MainTabKey
   readonly rightPaneCase: CaseRef | null
 }): DuoPanePlan => {
   if (direction === "to-two")
-    return topRouteName === "CaseThreads" && topCaseParams !== null
+    return topRouteName === "CaseThreads" &&
+      topCaseParams !== null &&
+      (routeBelow === undefined || routeBelow === "MainTabs")
       ? { type: "pop-case", caseRef: topCaseParams }
       : { type: "noop" }
   return topRouteName === "MainTabs" && selectedMainTab === "cases" && rightPaneCase !== null
