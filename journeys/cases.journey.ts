@@ -219,5 +219,17 @@ journey(
     await tablet.getByText(/^存到 沈采薇/).waitFor()
     await tablet.getByRole("menuitem", { name: "拍材料" }).click()
     await tablet.getByRole("button", { name: /^沈采薇与顾行舟离婚纠纷.*存进案件产出/ }).waitFor()
+
+    // So it is beside a case that she has opened on the folded tablet, wherever that was.
+    await press(tablet, "返回上一级")
+    await tablet.setViewportSize({ width: 590, height: 820 })
+    await back.click()
+    await openTab(tablet, "工作台")
+    await tablet.getByRole("button", { name: /^核对证据目录，/ }).click()
+    await back.waitFor()
+    await tablet.setViewportSize({ width: 1180, height: 820 })
+    await back.waitFor({ state: "detached" })
+    await press(tablet, "新建")
+    await tablet.getByText(/^存到 林知夏/).waitFor()
   }
 )

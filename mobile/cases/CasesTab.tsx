@@ -11,9 +11,11 @@ import { useMainTabChrome } from "../frame/mainTabChrome"
 import { MainTabTopBar } from "../frame/MainTabTopBar"
 import {
   type CaseRef,
+  getChosenCase,
   getSelectedCase,
   resolveEffectiveSelectedCase,
   sameCaseRef,
+  setChosenCase,
   setSelectedCase,
   subscribeSelectedCase
 } from "../frame/navigation/selectedCase"
@@ -104,21 +106,12 @@ const useCaseBeside = (isSeen: boolean) => {
   }
 }
 
-function CasesWithOneBeside({
-  chosen,
-  isSeen,
-  onChoose,
-  ...list
-}: Shared & {
-  readonly isSeen: boolean
-  /** The case that she chose last. Null while the first one stands beside the list: nothing is to be filed in it for that. */
-  readonly chosen: DecoratedCaseEntry | null
-  readonly onChoose: (entry: DecoratedCaseEntry) => void
-}) {
+function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boolean }) {
   const { beside, choose, isAwaited, tabInAddress } = useCaseBeside(isSeen)
-  const projectTitle = useCaseTitleNow(chosen) ?? null
+  const isChosen = sameCaseRef(useSyncExternalStore(subscribeSelectedCase, getChosenCase), beside)
+  const projectTitle = useCaseTitleNow(beside && { ...beside, title: "" }) || null
   const select = (entry: DecoratedCaseEntry) => {
-    onChoose(entry)
+    setChosenCase(entry)
     if (!sameCaseRef(beside, entry)) beginInCase(entry)
     choose(entry)
   }
@@ -145,7 +138,7 @@ function CasesWithOneBeside({
           title: "案件",
           showAvatar: true,
           hasTools: true,
-          chosenCase: beside && sameCaseRef(chosen, beside) ? { ...beside, projectTitle } : undefined
+          chosenCase: beside && isChosen ? { ...beside, projectTitle } : undefined
         }}
       >
         <CaseListContent
@@ -170,12 +163,10 @@ export default function CasesTab() {
   const search = useCaseSearch()
   const list = useCaseList(search, isSeen)
   const [cancelledVersion, setCancelledVersion] = useState(0)
-  // Kept here, where it outlasts the turning of a tablet.
-  const [chosen, setChosen] = useState<DecoratedCaseEntry | null>(null)
 
   const open = (entry: DecoratedCaseEntry) => {
     const { environmentId, projectId } = entry
-    setChosen(entry)
+    setChosenCase(entry)
     beginInCase(entry)
     navigation.navigate("CaseThreads", { environmentId, projectId })
   }
@@ -212,7 +203,7 @@ export default function CasesTab() {
     )
   }
   return panes === "two" ? (
-    <CasesWithOneBeside {...shared} isSeen={isSeen} chosen={chosen} onChoose={setChosen} />
+    <CasesWithOneBeside {...shared} isSeen={isSeen} />
   ) : (
     <CasesAlone {...shared} onSelect={open} />
   )

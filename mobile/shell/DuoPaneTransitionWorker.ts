@@ -1,7 +1,7 @@
 import { type NavigationState, type NavigationProp, StackActions } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef } from "react"
 import { requestMainTab } from "../frame/mainTabs"
-import { setSelectedCase } from "../frame/navigation/selectedCase"
+import { type CaseRef, sameCaseRef, setChosenCase, setSelectedCase } from "../frame/navigation/selectedCase"
 import { useWindowPanes } from "../frame/useShellLayout"
 import type { MainTabKey } from "../theme/navigation/feature"
 import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
@@ -28,6 +28,8 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
   const panesNow = useWindowPanes()
   const panes = useSettled(panesNow, SETTLING_MS)
   const before = useRef(panes)
+  /** The case that stood beside the list when the window was last folded. She may not have chosen it. */
+  const folded = useRef<CaseRef | null>(null)
   const areCovered = useAreScreensCovered()
   const top = state.routes[state.index]
   const isOnTabs = top?.name === "MainTabs"
@@ -58,8 +60,11 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
       topCaseParams: top?.name === "CaseThreads" ? extractCaseParamsFromRoute(top.params) : null,
       rightPaneCase: caseBeside(top?.params)
     })
-    if (casePlan.type === "push-case") openOverTabs("CaseThreads", casePlan.caseRef)
-    else if (casePlan.type === "pop-case") {
+    if (casePlan.type === "push-case") {
+      folded.current = casePlan.caseRef
+      openOverTabs("CaseThreads", casePlan.caseRef)
+    } else if (casePlan.type === "pop-case") {
+      if (!sameCaseRef(folded.current, casePlan.caseRef)) setChosenCase(casePlan.caseRef)
       setSelectedCase(casePlan.caseRef)
       backToTab("cases")
     }

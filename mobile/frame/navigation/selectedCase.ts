@@ -37,6 +37,20 @@ export const setSelectedCase = (given: GivenCase | null): void => {
 
 export const subscribeSelectedCase = subscribe
 
+// The case that the lawyer opened last. The selected case may only be the first one of the list, which stands beside it until
+// she chooses: nothing new is to be filed in that case.
+
+let chosen: CaseRef | null = null
+
+export const getChosenCase = (): CaseRef | null => chosen
+
+export const setChosenCase = (given: GivenCase): void => {
+  const next = caseRef(given)
+  if (sameCaseRef(chosen, next)) return
+  chosen = next
+  tell()
+}
+
 /** What stands beside this list: the selected case while the list has it, else the first one. */
 export const resolveEffectiveSelectedCase = (
   selectedCase: CaseRef | null,
