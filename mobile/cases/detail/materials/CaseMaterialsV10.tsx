@@ -6,6 +6,7 @@ import { View } from "react-native"
 import { whyNotAllSearched } from "../../../case-files/folders/caseTreeSearch"
 import { useIsPhoneOffline } from "../../../connection/environmentCatalog"
 import { SymbolView } from "../../../theme/icons/SymbolView"
+import { useHandedOver } from "../../../theme/navigation/handedOver"
 import { AppText } from "../../../theme/text/AppText"
 import { useToday } from "../../../theme/time/useNow"
 import { AfterAMoment } from "../../../theme/views/AfterAMoment"
@@ -13,6 +14,7 @@ import { FilterRow } from "../../../theme/views/FilterRow"
 import { ListNote } from "../../../theme/views/ListNote"
 import { SearchRow } from "../../../theme/views/SearchRow"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
+import { materialSearchAtom } from "../../data/casePlace"
 import type { CaseDetail } from "../../data/useCaseDetail"
 import { useRestOfMaterials } from "../../data/useRestOfMaterials"
 import type { SavedPapers } from "../../data/useSavedPapers"
@@ -97,8 +99,13 @@ export function CaseMaterialsV10({
   readonly onPressMaterial: (material: VeskoraCaseMaterial) => void
 }) {
   const today = useToday()
-  const [query, setQuery] = useState("")
-  const [filter, setFilter] = useState<MaterialFilter>("all")
+  const { initial, remember } = useHandedOver(materialSearchAtom(caseRef))
+  const [search, setSearch] = useState(initial)
+  const { filter, query } = search
+  const find = (next: Partial<typeof search>) => {
+    remember({ ...search, ...next })
+    setSearch((last) => ({ ...last, ...next }))
+  }
   const away = useIsPhoneOffline() ? PHONE_OFFLINE : `${computerLabel} ${absence}`
   const ids = saved === null || saved === "unreadable" ? NONE : saved
   const { data } = source
@@ -135,10 +142,10 @@ export function CaseMaterialsV10({
             <SearchRow
               label={total > 0 && !isCutShort ? `在 ${total} 份材料里找` : "找材料"}
               value={query}
-              onChange={setQuery}
+              onChange={(typed) => find({ query: typed })}
               focusVersion={focusVersion}
             />
-            <FilterRow filters={filters} chosen={filter} onChoose={setFilter} />
+            <FilterRow filters={filters} chosen={filter} onChoose={(chosen) => find({ filter: chosen })} />
             {isAway && (
               <View className="flex-row items-center gap-2 px-4 pt-1">
                 <SymbolView name="wifi.exclamationmark" size={14} tintColorClassName="accent-icon-muted" />
