@@ -187,3 +187,18 @@ journey(
     await tablet.getByRole("textbox", { name: "消息" }).getByText("误工费怎么算").waitFor()
   }
 )
+
+journey("conversations are still searched for after a foldable was closed", async ({ sandbox, tablet }) => {
+  await signInAndPair(tablet, sandbox)
+  const search = tablet.getByRole("textbox", { name: "搜索会话" })
+  const other = tablet.getByRole("button", { name: /^二审代理意见/ })
+  await other.waitFor()
+  await search.fill("利息")
+  await other.waitFor({ state: "detached" })
+  await tablet.setViewportSize(FOLDED)
+  await search.waitFor({ state: "detached" })
+  await tablet.setViewportSize(OPEN)
+  await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+  expect(await search.inputValue()).toBe("利息")
+  expect(await other.count()).toBe(0)
+})

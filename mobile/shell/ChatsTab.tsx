@@ -1,3 +1,4 @@
+import { type ComponentProps, useState } from "react"
 import { View } from "react-native"
 import { environmentProjects } from "../connection/environmentProjects"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
@@ -10,10 +11,13 @@ import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
 import { ConversationsPane } from "../thread-list/ConversationsPane"
 import { ThreadBesideList } from "./ThreadBesideList"
 
-function ListWithConversation() {
+function ListWithConversation(
+  search: Pick<ComponentProps<typeof ConversationsPane>, "onSearch" | "searchQuery">
+) {
   return (
     <ThreadBesideList>
       <ConversationsPane
+        {...search}
         threads={useWhileSeen(environmentThreadShells.threadShellsAtom)}
         projects={useWhileSeen(environmentProjects.projectsAtom)}
       />
@@ -25,7 +29,11 @@ function ListWithConversation() {
 export default function ChatsTab() {
   const { left, right, top } = useSafeAreaInsets()
   const bottomPadding = useTabBarContentInset()
-  if (useShellLayout().panes === "two") return <ListWithConversation />
+  // Kept here, where it is still there when a folded tablet is opened again.
+  const [searchQuery, setSearchQuery] = useState("")
+  if (useShellLayout().panes === "two") {
+    return <ListWithConversation searchQuery={searchQuery} onSearch={setSearchQuery} />
+  }
   return (
     <View
       className="flex-1 bg-screen"

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareNames } from "@quarnix/shared/compareNames"
 import { useIsFocused, useNavigation } from "@react-navigation/native"
-import { useEffect } from "react"
+import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
@@ -132,12 +132,15 @@ function Conversations({ environmentId }: ComputerProps) {
   const navigation = useNavigation()
   const foot = useFoot()
   const workbench = { environmentId, projectId: WORKBENCH_PROJECT_ID }
+  const [searchQuery, setSearchQuery] = useState("")
   const threads = useThreadShells().filter(
     (thread) => thread.environmentId === environmentId && thread.projectId === WORKBENCH_PROJECT_ID
   )
   return (
     <>
       <SearchedConversations
+        searchQuery={searchQuery}
+        onSearch={setSearchQuery}
         threads={threads}
         projects={useProjects()}
         projectFilter={workbench}
