@@ -236,7 +236,10 @@ journey(
     await press(tablet, "返回上一级")
     await tablet.setViewportSize({ width: 590, height: 820 })
     await back.click()
+    await back.waitFor({ state: "detached" })
     await openTab(tablet, "工作台")
+    // Nobody finds the row sooner.
+    await tablet.waitForTimeout(500)
     await tablet.getByRole("button", { name: /^核对证据目录，/ }).click()
     await back.waitFor()
     await tablet.setViewportSize({ width: 1180, height: 820 })
