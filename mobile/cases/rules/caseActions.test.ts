@@ -95,8 +95,9 @@ it("a hearing that was ticked, and one that was added, stand everywhere while th
     tick(held.eventId!, true, "workbench.completeEvent"),
     { id: "1", op: "workbench.createEvent", payload: added } as never
   ]
-  const ofCase = itemsOf(held, eventFixture("2026-05-14T09:00", "other", { title: "调解" }))
-  expect(openActions(overview.actions.items, [], ofCase, today)).toHaveLength(1)
+  const mediation = eventFixture("2026-05-14T09:00", "other", { title: "调解" })
+  expect(openActions(overview.actions.items, [], itemsOf(held, mediation), today)).toHaveLength(1)
+  const ofCase = itemsOf({ ...held, completedAt: "pending" }, mediation)
   expect(openActions(overview.actions.items, decisions, ofCase, today)).toEqual([])
   const timeline = presentTimeline(overview, decisions, ofCase)
   expect(timeline.map(({ completedAt, label }) => [label, completedAt])).toEqual([
@@ -122,19 +123,47 @@ it("once the morning's hearing is ticked, the one of the afternoon is still to c
     label: title,
     completedAt: null
   }))
-  const ticked = (id: string, nodes = timeline, ofCase = itemsOf(morning!, afternoon!)) =>
+  const ticked = (id: string, nodes = timeline, known = [morning!, afternoon!]) =>
     presentTimeline(
       { projectId: "case", actions: { total: 0, items: [] }, timeline: nodes },
       [tick(id, true, "workbench.completeEvent")],
-      ofCase
+      itemsOf(...known.map((each) => (each.eventId === id ? { ...each, completedAt: "pending" } : each)))
     ).map(({ completedAt }) => completedAt)
   expect([ticked("09:30"), ticked("14:00")]).toEqual([
     ["pending", null],
     [null, "pending"]
   ])
   // The workbench may know of another hour by now.
-  const later = itemsOf({ ...afternoon!, startsAt: `${today}T15:00` })
-  expect(ticked("14:00", timeline.slice(1), later)).toEqual(["pending"])
+  const later = { ...afternoon!, startsAt: `${today}T15:00` }
+  expect(ticked("14:00", timeline.slice(1), [later])).toEqual(["pending"])
+})
+
+it("what was ticked here, and changed at the computer since, stands as it is there", () => {
+  const toDo = taskFixture(today)
+  const hearing = eventFixture(`${today}T09:30`, "hearing", { completedAt: "then" })
+  const { eventId, startsAt, title } = hearing
+  const listed = { kind: "task", key: "a", taskId: toDo.taskId, title: toDo.title, dueOn: today } as never
+  const overview = {
+    projectId: "case",
+    actions: { total: 1, items: [listed] },
+    timeline: [{ at: startsAt, label: title, kind: "event", completedAt: "then" }]
+  }
+  const decisions = [tick(toDo.taskId, true), tick(eventId!, false, "workbench.completeEvent")]
+  const ofCase = itemsOf(toDo, hearing)
+  expect(openActions(overview.actions.items, decisions, ofCase, today)).toEqual([listed])
+  expect(presentTimeline(overview, decisions, ofCase)).toEqual(overview.timeline)
+})
+
+it("a hearing that was opened again does not stand there twice if a court has moved it", () => {
+  const hearing = eventFixture(`${today}T09:30`, "hearing")
+  const { eventId, title } = hearing
+  const startsAt = "2026-05-20T09:30"
+  const actions = { total: 1, items: [{ kind: "event", key: "a", eventId, title, startsAt } as never] }
+  const timeline = [{ at: startsAt, label: title, kind: "event", completedAt: null }]
+  const overview = { projectId: "case", actions, timeline }
+  const decisions = [true, false].map((isDone) => tick(eventId!, isDone, "workbench.completeEvent"))
+  expect(addedActions(decisions, overview, itemsOf(hearing))).toEqual([])
+  expect(presentTimeline(overview, decisions, itemsOf(hearing))).toEqual(timeline)
 })
 
 it("a hearing of several days is not late on its second", () => {

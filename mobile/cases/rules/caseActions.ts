@@ -53,18 +53,35 @@ const knownDate = (
     : alike[0]
 }
 
-/** True if the last decision ticked it, and false if that opened it again. Undefined where nothing was decided. */
-const lastTick = (
-  todo: { readonly kind?: string; readonly eventId?: string | null; readonly taskId?: string | null } = {},
-  decisions: ReadonlyArray<Decision>
-): boolean | undefined => {
+interface Tickable {
+  readonly kind?: string
+  readonly eventId?: string | null
+  readonly taskId?: string | null
+  readonly completed?: boolean
+}
+
+/**
+ * Whether it is done, where the lawyer has ticked it or opened it again. Undefined where nothing was decided. An item of the
+ * workbench tells what has become of that: somebody may have changed it at the computer since.
+ */
+const lastTick = (todo: Tickable = {}, decisions: ReadonlyArray<Decision>): boolean | undefined => {
   const ticks = decisions.flatMap(({ op, payload }) => {
     const isMeant =
       (op === "workbench.completeTask" && payload.taskId === todo.taskId) ||
       (op === "workbench.completeEvent" && payload.eventId === todo.eventId)
     return isMeant ? [payload.completed] : []
   })
-  return ticks.at(-1)
+  return ticks.length === 0 ? undefined : (todo.completed ?? ticks.at(-1))
+}
+
+/** What the workbench knows of an action. */
+const itemOf = (
+  action: VeskoraCaseAction,
+  ofCase: ReadonlyArray<WorkbenchItem>
+): WorkbenchItem | undefined => {
+  if (action.kind === "milestone") return knownDate(action, ofCase)
+  if (action.kind === "event") return ofCase.find(({ eventId }) => eventId === action.eventId)
+  return action.kind === "task" ? ofCase.find(({ taskId }) => taskId === action.taskId) : undefined
 }
 
 /** Whether an action was ticked since the overview was asked for. */
@@ -72,10 +89,11 @@ export const isActionTicked = (
   action: VeskoraCaseAction,
   decisions: ReadonlyArray<Decision>,
   ofCase: ReadonlyArray<WorkbenchItem>
-): boolean => lastTick(action.kind === "milestone" ? knownDate(action, ofCase) : action, decisions) ?? false
+): boolean => lastTick(itemOf(action, ofCase) ?? action, decisions) ?? false
 
 const isSame = (added: Todo, listed: VeskoraCaseAction): boolean =>
   (added.kind === "task" && listed.kind === "task" && listed.taskId === added.taskId) ||
+  (added.kind === "event" && listed.kind === "event" && listed.eventId === added.eventId) ||
   ("title" in listed &&
     listed.title === added.title &&
     (added.kind === "task"

@@ -95,6 +95,13 @@ it.each([
     [JUNE],
     [JUNE]
   ],
+  [
+    "had been ticked by mistake",
+    { timeline: [{ ...node(BEFORE), completedAt: "then" }] },
+    [hearing(BEFORE)],
+    [BEFORE],
+    [BEFORE]
+  ],
   ["is ticked where it stood", {}, [{ ...hearing(BEFORE), completedAt: "then" }], [], [`${BEFORE} done`]],
   [
     "has another name there, and the one after it does not",

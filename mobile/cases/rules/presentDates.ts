@@ -143,10 +143,10 @@ export const withPresentDates = (
     actions: { total: actions.total - actions.items.length + open.length, items: open },
     timeline: coming.map(nodeOf).reduce(
       withNode,
-      timeline.filter(isInPlace).map((node) => ({
-        ...node,
-        completedAt: node.completedAt || (itemOf.get(node)?.completed ? "done" : null)
-      }))
+      timeline.filter(isInPlace).map((node) => {
+        const { completed = Boolean(node.completedAt) } = itemOf.get(node) ?? {}
+        return { ...node, completedAt: completed ? node.completedAt || "done" : null }
+      })
     )
   }
 }
