@@ -36,6 +36,7 @@ const follow = (length: number) => {
   const lists = {
     catalogValueAtom: Atom.make<EnvironmentCatalog>({
       isReady: true,
+      isComplete: true,
       entries: new Map([[office, {} as ConnectionCatalogEntry]])
     }),
     snapshotAtom: () => snapshotCell

@@ -10,9 +10,8 @@ import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 
 const office = EnvironmentId.make("office")
-const computersAtom = Atom.make<ReadonlyArray<Partial<TabEnvironment>>>([
-  { environmentId: office, connectionState: "connected" }
-]).pipe(Atom.keepAlive)
+const computersAtom = Atom.make<ReadonlyArray<Partial<TabEnvironment>>>([]).pipe(Atom.keepAlive)
+const areAllReadAtom = Atom.make(false).pipe(Atom.keepAlive)
 const filing = Promise.withResolvers<never>()
 const asked = vi.fn(() => filing.promise)
 
@@ -20,6 +19,15 @@ vi.doMock("../../connection/computers/tabEnvironments", async (original) => ({
   ...(await original<object>()),
   tabEnvironmentsAtom: Atom.make((get) => ({ environments: get(computersAtom) }))
 }))
+vi.doMock("../../connection/environmentCatalog", async (original) => {
+  const { environmentCatalog, ...others } = await original<{ readonly environmentCatalog: object }>()
+  const catalogValueAtom = Atom.make((get) => ({
+    isReady: true,
+    isComplete: get(areAllReadAtom),
+    entries: new Map(get(computersAtom).map((computer) => [computer.environmentId, {}]))
+  }))
+  return { ...others, environmentCatalog: { ...environmentCatalog, catalogValueAtom } }
+})
 vi.doMock("../../connection/environmentServers", async (original) => ({
   ...(await original<object>()),
   serverEnvironment: {
@@ -44,6 +52,17 @@ it("what a computer was filing when it was removed waits for the lawyer if it is
     const note = { id, environmentId: office, projectId, text: "说过的话", recordedAt: "now", durationMs: 1 }
     await files.write(`document/capture-outbox/${id}.json`, JSON.stringify(note))
   }
+  const waiting = () =>
+    ownNotes().map(({ environmentId, id, problem }) => [id, environmentId, problem !== null])
+  // One computer was paired while the phone could not read yet which others it has.
+  appAtomRegistry.set(computersAtom, [{ environmentId: EnvironmentId.make("home") }])
+  await runDrain()
+  expect(waiting()).toEqual([
+    ["of a case", office, false],
+    ["of none", office, false]
+  ])
+  appAtomRegistry.set(computersAtom, [{ environmentId: office, connectionState: "connected" }])
+  appAtomRegistry.set(areAllReadAtom, true)
   const drained = runDrain()
   await expect.poll(() => asked.mock.calls.length).toBe(1)
   appAtomRegistry.set(computersAtom, [])
@@ -51,7 +70,7 @@ it("what a computer was filing when it was removed waits for the lawyer if it is
   filing.reject(new Error("The connection has ended."))
   await drained
   await runDrain()
-  expect(ownNotes().map(({ environmentId, id, problem }) => [id, environmentId, problem !== null])).toEqual([
+  expect(waiting()).toEqual([
     ["of a case", office, true],
     ["of none", null, false]
   ])

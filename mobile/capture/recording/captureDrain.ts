@@ -1,6 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { makePasses } from "@quarnix/shared/passes"
-import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
+import { environmentCatalog } from "../../connection/environmentCatalog"
 import { nameCaseAtom } from "../../connection/environmentProjects"
 import { showCaptureNotice } from "../captureState"
 import { fileNoteOnComputer, transcribeOnComputer } from "../notes/captureOnComputer"
@@ -18,18 +19,19 @@ import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
 export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => appAtomRegistry.get(ownNotesAtom)
 
+/** Whether the note's computer was removed. One may also be missing because the phone could not read yet which it has. */
+export const isComputerRemoved = ({ environmentId }: QueuedCaptureNote): boolean => {
+  const { entries, isComplete } = appAtomRegistry.get(environmentCatalog.catalogValueAtom)
+  return environmentId !== null && isComplete && !entries.has(EnvironmentId.make(environmentId))
+}
+
 /**
  * A computer may have been removed while it was filing a note, or just before the app ended. Such a note would wait for it for
  * ever, and the lawyer would not see it.
  */
 const releaseNotes = async () => {
-  const { environments, isBeingRead = false } = appAtomRegistry.get(tabEnvironmentsAtom)
-  if (isBeingRead) return
-  const isHere = new Set<string>(environments.map(({ environmentId }) => environmentId))
   for (const note of ownNotes()) {
-    const { environmentId, problem } = note
-    if (environmentId !== null && problem === null && !isHere.has(environmentId))
-      await saveQueuedNote(withoutComputer(note))
+    if (note.problem === null && isComputerRemoved(note)) await saveQueuedNote(withoutComputer(note))
   }
 }
 

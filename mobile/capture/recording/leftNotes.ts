@@ -6,7 +6,7 @@ import { noteTriedAgain, type QueuedCaptureNote } from "../notes/queuedNote"
 import { removeQueuedNote, saveQueuedNote, soundOf } from "../notes/queuedNotes"
 import { captureObstacle } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { runDrain } from "./captureDrain"
+import { isComputerRemoved, runDrain } from "./captureDrain"
 
 // What the lawyer does with a note that no computer would take.
 
@@ -18,7 +18,7 @@ export const listenTo = (note: QueuedCaptureNote): Promise<void> =>
 
 const tryAgain = async (note: QueuedCaptureNote) => {
   const targets = appAtomRegistry.get(captureTargetsAtom)
-  const isItsComputerHere = targets.some(({ environmentId }) => environmentId === note.environmentId)
+  const isItsComputerHere = note.environmentId !== null && !isComputerRemoved(note)
   // The note forgets its case only for a computer that takes it now: its own may be paired again first.
   const needs = { connected: true, notes: true, voice: note.text === null }
   const obstacle = isItsComputerHere || note.projectId === null ? null : captureObstacle(targets, null, needs)
