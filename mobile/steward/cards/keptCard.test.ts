@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import { keptValues } from "../../kept/keptValues"
-import { cardName } from "./keptCard"
+import { cardName, choicesOn, keepChoices, keptOfCard, rememberApproved } from "./keptCard"
 
 it("what was answered on a card goes with it, and is not there on its next version", () => {
   const isAny = (_: unknown): _ is string => true
@@ -9,4 +9,26 @@ it("what was answered on a card goes with it, and is not there on its next versi
   expect([answeredOn(1), answeredOn(2)]).toEqual(["5,000", undefined])
   keptValues.forget(cardName("office", { id: "fee", version: 1 }))
   expect(answeredOn(1)).toBeUndefined()
+})
+
+it("a card that failed is tried again as it was approved, and not with what was chosen here without approving it", () => {
+  const card = { id: "note", version: 1, status: "pending", payload: { text: "说过的话" } }
+  const failed = { ...card, version: 3, status: "failed" }
+  const choices = {
+    facts: [],
+    triageActions: [],
+    scope: "case",
+    picked: { projectId: "b", title: "乙" }
+  } as const
+  keepChoices("office", card, choices)
+  expect(choicesOn("office", { ...card, version: 2 })).toEqual(choices)
+  expect(choicesOn("office", { ...card, version: 2, payload: { text: "别的话" } })).toBeUndefined()
+  // It was approved on another device, before the computer got this approval and refused it.
+  rememberApproved("office", card)
+  expect(choicesOn("office", failed)).toBeUndefined()
+  keptValues.forget(keptOfCard("office", card))
+  expect(choicesOn("office", failed)).toEqual(choices)
+  const another = { ...choices, picked: null }
+  keepChoices("office", failed, another)
+  expect(choicesOn("office", failed)).toEqual(another)
 })

@@ -1,6 +1,6 @@
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import * as Schema from "effect/Schema"
-import type { SetStateAction } from "react"
+import { type SetStateAction, useSyncExternalStore } from "react"
 import { keptName } from "../../kept/keptStore"
 import { keptValues } from "../../kept/keptValues"
 import { useKeptState } from "../../kept/useKeptState"
@@ -25,7 +25,7 @@ const LastChoices = Schema.Struct({
 })
 type LastChoices = typeof LastChoices.Type
 
-const isLastChoices = Schema.is(Schema.NullOr(LastChoices))
+const isLastChoices = Schema.is(LastChoices)
 
 const choicesName = (environmentId: string, card: Pick<Card, "id">): string =>
   keptName(keptOfCard(environmentId, card), "choices")
@@ -43,29 +43,38 @@ export const rememberApproved = (environmentId: string, card: Pick<Card, "id">):
   if (last) approved.set(name, last)
 }
 
+type ChosenOn = Pick<VeskoraAssistantCard, "id" | "payload" | "status" | "version">
+
+const payloadOf = ({ payload }: ChosenOn) => JSON.stringify(payload ?? null)
+
 /**
- * What the lawyer has chosen on a card, wherever that is shown. A computer counts a new version also when a card is only put
- * off, and it must not come back with the steward's proposals in place of her choices. They end when the card says something
- * else.
+ * What was last chosen on a card. A computer counts a new version also when a card is only put off, and it must not come back
+ * with the steward's proposals in place of the lawyer's choices. They end when the card says something else.
  */
-export const useCardChoices = (
-  environmentId: string,
-  card: Pick<VeskoraAssistantCard, "id" | "payload" | "version">,
-  view: AssistantCardViewModel
-) => {
+export const choicesOn = (environmentId: string, card: ChosenOn): CardChoices | undefined => {
+  const name = choicesName(environmentId, card)
+  const kept = keptValues.get(name, isLastChoices)
+  const last = kept ?? approved.get(name)
+  if (last === undefined || last.version === card.version) return last?.choices
+  // Choices are no longer kept once the computer has carried out their approval. Where they are, a card that has failed was
+  // approved on another device, perhaps for another case.
+  if (card.status === "failed" && kept !== undefined) return undefined
+  return last.payload === payloadOf(card) ? last.choices : undefined
+}
+
+export const keepChoices = (environmentId: string, card: ChosenOn, choices: CardChoices): void => {
   const { version } = card
-  const payload = JSON.stringify(card.payload ?? null)
+  const last: LastChoices = { ...(version !== undefined && { version }), payload: payloadOf(card), choices }
+  keptValues.keep(choicesName(environmentId, card), last)
+}
+
+/** What the lawyer has chosen on a card, or else what the steward proposes, wherever that is shown. */
+export const useCardChoices = (environmentId: string, card: ChosenOn, view: AssistantCardViewModel) => {
   // Earlier versions of the app kept them for one version of the card.
   const [first] = useKeptState(cardName(environmentId, card), isCardChoices, proposedChoices(view))
-  const name = choicesName(environmentId, card)
-  const [last, keep] = useKeptState<LastChoices | null>(name, isLastChoices, approved.get(name) ?? null)
-  const choicesOf = (kept: LastChoices | null): CardChoices =>
-    kept !== null && (kept.version === version || kept.payload === payload) ? kept.choices : first
+  const read = () => choicesOn(environmentId, card)
+  const choices = useSyncExternalStore(keptValues.subscribe, read) ?? first
   const choose = (next: SetStateAction<CardChoices>) =>
-    keep((before) => ({
-      ...(version !== undefined && { version }),
-      payload,
-      choices: typeof next === "function" ? next(choicesOf(before)) : next
-    }))
-  return [choicesOf(last), choose] as const
+    keepChoices(environmentId, card, typeof next === "function" ? next(read() ?? first) : next)
+  return [choices, choose] as const
 }
