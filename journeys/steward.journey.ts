@@ -225,12 +225,15 @@ spokenOnBoth(
     await enter(phone, FIELD, "开庭前提醒我")
     await schedule.click()
     await phone.getByText("本周日程与待办").waitFor()
+    await phone.getByRole("button", { name: "回到对话输入给律师助理" }).getByText("开庭前提醒我").waitFor()
     await phone.getByRole("tab", { name: "对话", exact: true }).click()
     await phone.getByRole("heading", { name: title }).waitFor()
     expect(await written()).toBe("开庭前提醒我")
     await send(phone)
     const told = async () => (await consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt")) as object
     await expect.poll(told).toMatchObject({ text: "开庭前提醒我", projectId: "劳动争议-林知夏" })
+    // Until it has answered, the microphone's button stops it.
+    await phone.getByText(/^好的，我来办/).waitFor()
 
     await consoleOf(sandbox).say(computer!, "查一下举证期限")
     const speakAndLeaveCase = async () => {

@@ -43,7 +43,9 @@ export type StewardInput = ReturnType<typeof useStewardInput>
 /** What is being written to a steward about one case, or about none. Each has a draft of its own, which is never lost. */
 export const useStewardInput = (desk: StewardDesk) => {
   const { environmentId } = desk
-  const projectId = useDesk(desk, "project")?.id ?? null
+  // Another page shows what the lawyer returns to when she presses the field there.
+  const place = useDesk(desk, "tab") === "chat" ? "project" : "begunFor"
+  const projectId = useDesk(desk, place)?.id ?? null
   const key = stewardDraftKey(environmentId, projectId)
   const draft = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, key))
   const attachments = useInputAttachments(environmentId, draft.attachments)
