@@ -263,6 +263,10 @@ spokenOnBoth("a note keeps its chosen case when it is taken back or put off", as
   const chosen = phone.getByRole("radio", { name: /^澄屿云仓诉万榆建材买卖合同/ })
   await chosen.click()
   await decide(phone, "归进去")
+  await phone.getByRole("button", { name: "撤销：把这条随记归到案子里" }).waitFor()
+  await untilKept(phone)
+  await phone.goto(sandbox.app)
+  await openSteward(phone)
   await decide(phone, "撤销：把这条随记归到案子里")
   await expect.poll(() => chosen.isChecked()).toBe(true)
   // All cards can be put off, so this takes the button just before "归进去".

@@ -3,8 +3,14 @@ import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
 import { files } from "../platform/storage/files/files"
 import { createKeptStore, keptName } from "./keptStore"
 
-/** What the user has done and a computer has not confirmed yet. */
-const WAITING = ["added-dates", "dismissed-notes", "thread-changes", "unanswered reviews"] as const
+/** What the user has done: a computer has not confirmed it yet, or the user may still take it back. */
+const WAITING = [
+  "added-dates",
+  "approved cards",
+  "dismissed-notes",
+  "thread-changes",
+  "unanswered reviews"
+] as const
 
 /** The name of such a value of one computer, or with "" for one that covers all computers. */
 export const waitingName = (environmentId: string, what: (typeof WAITING)[number]): string =>

@@ -2,7 +2,7 @@ import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantS
 import * as Schema from "effect/Schema"
 import { type SetStateAction, useSyncExternalStore } from "react"
 import { keptName } from "../../kept/keptStore"
-import { keptValues } from "../../kept/keptValues"
+import { keptValues, waitingName } from "../../kept/keptValues"
 import { useKeptState } from "../../kept/useKeptState"
 import { CardChoices, isCardChoices, proposedChoices } from "../rules/cardChoices"
 import type { AssistantCardViewModel } from "../rules/cardView"
@@ -30,17 +30,25 @@ const isLastChoices = Schema.is(LastChoices)
 const choicesName = (environmentId: string, card: Pick<Card, "id">): string =>
   keptName(keptOfCard(environmentId, card), "choices")
 
+const isApprovedCards = Schema.is(Schema.Array(Schema.Struct({ cardId: Schema.String, last: LastChoices })))
+
+/** Only what was done today can be taken back. */
+const MOST_APPROVED = 20
+
 /**
- * What was chosen on the cards that were approved since the start of the app. It is no longer kept then, but a card that is
- * taken back, or has failed, stands there again as the lawyer approved it.
+ * What was chosen on the cards that were approved last. It no longer counts as begun then, but a card that is taken back, or
+ * has failed, stands there again as the lawyer approved it.
  */
-const approved = new Map<string, LastChoices>()
+const approvedCards = (environmentId: string) =>
+  keptValues.get(waitingName(environmentId, "approved cards"), isApprovedCards) ?? []
 
 /** Call it before what was chosen on an approved card is forgotten. */
 export const rememberApproved = (environmentId: string, card: Pick<Card, "id">): void => {
-  const name = choicesName(environmentId, card)
-  const last = keptValues.get(name, isLastChoices)
-  if (last) approved.set(name, last)
+  const last = keptValues.get(choicesName(environmentId, card), isLastChoices)
+  if (last === undefined) return
+  const others = approvedCards(environmentId).filter(({ cardId }) => cardId !== card.id)
+  const approved = [{ cardId: card.id, last }, ...others].slice(0, MOST_APPROVED)
+  keptValues.keep(waitingName(environmentId, "approved cards"), approved)
 }
 
 type ChosenOn = Pick<VeskoraAssistantCard, "id" | "payload" | "status" | "version">
@@ -52,9 +60,8 @@ const payloadOf = ({ payload }: ChosenOn) => JSON.stringify(payload ?? null)
  * with the steward's proposals in place of the lawyer's choices. They end when the card says something else.
  */
 export const choicesOn = (environmentId: string, card: ChosenOn): CardChoices | undefined => {
-  const name = choicesName(environmentId, card)
-  const kept = keptValues.get(name, isLastChoices)
-  const last = kept ?? approved.get(name)
+  const kept = keptValues.get(choicesName(environmentId, card), isLastChoices)
+  const last = kept ?? approvedCards(environmentId).find(({ cardId }) => cardId === card.id)?.last
   if (last === undefined || last.version === card.version) return last?.choices
   // Choices are no longer kept once the computer has carried out their approval. Where they are, a card that has failed was
   // approved on another device, perhaps for another case.
