@@ -4,24 +4,10 @@ import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../platform/screen/alerts"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
-import { showTopToast } from "../../theme/overlays/topToast"
-import { isWritingAt } from "../desk/deskPresses"
-import { changeDesk, type StewardDesk, viewOfDesk } from "../desk/stewardDesk"
+import { showSpoken } from "../desk/deskPresses"
+import { type StewardDesk, viewOfDesk } from "../desk/stewardDesk"
 import { createDictation, type StewardVoicePhase, type DictationPlace } from "./dictation"
 import { addSpokenText } from "./useStewardInput"
-
-/**
- * Leads to the field in which the spoken words now stand. While the lawyer writes in another one, it only says where they are:
- * she would press "send" under words that she has not read.
- */
-const showSpoken = (desk: StewardDesk, project: ReturnType<typeof viewOfDesk>["project"]): void => {
-  const { project: present, tab } = viewOfDesk(desk)
-  if (tab === "chat" && project !== null && project.id !== present?.id && isWritingAt(desk)) {
-    return showTopToast(`听写的话在「${project.title}」的对话里`)
-  }
-  changeDesk(desk, { tab: "chat", project })
-  desk.parts.field?.focus()
-}
 
 /** What is spoken belongs to the case that the conversation is about when the recording begins. */
 const placeOf = (desk: StewardDesk): DictationPlace => {

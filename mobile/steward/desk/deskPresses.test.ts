@@ -3,7 +3,7 @@ import { pickingName } from "../../composer/attachments/pickingName"
 import { onceAtATime } from "../../connection/underWay"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { stewardDraftKey } from "../drafts/stewardDraft"
-import { openPage, returnToChat } from "./deskPresses"
+import { noteFocus, openPage, returnToChat, showSpoken } from "./deskPresses"
 import { openDesk, viewOfDesk } from "./stewardDesk"
 
 const project = { id: "case", title: "案件" }
@@ -27,4 +27,14 @@ it("a look at other pages does not part what is begun for a case from it, such a
   expect(afterOtherPages()).toBeNull()
   setComposerDraftText(key, "开庭前提醒我")
   expect(afterOtherPages()).toEqual(project)
+})
+
+it("words that were spoken for a case do not take away the card that is being answered", () => {
+  const desk = openDesk("office", () => undefined)
+  noteFocus(desk, "card")
+  showSpoken(desk, project)
+  expect(viewOfDesk(desk).project).toBeNull()
+  noteFocus(desk, null)
+  showSpoken(desk, project)
+  expect(viewOfDesk(desk).project).toEqual(project)
 })

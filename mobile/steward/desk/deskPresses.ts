@@ -3,6 +3,7 @@ import { pickingName } from "../../composer/attachments/pickingName"
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
 import { underWayAtom } from "../../connection/underWay"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
 import { askSteward, patrolNow } from "../chat/pressing"
 import type { StewardInputAttachment } from "../composer/inputAttachments"
@@ -31,7 +32,7 @@ export const showCard = (desk: StewardDesk, cardId: string, distance: number): v
 }
 
 /** Whether something stands in the field of the conversation that was not sent yet, or is about to, such as a photo. */
-export const isWritingAt = (desk: StewardDesk): boolean => {
+const isWritingAt = (desk: StewardDesk): boolean => {
   const key = stewardDraftKey(desk.environmentId, viewOfDesk(desk).project?.id ?? null)
   const { attachments, text } = getComposerDraftSnapshot(key)
   const isPicking = appAtomRegistry.get(underWayAtom).has(pickingName(key))
@@ -51,6 +52,20 @@ export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): v
 export const returnToChat = (desk: StewardDesk): void => {
   const { begunFor, tab } = viewOfDesk(desk)
   if (tab !== "chat") changeDesk(desk, { tab: "chat", project: begunFor })
+}
+
+/**
+ * Leads to the field in which the spoken words now stand. While the lawyer writes in another one, or answers a card, it only
+ * says where they are: she would press "send" under words that she has not read, or lose the card.
+ */
+export const showSpoken = (desk: StewardDesk, project: ReturnType<typeof viewOfDesk>["project"]): void => {
+  const { focusedCardId, isKeyboardPutAway, project: present, tab } = viewOfDesk(desk)
+  const isWriting = isWritingAt(desk) || (focusedCardId !== null && !isKeyboardPutAway)
+  if (tab === "chat" && project !== null && project.id !== present?.id && isWriting) {
+    return showTopToast(`听写的话在「${project.title}」的对话里`)
+  }
+  changeDesk(desk, { tab: "chat", project })
+  desk.parts.field?.focus()
 }
 
 export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
