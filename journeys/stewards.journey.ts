@@ -48,7 +48,7 @@ journeyIn("--computers", "4")(
     await chip(travel!.label).click()
     await consoleOf(sandbox).setAwake(travel!, false)
     await phone.getByText(/^电脑端暂未连接/).waitFor()
-    await phone.getByRole("button", { name: "别的案子…" }).first().click()
+    await decide(phone, phone.getByRole("button", { name: "别的案子…" }).first())
     await phone.getByRole("dialog").getByText("周砚秋诉贺临川民间借贷").waitFor()
   }
 )
