@@ -229,11 +229,13 @@ spokenOnBoth(
     await phone.getByRole("tab", { name: "对话", exact: true }).click()
     await phone.getByRole("heading", { name: title }).waitFor()
     expect(await written()).toBe("开庭前提醒我")
+    const answers = phone.getByText(/^好的，我来办/)
+    const before = await answers.count()
     await send(phone)
     const told = async () => (await consoleOf(sandbox).toldLast("veskora.assistant.sendPrompt")) as object
     await expect.poll(told).toMatchObject({ text: "开庭前提醒我", projectId: "劳动争议-林知夏" })
     // Until it has answered, the microphone's button stops it.
-    await phone.getByText(/^好的，我来办/).waitFor()
+    await expect.poll(() => answers.count()).toBeGreaterThan(before)
 
     await consoleOf(sandbox).say(computer!, "查一下举证期限")
     const speakAndLeaveCase = async () => {
@@ -263,10 +265,6 @@ spokenOnBoth("a note keeps its chosen case when it is taken back or put off", as
   const chosen = phone.getByRole("radio", { name: /^澄屿云仓诉万榆建材买卖合同/ })
   await chosen.click()
   await decide(phone, "归进去")
-  await phone.getByRole("button", { name: "撤销：把这条随记归到案子里" }).waitFor()
-  await untilKept(phone)
-  await phone.goto(sandbox.app)
-  await openSteward(phone)
   await decide(phone, "撤销：把这条随记归到案子里")
   await expect.poll(() => chosen.isChecked()).toBe(true)
   // All cards can be put off, so this takes the button just before "归进去".

@@ -1,5 +1,9 @@
+import type { AccountTokenResponse } from "@quarnix/contracts/account/accountService"
 import { expect, it } from "vitest"
-import { keptValues } from "../../kept/keptValues"
+import { setAccountSession } from "../../account/accountSession"
+import { createKeptStore } from "../../kept/keptStore"
+import { keptValues, waitingName } from "../../kept/keptValues"
+import { files } from "../../platform/storage/files/files"
 import { cardName, choicesOn, keepChoices, keptOfCard, rememberApproved } from "./keptCard"
 
 it("what was answered on a card goes with it, and is not there on its next version", () => {
@@ -31,4 +35,25 @@ it("a card that failed is tried again as it was approved, and not with what was 
   const another = { ...choices, picked: null }
   keepChoices("office", failed, another)
   expect(choicesOn("office", failed)).toEqual(another)
+})
+
+it("what was approved outlasts the app, for a card that is taken back later", async () => {
+  const account = { token: "lawyer", user: { id: "lawyer" } } as AccountTokenResponse
+  await setAccountSession({ phase: "signedIn", ...account })
+  const card = { id: "note", version: 1, status: "pending", payload: null }
+  const choices = {
+    facts: [],
+    triageActions: [],
+    scope: "case",
+    picked: { projectId: "b", title: "乙" }
+  } as const
+  keepChoices("office", card, choices)
+  rememberApproved("office", card)
+  keptValues.forget(keptOfCard("office", card))
+  await keptValues.flush()
+  const accountId = () => "lawyer"
+  const next = createKeptStore({ files, accountId, isLasting: () => true, warn: () => undefined })
+  await next.ensureRead()
+  const isAny = (value: unknown): value is unknown => value !== undefined
+  expect(next.get(waitingName("office", "approved cards"), isAny)).toMatchObject([{ last: { choices } }])
 })
