@@ -23,7 +23,7 @@ import { formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { type ChosenCase, EVENT_KINDS, eventFormOn, isEventForm, NEW_EVENT } from "./captureForms"
+import { type ChosenCase, EVENT_KINDS, eventFormAt, isEventForm, NEW_EVENT } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
@@ -48,12 +48,13 @@ export default function CaptureEventRouteScreen() {
   const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent", name)
 
   const today = useToday()
+  const now = useNow()
   const nextHour = useNextHour()
-  const form = eventFormOn(today, kept)
+  const form = eventFormAt(now, kept)
   const { allDay, kind, picked, place, text } = form
   const { date, time } = form.when ?? nextHour
   const change = (next: Partial<typeof form>) =>
-    setForm((last) => ({ ...eventFormOn(today, last), ...next, touchedOn: today }))
+    setForm((last) => ({ ...eventFormAt(now, last), ...next, touchedOn: today }))
   const chosen = picked === undefined ? initialCase : picked
   const title = trimmedTitle(text, EVENT_TITLE_MAX)
   const targets = useAtomValue(captureTargetsAtom)

@@ -3,7 +3,7 @@ import { useKeptState } from "../../kept/useKeptState"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
-import { useToday } from "../../theme/time/useNow"
+import { useNow, useToday } from "../../theme/time/useNow"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
@@ -12,7 +12,7 @@ import { SectionLabel } from "../../theme/views/SectionLabel"
 import { StartOver } from "../../theme/views/StartOver"
 import { formatMonthDayWeek } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
-import { isTodoForm, NEW_TODO, todoDue, todoFormOn, withTodoDue } from "./captureForms"
+import { isTodoForm, NEW_TODO, todoDue, todoFormAt, withTodoDue } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
 import { TODO_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
@@ -26,9 +26,10 @@ export default function CaptureTodoRouteScreen() {
   const { error, isSending, submit } = useCaptureSubmit("workbench.createTask", name)
 
   const today = useToday()
-  const form = todoFormOn(today, kept)
+  const now = useNow()
+  const form = todoFormAt(now, kept)
   const change = (next: Partial<typeof form>) =>
-    setForm((last) => ({ ...todoFormOn(today, last), ...next, touchedOn: today }))
+    setForm((last) => ({ ...todoFormAt(now, last), ...next, touchedOn: today }))
   const { dueOn, text } = form
   const due = todoDue(form, today)
   const chosen = form.picked ?? initialCase

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { eventFormOn, NEW_EVENT, NEW_TODO, todoDue, todoFormOn, withTodoDue } from "./captureForms"
+import { eventFormAt, NEW_EVENT, NEW_TODO, todoDue, todoFormAt, withTodoDue } from "./captureForms"
 
 it("is due on the day that was meant, also when the form is sent on another", () => {
   const due = (["today", "tomorrow", "pick", "none"] as const).map((choice) => {
@@ -16,14 +16,22 @@ it("is due on the day that was meant, also when the form is sent on another", ()
 
 it("a date or a to-do that was left without a title is not begun with on another day", () => {
   const [then, now] = ["2028-02-28", "2028-03-02"]
+  const noon = Date.parse(`${now}T12:00`)
   const picked = { environmentId: "office", projectId: "shen", title: "沈采薇", badge: null }
   const event = { ...NEW_EVENT, picked, place: "第三审判庭", when: { date: "2028-03-15", time: "15:00" } }
   const left = { ...event, touchedOn: then }
-  expect(eventFormOn(now, left)).toEqual(NEW_EVENT)
+  expect(eventFormAt(noon, left)).toEqual(NEW_EVENT)
   const titled = { ...left, text: "开庭" }
   const ofToday = { ...event, touchedOn: now }
-  expect([titled, ofToday].map((form) => eventFormOn(now, form))).toEqual([titled, ofToday])
+  expect([titled, ofToday].map((form) => eventFormAt(noon, form))).toEqual([titled, ofToday])
   const todo = { ...withTodoDue(NEW_TODO, "today", then), picked }
-  expect(todoFormOn(now, todo)).toEqual(NEW_TODO)
-  expect(todoFormOn(now, { ...todo, text: "交证据" }).dueOn).toBe(then)
+  expect(todoFormAt(noon, todo)).toEqual(NEW_TODO)
+  expect(todoFormAt(noon, { ...todo, text: "交证据" }).dueOn).toBe(then)
+})
+
+it("what was chosen just before midnight is still there when the title is typed after it", () => {
+  const form = { ...NEW_EVENT, place: "第三审判庭", touchedOn: "2028-02-28" }
+  const shownAt = (time: string) => eventFormAt(Date.parse(time), form)
+  expect(shownAt("2028-02-29T00:01")).toBe(form)
+  expect(shownAt("2028-02-29T08:00")).toBe(NEW_EVENT)
 })

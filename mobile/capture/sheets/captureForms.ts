@@ -1,5 +1,5 @@
 import * as Schema from "effect/Schema"
-import { type CalendarDate, addDays } from "../../theme/time/calendarDate"
+import { type CalendarDate, addDays, localDateKey } from "../../theme/time/calendarDate"
 
 // The forms of both sheets. What is typed there is kept until it is sent.
 
@@ -45,16 +45,23 @@ export const isEventForm = Schema.is(EventForm)
 
 export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDay: false, place: "" }
 
+/** Whoever works past midnight has not left the form for the next day. */
+const NIGHT_ENDS_AFTER_MS = 4 * 3_600_000
+
 /**
- * The form as it is shown today. One that was left on an earlier day without a title is empty again: the next date may be
+ * The form as it is shown now. One that was left on an earlier day without a title is empty again: the next date may be
  * another client's, and would get the case, the day and the place of that one.
  */
-const formToday =
+const formNow =
   <Form extends Pick<EventForm, "text" | "touchedOn">>(empty: Form) =>
-  (today: CalendarDate, form: Form): Form =>
-    form.text === "" && form.touchedOn !== today ? empty : form
+  (now: number, form: Form): Form => {
+    const isOfToday = [now, now - NIGHT_ENDS_AFTER_MS].some(
+      (time) => localDateKey(new Date(time)) === form.touchedOn
+    )
+    return form.text === "" && !isOfToday ? empty : form
+  }
 
-export const eventFormOn = formToday(NEW_EVENT)
+export const eventFormAt = formNow(NEW_EVENT)
 
 const TodoForm = Schema.Struct({
   touchedOn: LastTouch,
@@ -70,7 +77,7 @@ export const isTodoForm = Schema.is(TodoForm)
 
 export const NEW_TODO: TodoForm = { text: "", dueOn: null, isFromCalendar: false }
 
-export const todoFormOn = formToday(NEW_TODO)
+export const todoFormAt = formNow(NEW_TODO)
 
 type TodoDue = "today" | "tomorrow" | "pick" | "none"
 
