@@ -473,6 +473,37 @@ journeyOnBoth(
 )
 
 journey(
+  "a question that is begun by two quick presses leaves the next one with its client",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await phone.getByRole("tab", { name: /^材料/ }).click()
+    await phone.getByRole("button", { name: /^谈话记录/ }).click()
+    // The second press still meets the page that is just being covered.
+    await phone.getByRole("button", { name: "问这份", exact: true }).evaluate(async (button: HTMLElement) => {
+      button.click()
+      await new Promise((resolve) => setTimeout(resolve, 200))
+      button.click()
+    })
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    await phone.goBack()
+    await phone.getByRole("button", { name: "问这份", exact: true }).waitFor()
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^谈话记录/ }).waitFor()
+    await phone.goBack()
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    const field = phone.getByRole("textbox", { name: "消息" })
+    expect(await field.innerText()).not.toContain("谈话记录")
+  }
+)
+
+journey(
   "a picture that is still being read goes with the question for which it was chosen",
   async ({ phone, sandbox }) => {
     const { attached, chooseSlowly, finishReading } = await readingSlowly(phone)

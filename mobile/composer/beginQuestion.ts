@@ -12,10 +12,12 @@ export const questionAddress = ({ kind, ...ofCase }: HomeConversationTarget) =>
  * for the lawyer to finish and send.
  */
 export const beginQuestion = (
-  navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "navigate">,
+  navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "isFocused" | "navigate">,
   target: HomeConversationTarget,
   text = ""
 ): void => {
+  // A second press, while the new screen is still coming in, would leave this case and text to the question after it.
+  if (!navigation.isFocused()) return
   setHomePrefill(text)
   askInCase(target)
   navigation.navigate("Home", questionAddress(target))
