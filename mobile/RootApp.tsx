@@ -22,7 +22,6 @@ import { AppearancePreferencesProvider } from "./theme/appearance/AppearanceProv
 import { knowIcons } from "./theme/icons/knownIcons"
 import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
 import { AppLayers } from "./theme/overlays/AppLayers"
-import { DecidingView } from "./theme/presses/DecidingView"
 
 knowIcons(LINE_ICON_BODIES)
 
@@ -115,7 +114,7 @@ export function RootApp() {
                   </AccountGate>
                 )}
               </AppLayers>
-              <AlertHost Buttons={DecidingView} />
+              <AlertHost />
             </SafeArea>
           </KeyboardTracking>
         </GestureRoot>

@@ -1,5 +1,5 @@
 import type { ComponentType } from "react"
-import { Alert, type ViewProps } from "react-native"
+import { Alert } from "react-native"
 import { appState } from "../device/appState"
 import { backingOut, queuedAlert, type AlertButton, type QueuedAlert } from "./alertButtons"
 
@@ -89,10 +89,5 @@ export const withholdAlerts = (): (() => void) => {
 // Android may have lost the open alert while the user was away, so it is shown again.
 appState.subscribe(showFirst)
 
-export interface AlertHostProps {
-  /** Stands around the buttons of one alert. It keeps the second of two taps from answering the next alert. */
-  readonly Buttons: ComponentType<ViewProps>
-}
-
 /** Stands once in the root of the app, where a platform without alerts of its own draws them. */
-export const AlertHost: ComponentType<AlertHostProps> = () => null
+export const AlertHost: ComponentType = () => null

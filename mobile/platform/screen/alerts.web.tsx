@@ -1,7 +1,7 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useId, useSyncExternalStore } from "react"
 import { backingOut, queuedAlert, type AlertButton, type QueuedAlert } from "./alertButtons"
-import type { AlertHostProps, ShowAlert } from "./alerts"
+import type { ShowAlert } from "./alerts"
 import { ModalDialog } from "./modalDialog.web"
 
 /** The first is on the screen, the others wait for it. */
@@ -35,7 +35,7 @@ const press = (alert: QueuedAlert, button: AlertButton) => {
   button.onPress?.()
 }
 
-function AlertDialog({ alert, Buttons }: AlertHostProps & { readonly alert: QueuedAlert }) {
+function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
   const titleId = useId()
   const messageId = useId()
   const back = backingOut(alert.buttons)
@@ -62,19 +62,20 @@ function AlertDialog({ alert, Buttons }: AlertHostProps & { readonly alert: Queu
           </p>
         ) : null}
       </div>
-      <Buttons className="mt-5 flex-row flex-wrap justify-end gap-1 px-6">
+      <div className="mt-5 flex flex-wrap justify-end gap-1 px-6">
         {alert.buttons.map((button) => (
           <button
             key={button.text}
             type="button"
             autoFocus={button === (back ?? alert.buttons.at(-1))}
-            onClick={() => press(alert, button)}
+            // The second click of a double click was meant for what was there before.
+            onClick={({ detail }) => detail < 2 && press(alert, button)}
             className={`min-h-11 cursor-pointer rounded-full px-4 font-orvel-medium text-base hover:bg-subtle ${button.style === "destructive" ? "text-danger-foreground" : ""}`}
           >
             {button.text}
           </button>
         ))}
-      </Buttons>
+      </div>
     </ModalDialog>
   )
 }
@@ -89,7 +90,7 @@ const keyOf = (alert: QueuedAlert) => {
   return key
 }
 
-export function AlertHost({ Buttons }: AlertHostProps) {
+export function AlertHost() {
   const alert = useSyncExternalStore(subscribe, () => (isWithheld ? undefined : alerts[0]))
-  return alert ? <AlertDialog key={keyOf(alert)} alert={alert} Buttons={Buttons} /> : null
+  return alert ? <AlertDialog key={keyOf(alert)} alert={alert} /> : null
 }
