@@ -2,8 +2,9 @@ import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
-import { enter, press } from "./kit/touch.ts"
+import { enter, press, reads } from "./kit/touch.ts"
 
 journey("whoever has only keys chooses, writes and decides", async ({ sandbox, tablet }) => {
   await signInAndPair(tablet, sandbox)
@@ -99,3 +100,32 @@ journey("the menu key does what a finger does that stays", async ({ phone, sandb
   await phone.getByRole("button", { name: /诉讼费/ }).press("ContextMenu")
   await phone.getByRole("alertdialog").getByRole("button", { name: "重命名" }).waitFor()
 })
+
+journey(
+  "words that are being typed do not answer an alert that comes meanwhile",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    const fault = { call: "veskora.workbench.completeTask", as: "refuse", delayMs: 3000 } as const
+    await breakComputer(office, { ...fault, message: "文件正在使用" })
+    await phone
+      .getByRole("checkbox", { name: /^标记完成/ })
+      .first()
+      .click()
+    await openTab(phone, "会话")
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await field.click()
+    const alert = phone.getByRole("alertdialog")
+    while ((await alert.count()) === 0) await phone.keyboard.type("a ")
+    for (const key of ["Space", "Enter"]) await phone.keyboard.press(key)
+    await reads(phone, "文件正在使用")
+    await phone.keyboard.press("Tab")
+    await phone.keyboard.press("Enter")
+    await alert.waitFor({ state: "detached" })
+    await phone.keyboard.type("b")
+    expect(await field.innerText()).toMatch(/b$/)
+    await breakComputer(office)
+  }
+)

@@ -42,12 +42,14 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
 
   return (
     <ModalDialog
+      // An alert may come while the user types. With the focus on a button, her next space would answer it.
+      autoFocus
       onBack={() => back && press(alert, back)}
       role="alertdialog"
       aria-labelledby={titleId}
       aria-describedby={alert.message ? messageId : undefined}
       // Like the dialogs that the app draws itself.
-      className="m-auto w-[calc(100%-4rem)] max-w-[420px] rounded-[24px] bg-card pt-5 pb-4 text-foreground backdrop:bg-backdrop"
+      className="m-auto w-[calc(100%-4rem)] max-w-[420px] rounded-[24px] bg-card pt-5 pb-4 text-foreground outline-none backdrop:bg-backdrop"
     >
       <div className="px-6">
         <h2 id={titleId} className="font-orvel-medium text-lg">
@@ -67,7 +69,6 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
           <button
             key={button.text}
             type="button"
-            autoFocus={button === (back ?? alert.buttons.at(-1))}
             // The second click of a double click was meant for what was there before.
             onClick={({ detail }) => detail < 2 && press(alert, button)}
             className={`min-h-11 cursor-pointer rounded-full px-4 font-orvel-medium text-base hover:bg-subtle ${button.style === "destructive" ? "text-danger-foreground" : ""}`}

@@ -10,6 +10,7 @@ import { guardFirstEntry } from "./backButton.web"
 
 /** The browser's own dialog: it holds the focus, gives it back, and lies over everything else. */
 export function ModalDialog({
+  autoFocus = false,
   onBack,
   ...dialog
 }: ComponentProps<"dialog"> & { readonly onBack: () => void }) {
@@ -19,12 +20,14 @@ export function ModalDialog({
   useLayoutEffect(() => {
     const element = ref.current
     element?.showModal()
+    // Otherwise the first thing in the dialog that can be pressed or typed in has the focus.
+    if (autoFocus) element?.focus()
     guardFirstEntry()
     return () => {
       element?.close()
       if (opener instanceof HTMLElement && opener.isConnected) opener.focus()
     }
-  }, [opener])
+  }, [autoFocus, opener])
 
   // Escape belongs to the dialog alone, not to the screen below it.
   const onKeyDown = (event: KeyboardEvent) => {
