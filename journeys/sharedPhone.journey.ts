@@ -1,6 +1,12 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, pairByHand, phonesAt, signInAndPair } from "./kit/pairing.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
+import {
+  openConversations,
+  pairByHand,
+  phonesAt,
+  signInAndPair,
+  signInAndPairOverRelay
+} from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, KNOWN_PHONE, register, signIn, signOut } from "./kit/signingIn.ts"
@@ -63,5 +69,25 @@ journeyOnBoth(
     await pairAnew()
     await reads(phone, "写了一半，还没发")
     expect(await phone.getByText("陆律师的话").count()).toBe(0)
+  }
+)
+
+journey(
+  "whoever finds a lawyer signed out is not asked about her conversation",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "打开侧栏")
+    await phone.getByRole("tab", { name: "最近" }).click()
+    await phone.getByRole("button", { name: /^第二笔转账没有备注/ }).click({ button: "right" })
+    await phone.getByRole("menuitem", { name: "删除" }).click()
+    const question = phone.getByText("删除会话？")
+    await question.waitFor()
+    await consoleOf(sandbox).expireAccountTokens()
+    await phone.context().setOffline(true)
+    await phone.context().setOffline(false)
+    await reads(phone, "登录已过期，请重新登录。")
+    await question.waitFor({ state: "detached" })
+    await askForCode(phone, KNOWN_PHONE)
   }
 )

@@ -22,6 +22,8 @@ import { AppearancePreferencesProvider } from "./theme/appearance/AppearanceProv
 import { knowIcons } from "./theme/icons/knownIcons"
 import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
 import { AppLayers } from "./theme/overlays/AppLayers"
+import { ConfirmDialogHost } from "./theme/overlays/ConfirmDialogHost"
+import { TextInputDialogHost } from "./theme/overlays/TextInputDialogHost"
 
 knowIcons(LINE_ICON_BODIES)
 
@@ -111,6 +113,9 @@ export function RootApp() {
                         </DecisionsGate>
                       )}
                     </ComputersGate>
+                    {/* A question that is open when the user is signed out goes with her screens. */}
+                    <ConfirmDialogHost />
+                    <TextInputDialogHost />
                   </AccountGate>
                 )}
               </AppLayers>

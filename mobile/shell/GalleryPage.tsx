@@ -6,6 +6,8 @@ import { ReplySection } from "../markdown/ReplySection"
 import { StewardSection } from "../steward/showcase/StewardSection"
 import { GalleryScreen } from "../theme/gallery/GalleryScreen"
 import { KIT_SECTIONS } from "../theme/gallery/sections"
+import { ConfirmDialogHost } from "../theme/overlays/ConfirmDialogHost"
+import { TextInputDialogHost } from "../theme/overlays/TextInputDialogHost"
 import { ThreadRowsSection } from "../thread-list/rows/ThreadRowsSection"
 import { ConnectionTitleSection } from "../thread-list/sidebar/ConnectionTitleSection"
 import { WorkspaceSection } from "./workspace/gallery/WorkspaceSection"
@@ -25,5 +27,11 @@ const SECTIONS = [
 ]
 
 export default function GalleryPage() {
-  return <GalleryScreen sections={SECTIONS} />
+  return (
+    <>
+      <GalleryScreen sections={SECTIONS} />
+      <ConfirmDialogHost />
+      <TextInputDialogHost />
+    </>
+  )
 }
