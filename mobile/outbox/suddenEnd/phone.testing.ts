@@ -1,4 +1,4 @@
-import type { ShowAlert } from "../../platform/screen/alerts"
+import type { ShowAlert } from "../../platform/screen/alertQueue"
 import { diskFilesIn } from "../../platform/storage/files/diskFiles.testing"
 import { officeWithMemory } from "./office.testing"
 

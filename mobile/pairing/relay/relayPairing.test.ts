@@ -14,7 +14,7 @@ import { announced } from "../../../sandbox/relay/phoneLink.ts"
 import { startTestRelay, type TestRelay } from "../../../sandbox/relay/relay.testing.ts"
 import { connectForReal } from "../../mailbox/pairedPhone.testing"
 import { moveAppTo } from "../../platform/device/appState.testing"
-import type { ShowAlert } from "../../platform/screen/alerts"
+import type { ShowAlert } from "../../platform/screen/alertQueue"
 import type { RelayPairingPhase, RelayPairingSource } from "./relayPairingRun"
 
 // The app as it is, but for its screens: a phone and the sandbox's computer, which meet at the sandbox's relay.

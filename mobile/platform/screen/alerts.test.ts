@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { moveAppTo } from "../device/appState.testing"
-import type { AlertButton } from "./alertButtons"
+import type { AlertButton } from "./alertQueue"
 import { showAlert, withholdAlerts } from "./alerts.tsx"
 
 interface Dialog {

@@ -1,4 +1,4 @@
-import type { ShowAlert } from "./alerts"
+import type { ShowAlert } from "./alertQueue"
 
 /** What the test's user has been told and asked, oldest first. */
 export const shownAlerts: Array<Parameters<ShowAlert>> = []

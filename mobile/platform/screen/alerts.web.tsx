@@ -1,39 +1,8 @@
-import { makeListeners } from "@quarnix/shared/listeners"
 import { useId, useSyncExternalStore } from "react"
-import { backingOut, queuedAlert, type AlertButton, type QueuedAlert } from "./alertButtons"
-import type { ShowAlert } from "./alerts"
+import { answerAlert, backingOut, firstAlert, type QueuedAlert, subscribeToAlerts } from "./alertQueue"
 import { ModalDialog } from "./modalDialog.web"
 
-/** The first is on the screen, the others wait for it. */
-let alerts: ReadonlyArray<QueuedAlert> = []
-/** Nobody is signed in whom the alerts are for. */
-let isWithheld = false
-const { subscribe, tell } = makeListeners()
-
-const change = (next: ReadonlyArray<QueuedAlert>) => {
-  alerts = next
-  tell()
-}
-
-export const showAlert: ShowAlert = (...asked) => change([...alerts, queuedAlert(...asked)])
-
-const withhold = (next: boolean) => {
-  isWithheld = next
-  tell()
-}
-
-export const withholdAlerts = () => {
-  withhold(true)
-  return () => withhold(false)
-}
-
-const press = (alert: QueuedAlert, button: AlertButton) => {
-  // A second press while the dialog closes must not answer the next question.
-  if (alerts[0] !== alert) return
-  change(alerts.slice(1))
-  alert.letGo()
-  button.onPress?.()
-}
+export { showAlert, withholdAlerts } from "./alertQueue"
 
 function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
   const titleId = useId()
@@ -44,7 +13,7 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
     <ModalDialog
       // An alert may come while the user types. With the focus on a button, her next space would answer it.
       autoFocus
-      onBack={() => back && press(alert, back)}
+      onBack={() => back && answerAlert(alert, back)}
       role="alertdialog"
       aria-labelledby={titleId}
       aria-describedby={alert.message ? messageId : undefined}
@@ -70,7 +39,7 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
             key={button.text}
             type="button"
             // The second click of a double click was meant for what was there before.
-            onClick={({ detail }) => detail < 2 && press(alert, button)}
+            onClick={({ detail }) => detail < 2 && answerAlert(alert, button)}
             className={`min-h-11 cursor-pointer rounded-full px-4 font-orvel-medium text-base hover:bg-subtle ${button.style === "destructive" ? "text-danger-foreground" : ""}`}
           >
             {button.text}
@@ -81,17 +50,7 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
   )
 }
 
-const keys = new WeakMap<QueuedAlert, number>()
-let lastKey = 0
-
-/** Two equal alerts in a row are two dialogs. */
-const keyOf = (alert: QueuedAlert) => {
-  const key = keys.get(alert) ?? ++lastKey
-  keys.set(alert, key)
-  return key
-}
-
 export function AlertHost() {
-  const alert = useSyncExternalStore(subscribe, () => (isWithheld ? undefined : alerts[0]))
-  return alert ? <AlertDialog key={keyOf(alert)} alert={alert} /> : null
+  const alert = useSyncExternalStore(subscribeToAlerts, firstAlert)
+  return alert ? <AlertDialog key={alert.key} alert={alert} /> : null
 }
