@@ -83,6 +83,20 @@ it("the second of two taps, or one beside an alert that has only just come, answ
   expect([system.open, answers]).toEqual([null, ["删除：不用了"]])
 })
 
+it("a tap on an alert that has only just come answers nothing, even if a busy app hears of it late", async () => {
+  vi.useRealTimers()
+  ask("删除")
+  const isHeard = new Promise<void>((resolve) => setTimeout(() => (tap("照办"), resolve()), 200))
+  const end = performance.now() + 500
+  while (performance.now() < end);
+  await isHeard
+  expect([system.open?.title, answers]).toEqual(["删除", []])
+  await new Promise((resolve) => setTimeout(resolve, 400))
+  tap("照办")
+  expect(answers).toEqual(["删除：照办"])
+  vi.useFakeTimers()
+})
+
 it("what is asked while the user is elsewhere, or closed by the system then, stands there when she is back", () => {
   leave()
   ask("删除")

@@ -24,13 +24,14 @@ let turn = {}
 /** No double tap takes longer, and nobody has read an alert this soon. */
 const DOUBLE_TAP_MS = 350
 
-let shownAt = -Infinity
+/** Runs while the alert is new. A busy app hears late of taps, but it hears of a tap and of this timer's end in their order. */
+let newness: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Whether an alert has only just been given to Android, which takes a moment to show it. A finger that comes down by now was
  * meant for what was there before, whether it reaches the app or the alert.
  */
-export const isAlertNew = (): boolean => performance.now() - shownAt < DOUBLE_TAP_MS
+export const isAlertNew = (): boolean => newness !== undefined
 
 const isAway = () => appState.current() === "background"
 
@@ -38,7 +39,8 @@ const give = (alert: QueuedAlert) => {
   const { buttons, message, title } = alert
   const own = {}
   turn = own
-  shownAt = performance.now()
+  clearTimeout(newness)
+  newness = setTimeout(() => (newness = undefined), DOUBLE_TAP_MS)
   const answer = (button: AlertButton) => {
     if (turn !== own) return
     // Android has closed the alert all the same.
