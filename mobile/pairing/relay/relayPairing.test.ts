@@ -228,6 +228,32 @@ it("a computer that is paired by its code answers over the relay, word by word",
   expect(asked).toEqual([])
 })
 
+it("a computer that is paired again stays known throughout, as the app might end at any time", async () => {
+  answer = "是同一台"
+  const isKnown: Array<boolean> = []
+  const end = appAtomRegistry.subscribe(
+    app.relayPairingsAtom,
+    (pairings) => void isKnown.push(pairings!.has(office))
+  )
+  const paired = await app.connectPairingUrl.run(appAtomRegistry, await relayLink())
+  end()
+  expect([AsyncResult.isSuccess(paired), isKnown]).toEqual([true, [true]])
+})
+
+it("a computer that was set up anew, with another key, is reached again once its address is typed in", async () => {
+  const { publicKey } = relay.computers[1]!.relayDesk
+  await Effect.runPromise(app.updateRelayPairing(office, { publicKey }))
+  await Effect.runPromise(relay.office.renewPairingLink)
+  const { pairingLink } = await Effect.runPromise(relay.office.state)
+  await app.connectPairingUrl.run(appAtomRegistry, pairingLink!)
+  await until(
+    app.environmentSession.preparedConnectionValueAtom(office),
+    (value) => value !== null && !runsThroughRelay(value)
+  )
+  await untilPhase("connected")
+  expect(await pair(code(), "allowed")).toMatchObject({ phase: "succeeded" })
+})
+
 it("a computer that another phone has taken stays with it until the user asks for it back", async () => {
   await untilPhase("connected")
   await Effect.runPromise(relay.office.relayDesk.end(announced("mobile_replaced")))

@@ -53,9 +53,9 @@ const fetchRelayCredential = Effect.fn("mobile.connection.fetchRelayCredential")
   return yield* HttpClientResponse.schemaBodyJson(RelayCredential)(response)
 }, Effect.timeout(CREDENTIAL_TIMEOUT_MS))
 
-/** Asks a computer whose relay is awaited to let the phone in there too. */
-export const setUpRelay = Effect.fnUntraced(function* (
-  { environmentId, relayUrl }: RelayPairingMetadata,
+/** Asks a computer to let the phone in over the relay too, and gives the relay's address. Null for a relay of others. */
+const askForRelay = Effect.fnUntraced(function* (
+  { relayUrl }: RelayPairingMetadata,
   httpBaseUrl: string,
   bearerToken: string
 ) {
@@ -63,14 +63,24 @@ export const setUpRelay = Effect.fnUntraced(function* (
   const clientPublicKey = bytesToBase64Url(keyPair.publicKey)
   const answer = yield* fetchRelayCredential({ httpBaseUrl, bearerToken, clientPublicKey })
   const served = answer.relay_url ?? relayUrl
-  yield* isProductRelay(served)
-    ? endRelayWait(environmentId, served)
-    : deleteRelayPairingMetadata(environmentId)
+  return isProductRelay(served) ? served : null
+})
+
+/** For a computer whose relay is awaited. */
+export const setUpRelay = Effect.fnUntraced(function* (
+  pairing: RelayPairingMetadata,
+  httpBaseUrl: string,
+  bearerToken: string
+) {
+  const { environmentId } = pairing
+  const relayUrl = yield* askForRelay(pairing, httpBaseUrl, bearerToken)
+  yield* relayUrl === null ? deleteRelayPairingMetadata(environmentId) : endRelayWait(environmentId, relayUrl)
 })
 
 /**
  * Stores how a computer that was paired at its own address is reached over the relay, or that it is not. The pairing
- * itself does not depend on it: a computer that is not signed in has no relay yet.
+ * itself does not depend on it: a computer that is not signed in has no relay yet. A typed address names no relay, and
+ * the one that the phone knows may be out of date: the computer may have been set up anew since, with another key.
  */
 export const noteRelay = (
   { credential, profile, target }: BearerConnectionRegistration,
@@ -89,8 +99,14 @@ export const noteRelay = (
     publicKey,
     did
   }
-  return awaitRelayPairing(pairing).pipe(
-    Effect.andThen(setUpRelay(pairing, httpBaseUrl, credential.token)),
+  // If the app ends while the computer is asked, a computer that the phone knows is still reached as before.
+  return askForRelay(pairing, httpBaseUrl, credential.token).pipe(
+    Effect.flatMap((relayUrl) =>
+      relayUrl === null
+        ? deleteRelayPairingMetadata(environmentId)
+        : setRelayPairingMetadata({ ...pairing, relayUrl })
+    ),
+    Effect.tapError(() => awaitRelayPairing(pairing)),
     Effect.catch(logWarningOf({ environmentId })("桌面端未登录，中继不可用，继续完成配对。"))
   )
 }
