@@ -12,7 +12,6 @@ import {
 import { View } from "react-native"
 import { computerNamesAtom, useEnvironmentPresentation } from "../connection/computers/environments"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
-import { useIsUnderWay } from "../connection/underWay"
 import { modelTexts } from "../models/modelPickerCatalog"
 import type { ModelOption } from "../models/modelSelection"
 import { hasSendableContent } from "../outbox/delivery/attachmentOnlyText"
@@ -21,7 +20,6 @@ import { composerDraftsAtom } from "../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment, setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { attachFiles, attachMedia, attachPasted } from "./attachments/attachToDraft"
 import { ComposerAttachmentStrip } from "./attachments/ComposerAttachmentStrip"
-import { pickingName } from "./attachments/pickingName"
 import { giveUpPicking } from "./attachments/pickInto"
 import type { ComposerCommandItem } from "./commands/commandItems"
 import { CommandsAbove } from "./commands/ComposerCommandPopover"
@@ -77,13 +75,13 @@ export interface DraftComposerProps {
 /** Where something is written for an agent: text, files and commands, and what they are sent with. */
 export function DraftComposer(props: DraftComposerProps) {
   const { draftKey, environmentId, model, modelOption, noModelLabel, project } = props
-  const { attachments, text } = useAtomValue(composerDraftsAtom, (drafts) =>
+  const { attachments, reading, text } = useAtomValue(composerDraftsAtom, (drafts) =>
     composerDraftOf(drafts, draftKey)
   )
   const { presentation } = useEnvironmentPresentation(environmentId)
   const computerNames = useAtomValue(computerNamesAtom)
   const isConnected = presentation?.connection.phase === "connected"
-  const isPicking = useIsUnderWay(pickingName(draftKey))
+  const isPicking = reading !== undefined
   const config = useEnvironmentServerConfig(environmentId)
   const composer = useRef<ComponentRef<typeof View>>(null)
   const field = useRef<ComposerEditorHandle>(null)

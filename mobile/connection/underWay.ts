@@ -22,16 +22,4 @@ export const onceAtATime = async <A>(name: string, work: () => Promise<A>): Prom
   }
 }
 
-/** Begins as soon as nothing of that name is being done. `begin` does its work `onceAtATime` under the name. */
-export const whenFree = async <A>(name: string, begin: () => Promise<A>): Promise<A> => {
-  while (appAtomRegistry.get(underWayAtom).has(name))
-    await new Promise<void>((resolve) => {
-      const stop = appAtomRegistry.subscribe(underWayAtom, () => {
-        stop()
-        resolve()
-      })
-    })
-  return begin()
-}
-
 export const useIsUnderWay = (name: string): boolean => useAtomValue(underWayAtom, (names) => names.has(name))

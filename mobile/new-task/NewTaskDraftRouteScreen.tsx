@@ -3,14 +3,13 @@ import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifi
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
-import { pickingName } from "../composer/attachments/pickingName"
+import { useIsPickingFor } from "../composer/attachments/isPicking"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
 import { namesItsComputer, titleBesideComputer } from "../connection/caseNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
-import { useIsUnderWay } from "../connection/underWay"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { interruptedEditsSaved, queuedTask } from "../outbox/drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
@@ -201,7 +200,7 @@ const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
     navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
   // A file or a model that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
-  const isPicking = useIsUnderWay(pickingName(useAtomValue(newTaskPlaceAtom).draftKey ?? ""))
+  const isPicking = useIsPickingFor(useAtomValue(newTaskPlaceAtom).draftKey ?? "")
   const isSheetOpen = useAreScreensCovered()
   const isSeen = useIsSeen()
   const waits = isAway || isTyping || isPicking || isSheetOpen || !isSeen

@@ -1,7 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { serverEnvironment } from "../../connection/environmentServers"
-import { whenFree } from "../../connection/underWay"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
   attachmentRoom,
@@ -14,8 +13,7 @@ import {
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { appendComposerDraftAttachments } from "../../outbox/drafts/draftOperations"
 import { pastedPictures } from "../../platform/exchange/pastedPictures"
-import { pickingName } from "./pickingName"
-import { pickInto } from "./pickInto"
+import { pasteInto, pickInto } from "./pickInto"
 
 /** Where files are added, and which computer is to take them. */
 export interface AttachingDraft {
@@ -28,7 +26,8 @@ export interface AttachingDraft {
 
 const attach = (
   { draftKey, environmentId, heldElsewhere = 0, whyCamera }: AttachingDraft,
-  pick: (room: AttachmentRoom) => Promise<PickedAttachments>
+  pick: (room: AttachmentRoom) => Promise<PickedAttachments>,
+  into = pickInto
 ): Promise<unknown> => {
   const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
   const { attachments: held } = getComposerDraftSnapshot(draftKey)
@@ -36,7 +35,7 @@ const attach = (
     ...attachmentRoom(config?.environment.capabilities ?? null, held.length + heldElsewhere),
     ...(whyCamera !== undefined && { whyCamera })
   }
-  return pickInto(draftKey, room, pick, (attachments) =>
+  return into(draftKey, room, pick, (attachments) =>
     appendComposerDraftAttachments(draftKey, attachments, { heldElsewhere })
   )
 }
@@ -47,10 +46,14 @@ export const attachMedia = (draft: AttachingDraft, source: "camera" | "library")
 export const attachFiles = (draft: AttachingDraft) => attach(draft, pickComposerFiles)
 
 /** The clipboard may have dropped a picture before it is read. The others are attached all the same. */
-const pickPasted = async (uris: ReadonlyArray<string>, room: AttachmentRoom): Promise<PickedAttachments> => {
+export const pickPasted = async (
+  uris: ReadonlyArray<string>,
+  room: AttachmentRoom
+): Promise<PickedAttachments> => {
   const read = await Promise.all(uris.map((uri) => pastedPictures.read(uri).catch(() => null)))
   const pictures = read.filter((each) => each !== null)
   const { attachments, error } = await attachPicked(pictures, room)
+  uris.forEach(pastedPictures.forget)
   const lost = read.length - pictures.length
   const reasons = [error, lost > 0 ? `有 ${lost} 张粘贴的图片无法读取。` : null].filter(
     (each) => each !== null
@@ -58,20 +61,5 @@ const pickPasted = async (uris: ReadonlyArray<string>, room: AttachmentRoom): Pr
   return { attachments, error: reasons.join("\n") || null }
 }
 
-type Picking = (room: AttachmentRoom) => Promise<PickedAttachments>
-
-/**
- * Reads pictures that were pasted into a field, and hands them to `add`. While other files are still being read for that
- * field, they wait.
- */
-export const takePasted = (
-  draftKey: string,
-  uris: ReadonlyArray<string>,
-  add: (pick: Picking) => Promise<unknown>
-): Promise<unknown> =>
-  whenFree(pickingName(draftKey), () => add((room) => pickPasted(uris, room))).finally(() =>
-    uris.forEach(pastedPictures.forget)
-  )
-
 export const attachPasted = (draft: AttachingDraft, uris: ReadonlyArray<string>): Promise<unknown> =>
-  takePasted(draft.draftKey, uris, (pick) => attach(draft, pick))
+  attach(draft, (room) => pickPasted(uris, room), pasteInto)

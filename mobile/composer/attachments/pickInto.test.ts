@@ -1,22 +1,30 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
-import { expect, it } from "vitest"
+import { beforeEach, expect, it } from "vitest"
 import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments/pickAttachments"
-import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
 import { withDraft, withPrefill, withReplacedBack } from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
+  clearComposerDraft,
   createNewTaskDraft,
   retargetNewTaskDraft,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
-import { isPickingFor } from "./pickingName"
-import { giveUpPicking, movePicking, pickInto, putPickingAside } from "./pickInto"
+import { isPickingFor } from "./isPicking"
+import { giveUpPicking, pasteInto, pickInto } from "./pickInto"
 
 const receipt = { id: "r", type: "file", name: "借条.pdf", mimeType: "", sizeBytes: 1, fileUri: "" } as const
 const caseOf = (projectId: string) => ({
   environmentId: EnvironmentId.make("office"),
   projectId: ProjectId.make(projectId)
 })
+
+beforeEach(() => composerDrafts.change(() => ({})))
 
 /** Chooses a file that is read only while `meanwhile` happens. */
 const pickSlowly = async (key: string, meanwhile: () => void) => {
@@ -47,10 +55,7 @@ it("a file that is read slowly stays with its question when that is put aside fo
   const key = createNewTaskDraft(caseOf("loan"))
   beginAbout(key, "")
   setComposerDraftText(key, "抚养费怎么算")
-  await pickSlowly(key, () => {
-    putPickingAside(key)
-    beginAbout(key, "")
-  })
+  await pickSlowly(key, () => beginAbout(key, ""))
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "", attachments: [] })
   composerDrafts.change((drafts) => withDraft(drafts, key, withReplacedBack(drafts[key]!)))
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "抚养费怎么算", attachments: [receipt] })
@@ -62,6 +67,71 @@ it("a file that is read slowly goes along when its question is moved to another 
   beginAbout(key, "关于《起诉状》，")
   await pickSlowly(key, () => retargetNewTaskDraft(key, caseOf("divorce")))
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "关于《起诉状》，", attachments: [receipt] })
+})
+
+const ASKED = "这张借条有效吗"
+
+it.each<[string, (key: string) => void, expected?: ReadonlyArray<string>]>([
+  [
+    "stays with its client when the question that was begun in its place goes to another case",
+    (key) => {
+      beginAbout(key, "关于《起诉状》，")
+      retargetNewTaskDraft(key, caseOf("divorce"))
+    }
+  ],
+  [
+    "does not come into a later question that begins in the same words",
+    (key) => {
+      beginAbout(key, ASKED)
+      composerDrafts.change((drafts) => withDraft(drafts, key, withReplacedBack(drafts[key]!)))
+      beginAbout(key, ASKED)
+    }
+  ],
+  [
+    "goes where its question is saved when a conversation is deleted",
+    (key) => composerDrafts.move(key, "quick-chat:home")
+  ],
+  [
+    "does not come into the next question that is written in the field of one that was deleted",
+    (key) => {
+      clearComposerDraft(key)
+      setComposerDraftText(key, "抚养费怎么算")
+    },
+    []
+  ]
+])("a file that is read slowly %s", async (_, meanwhile, expected = [`${ASKED}，被告说已还`]) => {
+  const key = createNewTaskDraft(caseOf("loan"))
+  beginAbout(key, ASKED)
+  setComposerDraftText(key, `${ASKED}，被告说已还`)
+  await pickSlowly(key, () => meanwhile(key))
+  const questions = Object.values(appAtomRegistry.get(composerDraftsAtom)).flatMap((draft) => [
+    draft,
+    draft.replaced
+  ])
+  const having = questions.filter((question) => question?.attachments?.some(({ id }) => id === receipt.id))
+  expect(having.map((question) => question?.text)).toEqual(expected)
+})
+
+it("pictures that are pasted while a file is read come behind it in their order, also where their question has moved", async () => {
+  const [key, reading] = [createNewTaskDraft(caseOf("loan")), Promise.withResolvers<PickedAttachments>()]
+  const add = (picked: PickedAttachments["attachments"]) => appendComposerDraftAttachments(key, picked)
+  const take = (into: typeof pickInto, id: string, read?: Promise<unknown>) =>
+    into(
+      key,
+      attachmentRoom(null, 0),
+      async () => {
+        await read
+        return { attachments: [{ ...receipt, id }], error: null }
+      },
+      add
+    )
+  const soon = new Promise((resolve) => setTimeout(resolve, 5))
+  const all = [take(pickInto, "file", reading.promise), take(pasteInto, "1", soon), take(pasteInto, "2")]
+  composerDrafts.move(key, "new-task:moved")
+  reading.resolve({ attachments: [], error: null })
+  await Promise.all(all)
+  const { attachments } = getComposerDraftSnapshot("new-task:moved")
+  expect(attachments.map(({ id }) => id)).toEqual(["file", "1", "2"])
 })
 
 it("a question with two files that are read slowly waits for both where it has moved, and the next one there for none", async () => {
@@ -78,15 +148,15 @@ it("a question with two files that are read slowly waits for both where it has m
     return finish
   }
   const [finishFirst, finishSecond] = [choose(phone), choose(loan)]
-  movePicking(phone, loan, addTo(loan))
+  composerDrafts.move(phone, loan)
   await expect.poll(() => isPickingFor(phone)).toBe(false)
   giveUpPicking(phone)
   await finishSecond("second")
   await expect.poll(() => isPickingFor(loan)).toBe(true)
 
   // Back, and there again.
-  movePicking(loan, phone, addTo(phone))
-  movePicking(phone, loan, addTo(loan))
+  composerDrafts.move(loan, phone)
+  composerDrafts.move(phone, loan)
   await expect.poll(() => [phone, loan].map(isPickingFor)).toEqual([false, true])
   await finishFirst("first")
   await expect.poll(() => isPickingFor(loan)).toBe(false)

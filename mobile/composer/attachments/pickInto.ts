@@ -1,4 +1,4 @@
-import { onceAtATime, whenFree } from "../../connection/underWay"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { letGoOfPhotograph } from "../../outbox/attachments/awaitedPhotograph"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import {
@@ -7,108 +7,115 @@ import {
   tooManyAttachments
 } from "../../outbox/attachments/pickAttachments"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
-import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { withReplacedAttachments } from "../../outbox/drafts/draftChanges"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
+import {
+  fieldAwaiting,
+  mergeComposerDraftContent,
+  withoutReading,
+  withReplacedAttachments
+} from "../../outbox/drafts/draftChanges"
+import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
-import { pickingName } from "./pickingName"
+import { attachmentForComputer } from "../../quick-chat/attachments/quickAttachment"
+import { isPickingFor } from "./isPicking"
 
-/** Adds files to a question, and answers with how many did not fit any more. */
+// Files may take long to read, and their question may move meanwhile: to another case, to the phone, or out of sight behind
+// the next one. So its draft names the files that it awaits, and they are added where that name stands once they are there.
+
+/** Adds files to the field for which they were chosen, and answers with how many did not fit any more. */
 type Add = (attachments: ReadonlyArray<DraftComposerAttachment>) => number
 
-/** The question for which files were chosen. */
-interface Question {
-  readonly draftKey: string
-  /**
-   * The beginning that another screen wrote for it. It tells the question from others that were begun in the same field. Null
-   * if the question was put aside, and others may begin as it did.
-   */
-  readonly begunWith: string | null | undefined
-  readonly add: Add
-}
-
 interface Reading {
-  question: Question
   readonly giveUp: () => void
-  /** Lets go of the field in which the question stood, once that has moved to another one. */
-  leave: () => void
   readonly end: Promise<void>
 }
 
-/** Files that are still being read. A field may wait for its own, and for those of a question that has moved there. */
-const readings = new Set<Reading>()
+/** By the name in the draft. */
+const readings = new Map<string, Reading>()
 
 const readingsFor = (draftKey: string): ReadonlyArray<Reading> =>
-  [...readings].filter(({ question }) => question.draftKey === draftKey)
+  (getComposerDraftSnapshot(draftKey).reading ?? []).flatMap((name) => readings.get(name) ?? [])
 
-const beginningIn = (draftKey: string) => getComposerDraftSnapshot(draftKey).replaced?.by
+const untilRead = (all: ReadonlyArray<Reading>): Promise<unknown> => Promise.all(all.map(({ end }) => end))
 
-const questionIn = (draftKey: string, add: Add): Question => ({
-  draftKey,
-  begunWith: beginningIn(draftKey),
-  add
-})
-
-/** Whether another question was begun in the field since. The one before then waits out of sight. */
-const isReplaced = ({ begunWith, draftKey }: Question): boolean => {
-  const now = beginningIn(draftKey)
-  return now !== undefined && now !== begunWith
+/** Resolves once no more files are being read for the question in this field. */
+export const untilPicked = async (draftKey: string): Promise<void> => {
+  while (readingsFor(draftKey).length > 0) await untilRead(readingsFor(draftKey))
 }
 
-const addTo = (question: Question, attachments: ReadonlyArray<DraftComposerAttachment>): number => {
-  if (!isReplaced(question)) return question.add(attachments)
-  composerDrafts.change((drafts) => withReplacedAttachments(drafts, question.draftKey, attachments))
+/** Stops waiting for what was chosen first: a cloud drive may take forever to hand out a file, and others wait behind it. */
+export const giveUpPicking = (draftKey: string): void => readingsFor(draftKey)[0]?.giveUp()
+
+/** Adds files to the question that awaits them under this name. Null if it was deleted, and nobody wants them. */
+const addToQuestion = (
+  name: string,
+  chosenFor: string,
+  add: Add,
+  attachments: ReadonlyArray<DraftComposerAttachment>
+): number | null => {
+  const drafts = appAtomRegistry.get(composerDraftsAtom)
+  const draftKey = fieldAwaiting(drafts, name)
+  if (draftKey === undefined) return null
+  const isOutOfSight = drafts[draftKey]?.replaced?.reading?.includes(name) === true
+  if (!isOutOfSight && draftKey === chosenFor) return add(attachments)
+  composerDrafts.change(() =>
+    isOutOfSight
+      ? withReplacedAttachments(drafts, draftKey, attachments)
+      : mergeComposerDraftContent(drafts, draftKey, {
+          text: "",
+          attachments: attachments.map((picked) => attachmentForComputer({ picked }))
+        })
+  )
   return 0
 }
 
-/** Stops waiting for chosen files: a cloud drive may take forever to hand one out. */
-export const giveUpPicking = (draftKey: string): void =>
-  readingsFor(draftKey).forEach(({ giveUp }) => giveUp())
-
-/** Resolves once the file is there, or its question has moved to another field. */
-const untilLeft = (reading: Reading): Promise<void> =>
-  Promise.race([reading.end, new Promise<void>((resolve) => (reading.leave = resolve))])
-
-/**
- * To be called when a question moves to another field: files that are still being read for it are added there. Until then,
- * it cannot be sent from there, and the next question can be sent from where it stood.
- */
-export const movePicking = (from: string, to: string, add: Add): void => {
-  for (const reading of readingsFor(from)) {
-    if (isReplaced(reading.question)) continue
-    reading.question = questionIn(to, add)
-    reading.leave()
-    const left = untilLeft(reading)
-    void whenFree(pickingName(to), () => onceAtATime(pickingName(to), () => left))
-  }
+const forget = (picked: PickedAttachments): Promise<void> => {
+  scheduleUnusedComposerAttachmentCleanup(picked.attachments)
+  return letGoOfPhotograph(picked)
 }
 
-/** To be called when the question in a field is put aside for another one: files that are still being read stay with it. */
-export const putPickingAside = (draftKey: string): void => {
-  for (const reading of readingsFor(draftKey)) reading.question = { ...reading.question, begunWith: null }
-}
-
-/** Adds what is picked to its question, wherever that stands by then, and says why something is not there. */
+/** Adds what is picked to its question, and says why something is not there. */
 const take = async (
-  reading: Reading,
   room: AttachmentRoom,
   picking: Promise<PickedAttachments>,
-  givenUp: Promise<null>
+  givenUp: Promise<null>,
+  add: (attachments: PickedAttachments["attachments"]) => number | null
 ): Promise<void> => {
   const picked = await Promise.race([picking, givenUp])
-  if (picked === null) {
-    const forget = (late: PickedAttachments) => {
-      scheduleUnusedComposerAttachmentCleanup(late.attachments)
-      return letGoOfPhotograph(late)
-    }
-    return void picking.then(forget, () => undefined)
-  }
-  const refused = addTo(reading.question, picked.attachments)
+  if (picked === null) return void picking.then(forget, () => undefined)
+  const refused = add(picked.attachments)
+  if (refused === null) return forget(picked)
   const reasons = [
     ...(picked.error === null ? [] : [picked.error]),
     ...(refused > 0 ? [tooManyAttachments(room, picked.attachments.slice(-refused))] : [])
   ]
   if (reasons.length > 0) showAlert("无法添加附件", reasons.join("\n"))
   await letGoOfPhotograph(picked)
+}
+
+const readInto = async (
+  draftKey: string,
+  room: AttachmentRoom,
+  picking: Promise<PickedAttachments>,
+  add: Add
+): Promise<void> => {
+  const name = uuidv4()
+  const [givenUp, end] = [Promise.withResolvers<null>(), Promise.withResolvers<void>()]
+  readings.set(name, { giveUp: () => givenUp.resolve(null), end: end.promise })
+  composerDrafts.change((drafts) =>
+    mergeComposerDraftContent(drafts, draftKey, { text: "", attachments: [], reading: [name] })
+  )
+  try {
+    await take(room, picking, givenUp.promise, (picked) => addToQuestion(name, draftKey, add, picked))
+  } finally {
+    composerDrafts.change((drafts) => withoutReading(drafts, name))
+    readings.delete(name)
+    end.resolve()
+  }
 }
 
 /** Has the user choose files for a draft, from one picker at a time. */
@@ -118,24 +125,16 @@ export const pickInto = async (
   pick: (room: AttachmentRoom) => Promise<PickedAttachments>,
   add: Add
 ): Promise<void> => {
-  let taking: Promise<void> | undefined
+  if (isPickingFor(draftKey)) return
   // The browser opens its dialog only right after the press: nothing is waited for before that.
-  await onceAtATime(pickingName(draftKey), () => {
-    const picking = pick(room)
-    const givenUp = Promise.withResolvers<null>()
-    const end = Promise.withResolvers<void>()
-    const reading: Reading = {
-      question: questionIn(draftKey, add),
-      giveUp: () => givenUp.resolve(null),
-      leave: () => undefined,
-      end: end.promise
-    }
-    readings.add(reading)
-    taking = take(reading, room, picking, givenUp.promise).finally(() => {
-      readings.delete(reading)
-      end.resolve()
-    })
-    return untilLeft(reading)
-  })
-  await taking
+  await readInto(draftKey, room, pick(room), add)
 }
+
+/** Reads pictures that were pasted into a draft. They come behind other files that are still being read for it. */
+export const pasteInto: typeof pickInto = (draftKey, room, pick, add) =>
+  readInto(
+    draftKey,
+    room,
+    untilRead(readingsFor(draftKey)).then(() => pick(room)),
+    add
+  )

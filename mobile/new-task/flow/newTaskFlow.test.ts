@@ -8,10 +8,10 @@ import { settled } from "@quarnix/shared/settled.testing"
 import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
-import { pickingName } from "../../composer/attachments/pickingName"
+import { pickInto } from "../../composer/attachments/pickInto"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
-import { onceAtATime } from "../../connection/underWay"
+import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments/pickAttachments"
 import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -85,6 +85,21 @@ beforeEach(async () => {
   flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
   shownAlerts.length = 0
 })
+
+/** Chooses a photograph that is read only once the returned function is called. */
+const photographSlowly = () => {
+  const [draftKey, read] = [key(), Promise.withResolvers<PickedAttachments>()]
+  const picking = pickInto(
+    draftKey,
+    attachmentRoom(null, 0),
+    () => read.promise,
+    (picked) => appendComposerDraftAttachments(draftKey, picked)
+  )
+  return () => {
+    read.resolve({ attachments: [photograph], error: null })
+    return picking
+  }
+}
 
 const startTask = async (text: string) => {
   flow.beginNewTask(loan)
@@ -173,17 +188,12 @@ it("a task that moves to another computer takes its files along, and has the fir
 
 it("a photograph that is still being read goes to the client for whom it was chosen, and not to the next one", async () => {
   flow.beginNewTask(loan)
-  const [draftKey, read] = [key(), Promise.withResolvers<void>()]
-  const reading = onceAtATime(pickingName(draftKey), async () => {
-    await read.promise
-    appendComposerDraftAttachments(draftKey, [photograph])
-  })
+  const [draftKey, photographIsRead] = [key(), photographSlowly()]
   flow.beginNewTask(divorce)
   const next = key()
   flow.beginNewTask(loan)
   expect(key()).toBe(draftKey)
-  read.resolve()
-  await reading
+  await photographIsRead()
   expect(getComposerDraftSnapshot(next).attachments).toEqual([])
   expect(getComposerDraftSnapshot(draftKey)).toMatchObject({
     attachments: [photograph],
@@ -329,15 +339,10 @@ it("a photograph that was added to a waiting task goes out with it, whatever bec
 it("a task waits for a photograph that is still being read when its editor closes, also if it is opened again", async () => {
   const task = await startTask("核对金额")
   editing.beginEditingPendingTask(task.messageId)
-  const [draftKey, read] = [key(), Promise.withResolvers<void>()]
-  const reading = onceAtATime(pickingName(draftKey), async () => {
-    await read.promise
-    appendComposerDraftAttachments(draftKey, [photograph])
-  })
+  const photographIsRead = photographSlowly()
   const leaving = editing.leaveEditingPendingTask()
   editing.beginEditingPendingTask(task.messageId)
-  read.resolve()
-  await Promise.all([reading, leaving])
+  await Promise.all([photographIsRead(), leaving])
   expect(isBeingEdited(task.messageId)).toBe(true)
   expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "核对金额", attachments: [photograph] })
   await editing.leaveEditingPendingTask()

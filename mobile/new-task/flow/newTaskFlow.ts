@@ -5,7 +5,6 @@ import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs
 import { compareText } from "@quarnix/shared/compareText"
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Atom from "effect/reactivity/Atom"
-import { isPickingFor } from "../../composer/attachments/pickingName"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
@@ -174,7 +173,7 @@ const halfWrittenFor = (project: CaseOfTask): string | null => {
     ([key, draft]) =>
       isUnsentTaskDraftKey(key) &&
       isOfCase(draft, project) &&
-      (draft.text.trim() !== "" || draft.attachments.length > 0 || isPickingFor(key))
+      (draft.text.trim() !== "" || draft.attachments.length > 0 || draft.reading !== undefined)
   )
   const begunAt = ([, draft]: (typeof written)[number]) => draft.project?.createdAt ?? ""
   return written.toSorted((a, b) => compareText(begunAt(b), begunAt(a)))[0]?.[0] ?? null
@@ -187,7 +186,7 @@ const halfWrittenFor = (project: CaseOfTask): string | null => {
 export const beginNewTask = (project: CaseOfTask): void => {
   const { draftKey, ...place } = newTaskPlace()
   const draft = draftKey === null ? EMPTY_DRAFT : getComposerDraftSnapshot(draftKey)
-  const isEmpty = isComposerDraftEmpty(draft) && (draftKey === null || !isPickingFor(draftKey))
+  const isEmpty = isComposerDraftEmpty(draft)
   if (isEmpty || !isOfCase(draft, project)) {
     setNewTaskPlace({ ...place, draftKey: halfWrittenFor(project) ?? (isEmpty ? draftKey : null) })
   }

@@ -1,8 +1,8 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
-import { isPickingFor, pickingName } from "../../composer/attachments/pickingName"
-import { whenFree } from "../../connection/underWay"
+import { isPickingFor } from "../../composer/attachments/isPicking"
+import { untilPicked } from "../../composer/attachments/pickInto"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { queuedTask, savePendingTaskEdit, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
@@ -56,10 +56,10 @@ const stepOut = (messageId: MessageId): void => {
 export const leaveEditingPendingTask = async (messageId = editing?.messageId): Promise<void> => {
   if (messageId === undefined || !isBeingEdited(messageId)) return
   stepOut(messageId)
-  const reading = pickingName(pendingTaskDraftKey(messageId))
+  const draftKey = pendingTaskDraftKey(messageId)
   // A cloud drive may take forever to hand a file out. The lawyer can open the task again and stop waiting for it.
-  if (isPickingFor(pendingTaskDraftKey(messageId))) showTopToast("附件还没读完，读完后任务才会发出", 4000)
-  await whenFree(reading, () => Promise.resolve())
+  if (isPickingFor(draftKey)) showTopToast("附件还没读完，读完后任务才会发出", 4000)
+  await untilPicked(draftKey)
   if (isOpen(messageId)) return
   try {
     await savePendingTaskEdit(messageId)

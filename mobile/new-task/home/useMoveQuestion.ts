@@ -2,21 +2,19 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
-import { isPickingFor } from "../../composer/attachments/pickingName"
-import { movePicking, putPickingAside } from "../../composer/attachments/pickInto"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { hasSendableContent } from "../../outbox/delivery/attachmentOnlyText"
-import { type ComposerDraftProject, isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
+import { isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import { joinedTexts, withPrefill } from "../../outbox/drafts/draftChanges"
+import { mergeComposerDraftContent, withPrefill } from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
-  createNewTaskDraft,
   removeComposerDraftAttachment,
-  setComposerDraftText
+  setComposerDraftText,
+  updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import {
@@ -32,21 +30,16 @@ import { beginNewTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
 import { homeTargetWithoutV2Workbench } from "./homeTarget"
 import { useAsked } from "./useHomeTarget"
 
-/** Moves the text of one draft to the end of another. */
+/** Moves the text of one draft to the end of another. Files that are still being read for it follow. */
 const moveText = (from: string, to: string): void => {
-  const textOf = (key: string) => getComposerDraftSnapshot(key).text
-  setComposerDraftText(to, joinedTexts(textOf(to), textOf(from)))
+  const { reading, text } = getComposerDraftSnapshot(from)
+  composerDrafts.change((drafts) => mergeComposerDraftContent(drafts, to, { text, attachments: [], reading }))
+  updateComposerDraftSettings(from, { reading: undefined })
   setComposerDraftText(from, "")
 }
 
 /** Moves the phone's question into the draft of a task. Answers with how many files stay, because the task has no room. */
 const moveQuestionToComputer = (draftKey: string): number => {
-  movePicking(QUICK_HOME_DRAFT_KEY, draftKey, (late) =>
-    appendComposerDraftAttachments(
-      draftKey,
-      late.map((picked) => attachmentForComputer({ picked }))
-    )
-  )
   moveText(QUICK_HOME_DRAFT_KEY, draftKey)
   const own = appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY))
   const room = PROVIDER_SEND_TURN_MAX_ATTACHMENTS - getComposerDraftSnapshot(draftKey).attachments.length
@@ -55,8 +48,6 @@ const moveQuestionToComputer = (draftKey: string): number => {
   own.take(moved)
   return getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY).attachments.length
 }
-
-const LEFT_IN_CASE = "原来的案件里"
 
 const tellOfLeft = (count: number, where: string): void => {
   if (count > 0) showTopToast(`${count} 个附件没能带过来，仍留在${where}`, 4000)
@@ -76,31 +67,15 @@ const moveFilesToPhone = (draftKey: string, attachments: ReadonlyArray<DraftComp
 
 /** What is half-written for the phone may be about another client. It waits out of sight, and does not go out with this question. */
 const putPhoneQuestionAside = (): void => {
-  const isNothingThere = isComposerDraftEmpty(getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY))
-  if (isNothingThere && !isPickingFor(QUICK_HOME_DRAFT_KEY)) return
-  putPickingAside(QUICK_HOME_DRAFT_KEY)
+  if (isComposerDraftEmpty(getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY))) return
   composerDrafts.change((drafts) => withPrefill(drafts, QUICK_HOME_DRAFT_KEY, ""))
   appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY)).takeFromDraft()
 }
 
-/** The draft of the case where a file stays that only a computer can read. The question's own draft may be another client's by now. */
-const draftLeftIn = (draftKey: string, ofCase: ComposerDraftProject): string => {
-  const { project } = getComposerDraftSnapshot(draftKey)
-  const isThere = project?.environmentId === ofCase.environmentId && project.projectId === ofCase.projectId
-  return isThere ? draftKey : createNewTaskDraft(ofCase)
-}
-
 /** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */
 const moveQuestionToPhone = (draftKey: string): number => {
-  const { attachments, project, text } = getComposerDraftSnapshot(draftKey)
-  if (hasSendableContent(text, attachments.length) || isPickingFor(draftKey)) putPhoneQuestionAside()
-  // What is still being read is moved like the other files, once it is there.
-  movePicking(draftKey, QUICK_HOME_DRAFT_KEY, (late) => {
-    const leftIn = project === undefined ? draftKey : draftLeftIn(draftKey, project)
-    const refused = appendComposerDraftAttachments(leftIn, late)
-    tellOfLeft(moveFilesToPhone(leftIn, late.slice(0, late.length - refused)), LEFT_IN_CASE)
-    return refused
-  })
+  const { attachments, reading, text } = getComposerDraftSnapshot(draftKey)
+  if (hasSendableContent(text, attachments.length) || reading !== undefined) putPhoneQuestionAside()
   moveText(draftKey, QUICK_HOME_DRAFT_KEY)
   return moveFilesToPhone(draftKey, attachments)
 }
@@ -114,7 +89,7 @@ export const useMoveQuestion = () => {
     const target = homeTargetWithoutV2Workbench(wanted, syncing)
     const { draftKey } = newTaskPlace()
     if (target.kind === "quick") {
-      if (!isAskedHere && draftKey !== null) tellOfLeft(moveQuestionToPhone(draftKey), LEFT_IN_CASE)
+      if (!isAskedHere && draftKey !== null) tellOfLeft(moveQuestionToPhone(draftKey), "原来的案件里")
     } else if (target.projectId !== undefined) {
       const project = {
         environmentId: EnvironmentId.make(target.environmentId),

@@ -61,7 +61,15 @@ export const ComposerDraft = Schema.Struct({
     })
   )
 })
-export type ComposerDraft = typeof ComposerDraft.Type
+
+interface AwaitsFiles {
+  /**
+   * Names files that were chosen for the question and are still being read. They follow the question, which takes the names
+   * along wherever it moves. Never on the disk: a new start reads none of them.
+   */
+  readonly reading?: ReadonlyArray<string> | undefined
+}
+export type ComposerDraft = typeof ComposerDraft.Type & AwaitsFiles & { readonly replaced?: AwaitsFiles }
 
 /** By the key of the field that each belongs to. */
 export type ComposerDrafts = Readonly<Record<string, ComposerDraft>>
@@ -82,6 +90,7 @@ const hasSettings = ({
   imageBatch,
   interactionMode,
   modelSelection,
+  reading,
   replaced,
   runtimeMode,
   selectedOptionValues,
@@ -91,6 +100,7 @@ const hasSettings = ({
     imageBatch,
     interactionMode,
     modelSelection,
+    reading,
     replaced,
     runtimeMode,
     selectedOptionValues,
@@ -111,5 +121,6 @@ export const sameComposerDraftState = (a: ComposerDraft, b: ComposerDraft): bool
   a.runtimeMode === b.runtimeMode &&
   a.interactionMode === b.interactionMode &&
   a.attachments === b.attachments &&
+  a.reading === b.reading &&
   a.modelSelection === b.modelSelection &&
   a.workspaceSelection === b.workspaceSelection

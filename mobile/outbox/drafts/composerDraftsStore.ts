@@ -188,7 +188,8 @@ export const createComposerDraftsStore = ({
         moved.set(from, to)
         return mergeComposerDraftContent(others, to, {
           text: text ?? textOutOfPlace(draft),
-          attachments: draft.attachments
+          attachments: draft.attachments,
+          reading: draft.reading
         })
       }),
 

@@ -107,10 +107,13 @@ export const textOutOfPlace = ({
 }: Pick<ComposerDraft, "selectedOptionValues" | "text">): string =>
   `${selectedOptionValues.join("、")}\n${text.trim()}`.trim()
 
-export interface DraftContent {
+export interface DraftContent extends Pick<ComposerDraft, "reading"> {
   readonly text: string
   readonly attachments: ReadonlyArray<DraftComposerAttachment>
 }
+
+const joinedReading = (names: ComposerDraft["reading"], added: ComposerDraft["reading"]) =>
+  names === undefined || added === undefined ? (names ?? added) : [...names, ...added]
 
 const newAttachments = (draft: ComposerDraft, { attachments }: Pick<DraftContent, "attachments">) => {
   const known = new Set(draft.attachments.map(({ id }) => id))
@@ -132,9 +135,10 @@ export const mergeComposerDraftContent = (
   const draft = composerDraftOf(drafts, key)
   const text = joinedTexts(draft.text, content.text)
   const added = newAttachments(draft, content)
-  if (text === draft.text && added.length === 0) return drafts
+  if (text === draft.text && added.length === 0 && content.reading === undefined) return drafts
   const attachments = added.length === 0 ? draft.attachments : [...draft.attachments, ...added]
-  return withDraft(drafts, key, { ...draft, text, attachments })
+  const reading = joinedReading(draft.reading, content.reading)
+  return withDraft(drafts, key, { ...draft, text, attachments, reading })
 }
 
 /**
@@ -145,12 +149,13 @@ export const withReplacedBack = (draft: ComposerDraft): ComposerDraft => {
   const { replaced, ...asked } = draft
   if (replaced === undefined) return draft
   const { attachments = [], by, ...before } = replaced
-  const isMereBeginning = asked.text === by && asked.attachments.length === 0
+  const isMereBeginning = asked.text === by && asked.attachments.length === 0 && asked.reading === undefined
   return {
     ...before,
     ...(isMereBeginning ? asked.project && { project: asked.project } : asked),
     text: joinedTexts(before.text, isMereBeginning ? "" : asked.text),
-    attachments: [...attachments, ...asked.attachments]
+    attachments: [...attachments, ...asked.attachments],
+    reading: joinedReading(before.reading, asked.reading)
   }
 }
 
@@ -180,6 +185,28 @@ export const withReplacedAttachments = (
   if (replaced === undefined || added.length === 0) return drafts
   const attachments = [...(replaced.attachments ?? []), ...added]
   return withDraft(drafts, key, { ...draft, replaced: { ...replaced, attachments } })
+}
+
+/** The field in which the question stands that awaits these files. Undefined if it was deleted meanwhile. */
+export const fieldAwaiting = (drafts: ComposerDrafts, name: string): string | undefined =>
+  Object.entries(drafts).find(([, { reading, replaced }]) =>
+    [reading, replaced?.reading].some((names) => names?.includes(name))
+  )?.[0]
+
+const withoutName = (names: ComposerDraft["reading"], name: string): ComposerDraft["reading"] => {
+  const others = names?.filter((each) => each !== name)
+  return others?.length === 0 ? undefined : others
+}
+
+/** The files are there, or are not wanted any more. */
+export const withoutReading = (drafts: ComposerDrafts, name: string): ComposerDrafts => {
+  const key = fieldAwaiting(drafts, name)
+  if (key === undefined) return drafts
+  const { reading, replaced } = composerDraftOf(drafts, key)
+  return withSettings(drafts, key, {
+    reading: withoutName(reading, name),
+    replaced: replaced && { ...replaced, reading: withoutName(replaced.reading, name) }
+  })
 }
 
 /** Puts a stored draft back, behind what stands in its field by now. */
@@ -261,7 +288,7 @@ const withReplacedLeft = (drafts: ComposerDrafts, key: string, leftKey: string):
   if (replaced === undefined) return drafts
   const { attachments = [], by, ...before } = replaced
   const left = withDraft(drafts, key, { ...asked, replaced: { text: "", by } })
-  return before.text.trim() === "" && attachments.length === 0
+  return before.text.trim() === "" && attachments.length === 0 && before.reading === undefined
     ? left
     : withDraft(left, leftKey, { ...before, attachments })
 }

@@ -259,7 +259,8 @@ describe("on the disk", () => {
     expect(begun["new-task:1"]).not.toHaveProperty("modelSelection")
     const app = start()
     await app.ensureLoaded()
-    app.change(() => begun)
+    // A file that was being read then is lost, and keeps nothing there.
+    app.change(() => withSettings(begun, "new-task:1", { reading: ["传票"] }))
     await app.flush()
     const next = start()
     await next.ensureLoaded()

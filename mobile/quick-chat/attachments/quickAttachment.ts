@@ -39,9 +39,11 @@ export interface QuickAttachment {
   readonly error?: string
 }
 
+export const isOfRecognisedKind = (name: string): boolean => RECOGNISED_KINDS.includes(fileExtension(name))
+
 /** Whether the text in it can be recognised, also where it was picked for a computer. */
 export const isRecognisable = ({ name, sizeBytes }: DraftComposerAttachment): boolean =>
-  sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES && RECOGNISED_KINDS.includes(fileExtension(name))
+  sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES && isOfRecognisedKind(name)
 
 /** The attachment as a computer gets it. A picture that is too large to be looked at goes as a file. */
 export const attachmentForComputer = ({

@@ -5,20 +5,23 @@ import { tokenOrSignIn } from "../service/aiRequest"
 import { QuickChatApiError, refusalCodeIn, refusedBecause } from "../service/quickChatApiError"
 import { withinTime } from "../service/withinTime"
 import { textFromOcrResponse } from "./ocrText"
-import { QUICK_ATTACHMENT_MAX_BYTES, type QuickAttachment } from "./quickAttachment"
+import { isOfRecognisedKind, QUICK_ATTACHMENT_MAX_BYTES, type QuickAttachment } from "./quickAttachment"
 
 const QUICK_OCR_TIMEOUT_MS = 120_000
 
 export const RECOGNITION_FAILED = "识别失败，点重试"
 
+/** It was chosen for a computer, and followed its question to the phone. */
+const OTHER_KIND = new QuickChatApiError("文字识别不接收这种文件", { status: 415 })
 const TOO_LARGE = new QuickChatApiError("文件太大，最多 20 MB", { status: 413 })
 const NO_CREDIT = new QuickChatApiError("额度不足，识别不可用", { status: 402 })
 
 /** Has the service read what stands in a file. Empty where that is nothing. */
 export const recognizeQuickAttachment = async (
-  { mimeType, path, size }: Pick<QuickAttachment, "mimeType" | "path" | "size">,
+  { mimeType, name, path, size }: Pick<QuickAttachment, "mimeType" | "name" | "path" | "size">,
   signal?: AbortSignal
 ): Promise<string> => {
+  if (!isOfRecognisedKind(name)) throw OTHER_KIND
   if (size > QUICK_ATTACHMENT_MAX_BYTES) throw TOO_LARGE
   return withinTime(
     {

@@ -1,13 +1,12 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { type RefObject, useEffect, useImperativeHandle, useRef, useState } from "react"
-import { pickingName } from "../../composer/attachments/pickingName"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
 import { ComposerField } from "../../composer/editor/ComposerField"
 import { ComposerPlusSheet } from "../../composer/sheets/ComposerPlusSheet"
 import { ComposerActionButton, type ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { ComposerShell } from "../../composer/toolbar/ComposerShell"
-import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
+import { onceAtATime } from "../../connection/underWay"
 import { modelDisplayLabel } from "../../models/modelCatalog"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import {
@@ -68,14 +67,16 @@ const confirmWithout = (): Promise<boolean> =>
 /** Where a question for the phone's own assistant is written. */
 export function QuickComposer(props: QuickComposerProps) {
   const { controls, defaultModelLabel, draftKey, isRunning, onChooseComputer, onSend, onStop } = props
-  const { attachments: inDraft, text } = useAtomValue(composerDraftsAtom, (drafts) =>
-    composerDraftOf(drafts, draftKey)
-  )
+  const {
+    attachments: inDraft,
+    reading,
+    text
+  } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
   const own = useQuickAttachments(draftKey)
   const { attachments, takeFromDraft } = own
   useEffect(takeFromDraft, [takeFromDraft, inDraft])
   const { error, loading, models, selectedModel } = useQuickChatModels()
-  const isPicking = useIsUnderWay(pickingName(draftKey))
+  const isPicking = reading !== undefined
   const [sheet, setSheet] = useState<"plus" | "model" | null>(null)
   const field = useRef<ComposerEditorHandle>(null)
   useImperativeHandle(props.fieldRef, () => field.current!)

@@ -1,5 +1,5 @@
-import { takePasted } from "../../composer/attachments/attachToDraft"
-import { pickInto } from "../../composer/attachments/pickInto"
+import { pickPasted } from "../../composer/attachments/attachToDraft"
+import { pasteInto, pickInto } from "../../composer/attachments/pickInto"
 import { photographedField } from "../../outbox/attachments/awaitedPhotograph"
 import {
   type AttachmentRoom,
@@ -15,8 +15,9 @@ const attach = (
   draftKey: string,
   { add }: Pick<QuickAttachments, "add">,
   count: number,
-  pick: (room: AttachmentRoom) => Promise<PickedAttachments>
-): Promise<unknown> => pickInto(draftKey, quickAttachmentRoom(count), pick, add)
+  pick: (room: AttachmentRoom) => Promise<PickedAttachments>,
+  into = pickInto
+): Promise<unknown> => into(draftKey, quickAttachmentRoom(count), pick, add)
 
 export const quickPickers = (
   draftKey: string,
@@ -39,4 +40,4 @@ export const pasteQuickly = (
   attachments: Pick<QuickAttachments, "add">,
   count: number,
   uris: ReadonlyArray<string>
-): Promise<unknown> => takePasted(draftKey, uris, (pick) => attach(draftKey, attachments, count, pick))
+): Promise<unknown> => attach(draftKey, attachments, count, (room) => pickPasted(uris, room), pasteInto)

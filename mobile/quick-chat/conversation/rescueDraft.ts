@@ -2,13 +2,11 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
-import { movePicking } from "../../composer/attachments/pickInto"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withText } from "../../outbox/drafts/draftChanges"
-import { appendComposerDraftAttachments } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { attachmentForComputer } from "../attachments/quickAttachment"
 import { QUICK_HOME_DRAFT_KEY, quickDraftKey } from "./quickDraftKeys"
@@ -53,7 +51,6 @@ export const moveQuickDraftIntoCase = (conversationId: string, thread: ScopedThr
     environmentThreadShells.threadShellAtom(thread),
     (shell) => {
       if (shell === null || !leftBehind.delete(conversationId)) return
-      movePicking(from, to, (late) => appendComposerDraftAttachments(to, forComputer(late)))
       composerDrafts.change((drafts) => withAttachments(drafts, from, forComputer))
       composerDrafts.move(from, to)
       queueMicrotask(() => end())
@@ -73,8 +70,8 @@ export const rescueQuickDraft = async (
 ): Promise<void> => {
   await composerDrafts.ensureLoaded()
   const key = quickDraftKey(conversationId)
-  const { attachments, text } = getComposerDraftSnapshot(key)
-  const hasDraft = text.trim() !== "" || attachments.length > 0
+  const { attachments, reading, text } = getComposerDraftSnapshot(key)
+  const hasDraft = text.trim() !== "" || attachments.length > 0 || reading !== undefined
   if (hasDraft) composerDrafts.move(key, QUICK_HOME_DRAFT_KEY)
   appAtomRegistry.update(closedByComputersAtom, (closed) => new Map(closed).set(conversationId, closure))
   if (hasDraft) await composerDrafts.flush()

@@ -8,10 +8,8 @@ import {
   attachMedia,
   attachPasted
 } from "../../composer/attachments/attachToDraft"
-import { pickingName } from "../../composer/attachments/pickingName"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { serverEnvironment } from "../../connection/environmentServers"
-import { useIsUnderWay } from "../../connection/underWay"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -49,7 +47,6 @@ export const useStewardInput = (desk: StewardDesk) => {
   const key = stewardDraftKey(environmentId, projectId)
   const draft = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, key))
   const attachments = useInputAttachments(environmentId, draft.attachments)
-  const isPicking = useIsUnderWay(pickingName(key))
   useEffect(() => {
     composerDrafts
       .ensureLoaded()
@@ -77,7 +74,7 @@ export const useStewardInput = (desk: StewardDesk) => {
   return {
     text: draft.text,
     attachments,
-    isPicking,
+    isPicking: draft.reading !== undefined,
     giveUpPicking: () => giveUpPicking(key),
     write: (text: string) => setComposerDraftText(key, text),
     pickCamera: () => attaching((target) => attachMedia({ ...target, whyCamera: WHY_CAMERA }, "camera")),

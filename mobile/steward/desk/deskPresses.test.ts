@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
-import { pickingName } from "../../composer/attachments/pickingName"
-import { onceAtATime } from "../../connection/underWay"
+import { pickInto } from "../../composer/attachments/pickInto"
+import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments/pickAttachments"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
 import { stewardDraftKey } from "../drafts/stewardDraft"
 import { noteFocus, openPage, returnToChat, showSpoken } from "./deskPresses"
@@ -19,10 +19,15 @@ const afterOtherPages = () => {
 
 it("a look at other pages does not part what is begun for a case from it, such as a photo that is still being read", async () => {
   expect(afterOtherPages()).toBeNull()
-  const photo = Promise.withResolvers<void>()
-  const picking = onceAtATime(pickingName(key), () => photo.promise)
+  const photo = Promise.withResolvers<PickedAttachments>()
+  const picking = pickInto(
+    key,
+    attachmentRoom(null, 0),
+    () => photo.promise,
+    () => 0
+  )
   expect(afterOtherPages()).toEqual(project)
-  photo.resolve()
+  photo.resolve({ attachments: [], error: null })
   await picking
   expect(afterOtherPages()).toBeNull()
   setComposerDraftText(key, "开庭前提醒我")

@@ -1,7 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { pickingName } from "../../composer/attachments/pickingName"
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
-import { underWayAtom } from "../../connection/underWay"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
@@ -34,9 +32,8 @@ export const showCard = (desk: StewardDesk, cardId: string, distance: number): v
 /** Whether something stands in the field of the conversation that was not sent yet, or is about to, such as a photo. */
 const isWritingAt = (desk: StewardDesk): boolean => {
   const key = stewardDraftKey(desk.environmentId, viewOfDesk(desk).project?.id ?? null)
-  const { attachments, text } = getComposerDraftSnapshot(key)
-  const isPicking = appAtomRegistry.get(underWayAtom).has(pickingName(key))
-  return text.trim() !== "" || attachments.length > 0 || isPicking
+  const { attachments, reading, text } = getComposerDraftSnapshot(key)
+  return text.trim() !== "" || attachments.length > 0 || reading !== undefined
 }
 
 /** A page beside the conversation, which is about all cases. */

@@ -5,10 +5,8 @@ import { View } from "react-native"
 import { attachFiles, attachMedia, attachPasted } from "../../composer/attachments/attachToDraft"
 import { ComposerAttachmentButton } from "../../composer/attachments/ComposerAttachmentButton"
 import { ComposerAttachmentStrip } from "../../composer/attachments/ComposerAttachmentStrip"
-import { pickingName } from "../../composer/attachments/pickingName"
 import { giveUpPicking } from "../../composer/attachments/pickInto"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { useIsUnderWay } from "../../connection/underWay"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { removeComposerDraftAttachment } from "../../outbox/drafts/draftOperations"
@@ -32,8 +30,10 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
   const { environmentId } = thread
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const isConnected = useAtomValue(isComputerConnectedAtom(thread))
-  const isPicking = useIsUnderWay(pickingName(draftKey))
-  const { attachments } = useAtomValue(composerDraftsAtom, (drafts) => composerDraftOf(drafts, draftKey))
+  const { attachments, reading } = useAtomValue(composerDraftsAtom, (drafts) =>
+    composerDraftOf(drafts, draftKey)
+  )
+  const isPicking = reading !== undefined
   const field = () => ({
     draftKey,
     environmentId,

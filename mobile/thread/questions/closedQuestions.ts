@@ -79,6 +79,8 @@ const endOf = (
   const history = userInputHistory(activities, requestId)
   if (isOpen || (history === null && !waitsForNone(thread))) return null
   const draft = getComposerDraftSnapshot(key)
+  // The user may still be choosing the file, and choose none.
+  if (draft.reading !== undefined && draft.text === "" && draft.attachments.length === 0) return null
   if (history === null) return isTickOnItsWay(draft) ? "given" : "not given"
   const { answers, failedAnswers, names } = history
   if (answers === null) {
@@ -91,6 +93,7 @@ const endOf = (
   const given = getQuestionAnswerText(entryOf(answers, questionId))
   const asked = questionsIn(data, requestId).find(({ id }) => id === questionId)
   const isGiven =
+    draft.reading === undefined &&
     (words === ""
       ? draft.selectedOptionValues === undefined || isChoiceGiven(asked, draft, given)
       : // What was ticked stands above them.

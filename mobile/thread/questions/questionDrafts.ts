@@ -89,8 +89,9 @@ export const returnAnswer = (
   const answer = textOutOfPlace(
     question === undefined ? draft : { ...draft, selectedOptionValues: chosenLabels(question, draft) }
   )
-  const isMeant = draft.text.trim() !== "" || draft.attachments.length > 0 || draft.submission !== undefined
-  if (!isMeant || (answer === "" && draft.attachments.length === 0)) return void clearComposerDraft(key)
+  const hasFiles = draft.attachments.length > 0 || draft.reading !== undefined
+  const isMeant = draft.text.trim() !== "" || hasFiles || draft.submission !== undefined
+  if (!isMeant || (answer === "" && !hasFiles)) return void clearComposerDraft(key)
   const asked = question !== undefined && questions.length > 1 ? question.question.trim() : ""
   composerDrafts.move(key, fieldKey, `${asked}\n${answer}`.trim())
   // A user who closed the request did not want to send anything, and is only told where her text is.

@@ -5,12 +5,11 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import type { ApprovalRequestId } from "@quarnix/contracts/identifiers"
 import type { UserInputAttachments } from "@quarnix/contracts/orchestration/turnInputs"
 import * as Atom from "effect/reactivity/Atom"
-import { pickingName } from "../../composer/attachments/pickingName"
 import { askThread, commandThread } from "../../connection/askThread"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { threadEnvironment } from "../../connection/environmentThreads"
 import { mayHaveArrived, succeededOrAlert } from "../../connection/succeededOrAlert"
-import { onceAtATime, underWayAtom, useIsUnderWay } from "../../connection/underWay"
+import { onceAtATime, useIsUnderWay } from "../../connection/underWay"
 import type { PendingUserInput } from "../../feed/requests/pendingRequests"
 import {
   buildPendingUserInputAnswers,
@@ -77,13 +76,12 @@ export const userInputDraftsAtom = threadFamily(
       get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities ?? null
     const drafts = get(composerDraftsAtom)
     const states = get(composerAttachmentUploadsAtom)
-    const underWay = get(underWayAtom)
     const { questions = [], requestId } = get(openUserInputAtom(thread)) ?? {}
     return Object.fromEntries(
       questions.map(({ id }) => {
         const key = questionDraftKey(thread, requestId!, id)
         const draft = composerDraftOf(drafts, key)
-        const { attachments } = draft
+        const { attachments, reading } = draft
         const isOnItsWay =
           attachments.length > 0 &&
           (capabilities?.questionAttachments !== true ||
@@ -94,7 +92,7 @@ export const userInputDraftsAtom = threadFamily(
               connected: true,
               states
             }) !== null)
-        const attachmentsBlocked = isOnItsWay || underWay.has(pickingName(key))
+        const attachmentsBlocked = isOnItsWay || reading !== undefined
         return [id, { ...answerDraftOf(draft), attachmentsBlocked }]
       })
     )
