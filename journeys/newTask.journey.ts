@@ -620,6 +620,28 @@ journey(
 )
 
 journey(
+  "a question is there when the page is loaded again while its case is being chosen, and goes to the one that is chosen then",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await enter(phone, "消息", "诉讼时效是几年")
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).click()
+    await phone.getByRole("button", { name: /^溪午书店/ }).waitFor()
+    await untilKept(phone)
+    await phone.reload()
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).click()
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("诉讼时效是几年").waitFor()
+    await phone.goto(sandbox.app)
+    await openTab(phone, "会话")
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+  }
+)
+
+journey(
   "a question about a case that the phone has not heard of yet is not asked outside of it, and is not lost if there is none",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!

@@ -35,6 +35,19 @@ const withLinkParametersOnly = <Given extends State>(state: Given): Given =>
     }))
   }) as Given
 
+/** Whether a case or a computer is being chosen for the question on the screen below. */
+const isChoiceForQuestion = (params: object | undefined): boolean =>
+  (params as { readonly params?: { readonly selectionMode?: string } } | undefined)?.params?.selectionMode ===
+  "home"
+
+/** The list in which this is chosen has no address: when the page is loaded again, the question is there, and not the list alone. */
+const withoutChoice = <Given extends State>(state: Given): Given => {
+  const routes = state.routes.filter(
+    ({ name, params }, index) => index === 0 || name !== "NewTaskSheet" || !isChoiceForQuestion(params)
+  )
+  return routes.length === state.routes.length ? state : { ...state, routes, index: routes.length - 1 }
+}
+
 const changingTabs = <Given extends State>(
   state: Given,
   change: (params: object | undefined) => object
@@ -84,7 +97,10 @@ export function RootNavigation() {
         filter: isForApp,
         getInitialURL: initialLink,
         getPathFromState: (state, options) =>
-          getPathFromState(withLinkParametersOnly(changingTabs(state, withoutFirstTab)), options),
+          getPathFromState(
+            withLinkParametersOnly(changingTabs(withoutChoice(state), withoutFirstTab)),
+            options
+          ),
         // Any web page can hold a link, so parameters that only the app's own screens may set are dropped.
         getStateFromPath: (path, options) => {
           const state = getStateFromPath(path, options)
