@@ -694,6 +694,30 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "what was half-written for the phone is there again once the question that was taken out of a case is deleted",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await askAboutResult(phone)
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+    await enter(phone, "消息", "诉讼费谁来出")
+    await openTab(phone, "会话")
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await enter(phone, "消息", "租约到期了吗")
+    await press(phone, "不关联案件")
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+    await enter(phone, "消息", "")
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("tab", { name: "会话" }).click()
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await expect.poll(() => field.innerText()).toBe("诉讼费谁来出")
+  }
+)
+
+journeyOnBoth(
   "a question for a case that was deleted at the computer does not seem to be about one",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)

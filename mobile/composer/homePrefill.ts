@@ -1,7 +1,8 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { type RefObject, useCallback, useEffect, useState } from "react"
+import { hasSendableContent } from "../outbox/delivery/attachmentOnlyText"
 import { composerDraftOf } from "../outbox/drafts/composerDraft"
-import { composerDrafts } from "../outbox/drafts/composerDrafts"
+import { composerDrafts, getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { withDraft, withPrefill, withReplacedBack } from "../outbox/drafts/draftChanges"
 import { useIsSeen } from "../theme/navigation/useIsSeen"
 import type { ComposerEditorHandle } from "./editor/ComposerEditor"
@@ -29,6 +30,12 @@ export const bringReplacedBack = (draftKey: string): void =>
   composerDrafts.change((drafts) =>
     withDraft(drafts, draftKey, withReplacedBack(composerDraftOf(drafts, draftKey)))
   )
+
+/** The same for a field in which nothing stands any more of what was written there since. */
+export const bringBackIntoEmpty = (draftKey: string): void => {
+  const { attachments, reading, text } = getComposerDraftSnapshot(draftKey)
+  if (!hasSendableContent(text, attachments.length) && reading === undefined) bringReplacedBack(draftKey)
+}
 
 /**
  * Puts the waiting text into the field, with the keyboard, when the screen is seen. The draft that stood there before comes

@@ -1,10 +1,10 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
-import { useRef, useState } from "react"
+import { useEffect, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerRoom } from "../../composer/ComposerRoom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
-import { bringReplacedBack, useHomePrefill } from "../../composer/homePrefill"
+import { bringBackIntoEmpty, bringReplacedBack, useHomePrefill } from "../../composer/homePrefill"
 import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
 import { useWorkspaceState } from "../../connection/computers/environments"
@@ -26,6 +26,7 @@ import { QUICK_HOME_DRAFT_KEY, quickSendName } from "../../quick-chat/conversati
 import { quickTitleFrom } from "../../quick-chat/store/quickTitles"
 import { beginQuickly } from "../../quick-chat/turns/askQuickly"
 import { shownFirst } from "../../theme/navigation/shownFirst"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { useAfterAMoment } from "../../theme/views/AfterAMoment"
@@ -107,6 +108,11 @@ export function NewConversationScreen({
     isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
   useDrawerKeyboard(field)
   useHomePrefill(target !== null && isPlaced ? draftKey : null, field)
+  const isSeen = useIsSeen()
+  useEffect(() => {
+    // A screen of its own does so as it closes.
+    if (isSeen && !isReplaced) bringBackIntoEmpty(QUICK_HOME_DRAFT_KEY)
+  }, [isReplaced, isSeen])
   const quickText = useAtomValue(
     composerDraftsAtom,
     (drafts) => composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text
