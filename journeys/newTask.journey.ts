@@ -139,6 +139,53 @@ journey(
   }
 )
 
+journeyOnBoth(
+  "a waiting task whose case is gone begins in the one that is chosen for it",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { newPairingLink, setAwake, toldLast } = consoleOf(sandbox)
+    const atComputer = await Phone.pair(await newPairingLink(office))
+    const projectId = randomUUID()
+    const change = async (command: object) => {
+      const socket = await atComputer.connect()
+      const ids = { commandId: randomUUID(), projectId }
+      await socket.call("orchestration.dispatchCommand", { ...command, ...ids })
+      socket.close()
+    }
+    await change({
+      type: "project.create",
+      title: "顾闻笛房屋买卖",
+      workspaceRoot: projectId,
+      createWorkspaceRootIfMissing: true,
+      createdAt: new Date().toISOString()
+    })
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await beginIn(phone, /^顾闻笛/)
+    await setAwake(office, false)
+    await enter(phone, "消息", "起草催告函")
+    await press(phone, "排队")
+    await press(phone, "返回上一级")
+    await press(phone, "1 个待发送任务")
+    await phone.getByRole("button", { name: "起草催告函", exact: true }).click()
+    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    await setAwake(office, true)
+    await change({ type: "project.delete" })
+    await press(phone, "选择案件")
+    await phone
+      .getByRole("button", { name: /^周砚秋/ })
+      .last()
+      .click()
+    await press(phone, "返回上一级")
+    await expect
+      .poll(() => toldLast("orchestration.dispatchCommand thread.turn.start"))
+      .toMatchObject({
+        message: { text: "起草催告函" },
+        bootstrap: { createThread: { projectId: "民间借贷-周砚秋" } }
+      })
+  }
+)
+
 journeyOnAndroidAlone(
   "a question that is begun above a waiting task of another client does not send that task into the other case",
   async ({ phone, sandbox }) => {

@@ -20,7 +20,8 @@ import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSync
 import { useGoBack, useGoBackWhenDone } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { addThreadToProject } from "../../thread/addThreadToProject"
-import { selectedProjectAtom, setProject } from "../flow/newTaskFlow"
+import { selectedProjectAtom } from "../flow/newTaskFlow"
+import { moveTask } from "../flow/startNewTask"
 import { useAsked } from "../home/useHomeTarget"
 import { useMoveQuestion } from "../home/useMoveQuestion"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
@@ -49,7 +50,7 @@ function CaseForTask() {
           const params = { environmentId, projectId, title }
           return navigation.navigate("NewTaskSheet", { screen: "NewTaskDraft", params })
         }
-        setProject({ environmentId, id: projectId })
+        void moveTask({ environmentId, id: projectId })
         goBack()
       }}
     />

@@ -40,7 +40,7 @@ import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 import * as flow from "./newTaskFlow"
 import * as editing from "./pendingTaskEditing"
-import { startNewTask } from "./startNewTask"
+import { moveTask, startNewTask } from "./startNewTask"
 
 vi.spyOn(console, "warn").mockReturnValue()
 
@@ -278,6 +278,17 @@ it("a waiting task is changed in its place, and held back while it is open", asy
   expect(queue()).toMatchObject([{ ...same, text: "核对金额和利息" }])
   expect(isBeingEdited(task.messageId)).toBe(false)
   expect(Object.keys(appAtomRegistry.get(composerDraftsAtom))).not.toContain(`pending-task:${task.messageId}`)
+})
+
+it("a waiting task that is moved to another case stays there, also if the app ends before its editor closes", async () => {
+  const task = await startTask("核对金额")
+  editing.beginEditingPendingTask(task.messageId)
+  write("核对金额，不要写")
+  await moveTask(divorce)
+  expect(queue()).toMatchObject([{ text: "核对金额", creation: { projectId: "divorce" } }])
+  write("核对金额，不要写底线")
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toMatchObject([{ text: "核对金额，不要写底线", creation: { projectId: "divorce" } }])
 })
 
 it("an edit goes onto what another hand has made of the task meanwhile", async () => {

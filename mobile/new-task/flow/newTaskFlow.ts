@@ -45,7 +45,7 @@ export interface NewTaskPlace {
   readonly projectId: ProjectId | null
 }
 
-type CaseOfTask = Pick<ScopedProject, "environmentId" | "id">
+export type CaseOfTask = Pick<ScopedProject, "environmentId" | "id">
 
 const NOWHERE: NewTaskPlace = { draftKey: null, environmentId: null, projectId: null }
 

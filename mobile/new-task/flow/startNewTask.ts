@@ -12,6 +12,7 @@ import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
 import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withDraftBack } from "../../outbox/drafts/draftChanges"
+import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { clearComposerDraftContent, createNewTaskDraft } from "../../outbox/drafts/draftOperations"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
@@ -20,11 +21,13 @@ import { showAlert } from "../../platform/screen/alerts"
 import { type ShownFirst, shownFirst } from "../../theme/navigation/shownFirst"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import {
+  type CaseOfTask,
   isNewTaskModelUnavailableAtom,
   newTaskAttachmentBlockAtom,
   newTaskModelAtom,
   newTaskPlace,
-  selectedProjectAtom
+  selectedProjectAtom,
+  setProject
 } from "./newTaskFlow"
 import { editedPendingTask, leaveEditingPendingTask } from "./pendingTaskEditing"
 
@@ -40,13 +43,30 @@ const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
   createdAt: new Date().toISOString()
 })
 
+/** Where the task begins, and with which model. Null while one of them is missing. */
+const beginningOfTask = () => {
+  const project = appAtomRegistry.get(selectedProjectAtom)
+  const modelSelection = appAtomRegistry.get(newTaskModelAtom)
+  if (project === null || modelSelection === null) return null
+  const { environmentId, id: projectId, workspaceRoot: projectCwd } = project
+  const creation: QueuedThreadMessage["creation"] = {
+    projectId,
+    // Lists name its computer beside it.
+    projectTitle: titleBesideComputer(project),
+    projectCwd,
+    workspaceMode: "local",
+    branch: null,
+    worktreePath: null
+  }
+  return { environmentId, modelSelection, creation }
+}
+
 /** The message that begins the task. Null while its case, its model or its text is missing. */
 const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessage | null => {
   const { draftKey } = newTaskPlace()
-  const project = appAtomRegistry.get(selectedProjectAtom)
-  const modelSelection = appAtomRegistry.get(newTaskModelAtom)
-  if (project === null || draftKey === null || modelSelection === null) return null
-  const { environmentId, id: projectId, workspaceRoot: projectCwd } = project
+  const beginning = beginningOfTask()
+  if (draftKey === null || beginning === null) return null
+  const { environmentId, modelSelection } = beginning
   const draft = getComposerDraftSnapshot(draftKey)
   const text = resolveAttachmentOnlyText(draft.text, draft.attachments.length)
   if (text === "") return null
@@ -56,21 +76,11 @@ const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessag
   return {
     // For an edited task this is the whole queued message, with notes of what the computer may already have.
     ...begun,
-    environmentId,
+    ...beginning,
     text,
     attachments: draft.attachments,
-    modelSelection,
     runtimeMode: draft.runtimeMode ?? DEFAULT_RUNTIME_MODE,
-    interactionMode: resolveProviderInteractionMode(provider, draft.interactionMode),
-    creation: {
-      projectId,
-      // Lists name its computer beside it.
-      projectTitle: titleBesideComputer(project),
-      projectCwd,
-      workspaceMode: "local",
-      branch: null,
-      worktreePath: null
-    }
+    interactionMode: resolveProviderInteractionMode(provider, draft.interactionMode)
   }
 }
 
@@ -103,6 +113,17 @@ const queueEdited = async (message: QueuedThreadMessage) => {
   // The update keeps its place in the queue. The task may have gone meanwhile, and is then queued anew.
   if (!(await threadOutboxManager.update(message))) await threadOutboxManager.enqueue(message)
   await leaveEditingPendingTask()
+}
+
+/** Moves the task that is being written to another case. One that waits for its computer is moved in the queue too. */
+export const moveTask = async (project: CaseOfTask): Promise<void> => {
+  setProject(project)
+  const waiting = editedPendingTask()
+  const beginning = beginningOfTask()
+  if (waiting === undefined || beginning === null) return
+  // What is typed may be half a sentence. It goes into the queue when the task is sent or closed.
+  const { attachments } = getComposerDraftSnapshot(pendingTaskDraftKey(waiting.messageId))
+  await threadOutboxManager.update({ ...waiting, ...beginning, attachments }).catch(reportUnqueued)
 }
 
 interface OpeningThread extends ScopedThreadRef {
