@@ -133,8 +133,21 @@ journey(
     await reads(phone, "待发送")
     // The start also saves what was changed in waiting tasks when the app ended.
     await phone.waitForTimeout(2000)
-    await phone.getByRole("textbox", { name: "消息" }).getByText("两页以内").waitFor({ timeout: 5000 })
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await field.getByText("两页以内").waitFor({ timeout: 5000 })
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await reads(phone, "会话设置")
+    await untilKept(phone)
+    await phone.reload()
+    // A model that is chosen now is for this task again.
+    await field.getByText("两页以内").waitFor()
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await phone.getByText("梧岚 快速版", { exact: true }).click()
+    await press(phone, "保存会话设置")
+    await phone.getByRole("button", { name: /^选择模型.*梧岚 快速版/ }).waitFor()
     await setAwake(office, true)
+    await phone.getByText("电脑离线，连上后自动发出").first().waitFor({ state: "detached" })
+    await press(phone, "开始任务")
     await phone.getByText(/^关于「林知夏/).waitFor()
   }
 )

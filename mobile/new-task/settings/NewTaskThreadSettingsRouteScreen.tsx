@@ -4,7 +4,7 @@ import type {
   ProviderOptionDescriptor,
   ProviderOptionSelection
 } from "@quarnix/contracts/providers/providerOptions"
-import { type ReactNode, useState } from "react"
+import { type ReactNode, useEffect, useEffectEvent, useState } from "react"
 import { View } from "react-native"
 import { useIsUnderWay } from "../../connection/underWay"
 import { modelRefreshName, refreshModelCatalog } from "../../models/modelCatalogRefresh"
@@ -103,8 +103,14 @@ const resolveProviderOptionDescriptors = ({ capabilities, selection }: ModelOpti
 
 /** The model of a new task and its options. A model that was pressed is used once the choice is confirmed. */
 export default function NewTaskThreadSettingsRouteScreen() {
-  const goBack = useGoBack()
+  const goBack = useGoBack("chats")
   const { draftKey } = useAtomValue(newTaskPlaceAtom)
+  // After a new start of the app, no task is open whose model could be chosen. Its own screen opens it again.
+  const hasTask = draftKey !== null
+  const leave = useEffectEvent(goBack)
+  useEffect(() => {
+    if (!hasTask) leave()
+  }, [hasTask])
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
   const options = useAtomValue(newTaskModelOptionsAtom)
   const model = useAtomValue(newTaskModelAtom)
