@@ -115,11 +115,11 @@ journeyOnBoth(
 )
 
 journey(
-  "a waiting task that is open is still written there after a new start",
+  "a waiting task that is open is still written there after a new start, and goes out if its computer is back by then",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     const { setAwake } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox, office)
+    await signInAndPairOverRelay(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
     await setAwake(office, false)
     await phone.getByText(/显示的是/).waitFor()
@@ -145,9 +145,11 @@ journey(
     await phone.getByText("梧岚 快速版", { exact: true }).click()
     await press(phone, "保存会话设置")
     await phone.getByRole("button", { name: /^选择模型.*梧岚 快速版/ }).waitFor()
+    await untilKept(phone)
+    const address = phone.url()
+    await phone.goto("about:blank")
     await setAwake(office, true)
-    await phone.getByText("电脑离线，连上后自动发出").first().waitFor({ state: "detached" })
-    await press(phone, "开始任务")
+    await phone.goto(address)
     await phone.getByText(/^关于「林知夏/).waitFor()
   }
 )

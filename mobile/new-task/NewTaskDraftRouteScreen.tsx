@@ -206,13 +206,9 @@ const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
   const waits = isAway || isTyping || isPicking || isSheetOpen || !isSeen
   // Between the sheet behind "+" and the picker that it opens, nothing covers this screen for a moment.
   const isFree = useAfterAMoment(!waits)
-  const didWait = useRef(false)
   useEffect(() => {
-    if (waits) didWait.current = true
-    if (!isFree || !didWait.current) return
-    didWait.current = false
-    goOut()
-  }, [isFree, waits])
+    if (isFree) goOut()
+  }, [isFree])
 }
 
 /** Where a new task is written, or changed while it waits for its computer. */
@@ -227,7 +223,8 @@ export default function NewTaskDraftRouteScreen() {
   const { presentation } = useEnvironmentPresentation(environmentId)
   const isPhoneOffline = useIsPhoneOffline()
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
-  useGoOutWithComputer(isPending && isAway, keyboardHeight > 0)
+  // After a new start, the computer may be there before the task has been read.
+  useGoOutWithComputer(title === null || isAway, keyboardHeight > 0)
   const { caseLine, controls } = useCaseOfTask(title)
   return (
     <View className="flex-1 bg-screen">
