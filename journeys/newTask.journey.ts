@@ -512,6 +512,35 @@ journeyOnBoth(
   }
 )
 
+journeyOnAndroidAlone(
+  "what is chosen above a question about a case, where a notification has led, is not chosen for that question",
+  async ({ phone, sandbox }) => {
+    const isAbout = (client: string) =>
+      phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await isAbout("溪午书店")
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await isAbout("沈采薇")
+    await enter(phone, "消息", "抚养费怎么算")
+
+    phone.followLink("?tab=cases")
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await isAbout("溪午书店")
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^林知夏/ }).click()
+    await isAbout("林知夏")
+    await phone.goBack()
+    await phone.goBack()
+    await isAbout("沈采薇")
+    await phone.getByRole("textbox", { name: "消息" }).getByText("抚养费怎么算").waitFor()
+  }
+)
+
 journeyOnBoth(
   "the case of the next question stays while the result of a calculator is asked about",
   async ({ phone, sandbox }) => {

@@ -8,6 +8,7 @@ import { bringBackIntoEmpty, bringReplacedBack, useHomePrefill } from "../../com
 import type { ComposerControl } from "../../composer/toolbar/ComposerControls"
 import { useDrawerKeyboard } from "../../composer/useDrawerKeyboard"
 import { useWorkspaceState } from "../../connection/computers/environments"
+import { leaveAskedCase } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import { useIsUnderWay } from "../../connection/underWay"
@@ -83,6 +84,15 @@ export function NewConversationScreen({
 }: NewConversationScreenProps) {
   const navigation = useNavigation()
   const { target, project } = useHomeTarget()
+  const isSeen = useIsSeen()
+  useEffect(() => {
+    // A screen of its own does so as it closes.
+    if (!isSeen || isReplaced) return
+    bringBackIntoEmpty(QUICK_HOME_DRAFT_KEY)
+    // A notification can lead here from a question about a client's case, which then waits below the tabs. What is chosen
+    // here is not for that question.
+    leaveAskedCase()
+  }, [isReplaced, isSeen])
   const { environments } = useWorkspaceState()
   const sceneOfTab = useAtom(composerModeAtom)
   // What is asked on a screen of its own has nothing to do with the scene that was chosen in the tab.
@@ -108,11 +118,6 @@ export function NewConversationScreen({
     isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
   useDrawerKeyboard(field)
   useHomePrefill(target !== null && isPlaced ? draftKey : null, field)
-  const isSeen = useIsSeen()
-  useEffect(() => {
-    // A screen of its own does so as it closes.
-    if (isSeen && !isReplaced) bringBackIntoEmpty(QUICK_HOME_DRAFT_KEY)
-  }, [isReplaced, isSeen])
   const quickText = useAtomValue(
     composerDraftsAtom,
     (drafts) => composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text
