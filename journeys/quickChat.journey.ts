@@ -82,6 +82,20 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth("no way back leads to a deleted conversation", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openQuickly(phone)
+  await enter(phone, "消息", "慢慢说")
+  await press(phone, "发送")
+  await phone.getByText(/^双方的权利义务/).waitFor()
+  await press(phone, "会话设置")
+  await press(phone, "删除")
+  await phone.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
+  await reads(phone, "还没有对话")
+  await press(phone, "返回上一级")
+  await phone.getByRole("tab", { name: "会话" }).waitFor()
+})
+
 journey("what a broken answer asked is gone once the new answer is there", async ({ phone, sandbox }) => {
   // The connection is lost right after the question. The question to the model comes through again afterwards.
   const asks = { choices: [{ delta: { content: `${exampleBlock("choice")}\n\n以上` } }] }

@@ -1,5 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { useNavigation } from "@react-navigation/native"
+import { StackActions, useNavigation } from "@react-navigation/native"
 import { useState } from "react"
 import { ChatSettingsSheet } from "../../feed/replies/chat/ChatSettingsSheet"
 import { chatSettingsDeleteNote } from "../../feed/replies/chat/deleteNote"
@@ -46,6 +46,10 @@ export function QuickChatSettings({
     const params = { selectionMode: "quick-to-project", threadId: id }
     navigation.navigate("NewTaskSheet", { screen: "NewTask", params })
   }
+  // No way back leads to the deleted conversation. If the user has opened another screen meanwhile, she stays there.
+  const openList = () => {
+    if (navigation.isFocused()) navigation.dispatch(StackActions.popTo("QuickChats"))
+  }
   return (
     <>
       <ChatSettingsSheet
@@ -80,7 +84,7 @@ export function QuickChatSettings({
             title: "删除",
             image: "trash",
             isDestructive: true,
-            onPress: () => askToDelete({ id }, syncs, () => navigation.navigate("QuickChats"))
+            onPress: () => askToDelete({ id }, syncs, openList)
           }
         ]}
         note={chatSettingsDeleteNote({ kind: "quick", syncsToComputer: syncs })}
