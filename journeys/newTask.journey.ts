@@ -395,6 +395,9 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
   await phone.getByText(/^关于「对话」/).waitFor()
   await press(phone, "会话设置")
   await press(phone, "加入案件")
+  // The computer files it, and the phone does not get the answer.
+  const call = "veskora.thread.addToProject"
+  await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, { call, as: "drop-after", times: 1 })
   await phone.getByRole("button", { name: /^周砚秋/ }).click()
   await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
 })

@@ -1,9 +1,12 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ProjectId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Predicate from "effect/Predicate"
 import { computerMethod } from "../connection/computerMethod"
+import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { THREAD_NOT_FOUND, threadActionErrorMessage } from "../connection/threadActionErrors"
+import { shouldRetryThreadOutboxDelivery } from "../outbox/queue/deliveryRules"
 import { showAlert } from "../platform/screen/alerts"
 
 const addToProject = computerMethod(WS_METHODS.veskoraThreadAddToProject)
@@ -19,17 +22,40 @@ export const quickToProjectErrorMessage = (error: unknown): string => {
     : threadActionErrorMessage(error)
 }
 
+/** A lost connection is back within seconds, and the computer's list with it. */
+const LIST_IS_BACK_MS = 8000
+
+/** Whether the computer's list shows the conversation in that case, now or within seconds. */
+const isSoonIn = async (thread: ScopedThreadRef, projectId: ProjectId): Promise<boolean> => {
+  const isThere = Promise.withResolvers<boolean>()
+  const end = appAtomRegistry.subscribe(
+    environmentThreadShells.threadShellAtom(thread),
+    (shell) => {
+      if (shell?.projectId === projectId) isThere.resolve(true)
+    },
+    { immediate: true }
+  )
+  const timer = setTimeout(() => isThere.resolve(false), LIST_IS_BACK_MS)
+  return isThere.promise.finally(() => {
+    clearTimeout(timer)
+    end()
+  })
+}
+
 /** Moves a conversation that belongs to no case into one of its computer. Resolves to whether it is there now. */
 export const addThreadToProject = async (
-  { environmentId, threadId }: ScopedThreadRef,
+  thread: ScopedThreadRef,
   projectId: ProjectId,
   title = "无法添加到案件",
   messageOf = threadActionErrorMessage
 ): Promise<boolean> => {
+  const { environmentId, threadId } = thread
   try {
     await addToProject(environmentId, { threadId, projectId })
     return true
   } catch (error) {
+    // The computer may have moved it, and only its answer was lost.
+    if (shouldRetryThreadOutboxDelivery(error) && (await isSoonIn(thread, projectId))) return true
     showAlert(title, messageOf(error))
     return false
   }
