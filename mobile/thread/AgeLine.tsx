@@ -17,10 +17,7 @@ import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { knownUntil } from "./knownUntil"
 import { pendingRequestsAtom } from "./threadAtoms"
 
-/**
- * Whether the agent waits for something that the phone does not have: it keeps no copy of a turn that has not ended, so a
- * question is missing after a new start without the computer.
- */
+/** Whether the agent waits for something that the phone does not have, because it has only heard of it in the list. */
 const lacksRequestAtom = threadFamily("lacks-request", (get, thread) => {
   const { hasPendingApprovals = false, hasPendingUserInput = false } = get(selectedThreadAtom(thread)) ?? {}
   const { approvals, userInputs } = get(pendingRequestsAtom(thread))

@@ -1,5 +1,6 @@
 import { AVAILABLE_CONNECTION_STATE } from "@quarnix/client-runtime/connection/connectionState"
 import { presentConnectionState } from "@quarnix/client-runtime/connection/presentation"
+import { compareDateTimeStrings } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import { threadFamily } from "@quarnix/client-runtime/state/threads/threadFamily"
 import { threadHasOlderTurns } from "@quarnix/client-runtime/state/threads/threadProjection"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
@@ -108,10 +109,23 @@ export const materialCountAtom = threadFamily("material-count", (get, thread) =>
   threadMaterialCount(get(environmentThreadDetails.messagesAtom(thread)))
 )
 
-/** What the agent waits for. */
-export const pendingRequestsAtom = threadFamily("pending-requests", (get, thread) =>
-  derivePendingRequests(get(environmentThreadDetails.activitiesAtom(thread)))
-)
+/** The thread in its list, if that has heard of it since the phone's copy was made. Null while the thread is followed. */
+const listedSinceAtom = threadFamily("listed-since", (get, thread) => {
+  const { data, status } = get(environmentThreadDetails.stateAtom(thread))
+  const listed = get(environmentThreadShells.threadShellAtom(thread))
+  const isNewer = data && listed && compareDateTimeStrings(listed.updatedAt, data.updatedAt) > 0
+  return isNewer && status !== "live" ? listed : null
+})
+
+/** What the agent waits for. A copy of the thread may still have what was answered on another device since. */
+export const pendingRequestsAtom = threadFamily("pending-requests", (get, thread) => {
+  const known = derivePendingRequests(get(environmentThreadDetails.activitiesAtom(thread)))
+  const since = get(listedSinceAtom(thread))
+  return {
+    approvals: since?.hasPendingApprovals === false ? [] : known.approvals,
+    userInputs: since?.hasPendingUserInput === false ? [] : known.userInputs
+  }
+})
 
 /** What was sent and is not in the thread yet. A new task's own first message is not among them. */
 export const queuedThreadMessagesAtom = threadFamily("queued-messages", (get, thread) =>

@@ -30,6 +30,7 @@ import { relaySocketUrl } from "../../relay/relaySocketUrl.ts"
 import { serverConfigFixture } from "../../rpc/serverConfig.testing.ts"
 import { fakeSession } from "../../rpc/session.testing.ts"
 import {
+  activityFixture,
   eventFixture,
   messageFixture,
   sessionFixture,
@@ -288,6 +289,27 @@ describe("the cache of a thread", () => {
       yield* send(session("ready", 15))
       yield* thread.close
       assert.deepStrictEqual(cache.log, ["load", "save 12", "save 15"])
+    })
+  )
+
+  it.effect("has what the agent asks, and then the answer, while the turn goes on", () =>
+    Effect.gen(function* () {
+      const { cache, connect, open } = yield* setup({ cached })
+      yield* open()
+      const { send } = yield* connect()
+      const heard = (kind: string, sequence: number) =>
+        event("thread.activity-appended", { activity: activityFixture(`a${sequence}`, { kind }) }, sequence)
+      yield* send(session("running", 11), heard("tool.started", 12))
+      yield* send(heard("user-input.requested", 13))
+      yield* send(heard("context-window.updated", 14))
+      yield* TestClock.adjust(500)
+      yield* settle
+      assert.deepStrictEqual(cache.log, ["load", "save 13"])
+      yield* send(heard("user-input.resolved", 15), said("m2", 16))
+      yield* TestClock.adjust(500)
+      yield* send(said("m3", 17))
+      yield* TestClock.adjust(500)
+      assert.deepStrictEqual(cache.log, ["load", "save 13", "save 15"])
     })
   )
 

@@ -73,12 +73,21 @@ export const makeThreadResumeRecord = (): ThreadResumeRecord => ({ snapshot: und
 const isSettled = ({ session }: OrchestrationThread) =>
   session?.status !== "starting" && session?.status !== "running"
 
+const REQUEST = /^(?:provider\.)?(?:approval|user-input)\./
+
+/**
+ * Whether the agent has asked the user something since, or has an answer. That is written although the turn goes on: after a
+ * restart without the computer, the user could not read otherwise what the agent waits for.
+ */
+const hasNewRequest = (thread: OrchestrationThread | undefined, before: OrchestrationThread | undefined) =>
+  thread?.activities.slice(before?.activities.length).some(({ kind }) => REQUEST.test(kind))
+
 /** As the cache keeps it, or undefined when there is nothing to keep now. */
-const cacheRecordOf = ({
-  sequence,
-  state: { data, page }
-}: Pick<ThreadResumeSnapshot, "sequence" | "state">): OrchestrationThreadDetailSnapshot | undefined =>
-  data === undefined || !isSettled(data)
+const cacheRecordOf = (
+  { sequence, state: { data, page } }: Pick<ThreadResumeSnapshot, "sequence" | "state">,
+  evenUnsettled = false
+): OrchestrationThreadDetailSnapshot | undefined =>
+  data === undefined || !(evenUnsettled || isSettled(data))
     ? undefined
     : {
         snapshotSequence: sequence,
@@ -195,7 +204,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   /** Changes what is shown and remembered. Readers hear once of all steps, however many events came together. */
   const takeIn = Effect.fnUntraced(function* (steps: ReadonlyArray<Step>) {
     const start = projection
-    let settled: OrchestrationThreadDetailSnapshot | undefined
+    let toKeep: OrchestrationThreadDetailSnapshot | undefined
     let wasBroken = false
     for (const step of steps) {
       const before = projection
@@ -211,12 +220,14 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
         sequence: projection.sequence,
         persisted: last.persisted && isSame
       })
-      if (isNewThread) settled = cacheRecordOf(last) ?? settled
+      if (isNewThread) {
+        toKeep = cacheRecordOf(last, hasNewRequest(last.state.data, before.state.data)) ?? toKeep
+      }
     }
     const end = projection
     yield* publish
     if (end.state.status === "deleted" && start.state.status !== "deleted") yield* removeCached
-    else if (settled !== undefined) yield* persistWhenQuiet(settled)
+    else if (toKeep !== undefined) yield* persistWhenQuiet(toKeep)
     if (end.needsSnapshot && wasBroken) yield* Queue.offer(refreshes, undefined)
   })
 

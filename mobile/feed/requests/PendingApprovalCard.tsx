@@ -16,6 +16,7 @@ import {
   pendingApprovalTitle
 } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
+import { useRequestCaption } from "./requestCaption"
 
 interface PendingApprovalCardProps {
   readonly thread: ScopedThreadRef
@@ -51,6 +52,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
   const { detail } = approval
   const { decision: given, error, isResponding } = useThreadApprovalResponse(thread, approval)
   const title = pendingApprovalTitle(approval)
+  const caption = useRequestCaption(thread.environmentId, APPROVAL_CAPTION)
   const options = visibleApprovalOptions(approval)
   const warning = approvalWarning(approval)
   const isDecided = isResponding || given !== null
@@ -64,8 +66,8 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
       >
         {error !== null && <FailedResponse error={error} />}
         <View>
-          {title !== APPROVAL_CAPTION && (
-            <AppText className="font-orvel-bold text-xs text-foreground-muted">{APPROVAL_CAPTION}</AppText>
+          {title !== caption && (
+            <AppText className="font-orvel-bold text-xs text-foreground-muted">{caption}</AppText>
           )}
           <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
             {title}

@@ -119,7 +119,7 @@ function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps)
   )
 }
 
-/** The phone keeps no copy of a turn that has not ended, so after a new start only the computer knows what it waits for. */
+/** The phone may have heard only in the list that the conversation waits for something. */
 const useNothingReadYet = (environmentId: EnvironmentId): string => {
   const isOffline = useIsPhoneOffline()
   return useReachability(environmentId) === "away" ? `${whenBack(isOffline)}才能看到请求` : "正在读取请求…"

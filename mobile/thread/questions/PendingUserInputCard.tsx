@@ -12,6 +12,7 @@ import {
   setPendingUserInputCustomAnswer,
   togglePendingUserInputOptionSelection
 } from "../../feed/requests/questionAnswerDrafts"
+import { useRequestCaption } from "../../feed/requests/requestCaption"
 import { useKeptState } from "../../kept/useKeptState"
 import {
   QuestionActionArea,
@@ -179,6 +180,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const { dismissible, questions, reason, requestId } = pendingUserInput
   const drafts = useAtomValue(userInputDraftsAtom(thread))
   const busy = useIsAnswering(thread, requestId)
+  const caption = useRequestCaption(thread.environmentId, "这轮在等你定")
   const maxHeight = useMaxHeight()
   const keyboardHeight = useKeyboardHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
@@ -196,7 +198,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
     >
       <View className="min-w-0 flex-1">
         <View className="flex-row flex-wrap gap-x-3">
-          <QuestionHeaderLabel>这轮在等你定</QuestionHeaderLabel>
+          <QuestionHeaderLabel>{caption}</QuestionHeaderLabel>
           {page.total > 1 && <QuestionProgressText index={page.index + 1} total={page.total} />}
         </View>
         <AppText accessibilityRole="header" className="mt-0.5 font-orvel-bold text-lg">
