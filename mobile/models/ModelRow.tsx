@@ -14,12 +14,12 @@ interface ModelRowProps extends Pick<ModelChoiceRowProps, "onPress" | "selected"
 /** A model as a computer offers it. */
 export function ModelRow({ option, ...row }: ModelRowProps) {
   const { description, label } = modelTexts(option)
-  const { isDefault, isLegacy, isUnavailable = false, providerDriver, selection } = option
+  const { isDefault, isLegacy, isUnavailable = false, origin = "", providerDriver, selection } = option
   return (
     <ModelChoiceRow
       {...row}
       model={{ slug: selection.model, label, provider: providerDriver }}
-      notes={[description, isUnavailable ? "当前电脑不可用" : ""].filter((text) => text !== "")}
+      notes={[description, origin, isUnavailable ? "当前电脑不可用" : ""].filter((text) => text !== "")}
       badges={
         <>
           {isDefault && <Badge label="默认" />}

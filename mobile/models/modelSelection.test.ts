@@ -170,3 +170,19 @@ it("shows the agents that most use, and the one in use; a search opens all", () 
   expect(rows({ searchQuery: "yuan" })).toEqual(["model:own:yuan"])
   expect(rows({ appliedKey: "codex:gpt-4" })).toContain("model:codex:gpt-4")
 })
+
+it("models of one name say whose they are", () => {
+  const opus = model("claude-opus-4-6")
+  const gateway = [
+    model("a/claude-opus-4-6", { subProvider: "甲网关" }),
+    model("b/claude-opus-4-6"),
+    model("glm-5-2")
+  ]
+  const options = buildModelOptions(config(agent("claudeAgent", [opus]), agent("opencode", gateway)), null)
+  expect(options.map(({ origin }) => origin)).toEqual([
+    "Claude",
+    "opencode · 甲网关",
+    "opencode · b/claude-opus-4-6",
+    undefined
+  ])
+})

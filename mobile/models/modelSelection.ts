@@ -6,6 +6,7 @@ import type {
 import type { ServerProvider } from "@quarnix/contracts/server/providerStatus"
 import type { ServerConfig } from "@quarnix/contracts/server/serverConfig"
 import { entryOf } from "@quarnix/shared/entryOf"
+import { modelDisplayLabel } from "./modelCatalog"
 import {
   buildExplicitProviderOptionSelectionsFromDescriptors,
   getProviderOptionDescriptors
@@ -15,7 +16,10 @@ import {
 export interface ModelOption {
   readonly key: string
   readonly label: string
-  readonly subtitle: string
+  /** Whose model it is, if others have the same name. */
+  readonly origin?: string
+  /** Whose model an agent passes on, or "". */
+  readonly subProvider: string
   readonly providerKey: string
   readonly providerLabel: string
   readonly providerDriver: string
@@ -114,7 +118,7 @@ const offeredModels = (provider: ServerProvider): ReadonlyArray<ModelOption> => 
     return {
       key: modelSelectionKey(selection),
       label: name,
-      subtitle: subProvider,
+      subProvider,
       providerKey: instanceId,
       providerLabel: providerDisplayLabel({ driver, displayName, instanceId }),
       providerDriver: driver,
@@ -134,7 +138,7 @@ const currentModel = (config: ModelConfig, selection: ModelSelection): ModelOpti
   return {
     key: modelSelectionKey(selection),
     label: listed?.name ?? model,
-    subtitle: listed?.subProvider ?? "",
+    subProvider: listed?.subProvider ?? "",
     providerKey: instanceId,
     providerLabel: providerDisplayLabel({ driver, displayName, instanceId }),
     providerDriver: driver,
@@ -144,6 +148,22 @@ const currentModel = (config: ModelConfig, selection: ModelSelection): ModelOpti
     capabilities: listed?.capabilities ?? null,
     selection
   }
+}
+
+const displayLabelOf = ({ label, selection }: ModelOption) =>
+  modelDisplayLabel({ slug: selection.model, name: label })
+
+/** Two agents may offer models of one name. A lawyer has to know which of them reads her client's papers. */
+const toldApart = (options: ReadonlyArray<ModelOption>): ReadonlyArray<ModelOption> => {
+  const byLabel = Map.groupBy(options, displayLabelOf)
+  return options.map((option) => {
+    const { providerKey, providerLabel, selection, subProvider } = option
+    const namesakes = byLabel.get(displayLabelOf(option))!
+    if (namesakes.length === 1) return option
+    const isOneOfSeveral = namesakes.filter((each) => each.providerKey === providerKey).length > 1
+    const origin = isOneOfSeveral ? `${providerLabel} · ${subProvider || selection.model}` : providerLabel
+    return { ...option, origin }
+  })
 }
 
 const NOTHING_KNOWN: ModelConfig = { providers: [], settings: { providerInstances: {} } }
@@ -170,7 +190,7 @@ export const buildModelOptions = (
           }
     )
   }
-  return [...options.values()]
+  return toldApart([...options.values()])
 }
 
 /** The chosen model among those that are offered. */
