@@ -75,6 +75,21 @@ it.each<[string, Partial<VeskoraAssistantSnapshot>, ReadonlyArray<string>, strin
     "msg-q doing-d broken"
   ],
   [
+    "an answer of which nothing can be read yet has no bubble",
+    {
+      conversationStatus: "running",
+      messages: [said("q", 0), { ...said("a", 1, "assistant"), content: '```veskora:brief\n{"items": [' }]
+    },
+    [],
+    "msg-q thinking"
+  ],
+  [
+    "one that holds only notes for the computer is none",
+    { messages: [said("q", 0), { ...said("a", 1, "assistant"), content: "```veskora:case_hint\n{}\n```" }] },
+    [],
+    "msg-q broken"
+  ],
+  [
     "notices in a row are one group, until something is said",
     { messages: ANSWERED, infoCards: [card("1"), card("2"), card("3", { createdAt: at(31) })] },
     [],

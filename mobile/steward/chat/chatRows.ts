@@ -4,6 +4,7 @@ import type {
   VeskoraAssistantMessage,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
+import { splitStewardRichBlocks } from "../messages/stewardBlocks"
 import { assistantLead, type LeadRun, scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { parseAssistantTime } from "../rules/assistantTime"
 import { isQuestion } from "../rules/kinds/questions"
@@ -74,8 +75,23 @@ const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
 /** The id of a message until the computer's answer contains it. */
 const PENDING_ID = "queued-"
 
+/** An answer may be empty, hold only notes for the computer, or begin with a block that is still on its way. */
+const saysNothing = (
+  { content, handoffResult, patrol, role, routineFinding }: VeskoraAssistantMessage,
+  isGrowing: boolean
+): boolean =>
+  role !== "user" &&
+  !patrol &&
+  !routineFinding &&
+  !handoffResult &&
+  /^\s*(?:```|$)/.test(content) &&
+  splitStewardRichBlocks(content, { isGrowing }).length === 0
+
 export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
-  const { expandedIds, messages, now, plays, project, queuedIds, showsSnoozed, snapshot } = input
+  const { expandedIds, now, plays, project, queuedIds, showsSnoozed, snapshot } = input
+  const isRunning = snapshot.conversationStatus === "running"
+  const newest = input.messages.at(-1)
+  const messages = input.messages.filter((each) => !saysNothing(each, isRunning && each === newest))
   const projectId = project?.id ?? null
   const scoped = scopeAssistantSnapshot(snapshot, projectId)
   const { doing, waiting } = scoped
@@ -85,7 +101,6 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   }
 
   const last = messages.at(-1)
-  const isRunning = snapshot.conversationStatus === "running"
   const rows: Array<ChatRow> = []
   if (project) rows.push({ kind: "scope", key: "scope", projectTitle: project.title })
   if (messages.length === 0) {
@@ -108,7 +123,7 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
         rows.push({
           ...row,
           isExpanded: expandedIds.has(message.id),
-          isGrowing: isRunning && message === last,
+          isGrowing: isRunning && message === newest,
           delivery: deliveryOf(message)
         })
         break
