@@ -112,6 +112,12 @@ it.each<readonly [string, Decision, ReadonlyArray<string | undefined>, ReadonlyA
     []
   ],
   [
+    "stays among what is done until its computer has taken it back",
+    decision(queued, "filed", "undo"),
+    unchanged,
+    ["filed"]
+  ],
+  [
     "waits anew when the steward has changed it",
     decision(queued, "appeal", "approve", { version: 1 }),
     unchanged,

@@ -8,7 +8,7 @@ import { fieldsOf } from "@quarnix/shared/jsonFields"
 import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import type { OperationInput, OperationReply } from "../../mailbox/commands/callComputer"
 import type { Decision } from "../../mailbox/decisions"
-import { entriesOf, wordsOf } from "../rules/payload"
+import { entriesOf, joined, wordsOf } from "../rules/payload"
 import { applyDecidedCard, findAssistantCard } from "./applyDecidedCard"
 
 /** What a screen shows of one steward. */
@@ -18,12 +18,11 @@ export interface ShownAssistant {
   readonly queuedIds: ReadonlyArray<string>
 }
 
-const STATUS_AFTER: Readonly<Record<VeskoraAssistantDecision, string>> = {
+const STATUS_AFTER: Readonly<Record<Exclude<VeskoraAssistantDecision, "undo">, string>> = {
   approve: "executing",
   retry: "executing",
   dismiss: "dismissed",
-  snooze: "snoozed",
-  undo: "undone"
+  snooze: "snoozed"
 }
 
 /** The lawyer may have given it to another case than the steward proposed. */
@@ -40,12 +39,16 @@ const movedTo = (
 const decided = (
   card: VeskoraAssistantCard,
   { decision, patch }: Pick<OperationInput<"assistant.decide">, "decision" | "patch">
-): VeskoraAssistantCard => ({
-  ...card,
-  ...movedTo(card, patch),
-  status: STATUS_AFTER[decision],
-  ...(patch?.snoozeUntil !== undefined && { snoozedUntil: patch.snoozeUntil })
-})
+): VeskoraAssistantCard =>
+  decision === "undo"
+    ? // It stays where the lawyer has pressed "撤销" until the computer has taken it back.
+      { ...card, result: { summary: joined([card.result?.summary, "待撤销"], "，"), canUndo: false } }
+    : {
+        ...card,
+        ...movedTo(card, patch),
+        status: STATUS_AFTER[decision],
+        ...(patch?.snoozeUntil !== undefined && { snoozedUntil: patch.snoozeUntil })
+      }
 
 const withCard = (
   { queuedIds, snapshot }: ShownAssistant,
