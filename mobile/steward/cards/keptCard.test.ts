@@ -4,7 +4,7 @@ import { setAccountSession } from "../../account/accountSession"
 import { createKeptStore } from "../../kept/keptStore"
 import { keptValues, waitingName } from "../../kept/keptValues"
 import { files } from "../../platform/storage/files/files"
-import { cardName, choicesOn, keepChoices, keptOfCard, rememberApproved } from "./keptCard"
+import { cardName, choicesOn, keepChoices, keptOfCard, rememberApproved, takeBackApproved } from "./keptCard"
 
 it("what was answered on a card goes with it, and is not there on its next version", () => {
   const isAny = (_: unknown): _ is string => true
@@ -35,6 +35,22 @@ it("a card that failed is tried again as it was approved, and not with what was 
   const another = { ...choices, picked: null }
   keepChoices("office", failed, another)
   expect(choicesOn("office", failed)).toEqual(another)
+})
+
+it("what was taken back, approved on another device and has failed there is not tried again as it was first approved here", () => {
+  const card = { id: "taken back", version: 1, status: "pending", payload: null }
+  const choices = {
+    facts: [],
+    triageActions: [],
+    scope: "case",
+    picked: { projectId: "b", title: "乙" }
+  } as const
+  keepChoices("home", card, choices)
+  rememberApproved("home", card)
+  keptValues.forget(keptOfCard("home", card))
+  takeBackApproved("home", card)
+  expect(choicesOn("home", { ...card, version: 3 })).toEqual(choices)
+  expect(choicesOn("home", { ...card, version: 5, status: "failed" })).toBeUndefined()
 })
 
 it("what was approved outlasts the app, for a card that is taken back later", async () => {

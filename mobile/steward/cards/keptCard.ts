@@ -42,6 +42,9 @@ const MOST_APPROVED = 20
 const approvedCards = (environmentId: string) =>
   keptValues.get(waitingName(environmentId, "approved cards"), isApprovedCards) ?? []
 
+const approvedChoices = (environmentId: string, card: Pick<Card, "id">) =>
+  approvedCards(environmentId).find(({ cardId }) => cardId === card.id)?.last
+
 /** Call it before what was chosen on an approved card is forgotten. */
 export const rememberApproved = (environmentId: string, card: Pick<Card, "id">): void => {
   const last = keptValues.get(choicesName(environmentId, card), isLastChoices)
@@ -49,6 +52,16 @@ export const rememberApproved = (environmentId: string, card: Pick<Card, "id">):
   const others = approvedCards(environmentId).filter(({ cardId }) => cardId !== card.id)
   const approved = [{ cardId: card.id, last }, ...others].slice(0, MOST_APPROVED)
   keptValues.keep(waitingName(environmentId, "approved cards"), approved)
+}
+
+/**
+ * Call it once an approval was taken back. What was chosen counts as begun again: the card may next be approved on another
+ * device, for another case.
+ */
+export const takeBackApproved = (environmentId: string, card: Pick<Card, "id">): void => {
+  const name = choicesName(environmentId, card)
+  const last = approvedChoices(environmentId, card)
+  if (last && keptValues.get(name, isLastChoices) === undefined) keptValues.keep(name, last)
 }
 
 type ChosenOn = Pick<VeskoraAssistantCard, "id" | "payload" | "status" | "version">
@@ -61,7 +74,7 @@ const payloadOf = ({ payload }: ChosenOn) => JSON.stringify(payload ?? null)
  */
 export const choicesOn = (environmentId: string, card: ChosenOn): CardChoices | undefined => {
   const kept = keptValues.get(choicesName(environmentId, card), isLastChoices)
-  const last = kept ?? approvedCards(environmentId).find(({ cardId }) => cardId === card.id)?.last
+  const last = kept ?? approvedChoices(environmentId, card)
   if (last === undefined || last.version === card.version) return last?.choices
   // Choices are no longer kept once the computer has carried out their approval. Where they are, a card that has failed was
   // approved on another device, perhaps for another case.

@@ -15,7 +15,7 @@ import { keptName } from "../../kept/keptStore"
 import { isApproval, NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
-import { cardName, keptOfCard, rememberApproved } from "../cards/keptCard"
+import { cardName, keptOfCard, rememberApproved, takeBackApproved } from "../cards/keptCard"
 import { headlineText } from "../rules/assistantCardView"
 import { refreshAssistant } from "./assistantAtom"
 import { reachSoon } from "./stewardReach"
@@ -80,7 +80,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
 /** For a card without a version: the computer could not tell which card, or which state of it, was decided on. */
 const NOT_FROM_HERE: AssistantCommandResult = { ok: false, message: "这一项请到电脑上处理。" }
 
-export const decideAssistantCard = ({
+export const decideAssistantCard = async ({
   card,
   commandId,
   decision,
@@ -96,15 +96,17 @@ export const decideAssistantCard = ({
   readonly commandId?: string
 }): Promise<AssistantCommandResult> => {
   const { id: cardId, version } = card
-  if (version === undefined) return Promise.resolve(NOT_FROM_HERE)
+  if (version === undefined) return NOT_FROM_HERE
   const input = { cardId, version, decision, ...(patch && { patch }) }
   if (isApproval({ decision })) rememberApproved(environmentId, card)
-  return decideNowOrLater(environmentId, "assistant.decide", card.id, input, {
+  const result = await decideNowOrLater(environmentId, "assistant.decide", card.id, input, {
     commandId,
     title: headlineText({ headline: card.headline ?? [] }),
-    // A card that is only put off keeps its choices for when it comes back.
-    chosen: decision === "snooze" ? undefined : keptOfCard(environmentId, card)
+    // A card that is only put off or taken back keeps its choices for when it comes back.
+    chosen: decision === "snooze" || decision === "undo" ? undefined : keptOfCard(environmentId, card)
   })
+  if (result.ok && decision === "undo") takeBackApproved(environmentId, card)
+  return result
 }
 
 export const answerAssistantCard = ({
