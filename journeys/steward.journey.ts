@@ -229,6 +229,16 @@ spokenOnBoth(
     await phone.getByRole("tab", { name: "对话", exact: true }).click()
     await phone.getByRole("heading", { name: title }).waitFor()
     expect(await written()).toBe("开庭前提醒我")
+
+    // A card may be about another case, and leads away from the question.
+    await phone
+      .getByRole("button", { name: /，看日程$/ })
+      .last()
+      .click()
+    await decide(phone, phone.getByRole("button", { name: /^去确认：/ }).first())
+    await reads(phone, `没发出的话在「${title}」的对话里`)
+    await openStewardOfCase()
+    expect(await written()).toBe("开庭前提醒我")
     const answers = phone.getByText(/^好的，我来办/)
     const before = await answers.count()
     await send(phone)

@@ -17,15 +17,22 @@ import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./ste
 export const toEnd = ({ parts }: StewardDesk, { animated = false } = {}): void =>
   parts.list?.scrollToEnd({ animated })
 
+/** From another page to the conversation about all cases. What was begun about one case stood in the field until now. */
+const openChat = (desk: StewardDesk): void => {
+  const { begunFor, tab } = viewOfDesk(desk)
+  if (tab !== "chat" && begunFor !== null) showTopToast(`没发出的话在「${begunFor.title}」的对话里`)
+  changeDesk(desk, { tab: "chat" })
+}
+
 /** The conversation, with what came last. */
 export const showChat = (desk: StewardDesk): void => {
-  changeDesk(desk, { tab: "chat" })
+  openChat(desk)
   toEnd(desk)
 }
 
 /** The conversation, from the card on that is still to be decided there. */
 export const showCard = (desk: StewardDesk, cardId: string, distance: number): void => {
-  changeDesk(desk, { tab: "chat" })
+  openChat(desk)
   desk.parts.list?.scrollTo({ key: `confirm-${cardId}`, distance })
 }
 
