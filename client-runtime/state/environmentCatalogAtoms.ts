@@ -14,31 +14,23 @@ import { type ConnectionRuntime, followStreamInEnvironment } from "./environment
 
 /** The paired computers, in the order in which they were added. */
 export interface EnvironmentCatalog {
-  /** Until it is true, an empty catalog says only that the saved computers have not been read yet. */
+  /**
+   * False until the saved computers have been read. What was paired since is there all the same, but nobody can say of a missing
+   * computer that it was removed.
+   */
   readonly isReady: boolean
-  /** False while saved computers may be missing here, because the phone could not read them yet. */
-  readonly isComplete: boolean
   readonly entries: ReadonlyMap<EnvironmentId, ConnectionCatalogEntry>
 }
 
-const EMPTY_CATALOG: EnvironmentCatalog = Object.freeze({
-  isReady: false,
-  isComplete: false,
-  entries: new Map()
-})
+const EMPTY_CATALOG: EnvironmentCatalog = Object.freeze({ isReady: false, entries: new Map() })
 
 const catalogChanges = Stream.unwrap(
   Effect.map(EnvironmentRegistry, ({ catalogStatus, entries }) =>
     Stream.zipLatestWith(
       SubscriptionRef.changes(entries),
       SubscriptionRef.changes(catalogStatus),
-      (current, status): EnvironmentCatalog => ({
-        // What was paired since is there to be used, also while the others cannot be read.
-        isReady: status === "ready" || current.size > 0,
-        isComplete: status === "ready",
-        entries: current
-      })
-    ).pipe(Stream.changesWith((a, b) => a.isComplete === b.isComplete && a.entries === b.entries))
+      (current, status): EnvironmentCatalog => ({ isReady: status === "ready", entries: current })
+    ).pipe(Stream.changesWith((a, b) => a.isReady === b.isReady && a.entries === b.entries))
   )
 )
 

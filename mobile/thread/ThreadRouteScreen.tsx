@@ -51,7 +51,7 @@ export function Thread({ thread: ref }: { readonly thread: ScopedThreadRef }) {
   }
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
   const mayCome = isAway ? isReachedSoon(presentation.connection) : presentation !== null && isBeingAskedFor
-  if (!isReady || mayCome) return <OpeningScreen />
+  if ((presentation === null && !isReady) || mayCome) return <OpeningScreen />
   if (!isAway) {
     // An archived one is in no list, and its computer may only be unable to read it now.
     const { detail, title } =

@@ -36,7 +36,6 @@ const follow = (length: number) => {
   const lists = {
     catalogValueAtom: Atom.make<EnvironmentCatalog>({
       isReady: true,
-      isComplete: true,
       entries: new Map([[office, {} as ConnectionCatalogEntry]])
     }),
     snapshotAtom: () => snapshotCell

@@ -23,7 +23,7 @@ const away = EnvironmentId.make("away")
 const setup = () => {
   const cells = AtomRegistry.make()
   const entries = new Map([home, office].map((id) => [id, {} as ConnectionCatalogEntry]))
-  const catalogValueAtom = Atom.make<EnvironmentCatalog>({ isReady: true, isComplete: true, entries })
+  const catalogValueAtom = Atom.make<EnvironmentCatalog>({ isReady: true, entries })
   const snapshots = new Map(
     [office, home, away].map((id) => [id, Atom.make<OrchestrationShellSnapshot | null>(null)])
   )

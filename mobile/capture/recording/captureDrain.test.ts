@@ -22,8 +22,7 @@ vi.doMock("../../connection/computers/tabEnvironments", async (original) => ({
 vi.doMock("../../connection/environmentCatalog", async (original) => {
   const { environmentCatalog, ...others } = await original<{ readonly environmentCatalog: object }>()
   const catalogValueAtom = Atom.make((get) => ({
-    isReady: true,
-    isComplete: get(areAllReadAtom),
+    isReady: get(areAllReadAtom),
     entries: new Map(get(computersAtom).map((computer) => [computer.environmentId, {}]))
   }))
   return { ...others, environmentCatalog: { ...environmentCatalog, catalogValueAtom } }

@@ -21,8 +21,8 @@ export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => appAtomRegistry.
 
 /** Whether the note's computer was removed. One may also be missing because the phone could not read yet which it has. */
 export const isComputerRemoved = ({ environmentId }: QueuedCaptureNote): boolean => {
-  const { entries, isComplete } = appAtomRegistry.get(environmentCatalog.catalogValueAtom)
-  return environmentId !== null && isComplete && !entries.has(EnvironmentId.make(environmentId))
+  const { entries, isReady } = appAtomRegistry.get(environmentCatalog.catalogValueAtom)
+  return environmentId !== null && isReady && !entries.has(EnvironmentId.make(environmentId))
 }
 
 /**

@@ -38,7 +38,6 @@ const setup = () => {
   const cells = AtomRegistry.make()
   const catalogValueAtom = Atom.make<EnvironmentCatalog>({
     isReady: true,
-    isComplete: true,
     entries: new Map([home, office].map((id) => [id, entry(id)]))
   })
   const stateAtom = Atom.family((_: EnvironmentId) =>
@@ -67,7 +66,7 @@ const setup = () => {
     catalogue: (ids: ReadonlyArray<EnvironmentId>) => {
       const { entries } = cells.get(catalogValueAtom)
       const kept = ids.map((id) => [id, entries.get(id) ?? entry(id)] as const)
-      cells.set(catalogValueAtom, { isReady: true, isComplete: true, entries: new Map(kept) })
+      cells.set(catalogValueAtom, { isReady: true, entries: new Map(kept) })
     },
     connection: (id: EnvironmentId, change: Partial<ConnectionState>) =>
       cells.set(stateAtom(id), AsyncResult.success({ ...AVAILABLE_CONNECTION_STATE, ...change })),

@@ -7,6 +7,7 @@ export type Reachability = "here" | "soon" | "away"
 /** "soon" while it is being connected and nothing has failed yet: a question would fail, but nobody is told that it is away. */
 export const useReachability = (environmentId: EnvironmentId): Reachability => {
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
-  if (presentation?.connection.phase === "connected") return "here"
-  return !isReady || (presentation !== null && isReachedSoon(presentation.connection)) ? "soon" : "away"
+  if (presentation === null) return isReady ? "away" : "soon"
+  if (presentation.connection.phase === "connected") return "here"
+  return isReachedSoon(presentation.connection) ? "soon" : "away"
 }
