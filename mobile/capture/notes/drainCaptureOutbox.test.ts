@@ -1,6 +1,7 @@
 import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { VeskoraCaptureError, VeskoraVoiceError } from "@quarnix/contracts/product/captureMethods"
+import * as Cause from "effect/Cause"
 import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
 import { expect, it, vi } from "vitest"
@@ -139,6 +140,7 @@ it.each([
 
 it.each([
   ["has lost its connection", async () => Promise.reject(LOST)],
+  ["has not answered in time", async () => Promise.reject(new Cause.TimeoutError())],
   ["had not answered when the app ended", () => new Promise<never>(() => undefined)]
 ])("is filed by no other computer than the one that %s and may have it", async (_, file) => {
   const asked: Array<string> = []

@@ -2,6 +2,7 @@ import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/en
 import { isLostConnection, isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { compareText } from "@quarnix/shared/compareText"
+import * as Cause from "effect/Cause"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
 import { CUT_OFF_REMARK, filedNotice, isBlankTranscript } from "./captureNotices"
@@ -90,7 +91,8 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
       if (!note.quiet) notify(filedNotice(result, note.isCutOff), "ok")
       return null
     } catch (error) {
-      return afterFailure(isRpcClientError(error) ? sent : note, error)
+      const isUnanswered = isRpcClientError(error) || Cause.isTimeoutError(error)
+      return afterFailure(isUnanswered ? sent : note, error)
     }
   }
 
