@@ -6,7 +6,6 @@ import { ownTitle } from "../../connection/caseNames"
 import { useComputerState } from "../../connection/computers/environments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { useCell } from "../../connection/useCell"
-import { caseEntryKey } from "../../docket/caseListEntries"
 import { type CaseRef, sameCaseRef } from "../../frame/navigation/selectedCase"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -26,7 +25,13 @@ import { nothingFoundAtom } from "../data/caseListAtoms"
 import { useSearchableTexts } from "../data/useSearchableTexts"
 import { Tile } from "../KindTile"
 import { caseFinder } from "../rules/caseFilters"
-import { type CaseChoice, foundLines, buildProjectPickerGroups, type PickerLine } from "./caseChoices"
+import {
+  buildProjectPickerGroups,
+  type CaseChoice,
+  foundLines,
+  type PickerLine,
+  placesInList
+} from "./caseChoices"
 import { CaseTile } from "./CaseTile"
 import { PickRow } from "./PickRow"
 import { type NoCaseReason, whyNoCase } from "./whyNoCase"
@@ -88,23 +93,14 @@ function NoCases({
   )
 }
 
-/**
- * The cases in the order in which the list was opened, new ones last. While the user is choosing, an agent may go on working in
- * another case: if that case moved up, her finger would come down on the wrong client.
- */
-const useFirstOrder = (choices: ReadonlyArray<CaseChoice>): ReadonlyArray<CaseChoice> => {
-  const [places, setPlaces] = useState<ReadonlyMap<string, number>>(new Map())
-  const added = choices.map(caseEntryKey).filter((key) => !places.has(key))
-  if (added.length > 0) {
-    setPlaces(new Map([...places, ...added.map((key, index) => [key, places.size + index] as const)]))
-  }
-  const placeOf = (choice: CaseChoice) => places.get(caseEntryKey(choice)) ?? places.size
-  return choices.toSorted((a, b) => placeOf(a) - placeOf(b))
-}
-
 /** The same lines whatever is searched for, so that those that stay are not drawn anew. */
-const useComputers = (choices: ReadonlyArray<CaseChoice>) =>
-  buildProjectPickerGroups(useFirstOrder(choices), useIsPhoneOffline())
+const useComputers = (choices: ReadonlyArray<CaseChoice>) => {
+  const isPhoneOffline = useIsPhoneOffline()
+  const [before, setPlaces] = useState<ReadonlyMap<string, number>>(new Map())
+  const places = placesInList(before, choices)
+  if (places !== before) setPlaces(places)
+  return buildProjectPickerGroups(choices, places, isPhoneOffline)
+}
 
 /** The one way to choose a case: in a page below its header, or in a sheet. */
 export function CasePicker(props: CasePickerProps) {

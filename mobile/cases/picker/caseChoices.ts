@@ -69,15 +69,36 @@ interface ProjectPickerGroup {
   readonly rows: ReadonlyArray<Extract<PickerLine, { readonly kind: "case" }>>
 }
 
-/** By computer, those that are there first. Each is named where there are several, and where the only one is away. */
+/**
+ * The places of the cases in an open list, by their keys. At first, computers that are there come before those that are away. After
+ * that, each case stays where it is and new ones come last: if a case moved up because an agent is working in it, or because
+ * another computer fell asleep, the user's finger would come down on the wrong client.
+ */
+export const placesInList = (
+  before: ReadonlyMap<string, number>,
+  choices: ReadonlyArray<CaseChoice>
+): ReadonlyMap<string, number> => {
+  const added = choices
+    .filter((choice) => !before.has(caseEntryKey(choice)))
+    .toSorted((a, b) => Number(a.offline) - Number(b.offline))
+  return added.length === 0
+    ? before
+    : new Map([
+        ...before,
+        ...added.map((choice, index) => [caseEntryKey(choice), before.size + index] as const)
+      ])
+}
+
+/** By computer. Each is named where there are several, and where the only one is away. */
 export const buildProjectPickerGroups = (
   choices: ReadonlyArray<CaseChoice>,
+  places: ReadonlyMap<string, number>,
   /** Without a network the state of the computers is unknown, so none is shown as away. */
   isPhoneOffline = false
 ): ReadonlyArray<ProjectPickerGroup> => {
-  const computers = [...Map.groupBy(choices, ({ environmentId }) => environmentId).values()].toSorted(
-    ([a], [b]) => Number(a!.offline) - Number(b!.offline)
-  )
+  const placeOf = (choice: CaseChoice) => places.get(caseEntryKey(choice)) ?? places.size
+  const inOrder = choices.toSorted((a, b) => placeOf(a) - placeOf(b))
+  const computers = [...Map.groupBy(inOrder, ({ environmentId }) => environmentId).values()]
   const isAnyoneThere = choices.some(({ offline }) => !offline)
   return computers.map((own) => {
     const { absence = "离线", environmentId, environmentLabel, isComing, offline } = own[0]!

@@ -1,7 +1,13 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import type { VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { expect, it } from "vitest"
-import { type CaseChoice, caseChoices, foundLines, buildProjectPickerGroups } from "./caseChoices"
+import {
+  buildProjectPickerGroups,
+  type CaseChoice,
+  caseChoices,
+  foundLines,
+  placesInList
+} from "./caseChoices"
 import { whyNoCase } from "./whyNoCase"
 
 const NOW = Date.parse("2026-03-10T08:00:00.000Z")
@@ -60,8 +66,12 @@ const choice = (place: string): CaseChoice => {
   }
 }
 
+/** What a list shows that has just been opened. */
+const opened = (choices: ReadonlyArray<CaseChoice>, isPhoneOffline = false) =>
+  buildProjectPickerGroups(choices, placesInList(new Map(), choices), isPhoneOffline)
+
 const shown = (places: ReadonlyArray<string>, query = "") =>
-  foundLines(buildProjectPickerGroups(places.map(choice)), ({ title }) => title.includes(query)).map((line) =>
+  foundLines(opened(places.map(choice)), ({ title }) => title.includes(query)).map((line) =>
     line.kind === "computer" ? line.title : `${line.isDimmed ? "–" : ""}${line.choice.title}`
   )
 
@@ -77,10 +87,24 @@ it.each([
   expect(shown(places)).toEqual(expected)
 })
 
+it("what happens elsewhere moves no case of an open list: new ones come last, and nobody's computer changes places", () => {
+  const first = ["办公室/借款", "书房/离婚", "办公室/对话"].map(choice)
+  const [loan, divorce, talk] = first as [CaseChoice, CaseChoice, CaseChoice]
+  const later = [
+    { ...divorce },
+    choice("办公室/继承"),
+    { ...talk, offline: true },
+    { ...loan, offline: true }
+  ]
+  const places = placesInList(placesInList(new Map(), first), later)
+  const rows = buildProjectPickerGroups(later, places).flatMap((computer) => computer.rows)
+  expect(rows.map((row) => row.choice.title)).toEqual(["对话", "借款", "继承", "离婚"])
+})
+
 it("a computer that is being connected is not called away", () => {
   const coming = { ...choice("家里/借款"), isComing: true }
   const titlesWith = (...others: ReadonlyArray<CaseChoice>) =>
-    foundLines(buildProjectPickerGroups([coming, ...others]), () => true).flatMap((line) =>
+    foundLines(opened([coming, ...others]), () => true).flatMap((line) =>
       line.kind === "computer" ? [line.title] : []
     )
   expect(titlesWith()).toEqual([])
@@ -88,7 +112,7 @@ it("a computer that is being connected is not called away", () => {
 })
 
 it("without a network, no computer is called away", () => {
-  const lines = foundLines(buildProjectPickerGroups([choice("家里/借款")], true), () => true)
+  const lines = foundLines(opened([choice("家里/借款")], true), () => true)
   expect(lines.map(({ kind }) => kind)).toEqual(["case"])
 })
 
