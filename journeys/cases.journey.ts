@@ -4,7 +4,7 @@ import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 const LOAN = "打开案件 周砚秋诉贺临川民间借贷"
@@ -36,7 +36,8 @@ journeyOnBoth(
     const completions = await countFromNow(COMPLETE)
     const box = phone.getByRole("checkbox", { name: "标记完成：起草代理意见" })
     await breakComputer(computer!, { call: COMPLETE, as: "refuse", message: "电脑正在更新", times: 1 })
-    await box.click()
+    // Another case was open until now, with a box to tick in the same place.
+    await decide(phone, box)
     await reads(phone, "电脑正在更新")
     await press(phone, "好")
     await box.dblclick()
