@@ -64,6 +64,9 @@ export const consoleOf = (sandbox: SandboxReady) => {
     /** From now on, the settlement in the loan case reads like this. Without a text, the file is gone. */
     writeSettlement: ({ environmentId }: SandboxComputer, text: string) =>
       call("POST", `/computers/${environmentId}/texts/settlement`, { text }),
+    /** Renames the case of the bookshop's tenancy, or makes it again. Without a title, the case is deleted. */
+    nameTenancy: ({ environmentId }: SandboxComputer, title: string) =>
+      call("POST", `/computers/${environmentId}/texts/tenancy`, { text: title }),
     /** A link serves one phone. */
     newPairingLink: async ({ environmentId }: SandboxComputer): Promise<string> =>
       (await call("POST", `/computers/${environmentId}/pairing-link`)).pairingLink,

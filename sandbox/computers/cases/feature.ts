@@ -1,7 +1,10 @@
+import { CommandId, ProjectId } from "@quarnix/contracts/identifiers"
 import { VeskoraCaseError, VeskoraCaseListEntry } from "@quarnix/contracts/product/caseMethods"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import * as Schema from "effect/Schema"
+import { randomUUID } from "node:crypto"
+import * as path from "node:path"
 import type { Computer } from "../computer.ts"
 import type { ComputerFeature } from "../computerFeature.ts"
 import { STEWARD_THREAD_SUFFIX } from "../orchestration/threadShell.ts"
@@ -14,6 +17,9 @@ import { registerEntry } from "./caseRegister.ts"
 const Register = Schema.Array(VeskoraCaseListEntry)
 
 const ANOTHER_CASE = "another-case"
+
+/** The case that can be renamed, deleted and made again on the console. */
+const TENANCY = ProjectId.make("房屋租赁-溪午书店")
 
 const answering = <A>(act: () => A) =>
   refusing(act, ({ message }) => new VeskoraCaseError({ reason: "not_found", message }))
@@ -70,6 +76,23 @@ export const cases: ComputerFeature = {
         case_materials: () => known.ofAll(known.materials)
       },
       switches: { [ANOTHER_CASE]: "问一个案件，答的是另一个" },
+      texts: {
+        tenancy: {
+          label: "溪午书店案的案名（空着就没有这个案件）",
+          read: () => orchestration.projects.get(TENANCY)?.title ?? "",
+          write: (title) => {
+            const command = { commandId: CommandId.make(randomUUID()), projectId: TENANCY }
+            const isThere = orchestration.projects.has(TENANCY)
+            if (title !== "" && isThere) computer.dispatch({ ...command, type: "project.meta.update", title })
+            else if (title !== "") {
+              const workspaceRoot = path.join(computer.caseFolders.root, TENANCY)
+              const createdAt = new Date().toISOString()
+              const made = { title, workspaceRoot, createWorkspaceRootIfMissing: true, createdAt }
+              computer.dispatch({ ...command, ...made, type: "project.create" })
+            } else if (isThere) computer.dispatch({ ...command, type: "project.delete", force: true })
+          }
+        }
+      },
       methods: [
         {
           capability: "veskoraCase",
