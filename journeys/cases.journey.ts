@@ -108,6 +108,26 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "an open case is called at once what its computer calls it now, and says at once that it was deleted there",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { nameTenancy } = consoleOf(sandbox)
+    await nameTenancy(computer!, "溪午书店退租")
+    await signInAndPair(phone, sandbox, computer!)
+    await openCases(phone)
+    await press(phone, "打开案件 溪午书店退租")
+    await phone.getByRole("heading", { name: "溪午书店退租" }).waitFor()
+    // The page asks by itself once a minute.
+    await phone.waitForTimeout(1500)
+    await nameTenancy(computer!, "溪午书店续租")
+    await phone.getByRole("heading", { name: "溪午书店续租" }).waitFor()
+    await phone.waitForTimeout(1500)
+    await nameTenancy(computer!, "")
+    await phone.getByText(/^这台电脑上没有这个案件/).waitFor()
+  }
+)
+
+journeyOnBoth(
   "nobody is shown one client's matters under another's name, or an empty page without a reason",
   async ({ phone, sandbox }) => {
     const [, home] = sandbox.computers

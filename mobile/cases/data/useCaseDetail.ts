@@ -1,13 +1,17 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type * as Atom from "effect/reactivity/Atom"
+import { useEffect, useRef } from "react"
 import { type AsOf, useAsOf } from "../../case-files/asOf"
-import { askAgain, type Known, useKnown } from "../../connection/cachedQuery"
+import { askAgain, askUnlessJustAnswered, type Known, useKnown } from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
+import { useProject } from "../../connection/environmentProjects"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { supportsCaseList } from "../../docket/caseListAtom"
+import { workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { caseMaterialsAtom, caseOverviewAtom } from "./caseDetailAtoms"
 
@@ -51,10 +55,27 @@ const useCaseDetail = <Answer>(
   }
 }
 
+/** Changes when the computer says something new of the case elsewhere: of its name, its dates, or that it was deleted. */
+const useNewsOfCase = (ref: ScopedProjectRef): string => {
+  const title = useProject(ref)?.title
+  const dates = useAtomValue(workbenchOf(ref.environmentId), ({ answer }) =>
+    JSON.stringify(answer?.events.filter(({ projectId }) => projectId === ref.projectId))
+  )
+  return `${title} ${dates}`
+}
+
 /** Both hooks keep the last known answer while the computer is away, and take over what it publishes meanwhile. */
 export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
   const { environmentId, projectId } = ref
-  return useCaseDetail(ref, caseOverviewAtom({ environmentId, input: { projectId } }), active)
+  const cell = caseOverviewAtom({ environmentId, input: { projectId } })
+  const news = useNewsOfCase(ref)
+  const last = useRef(news)
+  // Or a hearing that was cancelled would stay on the page for another minute.
+  useEffect(() => {
+    if (active && last.current !== news) askUnlessJustAnswered([cell])
+    last.current = news
+  }, [active, cell, news])
+  return useCaseDetail(ref, cell, active)
 }
 
 export const useCaseMaterials = (ref: ScopedProjectRef, active: boolean) => {
