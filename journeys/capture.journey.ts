@@ -3,7 +3,7 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
-import { openTab, toMainTabs } from "./kit/places.ts"
+import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
@@ -189,5 +189,35 @@ journeyOnAndroidAlone(
     expect(await consoleOf(sandbox).toldLast("veskora.workbench.createEvent")).toMatchObject({
       title: "一审开庭审理"
     })
+  }
+)
+
+spokenOnBoth(
+  "what was spoken for a case that is deleted before its computer wakes goes to no other client by itself",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { countFromNow, nameTenancy, say, setAwake, toldLast } = consoleOf(sandbox)
+    await nameTenancy(computer!, "溪午书店退租")
+    await signInAndPairOverRelay(phone, sandbox)
+    await say(computer!, "周砚秋说租金下月付")
+    await openTab(phone, "案件")
+    await press(phone, "打开案件 溪午书店退租")
+    await phone.getByRole("heading", { name: "溪午书店退租" }).waitFor()
+    await setAwake(computer!, false)
+    await speak(phone)
+    await reads(phone, "记下了，电脑连上后归案")
+    await nameTenancy(computer!, "")
+    const notes = await countFromNow("veskora.capture.note")
+    await setAwake(computer!, true)
+    await phone.getByText(/^随记留在「我的」里：电脑上已没有这个案件/).waitFor()
+    await phone.goto(sandbox.app)
+    await openMe(phone)
+    await phone.getByText(/溪午书店退租$/).waitFor()
+    expect(await notes()).toBe(1)
+
+    await press(phone, "再试一次或删除")
+    await press(phone, "再试一次")
+    await reads(phone, "随记归进了周砚秋诉贺临川民间借贷")
+    expect(await toldLast("veskora.capture.note")).toMatchObject({ projectId: null })
   }
 )

@@ -90,13 +90,12 @@ function Notice({ notice: { text, tone } }: { readonly notice: CaptureNotice }) 
         size={16}
         tintColorClassName={isBad ? "accent-danger-foreground" : "accent-foreground"}
       />
-      <AppText
-        accessibilityRole="alert"
-        numberOfLines={2}
-        className="min-w-0 flex-1 py-2 font-orvel-medium text-sm"
-      >
-        {text}
-      </AppText>
+      {/* With a margin of its own, the text would show a part of its third line there. */}
+      <View className="min-w-0 flex-1 py-2">
+        <AppText accessibilityRole="alert" numberOfLines={2} className="font-orvel-medium text-sm">
+          {text}
+        </AppText>
+      </View>
       <SpokenAlert text={text} />
     </>
   )

@@ -35,7 +35,8 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
   const leaveToLawyer = async (note: QueuedCaptureNote, notice: string) => {
     const problem = notice.replace(/[。.！!]+$/, "")
     await save({ ...note, problem })
-    notify(`${problem}。这条随记留在「我的」里`, "error")
+    // A notice has two lines. Of a long problem, "我的" shows the rest.
+    notify(`随记留在「我的」里：${problem}`, "error")
     return null
   }
 
