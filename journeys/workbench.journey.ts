@@ -258,3 +258,27 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^案子.*溪午书店/ }).waitFor()
   }
 )
+
+journeyOnBoth(
+  "a date that is begun on the page of a new case is filed there, though the phone does not know its name yet",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { nameTenancy, setAwake } = consoleOf(sandbox)
+    await nameTenancy(computer!, "")
+    await signInAndPairOverRelay(phone, sandbox)
+    await untilKept(phone)
+    await setAwake(computer!, false)
+    await nameTenancy(computer!, "溪午书店退租")
+    await phone.goto(
+      `${sandbox.app}/cases/${computer!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`
+    )
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "加日程" }).click()
+    await enter(phone, "日程标题", "交接钥匙")
+    await press(phone, "加日程")
+    await reads(phone, "日程已保存，电脑上线后自动同步")
+    const madeLast = async () => JSON.parse((await office(sandbox)).opened.at(-1) ?? "{}").payload
+    await expect.poll(madeLast).toMatchObject({ title: "交接钥匙", projectId: "房屋租赁-溪午书店" })
+    await setAwake(computer!, true)
+  }
+)

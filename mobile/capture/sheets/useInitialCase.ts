@@ -47,6 +47,12 @@ export const useInitialCase = (route: "CaptureEvent" | "CaptureTodo"): OpenedFor
     return { environmentId, onlyCasesOf: environmentId, initialCase: null, name }
   }
   const known = choices.find((each) => each.environmentId === environmentId && each.projectId === projectId)
-  const named = title && { environmentId, projectId, title, badge: caseBadge(title, null) }
-  return { environmentId, onlyCasesOf: null, initialCase: known ?? (named || null), name }
+  // The phone may not know the name of a new case yet. What is begun on its page belongs there all the same.
+  const named = {
+    environmentId,
+    projectId,
+    title: title ?? "这个案件",
+    badge: title && caseBadge(title, null)
+  }
+  return { environmentId, onlyCasesOf: null, initialCase: known ?? named, name }
 }
