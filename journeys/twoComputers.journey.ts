@@ -147,3 +147,29 @@ journeyIn("--computers", "4")(
     expect(await toldLast(CREATE)).toMatchObject({ commandId })
   }
 )
+
+journeyIn("--computers", "4")(
+  "while a lawyer chooses a case, a computer that falls asleep moves no other client under her finger",
+  async ({ phone, sandbox }) => {
+    const [office, , , travel] = sandbox.computers as [SandboxComputer, unknown, unknown, SandboxComputer]
+    const { setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await pairAnother(phone, sandbox, travel)
+    await openTab(phone, "工作台")
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "加日程" }).click()
+    await press(phone, "案子 不挂案子")
+    const ofOffice = phone.getByRole("button", { name: /^周砚秋.*办公室/ })
+    const ofTravel = phone.getByRole("button", { name: /^林知夏.*出差/ })
+    await ofOffice.waitFor()
+    await ofTravel.waitFor()
+    const places = async () => [await ofOffice.boundingBox(), await ofTravel.boundingBox()]
+    // The sheet slides in.
+    await phone.waitForTimeout(1000)
+    const before = await places()
+    await setAwake(office, false)
+    await phone.getByText(/^办公室电脑 · 离线/).waitFor()
+    expect(await places()).toEqual(before)
+    await setAwake(office, true)
+  }
+)
