@@ -123,7 +123,7 @@ journeyOnBoth(
     await phone.getByRole("heading", { name: "溪午书店续租" }).waitFor()
     await phone.waitForTimeout(1500)
     await nameTenancy(computer!, "")
-    await phone.getByText(/^这台电脑上没有这个案件/).waitFor()
+    await phone.getByText("没有找到这个案件").waitFor()
   }
 )
 
@@ -267,5 +267,39 @@ journey(
     await back.waitFor({ state: "detached" })
     await press(tablet, "新建")
     await tablet.getByText(/^存到 林知夏/).waitFor()
+  }
+)
+
+journey(
+  "a case that is deleted while it stands beside the list gives way to no other client's case",
+  async ({ sandbox, tablet }) => {
+    const [computer] = sandbox.computers
+    await signInAndPair(tablet, sandbox, computer)
+    const { nameTenancy } = consoleOf(sandbox)
+    await nameTenancy(computer!, "溪午书店退租")
+    await openCases(tablet)
+    await press(tablet, "打开案件 溪午书店退租")
+    const page = tablet.getByRole("tab", { name: "概况" })
+    await page.waitFor()
+    await nameTenancy(computer!, "")
+
+    const gone = tablet.getByText("没有找到这个案件")
+    await gone.waitFor()
+    expect(await page.count()).toBe(0)
+    await press(tablet, "新建")
+    await tablet.getByRole("menuitem", { name: "拍材料" }).waitFor()
+    expect(await tablet.getByText(/^存到/).count()).toBe(0)
+    await tablet.keyboard.press("Escape")
+
+    // The same when the tablet is folded, and opened again.
+    await tablet.setViewportSize({ width: 590, height: 820 })
+    const back = tablet.getByRole("button", { name: "返回上一级" })
+    await back.waitFor()
+    await gone.waitFor()
+    await tablet.setViewportSize({ width: 1180, height: 820 })
+    await back.waitFor({ state: "detached" })
+    await gone.waitFor()
+    await press(tablet, LOAN)
+    await page.waitFor()
   }
 )

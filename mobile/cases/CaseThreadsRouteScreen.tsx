@@ -1,21 +1,12 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { type NavigationProp, useIsFocused, useNavigation } from "@react-navigation/native"
 import { useEffect } from "react"
-import { useEnvironmentPresentation } from "../connection/computers/environments"
 import { setSelectedCase } from "../frame/navigation/selectedCase"
 import { useGoBack } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
-import { EmptyScreen } from "../theme/views/EmptyState"
+import { useIsCaseGone } from "./data/goneCases"
 import { CaseDetailView } from "./detail/CaseDetailView"
-
-const NoCase = () => (
-  <EmptyScreen
-    screenTitle="案件"
-    onBack={useGoBack("cases")}
-    title="没有找到这个案件"
-    detail="请从案件列表打开。"
-  />
-)
+import { NoSuchCase } from "./detail/NoSuchCase"
 
 /** One case. */
 export default function CaseThreadsRouteScreen() {
@@ -28,15 +19,17 @@ export default function CaseThreadsRouteScreen() {
     if (environmentId !== null && projectId !== null) setSelectedCase({ environmentId, projectId })
   }, [environmentId, projectId])
 
-  // An old link may lead to a computer that was removed, or belongs to another account.
-  const { isReady, presentation } = useEnvironmentPresentation(EnvironmentId.make(environmentId ?? "none"))
-  if (environmentId === null || projectId === null || (isReady && presentation === null)) {
-    return <NoCase />
-  }
+  const ref =
+    environmentId === null || projectId === null
+      ? null
+      : { environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }
+  const isGone = useIsCaseGone(ref)
+  const goBack = useGoBack("cases")
+  if (ref === null || isGone) return <NoSuchCase screenTitle="案件" onBack={goBack} />
   return (
     <CaseDetailView
       key={`${environmentId}:${projectId}`}
-      caseRef={{ environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }}
+      caseRef={ref}
       isSeen={isFocused}
       inAddress={{ tab, write: (open) => navigation.setParams({ tab: open }) }}
     />

@@ -26,10 +26,10 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useIsSeen } from "../theme/navigation/useIsSeen"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
-import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { SearchRow } from "../theme/views/SearchRow"
 import { beginInCase } from "./data/casePlace"
-import { CasePane, NoCasePane } from "./detail/CasePane"
+import { useIsCaseGone } from "./data/goneCases"
+import { CasePane, GoneCasePane, NoCasePane } from "./detail/CasePane"
 import { CaseListContent, type CaseListContentProps } from "./list/CaseListContent"
 import { CasesSubrowLine } from "./list/CasesSubrowLine"
 import { RecentCases } from "./list/RecentCases"
@@ -73,30 +73,31 @@ const inAddressOf = ({ environmentId, projectId }: CaseRef) => ({
   projectId
 })
 
-/** The chosen case, or the first one. What is shown is remembered: the other layout goes on with it. */
+/**
+ * The case in the address, or the first one if there is none yet. A case in the address stays there when it is deleted:
+ * another client's case in its place would get what the lawyer begins next.
+ */
 const useCaseBeside = (isSeen: boolean) => {
   const navigation = useNavigation<NavigationProp<ReactNavigation.RootParamList, "MainTabs">>()
   const entries = useAtomValue(caseEntriesAtom)
   const inAddress = useCaseInAddress()
   const caseTab = useRouteText("MainTabs")("caseTab")
   const last = useSyncExternalStore(subscribeSelectedCase, getSelectedCase)
-  const shown = resolveEffectiveSelectedCase(inAddress ?? last, entries)
-  // The case in the address may still be missing: computers load their cases one after the other. One that was shown
-  // before has gone.
-  const isAwaited = inAddress !== null && !sameCaseRef(shown, inAddress) && !sameCaseRef(last, inAddress)
+  const shown = inAddress ?? resolveEffectiveSelectedCase(last, entries)
   useEffect(() => {
-    if (!isSeen || shown === null || isAwaited) return
+    if (!isSeen || shown === null) return
+    // The other layout goes on with it.
     setSelectedCase(shown)
-    if (!sameCaseRef(shown, inAddress)) navigation.setParams(inAddressOf(shown))
-  }, [inAddress, isAwaited, isSeen, navigation, shown])
+    if (inAddress === null) navigation.setParams(inAddressOf(shown))
+  }, [inAddress, isSeen, navigation, shown])
   return {
-    beside: shown,
-    isAwaited,
+    beside: shown && {
+      environmentId: EnvironmentId.make(shown.environmentId),
+      projectId: ProjectId.make(shown.projectId)
+    },
     tabInAddress: {
-      tab: isAwaited ? null : caseTab,
-      write: (tab: CaseDetailTab) => {
-        if (!isAwaited) navigation.setParams({ caseTab: tab })
-      }
+      tab: caseTab,
+      write: (tab: CaseDetailTab) => navigation.setParams({ caseTab: tab })
     },
     choose: (chosen: CaseRef) => {
       if (sameCaseRef(chosen, inAddress)) return
@@ -107,7 +108,8 @@ const useCaseBeside = (isSeen: boolean) => {
 }
 
 function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boolean }) {
-  const { beside, choose, isAwaited, tabInAddress } = useCaseBeside(isSeen)
+  const { beside, choose, tabInAddress } = useCaseBeside(isSeen)
+  const isGone = useIsCaseGone(beside)
   const isChosen = sameCaseRef(useSyncExternalStore(subscribeSelectedCase, getChosenCase), beside)
   const projectTitle = useCaseTitleNow(beside && { ...beside, title: "" }) || null
   const select = (entry: DecoratedCaseEntry) => {
@@ -118,32 +120,24 @@ function CasesWithOneBeside({ isSeen, ...list }: Shared & { readonly isSeen: boo
   const pane =
     beside === null ? (
       <NoCasePane />
+    ) : isGone ? (
+      <GoneCasePane caseRef={beside} />
     ) : (
-      <CasePane
-        key={caseEntryKey(beside)}
-        caseRef={{
-          environmentId: EnvironmentId.make(beside.environmentId),
-          projectId: ProjectId.make(beside.projectId)
-        }}
-        isSeen={isSeen}
-        inAddress={tabInAddress}
-      />
+      <CasePane key={caseEntryKey(beside)} caseRef={beside} isSeen={isSeen} inAddress={tabInAddress} />
     )
   return (
-    // Until the case in the address is there, the first one stands in for it, but only if that takes more than a
-    // moment.
-    <BesidePageContext value={isAwaited ? <AfterAMoment key={pane.key}>{pane}</AfterAMoment> : pane}>
+    <BesidePageContext value={pane}>
       <TwoPaneSingle
         header={{
           title: "案件",
           showAvatar: true,
           hasTools: true,
-          chosenCase: beside && isChosen ? { ...beside, projectTitle } : undefined
+          chosenCase: beside && isChosen && !isGone ? { ...beside, projectTitle } : undefined
         }}
       >
         <CaseListContent
           {...list}
-          selectedKey={beside && !isAwaited ? caseEntryKey(beside) : undefined}
+          selectedKey={beside ? caseEntryKey(beside) : undefined}
           onSelect={select}
         />
       </TwoPaneSingle>

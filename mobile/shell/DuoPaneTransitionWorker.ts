@@ -1,9 +1,7 @@
 import { type NavigationState, type NavigationProp, StackActions } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef } from "react"
-import { requestMainTab } from "../frame/mainTabs"
-import { type CaseRef, sameCaseRef, setChosenCase, setSelectedCase } from "../frame/navigation/selectedCase"
+import { type CaseRef, sameCaseRef, setChosenCase } from "../frame/navigation/selectedCase"
 import { useWindowPanes } from "../frame/useShellLayout"
-import type { MainTabKey } from "../theme/navigation/feature"
 import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
 import { useSettled } from "../theme/time/useSettled"
 import { caseBeside, hasBeside, openTab, withoutBeside } from "./navigation/besideTabs"
@@ -36,10 +34,6 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
   // In a window that has just become wide, a case may stand beside its list already.
   const lacksRoom = panes === "single" && panesNow === "single" && isOnTabs && hasBeside(top.params)
 
-  const backToTab = (tab: MainTabKey) => {
-    requestMainTab(tab)
-    navigation.dispatch(state.index > 0 ? StackActions.pop() : StackActions.replace("MainTabs", { tab }))
-  }
   /**
    * Pushes in the next frame. Before that, the browser's history has to get an entry in which nothing stands beside the
    * tabs' lists, or going back would open the case or conversation again.
@@ -65,8 +59,10 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
       openOverTabs("CaseThreads", casePlan.caseRef)
     } else if (casePlan.type === "pop-case") {
       if (!sameCaseRef(folded.current, casePlan.caseRef)) setChosenCase(casePlan.caseRef)
-      setSelectedCase(casePlan.caseRef)
-      backToTab("cases")
+      const { environmentId: caseEnvironmentId, projectId } = casePlan.caseRef
+      const beside = { tab: "cases", caseEnvironmentId, projectId }
+      // Merged, because the pane beside the list has already noted which part of the case is open.
+      navigation.dispatch(StackActions.popTo("MainTabs", beside, { merge: true }))
     }
 
     const threadPlan = planDuoPaneThread({

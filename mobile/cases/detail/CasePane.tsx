@@ -13,6 +13,7 @@ import type { TabInAddress } from "../data/useTabInAddress"
 import { CaseDetailView } from "./CaseDetailView"
 import { CaseMoreMenu } from "./chrome/CaseMoreMenu"
 import { CaseStatusMenu } from "./chrome/CaseStatusMenu"
+import { NoSuchCase } from "./NoSuchCase"
 
 /** A case beside the list that it was chosen from. */
 export function CasePane({
@@ -51,6 +52,16 @@ export function CasePane({
         }
       />
       <CaseDetailView caseRef={caseRef} isSeen={isSeen} inAddress={inAddress} embedded />
+    </View>
+  )
+}
+
+/** Stays beside the list until the lawyer chooses another case. */
+export function GoneCasePane({ caseRef }: { readonly caseRef: ScopedProjectRef }) {
+  return (
+    <View className="flex-1 bg-screen">
+      <TwoPaneHeader title={useCaseTitle(caseRef)} />
+      <NoSuchCase />
     </View>
   )
 }
