@@ -91,6 +91,24 @@ const openKeyboard = (phone: Page, height: number) =>
   }, height)
 
 journey(
+  "what is written on a phone on its side can be read above the keyboard",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await phone.setViewportSize({ width: 844, height: 390 })
+    await enter(phone, "消息", "再核对一遍利息")
+    await openKeyboard(phone, 200)
+    const text = phone.getByRole("textbox", { name: "消息" })
+    const buttonBelow = phone.getByRole("button", { name: "添加附件" })
+    const isReadable = async () => {
+      const [written, button] = await Promise.all([text.boundingBox(), buttonBelow.boundingBox()])
+      return written!.y + written!.height <= button!.y
+    }
+    await expect.poll(isReadable).toBe(true)
+  }
+)
+
+journey(
   "a small phone hides neither what can be answered nor what is to be approved",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
