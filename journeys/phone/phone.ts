@@ -52,11 +52,19 @@ export class Phone implements AnyPhone {
   #app: ReturnType<typeof startApp> | undefined
   readonly #emit = (event: string, ...parts: ReadonlyArray<unknown>) => this.#app?.emit(event, ...parts)
 
+  /** The system keeps pictures from the net on the phone, by their addresses. */
+  readonly #loaded = new Map<string, Buffer>()
+
   /** A picture or video, from wherever the app has it. Null where there is none. */
   readonly load = async (address: string): Promise<Buffer | null> => {
     if (address.startsWith("file:")) return readFile(fileURLToPath(address)).catch(() => null)
+    const known = this.#loaded.get(address)
+    if (known !== undefined) return known
     const answer = await this.network.fetch(address).catch(() => undefined)
-    return answer?.ok ? Buffer.from(await answer.arrayBuffer()) : null
+    if (!answer?.ok) return null
+    const picture = Buffer.from(await answer.arrayBuffer())
+    this.#loaded.set(address, picture)
+    return picture
   }
 
   readonly storage = openStorage(this.#root)

@@ -58,7 +58,7 @@ export function MarkdownPicture({ alt, href }: { readonly href: string; readonly
   const place = foreignPlace(media.reference)
   const picture =
     "resource" in source ? (
-      <ThreadMarkdownImage alt={alt} source={source} />
+      <ThreadMarkdownImage key={nameOfSource(source)} alt={alt} source={source} />
     ) : (
       <ThreadMarkdownImageView alt={alt} actionsSource={source} uri={source.uri} />
     )

@@ -17,9 +17,9 @@ interface ThreadMarkdownImageProps {
   readonly isTile?: boolean
 }
 
-/** A picture that lies on a computer: in a case, or sent along with a message. */
+/** A picture that lies on a computer: in a case, or sent along with a message. Mount a new one for another picture. */
 export function ThreadMarkdownImage({ alt = null, isTile, source }: ThreadMarkdownImageProps) {
-  const { state } = useComputerFileUrl(source)
+  const { onSettled, state } = useComputerFileUrl(source)
   return (
     <ThreadMarkdownImageView
       alt={alt}
@@ -27,6 +27,7 @@ export function ThreadMarkdownImage({ alt = null, isTile, source }: ThreadMarkdo
       actionsSource={source}
       uri={state._tag === "Success" ? state.url : null}
       unavailable={state._tag === "Failure" ? reasonOf(state.reason) : undefined}
+      onSettled={onSettled}
       knownSize={state._tag === "Success" ? state.imageDimensions : null}
     />
   )

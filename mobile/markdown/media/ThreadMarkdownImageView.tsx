@@ -97,6 +97,8 @@ export interface ThreadMarkdownImageViewProps extends Pick<
   readonly unavailable?: string | undefined
   /** Where it is known before the picture has loaded. */
   readonly knownSize?: Size | null
+  /** Is told whether the picture has loaded. */
+  readonly onSettled?: (hasLoaded: boolean) => void
 }
 
 /** Of pictures that were shown before: a row that comes back into view is as high as it was. */
@@ -104,6 +106,7 @@ const sizes = new Map<string, Size>()
 
 export function ThreadMarkdownImageView({
   knownSize = null,
+  onSettled,
   unavailable,
   uri,
   ...frame
@@ -138,8 +141,12 @@ export function ThreadMarkdownImageView({
               // A "data:" address is the picture itself, and would stay in memory.
               if (!uri.startsWith("data:")) sizes.set(uri, own)
               setLoaded({ uri, size: own })
+              onSettled?.(true)
             }}
-            onError={() => setFailedUri(uri)}
+            onError={() => {
+              setFailedUri(uri)
+              onSettled?.(false)
+            }}
           />
           {!isLoaded && (
             <View className="absolute inset-0 items-center justify-center">
