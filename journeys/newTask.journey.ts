@@ -402,6 +402,43 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
   await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
 })
 
+journeyOnBoth(
+  "what an agent wrote before its conversation was filed in a case is still found, and no other paper of that name",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await phone.goto(`${sandbox.app}/computer`)
+    await press(phone, "新对话")
+    const draft = phone.getByRole("button", { name: /律师函（初稿）/ }).last()
+    for (const [question, end] of [
+      ["看看排版", phone.getByRole("link", { name: "书记员" }).last()],
+      ["起草一份函件", draft]
+    ] as const) {
+      await enter(phone, "消息", question)
+      await press(phone, "发送")
+      await end.waitFor()
+      await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
+    }
+    await press(phone, "会话设置")
+    await press(phone, "加入案件")
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+
+    await draft.click()
+    await reads(phone, "致：相对方")
+    await press(phone, "返回上一级")
+    // The case has one, too.
+    await phone.getByRole("link", { name: "转账记录.txt" }).last().click()
+    await reads(phone, "文件不存在或已被移动")
+
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^看看排版/ }).click()
+    await phone.getByRole("button", { name: "借条，2022年12月8日" }).click()
+    await phone.getByText(/veskora-workbench.证据.借条扫描件.png$/).waitFor()
+  }
+)
+
 journey("a case stays under the finger while an agent works in another one", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
   await signInAndPair(phone, sandbox, office)

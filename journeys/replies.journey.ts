@@ -28,6 +28,7 @@ for (const [place, title, pair] of [
       await conversation.click()
       await enter(phone, "消息", "看看排版")
       await press(phone, "发送")
+      await phone.getByRole("link", { name: "书记员" }).last().waitFor()
       await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
       await isShown()
 

@@ -103,6 +103,16 @@ const activitiesOf = readableEntries(
 const plansOf = readableEntries(OrchestrationProposedPlan)
 const checkpointsOf = readableEntries(OrchestrationCheckpointSummary)
 
+/** The project that a thread belonged to before it was moved. What was written there names the files of that project. */
+export const EarlierProject = Schema.Struct({
+  projectId: ProjectId,
+  /** Until then, the thread belonged to this project for certain. */
+  until: IsoDateTime,
+  /** After that, it belonged to its present one. */
+  movedBy: IsoDateTime
+})
+export type EarlierProject = typeof EarlierProject.Type
+
 /** A thread in the list view: without its messages, but with what it is waiting for. */
 export const OrchestrationThreadShell = quickToRead(
   Schema.Struct({
@@ -122,7 +132,9 @@ export const OrchestrationThreadShell = quickToRead(
         })
       )
     ),
-    pinned: Schema.optionalKey(Schema.Literal(true))
+    pinned: Schema.optionalKey(Schema.Literal(true)),
+    /** Computers don't tell. The client adds it when it sees the thread move. */
+    earlierProject: Schema.optionalKey(EarlierProject)
   })
 )
 export type OrchestrationThreadShell = typeof OrchestrationThreadShell.Type

@@ -19,7 +19,8 @@ export const caseFiles: Feature<{
   CaseFiles: CaseRef
   CaseFile: CaseRef & FileRef
   ThreadFiles: ThreadRef
-  ThreadFile: ThreadRef & FileRef
+  /** With the case, if the file lies in another one than the conversation. */
+  ThreadFile: ThreadRef & FileRef & { readonly projectId?: string }
   KeptPapers: undefined
   KeptPaper: {
     readonly environmentId: string
@@ -43,7 +44,7 @@ export const caseFiles: Feature<{
     },
     ThreadFile: {
       path: "threads/:environmentId/:threadId/files/view",
-      query: ["fullPath", "name", "size", "version"],
+      query: ["projectId", "fullPath", "name", "size", "version"],
       screen: () => import("./viewer/CaseFileScreen")
     },
     KeptPapers: { path: "papers", screen: () => import("./papers/KeptPapersScreen") },

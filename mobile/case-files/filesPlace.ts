@@ -23,7 +23,8 @@ export const useFilesPlace = (): FilesPlace => {
   const thread = useCell(
     threadId === null ? null : selectedThreadAtom({ environmentId, threadId: ThreadId.make(threadId) })
   )
-  const projectId = useRouteText("CaseFiles")("projectId") ?? thread?.projectId ?? null
+  const given = useRouteText("CaseFiles")("projectId")
+  const projectId = given ?? thread?.projectId ?? null
   const project = useProject(
     projectId === null ? null : { environmentId, projectId: ProjectId.make(projectId) }
   )
@@ -31,7 +32,8 @@ export const useFilesPlace = (): FilesPlace => {
     project,
     openFile: ({ fullPath, name, size }) => {
       const file = { environmentId, fullPath, name, ...(size !== undefined && { size: String(size) }) }
-      if (threadId !== null) navigation.navigate("ThreadFile", { ...file, threadId })
+      if (threadId !== null)
+        navigation.navigate("ThreadFile", { ...file, threadId, ...(given !== null && { projectId: given }) })
       else if (projectId !== null) navigation.navigate("CaseFile", { ...file, projectId })
     },
     goBack: () => {

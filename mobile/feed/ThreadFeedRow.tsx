@@ -1,5 +1,6 @@
 import { memo, type ReactElement } from "react"
 import { Pressable, View } from "react-native"
+import { FilesAt } from "../markdown/media/MarkdownFilesProvider"
 import { useDeliveryText, useIsGoingOut } from "../outbox/delivery/useDeliveryText"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -134,10 +135,14 @@ export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowPro
   const { entry, onOpenSteps, onTakeBack, onToggleAgents, onToggleTurn } = props
   switch (entry.type) {
     case "message":
-      return entry.message.role === "user" ? (
-        <OwnMessage {...entry} onTakeBack={onTakeBack} />
-      ) : (
-        <AssistantMessage message={entry.message} />
+      return (
+        <FilesAt time={entry.message.createdAt}>
+          {entry.message.role === "user" ? (
+            <OwnMessage {...entry} onTakeBack={onTakeBack} />
+          ) : (
+            <AssistantMessage message={entry.message} />
+          )}
+        </FilesAt>
       )
     case "work-toggle":
       return (

@@ -25,10 +25,35 @@ it("leaves every record alone that a change does not name", () => {
   const changed = { kind: "thread-upserted", sequence: 6, thread: other.threads[0]! } as const
   const after = applyShellStreamEvent(before, changed)
   expect(after.projects).toBe(before.projects)
-  expect(after.threads[0]).toEqual(other.threads[0])
+  expect(after.threads[0]).toMatchObject(other.threads[0]!)
   expect(after.threads[0]?.modelSelection).toBe(before.threads[0]?.modelSelection)
   expect(after.threads[1]).toBe(before.threads[1])
   expect(applyShellStreamEvent(before, { ...changed, sequence: 5 })).toBe(before)
+})
+
+const [AT_HOME, MOVED, LATER] = [
+  "2026-03-02T09:00:00.000Z",
+  "2026-03-02T10:00:00.000Z",
+  "2026-03-03T10:00:00.000Z"
+]
+
+it.each([
+  ["while the phone looks on", "turn-1", { projectId: "a", until: MOVED, movedBy: MOVED }],
+  ["and goes on before the phone hears of it", "turn-2", { projectId: "a", until: AT_HOME, movedBy: MOVED }]
+])("remembers where a thread was that moves %s", (_, turnId, earlierProject) => {
+  const thread = (projectId: string, updatedAt: string, turn: string) =>
+    ({ ...before.threads[0], projectId, updatedAt, latestTurn: { turnId: turn } }) as never
+  const listed = (sequence: number, moved: never) => ({
+    kind: "snapshot" as const,
+    snapshot: { ...before, snapshotSequence: sequence, threads: [moved] }
+  })
+  const { state } = applyShellItems({ state: EMPTY_SHELL_STATE, awaitsMarker: false }, [
+    listed(6, thread("a", AT_HOME, "turn-1")),
+    listed(7, thread("b", MOVED, turnId)),
+    { kind: "thread-upserted", sequence: 8, thread: thread("b", LATER, "turn-3") },
+    listed(9, thread("b", LATER, "turn-3"))
+  ])
+  expect(state.snapshot?.threads[0]).toMatchObject({ projectId: "b", earlierProject })
 })
 
 it("takes no changes of a list that it does not have", () => {
@@ -48,7 +73,7 @@ it("keeps the records that the next session sends again unchanged", () => {
   const held = { state: { ...EMPTY_SHELL_STATE, snapshot: before }, awaitsMarker: false }
   const again = shellSnapshotFixture({ sequence: 9, projects: ["a", "b"], threads: ["t@a", "u@a"] })
   const { snapshot } = applyShellItems(held, [{ kind: "snapshot", snapshot: again }]).state
-  expect(snapshot).toEqual(again)
+  expect(snapshot).toMatchObject(again)
   expect(snapshot?.projects).toBe(before.projects)
   expect(snapshot?.threads[0]).toBe(before.threads[0])
 })

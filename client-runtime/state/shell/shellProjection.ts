@@ -1,9 +1,12 @@
-import type { OrchestrationShellSnapshot } from "@quarnix/contracts/orchestration/orchestrationReadModel"
+import type {
+  OrchestrationShellSnapshot,
+  OrchestrationThreadShell
+} from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import type {
   OrchestrationShellStreamEvent,
   OrchestrationShellStreamItem
 } from "@quarnix/contracts/orchestration/orchestrationStreams"
-import { placesOf, replaced } from "../places.ts"
+import { placesOf, recordIn, replaced } from "../places.ts"
 import { reuseUnchanged, withFields } from "../reuseUnchanged.ts"
 
 /**
@@ -48,6 +51,21 @@ const upsert = <A extends { readonly id: string }>(list: ReadonlyArray<A>, item:
 const without = <A extends { readonly id: string }>(list: ReadonlyArray<A>, removed: string) =>
   placesOf(list).has(removed) ? list.filter(({ id }) => id !== removed) : list
 
+/** The thread as its computer lists it now, with the project that it belonged to when the phone knew of it before. */
+const withEarlierProject = (
+  known: ReadonlyArray<OrchestrationThreadShell>,
+  thread: OrchestrationThreadShell
+): OrchestrationThreadShell => {
+  const before = recordIn(known, thread.id)
+  if (before === undefined) return thread
+  const { earlierProject, latestTurn, projectId, updatedAt } = before
+  if (projectId === thread.projectId) return earlierProject ? { ...thread, earlierProject } : thread
+  // No thread moves in the middle of a turn. If turns have begun since, nobody knows in which project.
+  const hasGoneOn = latestTurn?.turnId !== thread.latestTurn?.turnId
+  const movedBy = thread.updatedAt
+  return { ...thread, earlierProject: { projectId, until: hasGoneOn ? updatedAt : movedBy, movedBy } }
+}
+
 /** A change that the snapshot already contains leaves it the same object. */
 export const applyShellStreamEvent = (
   snapshot: OrchestrationShellSnapshot,
@@ -61,7 +79,10 @@ export const applyShellStreamEvent = (
     case "project-removed":
       return { ...next, projects: without(snapshot.projects, event.projectId) }
     case "thread-upserted":
-      return { ...next, threads: upsert(snapshot.threads, event.thread) }
+      return {
+        ...next,
+        threads: upsert(snapshot.threads, withEarlierProject(snapshot.threads, event.thread))
+      }
     case "thread-removed":
       return { ...next, threads: without(snapshot.threads, event.threadId) }
     default:
@@ -84,8 +105,11 @@ export const applyShellItems = (
   for (const item of items) {
     if (item.kind === "synchronized") awaitsMarker = false
     // Every session sends the whole list again, and most of it has not changed.
-    else if (item.kind === "snapshot") snapshot = reuseUnchanged(snapshot, item.snapshot)
-    else if (snapshot !== null) snapshot = applyShellStreamEvent(snapshot, item)
+    else if (item.kind === "snapshot") {
+      const known = snapshot?.threads ?? []
+      const threads = item.snapshot.threads.map((thread) => withEarlierProject(known, thread))
+      snapshot = reuseUnchanged(snapshot, { ...item.snapshot, threads })
+    } else if (snapshot !== null) snapshot = applyShellStreamEvent(snapshot, item)
     // Changes of a list that is not known say nothing.
     if (snapshot === null) continue
     status = awaitsMarker ? "synchronizing" : "live"

@@ -41,7 +41,16 @@ export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
 
   const [textOf] = useState(() => (messageId: string) => answerShareText(latest.current.feed, messageId))
   const markdownOf = (messageId: string) => answerMarkdown(latest.current.feed, messageId)
-  const { share, sheet } = useAnswerShare({ store, textOf, markdownOf, conversationTitle, exporter })
+  const writtenAt = (messageId: string) =>
+    latest.current.feed.find(({ message }) => message?.id === messageId)?.message?.createdAt ?? ""
+  const { share, sheet } = useAnswerShare({
+    store,
+    textOf,
+    markdownOf,
+    writtenAt,
+    conversationTitle,
+    exporter
+  })
   const shareNow = useRef(share)
   useLayoutEffect(() => {
     shareNow.current = share

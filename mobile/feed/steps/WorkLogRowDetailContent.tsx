@@ -1,4 +1,5 @@
 import { Pressable, View } from "react-native"
+import { FilesAt } from "../../markdown/media/MarkdownFilesProvider"
 import { MarkdownPicture } from "../../markdown/media/MarkdownPicture"
 import { tryOpenExternalUrl } from "../../markdown/sites/externalLinks"
 import { joinClasses } from "../../theme/joinClasses"
@@ -41,7 +42,11 @@ export function WorkLogRowDetailContent({ row, text }: WorkLogRowDetailContentPr
   return (
     <View className="gap-2">
       {questionAnswer && <QuestionAnswerHistory answer={questionAnswer} />}
-      {picture !== null && <MarkdownPicture href={picture} alt={null} />}
+      {picture !== null && (
+        <FilesAt time={row.createdAt}>
+          <MarkdownPicture href={picture} alt={null} />
+        </FilesAt>
+      )}
       {text !== null && (
         <AppText
           selectable

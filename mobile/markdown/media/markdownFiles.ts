@@ -1,4 +1,6 @@
+import { compareDateTimeStrings } from "@quarnix/client-runtime/state/threads/compareDateTimeStrings"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { EarlierProject } from "@quarnix/contracts/orchestration/orchestrationReadModel"
 import { createContext } from "react"
 
 /** Where the files lie that a text names. */
@@ -7,8 +9,21 @@ export interface MarkdownFiles {
   readonly threadId: ThreadId
   /** The folder that the agent works in. */
   readonly workspaceRoot: string | null
+  /** Where the agent worked before the conversation was put into its case. */
+  readonly earlier?: EarlierProject & { readonly workspaceRoot: string | null }
   /** The reply that the text belongs to. */
   readonly mentionedIn?: string
+}
+
+/**
+ * The files that a text of this time can name. In its present case, a file of the same name may be another one, so a text of
+ * which nobody knows where it was written finds none.
+ */
+export const filesAt = (files: MarkdownFiles, writtenAt: string): MarkdownFiles => {
+  const { earlier } = files
+  if (earlier === undefined || compareDateTimeStrings(writtenAt, earlier.movedBy) > 0) return files
+  const isFromBefore = compareDateTimeStrings(writtenAt, earlier.until) <= 0
+  return { ...files, workspaceRoot: isFromBefore ? earlier.workspaceRoot : null }
 }
 
 /** Null where a text can only name pages. */

@@ -1,5 +1,7 @@
+import { EnvironmentId, ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
 import { resolveMarkdownImageDisplaySize } from "./displaySize"
+import { filesAt } from "./markdownFiles"
 import { mediaFileReference } from "./mediaReference"
 import { classifyMarkdownImageSource, foreignPlace, resolveMediaSource } from "./mediaSource"
 import { linkedInNet } from "./opening/openedFile"
@@ -17,6 +19,25 @@ it.each([
 ])("the picture %s in %s is the file %s", (destination, root, path) => {
   const source = classifyMarkdownImageSource(destination, root)
   expect(source).toEqual(path === null ? { _tag: "Blocked" } : { _tag: "WorkspaceFile", path })
+})
+
+it.each([
+  ["before its conversation moved", "2026-03-02T09:00:00Z", "/对话"],
+  ["while nobody looked on", "2026-03-03T09:00:00Z", null],
+  ["in its present case", "2026-03-05T09:00:00Z", "/案件"]
+])("a text that was written %s names files of that folder, or none", (_, writtenAt, workspaceRoot) => {
+  const files = {
+    environmentId: EnvironmentId.make("office"),
+    threadId: ThreadId.make("t"),
+    workspaceRoot: "/案件",
+    earlier: {
+      projectId: ProjectId.make("p"),
+      until: "2026-03-02T10:00:00Z",
+      movedBy: "2026-03-04T10:00:00Z",
+      workspaceRoot: "/对话"
+    }
+  }
+  expect(filesAt(files, writtenAt).workspaceRoot).toBe(workspaceRoot)
 })
 
 /** Where a picture in a text would be loaded from, and which place is named to the user before that. */

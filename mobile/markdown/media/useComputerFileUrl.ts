@@ -21,8 +21,8 @@ interface Found {
 }
 
 /**
- * From where a view can load a file of a computer. One in the same network serves it; from one that is reached over the
- * relay a copy comes here. Mount a new view for another file.
+ * From where a view can load a file of a computer. One in the same network serves it; if it does not, or is reached over the
+ * relay, a copy comes here. Mount a new view for another file.
  */
 export const useComputerFileUrl = (
   file: ComputerFile
@@ -37,7 +37,8 @@ export const useComputerFileUrl = (
   const freshUrl = useRefreshAssetUrl(environmentId, resource)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   const whyNot = served._tag === "Failure" ? served.reason : null
-  const bring = whyNot === "relay-only" ? bringerOf(file, capabilities) : null
+  // A computer may have no address for a file outside of the conversation's present case.
+  const bring = whyNot === "relay-only" || whyNot === "failed" ? bringerOf(file, capabilities) : null
   const name = JSON.stringify([environmentId, resource, mentionedIn])
   const [found, setFound] = useState<Found | null>(null)
   const [attempt, setAttempt] = useState(0)

@@ -20,7 +20,7 @@ import { QuickConversationContext, quickMessageExtra } from "./QuickMessageExtra
 const EXPORTER: AnswerExporter = {
   formats: ["docx", "pdf"],
   unavailable: "",
-  caseFolder: null,
+  folderAt: () => null,
   run: exportQuickDocument
 }
 

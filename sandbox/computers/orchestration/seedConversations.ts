@@ -1,6 +1,6 @@
 import { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import type { ChatAttachment, ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
-import { readFileSync } from "node:fs"
+import { mkdirSync, readFileSync, writeFileSync } from "node:fs"
 import * as path from "node:path"
 import { AGENT_INSTANCE } from "../agent/agentProvider.ts"
 import type { Computer } from "../computer.ts"
@@ -11,6 +11,7 @@ import {
   type PastTurn,
   type PracticeCase
 } from "../practice/practiceCase.ts"
+import { scannedPage } from "../practice/scannedPage.ts"
 import type { EventDraft } from "./eventLog.ts"
 import { isoTime, MINUTE_MS, type PastMoment, pastTurn } from "./pastTurn.ts"
 import { STEWARD_THREAD_SUFFIX } from "./threadShell.ts"
@@ -170,6 +171,10 @@ export const seedConversations = (
     return momentsOf(practiceCase, folder, attach, now, dated)
   })
   const workbench = caseFolders.folder(path.join(caseFolders.root, WORKBENCH), true)
+  // An agent can show a scan there, too. One of the cases has another of the same name.
+  const scan = path.join(workbench, "证据/借条扫描件.png")
+  mkdirSync(path.dirname(scan), { recursive: true })
+  writeFileSync(scan, scannedPage(1))
   moments.push(...outsideCases(workbench, now, dated))
   for (const { at, drafts } of moments.toSorted((a, b) => a.at - b.at)) {
     orchestration.record(drafts, { commandId: null, at: isoTime(at) })

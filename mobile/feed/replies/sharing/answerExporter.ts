@@ -8,7 +8,7 @@ import {
   exportComputerDocument,
   type ExportedDocument
 } from "../../../markdown/export/exportComputerDocument"
-import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
+import { filesAt, MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
 
 /** Makes documents of answers. */
 export interface AnswerExporter {
@@ -16,8 +16,8 @@ export interface AnswerExporter {
   readonly formats: ReadonlyArray<string>
   /** What the user reads while there are no formats. */
   readonly unavailable: string
-  /** The folder whose pictures the document can contain, if any. */
-  readonly caseFolder: string | null
+  /** The folder whose pictures the document can contain, if any, for an answer of this time. */
+  readonly folderAt: (writtenAt: string) => string | null
   readonly run: (document: Omit<DocumentExport, "client">) => Promise<ExportedDocument>
 }
 
@@ -26,7 +26,7 @@ const NO_FORMATS: ReadonlyArray<string> = []
 /** The computer of a conversation. */
 export const useComputerExporter = (environmentId: EnvironmentId): AnswerExporter => {
   const { presentation } = useEnvironmentPresentation(environmentId)
-  const caseFolder = use(MarkdownFilesContext)?.workspaceRoot ?? null
+  const files = use(MarkdownFilesContext)
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
   return {
     formats:
@@ -34,7 +34,7 @@ export const useComputerExporter = (environmentId: EnvironmentId): AnswerExporte
         ? (capabilities?.veskoraMessageExport?.formats ?? NO_FORMATS)
         : NO_FORMATS,
     unavailable: "电脑在线、且电脑端为最新版时可导出 Word / PDF",
-    caseFolder,
+    folderAt: (writtenAt) => files && filesAt(files, writtenAt).workspaceRoot,
     run: (document) =>
       exportComputerDocument({ ...document, client: veskoraDocumentExportRpc(environmentId) })
   }

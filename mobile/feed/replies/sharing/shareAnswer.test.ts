@@ -16,9 +16,10 @@ const leaving = () => {
   const controller = new AbortController()
   const answer = {
     messages: ["# 代理词\n\n```veskora:summary\n{}\n```", "![借条](借条.png)"],
+    writtenAt: "2026-03-02T10:00:00.000Z",
     conversationTitle: "借条",
     format: "pdf" as const,
-    exporter: { formats: ["pdf"], unavailable: "", caseFolder: "/案件", run },
+    exporter: { formats: ["pdf"], unavailable: "", folderAt: () => "/案件", run },
     signal: controller.signal
   }
   return { answer, leave: () => controller.abort() }

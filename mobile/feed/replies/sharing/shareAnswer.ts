@@ -17,6 +17,7 @@ export const shareText = async (text: string, title: string): Promise<void> => {
 
 interface AnswerExport {
   readonly messages: ReadonlyArray<string>
+  readonly writtenAt: string
   readonly conversationTitle: string
   readonly format: ExportFormat
   readonly exporter: AnswerExporter
@@ -26,9 +27,9 @@ interface AnswerExport {
 
 /** Has a document made of an answer and hands it to another app. */
 export const exportAnswer = async (answer: AnswerExport): Promise<void> => {
-  const { conversationTitle, exporter, format, messages, signal } = answer
+  const { conversationTitle, exporter, format, messages, signal, writtenAt } = answer
   try {
-    const markdown = prepareExportMarkdown(messages, exporter.caseFolder)
+    const markdown = prepareExportMarkdown(messages, exporter.folderAt(writtenAt))
     if (markdown === "") throw new Error("这条回答没有可导出的正文")
     const title = deriveDocumentTitle(markdown, conversationTitle)
     const { mimeType, name, path } = await exporter.run({ title, markdown, format, signal })

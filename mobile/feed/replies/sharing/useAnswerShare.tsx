@@ -17,6 +17,7 @@ interface AnswerShareInput {
   readonly store: RepliesStore
   readonly textOf: (messageId: string) => string
   readonly markdownOf: (messageId: string) => ReadonlyArray<string>
+  readonly writtenAt: (messageId: string) => string
   readonly conversationTitle: string
   readonly exporter: AnswerExporter
 }
@@ -25,7 +26,7 @@ interface AnswerShareInput {
 export const useAnswerShare = (
   input: AnswerShareInput
 ): { readonly share: (messageId: string) => void; readonly sheet: ReactNode } => {
-  const { conversationTitle, exporter, markdownOf, store, textOf } = input
+  const { conversationTitle, exporter, markdownOf, store, textOf, writtenAt } = input
   const [asked, setAsked] = useState<Asked | null>(null)
   const running = useRef<AbortController>(null)
   useEffect(() => () => running.current?.abort(), [])
@@ -42,7 +43,14 @@ export const useAnswerShare = (
       const { signal } = (running.current = new AbortController())
       const label = QUICK_EXPORT_FORMATS.find((each) => each.format === format)!.progressLabel
       store.change({ shared: { messageId, label } })
-      await exportAnswer({ messages: markdownOf(messageId), conversationTitle, format, exporter, signal })
+      await exportAnswer({
+        messages: markdownOf(messageId),
+        writtenAt: writtenAt(messageId),
+        conversationTitle,
+        format,
+        exporter,
+        signal
+      })
       if (signal.aborted) return
     }
     store.change({ shared: null })
