@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
-import { journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
+import { journey, journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { longScreenshotOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -47,6 +47,29 @@ journeyOnBoth("what was sent along can be read and handed on", async ({ phone, s
   expect([picture.name, picture.bytes.length]).toEqual(["聊天记录.png", SCREENSHOT.buffer.length])
   await setAwake(office!, true)
 })
+
+journey(
+  "a long file that was sent along goes on coming after the connection broke",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { breakComputer, countFromNow, makeWell } = consoleOf(sandbox)
+    const call = "veskora.attachments.readChunk"
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await choose(phone, "文件", { ...VOLUME, name: "全卷.txt", buffer: Buffer.alloc(1_000_000, "卷") })
+    await ask(phone, "请看全卷")
+    const card = phone.getByRole("button", { name: /^打开全卷.txt/ })
+    await card.waitFor()
+    const pieces = await countFromNow(call)
+    await breakComputer(office!, { call, as: "slow", delayMs: 1000 })
+    const given = phone.waitForEvent("download")
+    await card.click()
+    await expect.poll(pieces).toBe(1)
+    await breakComputer(office!, { call, as: "drop-before", times: 1 })
+    expect((await given).suggestedFilename()).toBe("全卷.txt")
+    await makeWell()
+  }
+)
 
 journeyWithRealLists(
   "a file arrives also while the reader has gone on to something else",

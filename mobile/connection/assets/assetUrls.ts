@@ -14,6 +14,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
+import { readPiece } from "../computers/acrossBreaks"
 import { environmentCatalog, environmentSession, usePreparedConnection } from "../environmentCatalog"
 import { useEnvironmentServerConfig } from "../environmentServers"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
@@ -61,7 +62,8 @@ const fetchAttachment = (environmentId: EnvironmentId, attachmentId: string): Pr
   ensureLocalAttachmentFile({
     environmentId,
     attachmentId,
-    readChunk: (input) => attachmentEnvironment.readChunk(environmentId, input)
+    readChunk: (input) =>
+      readPiece(environmentId, input.offset, () => attachmentEnvironment.readChunk(environmentId, input))
   })
 
 /** An attachment that comes in pieces, as a file on this phone. What failed is tried again with the next connection. */

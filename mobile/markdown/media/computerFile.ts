@@ -9,6 +9,7 @@ import * as Result from "effect/Result"
 import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
 import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { computerMethod } from "../../connection/computerMethod"
+import { readPiece } from "../../connection/computers/acrossBreaks"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/writeChunkedFile"
@@ -59,10 +60,12 @@ export const bringerOf = (
 ): BringFile | null => {
   const chunks = chunksOf(file, capabilities)
   if (chunks === null) return null
+  const { environmentId, resource } = file
   const bring: BringFile = async (target, signal) => {
     const first = await chunks.readChunk(0, firstPieceBytes(chunks.chunkBytes))
     await writeChunkedFile({
-      ...chunks,
+      chunkBytes: chunks.chunkBytes,
+      readChunk: (offset, length) => readPiece(environmentId, offset, () => chunks.readChunk(offset, length)),
       target,
       first,
       signal,
@@ -71,7 +74,6 @@ export const bringerOf = (
     })
     return first.mimeType
   }
-  const { environmentId, resource } = file
   if (resource._tag !== "attachment") return bring
   // While the computer is away, conversations show their attachments from this phone. What is shown can also be shared.
   return (target, signal) =>
