@@ -105,11 +105,11 @@ describe("a block is written out as markdown, with all that it says", () => {
       "chart",
       {
         type: "bar",
-        x: { categories: [2024, "", 2025, "2026"] },
+        x: { categories: [2024, "", 2025, "2026", "2027"] },
         y: { unit: "元" },
-        series: [{ name: "收入", values: [1, 99, null, "2.5"] }]
+        series: [{ name: "收入", values: [1, 99, null, "2.5", "1.2亿"] }]
       },
-      "**图表**\n- 2024：1元\n- —：99元\n- 2026：2.5元\n\n（图表可在电脑上查看图形）"
+      "**图表**\n- 2024：1元\n- —：99元\n- 2026：2.5元\n- 2027：1.2亿\n\n（图表可在电脑上查看图形）"
     ],
     [
       "choice",

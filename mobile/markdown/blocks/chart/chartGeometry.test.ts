@@ -1,8 +1,8 @@
 import { expect, it } from "vitest"
-import type { ChartBlock } from "../kinds/chart"
+import { chart as chartRules, type ChartBlock } from "../kinds/chart"
 import { chartSubtitle, computeChartGeometry, nearestChartCategory } from "./chartGeometry"
 import { chartLabelIndexes, fitChartLabel } from "./chartLabels"
-import { formatChartNumber, niceTicks } from "./chartNumbers"
+import { chartValueText, formatChartNumber, niceTicks } from "./chartNumbers"
 
 it.each([
   [0, 87, [0, 25, 50, 75, 100]],
@@ -24,6 +24,17 @@ it.each([
   [-12.5, "-12.5"]
 ])("%d reads %s", (value, expected) => {
   expect(formatChartNumber(value)).toBe(expected)
+})
+
+it("a figure that cannot be drawn is still read as the agent wrote it, and one that is missing as missing", () => {
+  const block = { type: "bar", categories: [1, 2, 3, 4], series: [{ values: [5, "1.2亿", null, 7] }] }
+  const { categories, series } = chartRules.parse(JSON.stringify(block))!
+  expect(categories.map((_, index) => chartValueText(series[0]!, index, "元"))).toEqual([
+    "5元",
+    "1.2亿",
+    "—",
+    "7元"
+  ])
 })
 
 it("shortens a category's name, and leaves out those without room", () => {

@@ -1,3 +1,5 @@
+import type { ChartSeries } from "../kinds/chart"
+
 /** At most two decimals, without trailing zeros. Below one, four significant figures: a daily rate of 0.0005 is not 0. */
 export const formatChartNumber = (value: number): string =>
   String(Number(Math.abs(value) < 1 ? value.toPrecision(4) : value.toFixed(2)))
@@ -32,5 +34,11 @@ export const niceTicks = (lowest: number, highest: number): ReadonlyArray<number
   )
 }
 
-export const chartValueText = (value: number | null | undefined, unit: string | null): string =>
-  value === null || value === undefined ? "—" : formatChartNumber(value) + (unit ?? "")
+export const chartValueText = (
+  { undrawn, values }: ChartSeries,
+  category: number,
+  unit: string | null
+): string => {
+  const value = values[category] ?? null
+  return value === null ? (undrawn?.[category] ?? "—") : formatChartNumber(value) + (unit ?? "")
+}

@@ -6,6 +6,8 @@ export interface ChartSeries {
   readonly name: string
   /** One for each category. */
   readonly values: ReadonlyArray<number | null>
+  /** What the agent wrote in place of a number, such as "1.2亿". It can be read, but not drawn. */
+  readonly undrawn?: ReadonlyArray<string | null>
 }
 
 export interface ChartBlock {
@@ -22,6 +24,13 @@ export interface ChartBlock {
 
 const LONGEST_UNIT = 20
 
+const valuesOf = (given: ReadonlyArray<unknown>, count: number): Omit<ChartSeries, "name"> => {
+  const wanted = Array.from({ length: count }, (_, index) => given[index])
+  const values = wanted.map(number)
+  const undrawn = wanted.map((value, index) => (values[index] === null ? words(value) || null : null))
+  return { values, ...(undrawn.some((said) => said !== null) && { undrawn }) }
+}
+
 /** A category without a name stays, as values belong to categories by their position. */
 const categoriesOf = (value: unknown): ReadonlyArray<string> =>
   (Array.isArray(value) ? value : []).slice(0, RICH_BLOCK_MAX_ITEMS).map((category) => words(category) || "—")
@@ -37,7 +46,7 @@ export const chart: BlockRules<ChartBlock> = {
       ["name"],
       ({ name, values }) =>
         Array.isArray(values)
-          ? { name: words(name) || "数值", values: categories.map((_, index) => number(values[index])) }
+          ? { name: words(name) || "数值", ...valuesOf(values, categories.length) }
           : null,
       RICH_CHART_MAX_SERIES
     )
@@ -57,10 +66,10 @@ export const chart: BlockRules<ChartBlock> = {
   }),
   flatText: ({ categories, note, series, title, unit }) => {
     const valuesAt = (category: number) =>
-      series.flatMap(({ name, values }) => {
-        const value = values[category]
-        if (value === null || value === undefined) return []
-        return [`${series.length === 1 ? "" : `${escapeInline(name)} `}${value}${unit ?? ""}`]
+      series.flatMap(({ name, undrawn, values }) => {
+        const value = values[category] ?? null
+        const said = value === null ? escapeInline(undrawn?.[category] ?? "") : `${value}${unit ?? ""}`
+        return said === "" ? [] : [`${series.length === 1 ? "" : `${escapeInline(name)} `}${said}`]
       })
     return [
       bold(title ?? "图表"),

@@ -17,9 +17,9 @@ interface ReadoutProps {
 }
 
 function Readout({ block: { categories, series, unit }, category }: ReadoutProps) {
-  const values = series.map(({ name, values: all }) => {
-    const value = chartValueText(all[category], unit)
-    return series.length === 1 ? value : `${name} ${value}`
+  const values = series.map((each) => {
+    const value = chartValueText(each, category, unit)
+    return series.length === 1 ? value : `${each.name} ${value}`
   })
   return (
     <View accessibilityLiveRegion="polite" className="rounded-xl bg-subtle px-3 py-2">

@@ -24,8 +24,13 @@ export function ChartTable({ block: { categories, series, unit, xLabel } }: { re
     minWidth: Math.ceil(textWidth * RESERVE) + PADDING
   })
   const first = column(1.3, CATEGORY_WIDTH * letterSize)
-  const columns = series.map(({ values }) =>
-    column(1, Math.max(...values.map((value) => estimateTextWidth(chartValueText(value, unit), letterSize))))
+  const columns = series.map((each) =>
+    column(
+      1,
+      Math.max(
+        ...categories.map((_, index) => estimateTextWidth(chartValueText(each, index, unit), letterSize))
+      )
+    )
   )
   const minWidth = [first, ...columns].reduce((sum, each) => sum + each.minWidth, 2)
   return (
@@ -51,13 +56,13 @@ export function ChartTable({ block: { categories, series, unit, xLabel } }: { re
             <AppText style={first} className="px-3 py-2 text-sm">
               {category}
             </AppText>
-            {series.map(({ values }, place) => (
+            {series.map((each, place) => (
               <AppText
                 key={place}
                 style={[columns[place], { fontVariant: ["tabular-nums"] }]}
                 className="px-3 py-2 text-right text-sm"
               >
-                {chartValueText(values[index], unit)}
+                {chartValueText(each, index, unit)}
               </AppText>
             ))}
           </View>
