@@ -49,7 +49,7 @@ it.each([
 it("a block shows once it is whole, and nothing of it before", () => {
   const text = `早\n${block("finding", { text: "晚" })}\n完\n\`\`\`Veskora:brief\n${BRIEF}\n\`\`\``
   const begun = text.indexOf(BRIEF)
-  for (let length = begun; length < text.length; length++) {
+  for (let length = text.indexOf("```Veskora"); length < text.length; length++) {
     const isWhole = length >= begun + BRIEF.length
     expect(shown(text.slice(0, length), true)).toEqual([
       "早",

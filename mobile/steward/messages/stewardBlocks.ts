@@ -2,7 +2,7 @@ import { fieldsOf, isJsonObject, type JsonObject } from "@quarnix/shared/jsonFie
 import { RICH_BLOCK_LABELS } from "../../markdown/blocks/blockKinds"
 import { labelIn } from "../rules/labels"
 import { joined, listOf, textOf, untapped, wordsOf } from "../rules/payload"
-import { type StewardBlock, stewardBlocks } from "./blocksInText"
+import { type StewardBlock, stewardBlocks, withoutHalfFence } from "./blocksInText"
 
 // A steward writes markdown, and blocks of its own in it. They look like those of conversations and are not the same.
 
@@ -197,9 +197,10 @@ const markdownOf = (text: string): ReadonlyArray<StewardRichSegment> =>
 
 /** What a steward has written, in the order in which it is shown. */
 export const splitStewardRichBlocks = (
-  text: string,
+  written: string,
   { isGrowing = false } = {}
 ): ReadonlyArray<StewardRichSegment> => {
+  const text = isGrowing ? withoutHalfFence(written) : written
   const blocks = stewardBlocks(text, { isGrowing })
   if (blocks.length === 0) return text.trim() === "" ? [] : [{ kind: "markdown", text }]
   const segments: Array<StewardRichSegment> = []
