@@ -57,6 +57,7 @@ const rowsOf = (fields: Partial<VeskoraAssistantSnapshot>, queuedIds: ReadonlyAr
 const keys = (rows: ReturnType<typeof rowsOf>) => rows.map(({ key }) => key).join(" ")
 
 const ANSWERED = [said("q", 0), said("a", 30, "assistant")]
+const ONLY_CARD = [said("q", 0), { ...said("a", 1, "assistant"), content: "" }]
 
 it.each<[string, Partial<VeskoraAssistantSnapshot>, ReadonlyArray<string>, string]>([
   ["a question without an answer was broken off", {}, [], "msg-q broken"],
@@ -89,6 +90,23 @@ it.each<[string, Partial<VeskoraAssistantSnapshot>, ReadonlyArray<string>, strin
     [],
     "msg-q broken"
   ],
+  [
+    "a card that was the whole answer stays with its question once it is done",
+    {
+      messages: [...ONLY_CARD, said("r", 30), said("b", 31, "assistant")],
+      doneToday: [card("c", { status: "done", settledAt: at(60) })],
+      cardMessageIds: { c: "a" }
+    },
+    [],
+    "msg-q receipt-c msg-r msg-b"
+  ],
+  [
+    "and its question does not count as broken off",
+    { messages: ONLY_CARD, doneToday: [card("c", { status: "done", settledAt: at(60) })] },
+    [],
+    "msg-q receipt-c"
+  ],
+  ["nor where the card was dismissed", { messages: ONLY_CARD, cardMessageIds: { c: "a" } }, [], "msg-q"],
   [
     "notices in a row are one group, until something is said",
     { messages: ANSWERED, infoCards: [card("1"), card("2"), card("3", { createdAt: at(31) })] },

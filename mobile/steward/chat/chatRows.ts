@@ -84,14 +84,14 @@ const saysNothing = (
   !patrol &&
   !routineFinding &&
   !handoffResult &&
-  /^\s*(?:```|$)/.test(content) &&
+  /^\s*(?:`|$)/.test(content) &&
   splitStewardRichBlocks(content, { isGrowing }).length === 0
 
 export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
-  const { expandedIds, now, plays, project, queuedIds, showsSnoozed, snapshot } = input
+  const { expandedIds, messages, now, plays, project, queuedIds, showsSnoozed, snapshot } = input
   const isRunning = snapshot.conversationStatus === "running"
-  const newest = input.messages.at(-1)
-  const messages = input.messages.filter((each) => !saysNothing(each, isRunning && each === newest))
+  const newest = messages.at(-1)
+  const isGrowing = (message: VeskoraAssistantMessage) => isRunning && message === newest
   const projectId = project?.id ?? null
   const scoped = scopeAssistantSnapshot(snapshot, projectId)
   const { doing, waiting } = scoped
@@ -100,7 +100,7 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
     return id.startsWith(PENDING_ID) ? "sending" : "there"
   }
 
-  const last = messages.at(-1)
+  const last = messages.findLast((message) => !saysNothing(message, isGrowing(message)))
   const rows: Array<ChatRow> = []
   if (project) rows.push({ kind: "scope", key: "scope", projectTitle: project.title })
   if (messages.length === 0) {
@@ -120,10 +120,12 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
     switch (row.kind) {
       case "message": {
         const { message } = row
+        // It still holds the place of its cards.
+        if (saysNothing(message, isGrowing(message))) break
         rows.push({
           ...row,
           isExpanded: expandedIds.has(message.id),
-          isGrowing: isRunning && message === newest,
+          isGrowing: isGrowing(message),
           delivery: deliveryOf(message)
         })
         break
@@ -151,6 +153,11 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   if (leftOut > 0) rows.push({ kind: "left_out", key: "left-out", count: leftOut })
 
   const isUnanswered = last?.role === "user" && !last.patrol
+  // An answer may be nothing but a card. Once the lawyer has decided on it, she must not be told that there was no answer.
+  const isOnlyCard =
+    newest !== undefined &&
+    newest !== last &&
+    (timeline.at(-1)?.kind !== "message" || Object.values(snapshot.cardMessageIds ?? {}).includes(newest.id))
   const hasFailed = snapshot.conversationStatus === "error"
   if (isRunning) {
     const askedAt = isUnanswered ? (parseAssistantTime(last.createdAt)?.getTime() ?? null) : null
@@ -159,7 +166,13 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   } else if (hasFailed) {
     const error = snapshot.conversationError?.trim() || NOT_ANSWERED
     rows.push({ kind: "broken", key: "broken", error })
-  } else if (isUnanswered && deliveryOf(last) === "there" && waiting.length === 0 && doing.length === 0) {
+  } else if (
+    isUnanswered &&
+    !isOnlyCard &&
+    deliveryOf(last) === "there" &&
+    waiting.length === 0 &&
+    doing.length === 0
+  ) {
     rows.push({ kind: "broken", key: "broken", error: null })
   }
   if (plays.length > 0 && waiting.length === 0 && !isRunning && !hasFailed) {
