@@ -112,12 +112,6 @@ it.each<readonly [string, Decision, ReadonlyArray<string | undefined>, ReadonlyA
     []
   ],
   [
-    "stays among what is done until its computer has taken it back",
-    decision(queued, "filed", "undo"),
-    unchanged,
-    ["filed"]
-  ],
-  [
     "waits anew when the steward has changed it",
     decision(queued, "appeal", "approve", { version: 1 }),
     unchanged,
@@ -141,6 +135,18 @@ it("what was given to another case stands there while its computer sleeps", () =
   const moved = decision(queued, "paper", "approve", { patch: { triageProjectId: "b" } })
   const { snapshot } = withDecisions({ ...SNAPSHOT, waiting: [paper] }, [moved])
   expect(snapshot.doing[0]).toMatchObject({ projectId: "b", projectTitle: "林知夏诉栎岸" })
+})
+
+it("what is to be taken back stays in its place, and says so, until its computer has done it", () => {
+  const doneToday = ["传票", "话术"].map((text) =>
+    card(text, { status: "done", headline: [{ text }], result: { summary: "已归档", canUndo: true } })
+  )
+  const { queuedIds, snapshot } = withDecisions({ ...SNAPSHOT, doneToday }, [
+    decision(queued, "话术", "undo")
+  ])
+  const result = { summary: "已归档 话术，待撤销", canUndo: false }
+  expect(snapshot.doneToday).toEqual([doneToday[0], { ...doneToday[1], result }])
+  expect(queuedIds).toEqual(["话术"])
 })
 
 it("a prompt is a message from the moment at which it was written", () => {

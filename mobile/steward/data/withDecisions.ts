@@ -8,7 +8,10 @@ import { fieldsOf } from "@quarnix/shared/jsonFields"
 import { CLOCKS_DIFFER_MS } from "../../connection/moments"
 import type { OperationInput, OperationReply } from "../../mailbox/commands/callComputer"
 import type { Decision } from "../../mailbox/decisions"
-import { entriesOf, joined, wordsOf } from "../rules/payload"
+import { headlineText } from "../rules/assistantCardView"
+import { cleanStewardCardTitle } from "../rules/cardTitle"
+import { entriesOf, textOf, wordsOf } from "../rules/payload"
+import { isOnlyVerb } from "../rules/receiptLabel"
 import { applyDecidedCard, findAssistantCard } from "./applyDecidedCard"
 
 /** What a screen shows of one steward. */
@@ -38,17 +41,25 @@ const movedTo = (
 
 const decided = (
   card: VeskoraAssistantCard,
-  { decision, patch }: Pick<OperationInput<"assistant.decide">, "decision" | "patch">
-): VeskoraAssistantCard =>
-  decision === "undo"
-    ? // It stays where the lawyer has pressed "撤销" until the computer has taken it back.
-      { ...card, result: { summary: joined([card.result?.summary, "待撤销"], "，"), canUndo: false } }
-    : {
-        ...card,
-        ...movedTo(card, patch),
-        status: STATUS_AFTER[decision],
-        ...(patch?.snoozeUntil !== undefined && { snoozedUntil: patch.snoozeUntil })
-      }
+  decision: keyof typeof STATUS_AFTER,
+  patch: OperationInput<"assistant.decide">["patch"]
+): VeskoraAssistantCard => ({
+  ...card,
+  ...movedTo(card, patch),
+  status: STATUS_AFTER[decision],
+  ...(patch?.snoozeUntil !== undefined && { snoozedUntil: patch.snoozeUntil })
+})
+
+/** A card that is to be taken back stays in its place until the computer has done so, and says what is taken back. */
+const withUndo = (snapshot: VeskoraAssistantSnapshot, cardId: string): VeskoraAssistantSnapshot => ({
+  ...snapshot,
+  doneToday: snapshot.doneToday.map((card) => {
+    if (card.id !== cardId) return card
+    const result = textOf(card.result?.summary, "已办")
+    const done = isOnlyVerb(result) ? `${result} ${cleanStewardCardTitle(headlineText(card))}`.trim() : result
+    return { ...card, result: { summary: `${done}，待撤销`, canUndo: false } }
+  })
+})
 
 const withCard = (
   { queuedIds, snapshot }: ShownAssistant,
@@ -59,9 +70,13 @@ const withCard = (
   const { card } = (decision.reply ?? {}) as Partial<OperationReply<"assistant.decide">>
   // The steward has changed it since: the new version waits for a decision of its own.
   if ((known?.version ?? 0) > (card?.version ?? input.version)) return { queuedIds, snapshot }
-  const next = card ?? (known && decided(known, input))
+  const shown = () => {
+    if (card !== undefined) return applyDecidedCard(snapshot, card)
+    if (input.decision === "undo") return withUndo(snapshot, input.cardId)
+    return known ? applyDecidedCard(snapshot, decided(known, input.decision, input.patch)) : snapshot
+  }
   return {
-    snapshot: next === undefined ? snapshot : applyDecidedCard(snapshot, next),
+    snapshot: shown(),
     queuedIds: decision.isQueued ? [...queuedIds, input.cardId] : queuedIds
   }
 }
