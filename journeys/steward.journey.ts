@@ -238,7 +238,7 @@ spokenOnBoth(
     await decide(phone, phone.getByRole("button", { name: /^去确认：/ }).first())
     await reads(phone, `没发出的话在「${title}」的对话里`)
     await openStewardOfCase()
-    expect(await written()).toBe("开庭前提醒我")
+    await expect.poll(written).toBe("开庭前提醒我")
     const answers = phone.getByText(/^好的，我来办/)
     const before = await answers.count()
     await send(phone)
@@ -264,6 +264,7 @@ spokenOnBoth(
     await press(phone, "完成转写")
     await reads(phone, `听写的话在「${title}」的对话里`)
     expect(await written()).toBe("另一件事")
+    await untilKept(phone)
     await openStewardOfCase()
     await expect.poll(written).toBe("查一下举证期限")
   }
