@@ -23,6 +23,7 @@ let shown: () => ReadonlyArray<QuickAttachment>
 const statuses = () => shown().map(quickAttachmentStatusText)
 const inDraft = () => app.getComposerDraftSnapshot(DRAFT).attachments.map(({ name }) => name)
 const settled = () => vi.waitUntil(() => shown().every(({ status }) => status !== "recognizing"), 10_000)
+const recognitions = () => ai.requests.all.filter(({ request }) => request.endsWith("/ocr/recognize")).length
 const left = async () => (await app.files.list(FOLDER)).map(({ name }) => name)
 
 beforeAll(async () => {
@@ -62,6 +63,21 @@ it("whoever leaves what she is asking finds her photographs again, and what was 
   attachments.takeFromDraft()
   expect(shown()).toEqual([read])
   ai.ai.faults.reset()
+})
+
+it("a photograph that is there only after its field was left is recognised once, and deleted with its question", async () => {
+  const photograph = await picked("借条.pdf")
+  const closed = attachments
+  closed.end()
+  attachments = app.makeQuickAttachments(DRAFT)
+  const before = recognitions()
+  closed.add([photograph])
+  attachments.takeFromDraft()
+  await settled()
+  expect(statuses()).toEqual([expect.stringMatching(/^已识别/)])
+  attachments.remove("借条.pdf")
+  await vi.waitUntil(async () => (await left()).length === 0)
+  expect(recognitions()).toBe(before + 1)
 })
 
 it("photographs wait with their question while another one is written over it", async () => {

@@ -83,6 +83,8 @@ export const makeQuickAttachments = (draftKey: string) => {
   const release = appAtomRegistry.mount(attachmentsAtom)
   const recognising = new Map<string, AbortController>()
   const held = new Map<string, () => void>()
+  /** Files that take long to be read may arrive after that. */
+  let hasEnded = false
 
   const current = () => appAtomRegistry.get(attachmentsAtom)
   const freeFile = (id: string) => {
@@ -158,6 +160,12 @@ export const makeQuickAttachments = (draftKey: string) => {
 
   /** Answers with those that find no room. */
   const admit = (arrived: ReadonlyArray<QuickAttachment>): ReadonlyArray<QuickAttachment> => {
+    if (hasEnded) {
+      // It waits in the draft. The field may be open again by now, and takes it from there.
+      const picked = arrived.map((each) => each.picked)
+      keepInDraft(draftKey, picked, new Set())
+      return []
+    }
     const room = Math.max(0, QUICK_ATTACHMENT_MAX_COUNT - current().length)
     const added = arrived.slice(0, room)
     if (added.length > 0) set([...current(), ...added])
@@ -192,6 +200,7 @@ export const makeQuickAttachments = (draftKey: string) => {
 
     /** Call this when they are no longer shown. They stay in the draft. */
     end: (): void => {
+      hasEnded = true
       for (const cancelling of recognising.values()) cancelling.abort()
       for (const letGo of held.values()) letGo()
       held.clear()
