@@ -15,6 +15,7 @@ import {
   retargetNewTaskDraft,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
+import { unfinishedWork } from "../../platform/device/unfinishedWork"
 import { isPickingFor } from "./isPicking"
 import { giveUpPicking, pasteInto, pickInto } from "./pickInto"
 
@@ -36,8 +37,11 @@ const pickSlowly = async (key: string, meanwhile: () => void) => {
     (picked) => appendComposerDraftAttachments(key, picked)
   )
   meanwhile()
+  // A new version of the app waits for the file.
+  expect(unfinishedWork()).toEqual(["正在读取的附件"])
   read.resolve({ attachments: [receipt], error: null })
   await picking
+  expect(unfinishedWork()).toEqual([])
 }
 const beginAbout = (key: string, text: string) =>
   composerDrafts.change((drafts) => withPrefill(drafts, key, text))

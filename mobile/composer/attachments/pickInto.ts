@@ -19,6 +19,7 @@ import {
   withReplacedAttachments
 } from "../../outbox/drafts/draftChanges"
 import { uuidv4 } from "../../persistence/identifiers"
+import { holdRestart } from "../../platform/device/unfinishedWork"
 import { showAlert } from "../../platform/screen/alerts"
 import { attachmentForComputer } from "../../quick-chat/attachments/quickAttachment"
 import { isPickingFor } from "./isPicking"
@@ -105,6 +106,7 @@ const readInto = async (
 ): Promise<void> => {
   const name = uuidv4()
   const [givenUp, end] = [Promise.withResolvers<null>(), Promise.withResolvers<void>()]
+  const mayRestart = holdRestart("正在读取的附件")
   readings.set(name, { giveUp: () => givenUp.resolve(null), end: end.promise })
   composerDrafts.change((drafts) =>
     mergeComposerDraftContent(drafts, draftKey, { text: "", attachments: [], reading: [name] })
@@ -114,6 +116,7 @@ const readInto = async (
   } finally {
     composerDrafts.change((drafts) => withoutReading(drafts, name))
     readings.delete(name)
+    mayRestart()
     end.resolve()
   }
 }
