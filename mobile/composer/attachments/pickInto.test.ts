@@ -11,6 +11,7 @@ import { withDraft, withPrefill, withReplacedBack } from "../../outbox/drafts/dr
 import {
   appendComposerDraftAttachments,
   clearComposerDraft,
+  clearComposerDraftContent,
   createNewTaskDraft,
   retargetNewTaskDraft,
   setComposerDraftText
@@ -101,6 +102,11 @@ it.each<[string, (key: string) => void, expected?: ReadonlyArray<string>]>([
       clearComposerDraft(key)
       setComposerDraftText(key, "抚养费怎么算")
     },
+    []
+  ],
+  [
+    "is not kept when its task is deleted from the list of those not yet sent",
+    (key) => clearComposerDraftContent(key, { clearWorkspaceSelection: true }),
     []
   ]
 ])("a file that is read slowly %s", async (_, meanwhile, expected = [`${ASKED}，被告说已还`]) => {

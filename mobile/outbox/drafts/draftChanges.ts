@@ -265,7 +265,7 @@ export const withoutImagesOn = (draft: ComposerDraft, environmentId: Environment
 }
 
 export interface ClearedSettings {
-  /** The case too. */
+  /** The case too. Files that are still being read have no question then, and are not kept. */
   readonly clearWorkspaceSelection?: boolean
 }
 
@@ -279,7 +279,11 @@ export const withoutContent = (
     ? drafts
     : withSettings(withDraft(drafts, key, { ...drafts[key], text: "", attachments: [] }), key, {
         ...NOTHING_CHOSEN,
-        ...(clearWorkspaceSelection && { workspaceSelection: undefined, project: undefined })
+        ...(clearWorkspaceSelection && {
+          workspaceSelection: undefined,
+          project: undefined,
+          reading: undefined
+        })
       })
 
 /** If another question waits out of sight in this task, it stays with the present case, as the draft `leftKey`. */
