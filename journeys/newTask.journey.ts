@@ -825,6 +825,29 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "whoever leaves a question without a case unsent is told that it stands below what was half-written",
+  async ({ phone, sandbox }) => {
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "会话")
+    await enter(phone, "消息", "这张借条有效吗")
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    await enter(phone, "消息", "抚养费怎么算")
+    await press(phone, "不关联案件")
+    await phone.getByRole("button", { name: "选择案件" }).last().waitFor()
+    await phone.goBack()
+    await reads(phone, "没发出的问题接在原来没写完的内容后面")
+    await phone.getByRole("button", { name: "问本案" }).waitFor()
+    await phone.goBack()
+    await phone.getByRole("tab", { name: "会话" }).click()
+    const field = phone.getByRole("textbox", { name: "消息" }).last()
+    await expect.poll(() => field.innerText()).toMatch(/^这张借条有效吗\s+抚养费怎么算$/)
+  }
+)
+
+journeyOnBoth(
   "what was half-written for the phone is there again once the question that was taken out of a case is deleted",
   async ({ phone, sandbox }) => {
     await signInAndPairOverRelay(phone, sandbox)

@@ -5,6 +5,7 @@ import { composerDraftOf } from "../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { withDraft, withPrefill, withReplacedBack } from "../outbox/drafts/draftChanges"
 import { useIsSeen } from "../theme/navigation/useIsSeen"
+import { showTopToast } from "../theme/overlays/topToast"
 import type { ComposerEditorHandle } from "./editor/ComposerEditor"
 
 /** What another screen has written for the composer of the home screen, until that takes it. */
@@ -14,6 +15,8 @@ let waiting: string | null = null
 export const setHomePrefill = (text: string): void => {
   waiting = text
 }
+
+const TOLD_MS = 4000
 
 /** The screen is on its way in until then. */
 const FOCUS_AFTER_MS = 120
@@ -25,11 +28,19 @@ const takeHomePrefill = (): string | null => {
   return text
 }
 
-/** Brings back the draft that stood in the field before another question was written there. */
-export const bringReplacedBack = (draftKey: string): void =>
+/**
+ * Brings back the draft that stood in the field before another question was written there. If that was not sent, both stand in
+ * the field, and would go out together: the lawyer is told.
+ */
+export const bringReplacedBack = (draftKey: string): void => {
+  const { attachments, replaced } = getComposerDraftSnapshot(draftKey)
   composerDrafts.change((drafts) =>
     withDraft(drafts, draftKey, withReplacedBack(composerDraftOf(drafts, draftKey)))
   )
+  if (replaced === undefined || !hasSendableContent(replaced.text, replaced.attachments?.length ?? 0)) return
+  if (attachments.length > 0 || getComposerDraftSnapshot(draftKey).text !== replaced.text)
+    showTopToast("没发出的问题接在原来没写完的内容后面", TOLD_MS)
+}
 
 /** The same for a field in which nothing stands any more of what was written there since. */
 export const bringBackIntoEmpty = (draftKey: string): void => {
