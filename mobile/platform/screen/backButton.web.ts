@@ -79,9 +79,15 @@ export const onBack: typeof Native.onBack = (handler) => {
 }
 
 export const goBackInBrowser: typeof Native.goBackInBrowser = () => {
-  const before = entryBefore()
-  if (before === undefined || before.getState() === GUARD) return false
-  window.history.back()
+  const entry = browser?.currentEntry
+  if (!entry) return false
+  // Entries with the same address stand for what was open over this screen, and is gone since the page was loaded again.
+  const before = browser!
+    .entries()
+    .slice(0, entry.index)
+    .findLast(({ url }) => url !== entry.url)
+  if (before?.sameDocument !== true || before.getState() === GUARD) return false
+  window.history.go(before.index - entry.index)
   return true
 }
 
