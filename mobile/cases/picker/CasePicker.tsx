@@ -29,8 +29,9 @@ import {
   buildProjectPickerGroups,
   type CaseChoice,
   foundLines,
-  type PickerLine,
-  placesInList
+  NOTHING_LISTED,
+  orderOfList,
+  type PickerLine
 } from "./caseChoices"
 import { CaseTile } from "./CaseTile"
 import { PickRow } from "./PickRow"
@@ -96,10 +97,10 @@ function NoCases({
 /** The same lines whatever is searched for, so that those that stay are not drawn anew. */
 const useComputers = (choices: ReadonlyArray<CaseChoice>) => {
   const isPhoneOffline = useIsPhoneOffline()
-  const [before, setPlaces] = useState<ReadonlyMap<string, number>>(new Map())
-  const places = placesInList(before, choices)
-  if (places !== before) setPlaces(places)
-  return buildProjectPickerGroups(choices, places, isPhoneOffline)
+  const [before, setOrder] = useState(NOTHING_LISTED)
+  const order = orderOfList(before, choices, isPhoneOffline)
+  if (order !== before) setOrder(order)
+  return buildProjectPickerGroups(choices, order, isPhoneOffline)
 }
 
 /** The one way to choose a case: in a page below its header, or in a sheet. */

@@ -69,52 +69,66 @@ interface ProjectPickerGroup {
   readonly rows: ReadonlyArray<Extract<PickerLine, { readonly kind: "case" }>>
 }
 
-/**
- * The places of the cases in an open list, by their keys. At first, computers that are there come before those that are away. After
- * that, each case stays where it is and new ones come last: if a case moved up because an agent is working in it, or because
- * another computer fell asleep, the user's finger would come down on the wrong client.
- */
-export const placesInList = (
-  before: ReadonlyMap<string, number>,
-  choices: ReadonlyArray<CaseChoice>
-): ReadonlyMap<string, number> => {
-  const added = choices
-    .filter((choice) => !before.has(caseEntryKey(choice)))
-    .toSorted((a, b) => Number(a.offline) - Number(b.offline))
-  return added.length === 0
-    ? before
-    : new Map([
-        ...before,
-        ...added.map((choice, index) => [caseEntryKey(choice), before.size + index] as const)
-      ])
+/** How the cases lie in an open list. */
+export interface ListOrder {
+  /** The keys of the cases, from the first one to the last. */
+  readonly keys: ReadonlySet<string>
+  /** Whether each computer has a heading above its cases. */
+  readonly hasHeadings: boolean
 }
 
-/** By computer. Each is named where there are several, and where the only one is away. */
-export const buildProjectPickerGroups = (
+export const NOTHING_LISTED: ListOrder = { keys: new Set(), hasHeadings: false }
+
+const isAway = ({ isComing, offline }: CaseChoice): boolean => offline && !isComing
+
+/**
+ * At first, computers that are there come before those that are away. They have headings if there are several, or if the only one
+ * is away. After that, each case stays where it is and new ones come last: if a case moved because an agent is working in it, or
+ * because a computer fell asleep, the user's finger would come down on the wrong client.
+ */
+export const orderOfList = (
+  before: ListOrder,
   choices: ReadonlyArray<CaseChoice>,
-  places: ReadonlyMap<string, number>,
   /** Without a network the state of the computers is unknown, so none is shown as away. */
   isPhoneOffline = false
+): ListOrder => {
+  const added = choices
+    .filter((choice) => !before.keys.has(caseEntryKey(choice)))
+    .toSorted((a, b) => Number(a.offline) - Number(b.offline))
+  if (added.length === 0) return before
+  // Each computer's cases follow each other. Otherwise another computer could come first once a case is deleted.
+  const inOrder = [...Map.groupBy(added, ({ environmentId }) => environmentId).values()].flat()
+  return {
+    keys: new Set([...before.keys, ...inOrder.map(caseEntryKey)]),
+    hasHeadings:
+      before.hasHeadings ||
+      new Set(choices.map(({ environmentId }) => environmentId)).size > 1 ||
+      (before.keys.size === 0 && !isPhoneOffline && choices.every(isAway))
+  }
+}
+
+/** By computer. */
+export const buildProjectPickerGroups = (
+  choices: ReadonlyArray<CaseChoice>,
+  { hasHeadings, keys }: ListOrder,
+  isPhoneOffline = false
 ): ReadonlyArray<ProjectPickerGroup> => {
-  const placeOf = (choice: CaseChoice) => places.get(caseEntryKey(choice)) ?? places.size
-  const inOrder = choices.toSorted((a, b) => placeOf(a) - placeOf(b))
-  const computers = [...Map.groupBy(inOrder, ({ environmentId }) => environmentId).values()]
+  const byKey = new Map(choices.map((choice) => [caseEntryKey(choice), choice]))
+  const inOrder = [...keys].flatMap((key) => byKey.get(key) ?? [])
   const isAnyoneThere = choices.some(({ offline }) => !offline)
-  return computers.map((own) => {
-    const { absence = "离线", environmentId, environmentLabel, isComing, offline } = own[0]!
-    const isAway = offline && !isComing
-    const isNamed = computers.length > 1 || (isAway && !isPhoneOffline)
-    const state = isAway ? absence : isComing ? BEING_CONNECTED : "在线"
+  return [...Map.groupBy(inOrder, ({ environmentId }) => environmentId).values()].map((own) => {
+    const { absence = "离线", environmentId, environmentLabel, isComing } = own[0]!
+    const state = isAway(own[0]!) ? absence : isComing ? BEING_CONNECTED : "在线"
     const title = isPhoneOffline ? environmentLabel : `${environmentLabel} · ${state}`
     return {
-      heading: isNamed ? { kind: "computer", key: environmentId, title } : null,
+      heading: hasHeadings ? { kind: "computer", key: environmentId, title } : null,
       rows: own
         .toSorted((a, b) => Number(a.badge !== null) - Number(b.badge !== null))
         .map((choice) => ({
           kind: "case",
           key: caseEntryKey(choice),
           choice,
-          isDimmed: isAway && isAnyoneThere
+          isDimmed: isAway(choice) && isAnyoneThere
         }))
     }
   })

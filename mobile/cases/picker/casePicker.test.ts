@@ -6,7 +6,8 @@ import {
   type CaseChoice,
   caseChoices,
   foundLines,
-  placesInList
+  NOTHING_LISTED,
+  orderOfList
 } from "./caseChoices"
 import { whyNoCase } from "./whyNoCase"
 
@@ -68,7 +69,7 @@ const choice = (place: string): CaseChoice => {
 
 /** What a list shows that has just been opened. */
 const opened = (choices: ReadonlyArray<CaseChoice>, isPhoneOffline = false) =>
-  buildProjectPickerGroups(choices, placesInList(new Map(), choices), isPhoneOffline)
+  buildProjectPickerGroups(choices, orderOfList(NOTHING_LISTED, choices, isPhoneOffline), isPhoneOffline)
 
 const shown = (places: ReadonlyArray<string>, query = "") =>
   foundLines(opened(places.map(choice)), ({ title }) => title.includes(query)).map((line) =>
@@ -87,18 +88,37 @@ it.each([
   expect(shown(places)).toEqual(expected)
 })
 
-it("what happens elsewhere moves no case of an open list: new ones come last, and nobody's computer changes places", () => {
-  const first = ["办公室/借款", "书房/离婚", "办公室/对话"].map(choice)
-  const [loan, divorce, talk] = first as [CaseChoice, CaseChoice, CaseChoice]
-  const later = [
-    { ...divorce },
-    choice("办公室/继承"),
-    { ...talk, offline: true },
-    { ...loan, offline: true }
+const asleep = (place: string): CaseChoice => ({ ...choice(place), offline: true })
+
+it.each([
+  [
+    "new cases come last, and a computer that falls asleep keeps its place",
+    ["办公室/借款", "书房/离婚", "办公室/对话"].map(choice),
+    [choice("书房/离婚"), choice("办公室/继承"), asleep("办公室/对话"), asleep("办公室/借款")],
+    ["办公室 · 离线", "对话", "借款", "继承", "书房 · 在线", "离婚"]
+  ],
+  [
+    "a deleted case takes no others of its computer with it",
+    ["办公室/借款", "书房/离婚", "办公室/继承"].map(choice),
+    ["书房/离婚", "办公室/继承"].map(choice),
+    ["办公室 · 在线", "继承", "书房 · 在线", "离婚"]
+  ],
+  [
+    "the only computer gets no heading when it falls asleep",
+    [choice("办公室/借款")],
+    [asleep("办公室/借款")],
+    ["借款"]
+  ],
+  [
+    "and keeps its heading when it is back",
+    [asleep("办公室/借款")],
+    [choice("办公室/借款")],
+    ["办公室 · 在线", "借款"]
   ]
-  const places = placesInList(placesInList(new Map(), first), later)
-  const rows = buildProjectPickerGroups(later, places).flatMap((computer) => computer.rows)
-  expect(rows.map((row) => row.choice.title)).toEqual(["对话", "借款", "继承", "离婚"])
+])("what happens elsewhere moves no case of an open list: %s", (_, first, later, expected) => {
+  const order = orderOfList(orderOfList(NOTHING_LISTED, first), later)
+  const lines = foundLines(buildProjectPickerGroups(later, order), () => true)
+  expect(lines.map((line) => (line.kind === "computer" ? line.title : line.choice.title))).toEqual(expected)
 })
 
 it("a computer that is being connected is not called away", () => {
