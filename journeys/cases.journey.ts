@@ -117,11 +117,10 @@ journeyOnBoth(
     await openCases(phone)
     await press(phone, "打开案件 溪午书店退租")
     await phone.getByRole("heading", { name: "溪午书店退租" }).waitFor()
-    // The page asks by itself once a minute.
-    await phone.waitForTimeout(1500)
+    // One right after the other, while the page may still be asking because of the first.
     await nameTenancy(computer!, "溪午书店续租")
-    await phone.getByRole("heading", { name: "溪午书店续租" }).waitFor()
-    await phone.waitForTimeout(1500)
+    await nameTenancy(computer!, "溪午书店续租二")
+    await phone.getByRole("heading", { name: "溪午书店续租二" }).waitFor()
     await nameTenancy(computer!, "")
     await phone.getByText("没有找到这个案件").waitFor()
   }

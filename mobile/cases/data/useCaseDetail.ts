@@ -1,10 +1,11 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type * as Atom from "effect/reactivity/Atom"
 import { useEffect, useRef } from "react"
 import { type AsOf, useAsOf } from "../../case-files/asOf"
-import { askAgain, askUnlessJustAnswered, type Known, useKnown } from "../../connection/cachedQuery"
+import { askAgain, JUST_NOW_MS, type Known, useKnown } from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
@@ -68,13 +69,22 @@ const useNewsOfCase = (ref: ScopedProjectRef): string => {
 export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
   const { environmentId, projectId } = ref
   const cell = caseOverviewAtom({ environmentId, input: { projectId } })
+  const { answeredAt, isAsking } = useAtomValue(cell)
   const news = useNewsOfCase(ref)
-  const last = useRef(news)
-  // Or a hearing that was cancelled would stay on the page for another minute.
+  const askedAfter = useRef(news)
+  // Or a hearing that was cancelled would stay on the page for another minute. An answer that has just come, or is on its way, may
+  // be older than the news. So the computer is asked once more, but not twice in a second.
   useEffect(() => {
-    if (active && last.current !== news) askUnlessJustAnswered([cell])
-    last.current = news
-  }, [active, cell, news])
+    // A page that nobody sees asks when it is seen again.
+    if (!active) askedAfter.current = news
+    if (isAsking || askedAfter.current === news) return
+    const ask = () => {
+      askedAfter.current = news
+      appAtomRegistry.refresh(cell)
+    }
+    const timer = setTimeout(ask, answeredAt + JUST_NOW_MS - Date.now())
+    return () => clearTimeout(timer)
+  }, [active, answeredAt, cell, isAsking, news])
   return useCaseDetail(ref, cell, active)
 }
 
