@@ -1,7 +1,7 @@
 import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
-import { openConversations, pairAnother, signInAndPair } from "./kit/pairing.ts"
-import { openTab } from "./kit/places.ts"
+import { openConversations, pairAnother, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { openComputers, openTab } from "./kit/places.ts"
 import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
@@ -171,5 +171,39 @@ journeyIn("--computers", "4")(
     await phone.getByText(/^办公室电脑 · 离线/).waitFor()
     expect(await places()).toEqual(before)
     await setAwake(office, true)
+  }
+)
+
+journeyIn("--computers", "4")(
+  "a conversation goes into no other client's case because a computer falls asleep",
+  async ({ phone, sandbox }) => {
+    const [, , , travel] = sandbox.computers as [unknown, unknown, unknown, SandboxComputer]
+    const { letIn, setAwake } = consoleOf(sandbox)
+    await signInAndPairOverRelay(phone, sandbox)
+    await openComputers(phone)
+    await press(phone, "添加电脑")
+    await press(phone, "手动输入地址")
+    await phone.getByRole("button", { name: /^连接.*出差的笔记本/ }).click()
+    await reads(phone, "请在电脑上核对相同的安全码，再点允许")
+    await letIn(travel, true)
+    await expect.poll(() => phone.getByText("中继 · 已连接").count()).toBe(2)
+
+    await phone.goto(`${sandbox.app}/quick`)
+    await phone.getByRole("button", { name: "新对话" }).last().click()
+    await enter(phone, "消息", "第577条怎么说")
+    await press(phone, "发送")
+    await phone.getByText(/继续履行、采取补救措施或者赔偿损失等违约责任/).waitFor()
+    await press(phone, "会话设置")
+    await press(phone, "加入案件")
+    const ofTravel = phone.getByRole("button", { name: /^周砚秋.*出差/ })
+    const ofOffice = phone.getByRole("button", { name: /^沈采薇/ })
+    await ofTravel.waitFor()
+    const before = await ofOffice.boundingBox()
+    await setAwake(travel, false)
+    await phone.getByText("出差的笔记本 · 离线").waitFor()
+    expect(await ofOffice.boundingBox()).toEqual(before)
+    await ofTravel.click()
+    await reads(phone, "电脑暂未连接，请稍后再试")
+    await setAwake(travel, true)
   }
 )

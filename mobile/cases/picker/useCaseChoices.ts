@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
+import { useState } from "react"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
 import { useNow } from "../../theme/time/useNow"
 import { useCaseListMeta } from "../data/useCaseListMeta"
@@ -9,4 +10,15 @@ import { type CaseChoice, caseChoices } from "./caseChoices"
 export const useCaseChoices = (): ReadonlyArray<CaseChoice> => {
   const isFocused = useIsFocused()
   return caseChoices(useAtomValue(caseEntriesAtom), useCaseListMeta(isFocused), useNow(isFocused))
+}
+
+/**
+ * The cases of the computers that can take something. If one of them falls asleep while the user is choosing, its cases stay in
+ * the list, or those of another client would move up under her finger.
+ */
+export const useCaseChoicesOf = (computers: ReadonlyArray<string>): ReadonlyArray<CaseChoice> => {
+  const choices = useCaseChoices()
+  const [offered, setOffered] = useState<ReadonlySet<string>>(new Set(computers))
+  if (computers.some((id) => !offered.has(id))) setOffered(new Set([...offered, ...computers]))
+  return choices.filter(({ environmentId }) => offered.has(environmentId))
 }

@@ -6,7 +6,7 @@ import { useState } from "react"
 import type { CaseChoice } from "../../cases/picker/caseChoices"
 import type { NoCaseChoice } from "../../cases/picker/CasePicker"
 import { CasePickerPage } from "../../cases/picker/CasePickerPage"
-import { useCaseChoices } from "../../cases/picker/useCaseChoices"
+import { useCaseChoices, useCaseChoicesOf } from "../../cases/picker/useCaseChoices"
 import type { NoCaseReason } from "../../cases/picker/whyNoCase"
 import { setHomePrefill } from "../../composer/homePrefill"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
@@ -101,7 +101,8 @@ function CaseForHome() {
 }
 
 interface CaseForConversationProps {
-  readonly isOffered: (choice: CaseChoice) => boolean
+  /** The computers whose cases can be chosen. */
+  readonly computers: ReadonlyArray<string>
   /** The computer that has the conversation already. */
   readonly environmentId?: EnvironmentId | null
   readonly reason: NoCaseReason
@@ -110,7 +111,7 @@ interface CaseForConversationProps {
 }
 
 /** Into which case a conversation goes that belongs to none. */
-function CaseForConversation({ add, environmentId, isOffered, reason }: CaseForConversationProps) {
+function CaseForConversation({ add, computers, environmentId, reason }: CaseForConversationProps) {
   const goBack = useGoBack()
   const goBackWhenDone = useGoBackWhenDone()
   const threadId = useRouteText("NewTask")("threadId")
@@ -126,7 +127,7 @@ function CaseForConversation({ add, environmentId, isOffered, reason }: CaseForC
     <CasePickerPage
       title="加入案件"
       onBack={goBack}
-      choices={useCaseChoices().filter(isOffered)}
+      choices={useCaseChoicesOf(computers)}
       environmentId={environmentId}
       busy={busy}
       reason={reason}
@@ -140,7 +141,7 @@ function CaseForThread() {
   return (
     <CaseForConversation
       environmentId={computer === null ? null : EnvironmentId.make(computer)}
-      isOffered={({ environmentId }) => environmentId === computer}
+      computers={computer === null ? [] : [computer]}
       reason={{ title: "没有可加入的案件", detail: "对话会话只能加入案件。" }}
       add={({ environmentId, projectId }, threadId) =>
         addThreadToProject({ environmentId, threadId }, projectId)
@@ -153,7 +154,7 @@ function CaseForQuickConversation() {
   const syncing = useSyncingEnvironmentIds()
   return (
     <CaseForConversation
-      isOffered={({ environmentId }) => syncing.has(environmentId)}
+      computers={[...syncing]}
       reason={{
         title: "没有在线的电脑可加入案件",
         detail: "需要至少一台已连接、版本较新的电脑，并且电脑上有案件。"
