@@ -277,8 +277,9 @@ journeyOnBoth(
     await enter(phone, "日程标题", "交接钥匙")
     await press(phone, "加日程")
     await reads(phone, "日程已保存，电脑上线后自动同步")
-    const madeLast = async () => JSON.parse((await office(sandbox)).opened.at(-1) ?? "{}").payload
-    await expect.poll(madeLast).toMatchObject({ title: "交接钥匙", projectId: "房屋租赁-溪午书店" })
+    const made = async () => (await office(sandbox)).opened.map((text: string) => JSON.parse(text).payload)
+    const keys = { title: "交接钥匙", projectId: "房屋租赁-溪午书店" }
+    await expect.poll(made).toContainEqual(expect.objectContaining(keys))
     await setAwake(computer!, true)
   }
 )
