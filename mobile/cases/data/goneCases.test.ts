@@ -23,3 +23,8 @@ it.each([
   // Nothing changes when the computer falls asleep.
   expect(listingAfter(after, "loan", { status: "cached", snapshot }).isGone).toBe(isGone)
 })
+
+it("the case of a removed computer may be there once that is paired again", () => {
+  const removed = { isGone: true, listedAt: 7 }
+  expect(listingAfter(removed, "loan", { status: "synchronizing", snapshot: null }).isGone).toBe(false)
+})

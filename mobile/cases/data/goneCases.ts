@@ -22,7 +22,8 @@ export const listingAfter = (
   projectId: string,
   { snapshot, status }: Pick<EnvironmentShellState, "snapshot" | "status">
 ): Listing => {
-  if (snapshot === null) return before
+  // Nothing is known, for example of a removed computer that has just been paired again.
+  if (snapshot === null) return { ...before, isGone: false }
   const { leftOut, projects, snapshotSequence } = snapshot
   if (placesOf(projects).has(projectId)) return { isGone: false, listedAt: snapshotSequence }
   // The case may be among the entries that the phone could not read.
