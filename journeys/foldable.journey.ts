@@ -113,6 +113,40 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   expect(await ofList.isVisible()).toBe(true)
 })
 
+journey(
+  "a conversation that is being deleted as a foldable closes or opens makes way for a new one",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    const deletion = "orchestration.dispatchCommand thread.delete"
+    const slow = { call: deletion, as: "slow", delayMs: 3000 } as const
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, slow)
+    const remove = async () => {
+      await press(tablet, "会话设置")
+      await press(tablet, "删除")
+      await tablet.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
+    }
+    const back = tablet.getByRole("button", { name: "返回上一级" })
+    const row = (title: RegExp) => tablet.getByRole("button", { name: title })
+
+    await row(/^员工手册修订/).click()
+    await remove()
+    await tablet.setViewportSize(FOLDED)
+    await back.waitFor()
+    await tablet.getByRole("button", { name: "打开侧栏" }).waitFor()
+    expect(await back.count()).toBe(0)
+
+    await tablet.setViewportSize(OPEN)
+    await row(/^抚养权和住房/).click()
+    await tablet.setViewportSize(FOLDED)
+    await back.waitFor()
+    await remove()
+    await tablet.setViewportSize(OPEN)
+    await back.waitFor({ state: "detached" })
+    await tablet.getByRole("heading", { name: "新会话" }).waitFor()
+    await row(/^抚养权和住房/).waitFor({ state: "detached" })
+  }
+)
+
 journey("what is read further up stays on the screen of a foldable", async ({ tablet, sandbox }) => {
   await signInAndPair(tablet, sandbox)
   await tablet.setViewportSize({ ...OPEN, height: 600 })

@@ -17,6 +17,7 @@ import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { threadContentAtom } from "./threadAtoms"
 import { ThreadDetailScreen } from "./ThreadDetailScreen"
+import { useCloseWhenDeleted } from "./useCloseWhenDeleted"
 import { useMendConnection } from "./useMendConnection"
 
 function OpeningScreen() {
@@ -45,6 +46,7 @@ export function Thread({ thread: ref }: { readonly thread: ScopedThreadRef }) {
   const { isReady, presentation } = useEnvironmentPresentation(environmentId)
   const content = useAtomValue(threadContentAtom(ref))
   const mendConnection = useMendConnection(environmentId)
+  useCloseWhenDeleted(ref)
   // What a removed computer said last is still at hand, and is shown no more.
   if (thread !== null && presentation !== null) {
     return <ThreadDetailScreen key={threadKey(ref)} thread={ref} />

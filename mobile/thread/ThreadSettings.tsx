@@ -76,7 +76,7 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
       {
         text: "删除",
         style: "destructive",
-        onPress: () => void deleteThread(thread).then((isDeleted) => isDeleted && goBack())
+        onPress: () => void deleteThread(thread)
       }
     ])
   const run: Readonly<Record<ThreadMenuAction["id"], () => void>> = {

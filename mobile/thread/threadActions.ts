@@ -1,6 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { makeListeners } from "@quarnix/shared/listeners"
 import { askThread } from "../connection/askThread"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { onceAtATime } from "../connection/underWay"
@@ -47,10 +48,16 @@ export const renameThread = async (thread: ScopedThreadRef, name: string): Promi
     await changeThreads([{ thread: shown, does: "updateMetadata", title }])
 }
 
-/** Deletes a conversation on its computer. Resolves to whether it is gone. */
-export const deleteThread = async (thread: ScopedThreadRef): Promise<boolean> => {
-  const isDeleted = await onceAtATime(`delete ${threadKey(thread)}`, () =>
+const deletions = makeListeners<[key: string]>()
+
+/** Told the key of each conversation that was deleted here. */
+export const subscribeDeletions = deletions.subscribe
+
+/** Deletes a conversation on its computer. */
+export const deleteThread = async (thread: ScopedThreadRef): Promise<void> => {
+  const key = threadKey(thread)
+  const isDeleted = await onceAtATime(`delete ${key}`, () =>
     askThread(thread, threadEnvironment.delete, {}, "无法删除会话")
   )
-  return isDeleted === true
+  if (isDeleted === true) deletions.tell(key)
 }
