@@ -2,6 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 
@@ -94,17 +95,35 @@ journey(
   "what is written on a phone on its side can be read above the keyboard",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    await phone.setViewportSize({ width: 844, height: 390 })
-    await enter(phone, "消息", "再核对一遍利息")
-    await openKeyboard(phone, 200)
-    const text = phone.getByRole("textbox", { name: "消息" })
-    const buttonBelow = phone.getByRole("button", { name: "添加附件" })
-    const isReadable = async () => {
-      const [written, button] = await Promise.all([text.boundingBox(), buttonBelow.boundingBox()])
-      return written!.y + written!.height <= button!.y
+    /** Whether nothing covers the first letters, neither the buttons nor the keyboard. */
+    const isReadable = () =>
+      phone.getByRole("textbox", { name: "消息" }).evaluate((text) => {
+        const { bottom, left, top } = text.getBoundingClientRect()
+        const isSeen = (y: number) =>
+          y < visualViewport!.height && text.contains(document.elementFromPoint(left + 20, y))
+        return isSeen(top + 5) && isSeen(bottom - 5)
+      })
+    const isReadableOnItsSide = async () => {
+      await enter(phone, "消息", "再核对一遍利息")
+      for (const [width, height] of [
+        [844, 390],
+        [740, 360]
+      ] as const) {
+        await phone.setViewportSize({ width, height })
+        await openKeyboard(phone, 200)
+        await expect.poll(isReadable, { message: `${width}x${height}` }).toBe(true)
+      }
     }
-    await expect.poll(isReadable).toBe(true)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await isReadableOnItsSide()
+
+    await phone.goto(sandbox.app)
+    await openTab(phone, "案件")
+    await press(phone, "打开案件 许青棠交通事故损害赔偿")
+    await press(phone, "问本案")
+    await isReadableOnItsSide()
+    expect(await isInReach(phone, "案件：许青棠交通事故损害赔偿")).toBe(true)
+    expect(await isInReach(phone, "发送")).toBe(true)
   }
 )
 

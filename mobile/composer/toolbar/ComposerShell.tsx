@@ -6,6 +6,8 @@ import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
+import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
+import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import {
   type ComposerControl,
   ComposerMicButton,
@@ -43,11 +45,15 @@ const EDGES = 18
 const COMPOSER_SIDE_MARGIN = 16
 /** What a model's own name shortens to beside other pills. */
 const SHORTENED = "模型…"
+/** Below a screen's header, a lower window has no room for a line of text and a row of controls. */
+const LEAST_HEIGHT_FOR_TWO_ROWS = 240
+/** A narrower box has no room for text beside the controls. */
+const LEAST_WIDTH_FOR_ONE_ROW = 480
 
 /**
  * The box of every composer: attachments, the text, and a row of controls. If room is short, names in that row are cut first,
  * then the text gets lower, down to one line that scrolls. The send button always stays whole. For this, every view around the
- * box must be able to shrink.
+ * box must be able to shrink. Above the keyboard of a phone that lies on its side, the text stands beside the controls.
  */
 export function ComposerShell({
   action,
@@ -67,35 +73,54 @@ export function ComposerShell({
   const letter = useAppearancePreferences().letterSize * 0.75
   const buttons = [onPressPlus, onPressSkills, onPressMic, true].filter(Boolean).length
   const pills = model ? [...controls, { word: modelLabel ?? SHORTENED }] : controls
-  const wordless = wordlessPills(pills, width - EDGES - buttons * ROUND, letter)
+  const visibleHeight = useWindowHeight() - useKeyboardHeight()
+  const isOneRow = visibleHeight < LEAST_HEIGHT_FOR_TWO_ROWS && width >= LEAST_WIDTH_FOR_ONE_ROW
+  const wordless = wordlessPills(pills, (isOneRow ? width / 2 : width) - EDGES - buttons * ROUND, letter)
   return (
     <GlassSurface
       className="min-h-0 shrink border border-composer-border"
       style={{ borderRadius: 24 }}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
-      {caseLine}
-      <View className="shrink-0">{attachments}</View>
-      <View className={joinClasses("min-h-0 shrink px-[13px]", caseLine ? "pt-2" : "pt-4")}>{children}</View>
-      <View className="shrink-0 flex-row items-center gap-2 px-2 pt-2 pb-2">
-        <View className="min-w-0 flex-1 flex-row items-center gap-2">
-          {onPressPlus && <ComposerPlusButton onPress={onPressPlus} />}
-          {onPressSkills && <ComposerSkillsButton onPress={onPressSkills} />}
-          {controls.map((control, index) => (
-            <ComposerShortControl key={control.word} control={control} hasWord={index >= wordless} />
-          ))}
-          {model && (
-            <ComposerModelPill
-              model={model}
-              label={modelLabel}
-              hasWord={controls.length >= wordless}
-              isAlone={controls.length === 0}
-              onPress={onPressModel}
-            />
-          )}
+      {/* The same views either way: a new field would close the keyboard. */}
+      <View className={joinClasses("min-h-0 shrink", isOneRow && "flex-row")}>
+        <View className={joinClasses("min-h-0 shrink", isOneRow && "min-w-0 flex-1")}>
+          {caseLine}
+          <View className="shrink-0">{attachments}</View>
+          <View
+            className={joinClasses(
+              "min-h-0 shrink px-[13px]",
+              isOneRow ? (caseLine ? "py-1" : "py-[11px]") : caseLine ? "pt-2" : "pt-4"
+            )}
+          >
+            {children}
+          </View>
         </View>
-        {onPressMic && <ComposerMicButton onPress={onPressMic} />}
-        {action}
+        <View
+          className={joinClasses(
+            "shrink-0 flex-row items-center gap-2 px-2 pt-2 pb-2",
+            isOneRow && "max-w-[50%] self-end"
+          )}
+        >
+          <View className="min-w-0 shrink grow flex-row items-center gap-2">
+            {onPressPlus && <ComposerPlusButton onPress={onPressPlus} />}
+            {onPressSkills && <ComposerSkillsButton onPress={onPressSkills} />}
+            {controls.map((control, index) => (
+              <ComposerShortControl key={control.word} control={control} hasWord={index >= wordless} />
+            ))}
+            {model && (
+              <ComposerModelPill
+                model={model}
+                label={modelLabel}
+                hasWord={controls.length >= wordless}
+                isAlone={controls.length === 0}
+                onPress={onPressModel}
+              />
+            )}
+          </View>
+          {onPressMic && <ComposerMicButton onPress={onPressMic} />}
+          {action}
+        </View>
       </View>
     </GlassSurface>
   )
