@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press } from "./kit/touch.ts"
+import { downloaded, enter, press } from "./kit/touch.ts"
 
 // In a file of its own, so that each of these conversations has only one reply with this picture.
 for (const [place, title, pair] of [
@@ -35,6 +35,7 @@ for (const [place, title, pair] of [
       await isShown()
       await picture.click()
       await phone.getByRole("heading", { name: "借条扫描件.png" }).waitFor()
+      if (place === "elsewhere") expect((await downloaded(phone, "保存或分享")).name).toBe("借条扫描件.png")
       await press(phone, "关闭图片")
       await press(phone, "返回上一级")
       await conversation.click()

@@ -1,4 +1,3 @@
-import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
@@ -6,12 +5,10 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
 import * as Base64Url from "effect/encoding/Base64Url"
 import * as Result from "effect/Result"
-import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
 import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { computerMethod } from "../../connection/computerMethod"
 import { readPiece } from "../../connection/computers/acrossBreaks"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { files } from "../../platform/storage/files/files"
 import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/writeChunkedFile"
 
 /** A file on a computer. */
@@ -60,8 +57,8 @@ export const bringerOf = (
 ): BringFile | null => {
   const chunks = chunksOf(file, capabilities)
   if (chunks === null) return null
-  const { environmentId, resource } = file
-  const bring: BringFile = async (target, signal) => {
+  const { environmentId } = file
+  return async (target, signal) => {
     const first = await chunks.readChunk(0, firstPieceBytes(chunks.chunkBytes))
     await writeChunkedFile({
       chunkBytes: chunks.chunkBytes,
@@ -74,16 +71,6 @@ export const bringerOf = (
     })
     return first.mimeType
   }
-  if (resource._tag !== "attachment") return bring
-  // While the computer is away, conversations show their attachments from this phone. What is shown can also be shared.
-  return (target, signal) =>
-    bring(target, signal).catch(async (error: unknown) => {
-      const { attachmentId } = resource
-      const before = isLostConnection(error) ? await fetchedBefore({ environmentId, attachmentId }) : null
-      if (before === null) throw error
-      await files.copy(before, target)
-      return ""
-    })
 }
 
 /** Reads bytes from anywhere in the file: fewer where it ends. */

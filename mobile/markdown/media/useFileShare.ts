@@ -1,12 +1,17 @@
+import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { createContext, use, useEffect, useState, useSyncExternalStore } from "react"
+import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
 import { useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { showAlert } from "../../platform/screen/alerts"
 import { download } from "../../platform/storage/files/download"
+import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
 import { makeScreenWorks, type ScreenWorks } from "../../theme/navigation/screenWorks"
 import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { type BringFile, bringerOf, type ComputerFile } from "./computerFile"
+import { knownCopy } from "./localCopy"
 import type { MediaReference } from "./mediaReference"
 import { shareMediaFile } from "./shareMediaFile"
 
@@ -34,6 +39,24 @@ const bringFrom =
     if (!signal.aborted) await download(url, path, signal)
     return ""
   }
+
+const copyOnPhone = (file: ComputerFile): Promise<FilePath | null> => {
+  const { environmentId, resource } = file
+  return resource._tag === "attachment"
+    ? fetchedBefore({ environmentId, attachmentId: resource.attachmentId })
+    : knownCopy(file)
+}
+
+/** While the computer is away, conversations show copies of its files. What is shown can also be shared. */
+const orCopyOnPhone =
+  (file: ComputerFile, bring: BringFile): BringFile =>
+  (path, signal) =>
+    bring(path, signal).catch(async (error: unknown) => {
+      const copy = isLostConnection(error) ? await copyOnPhone(file) : null
+      if (copy === null) throw error
+      await files.copy(copy, path)
+      return ""
+    })
 
 /**
  * The files of a list that are being fetched to be shared. Kept outside the rows: a row may be gone, and back, before its file
@@ -76,7 +99,7 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
     const bring =
       "uri" in shared
         ? (shared.bring ?? bringFrom(async () => shared.uri))
-        : (bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
+        : orCopyOnPhone(shared, bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
     return shares.run(
       nameOfSource(shared),
       (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal }),
