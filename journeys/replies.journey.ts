@@ -58,6 +58,17 @@ journey("a reply is read and copied like a page, also while it is written", asyn
   const firstSeen = () =>
     film.evaluate((video: HTMLVideoElement) => video.played.length && video.played.start(0))
   await expect.poll(firstSeen).toBeCloseTo(1.5, 1)
+
+  // Nobody has to look for her place again when the connection breaks.
+  await film.evaluate((video: HTMLVideoElement) => {
+    video.pause()
+    video.currentTime = 2
+  })
+  const { makeWell, setAwake } = consoleOf(sandbox)
+  await setAwake(sandbox.computers[0]!, false)
+  await phone.getByText(/^显示的是本机保存的内容/).waitFor()
+  expect(await film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBe(2)
+  await makeWell()
 })
 
 journeyOnBoth("what a reply names can be looked at, or taken along", async ({ phone, sandbox }) => {

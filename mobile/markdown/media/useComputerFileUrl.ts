@@ -3,8 +3,10 @@ import { useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/as
 import type { AssetUrlState } from "../../connection/assets/assetUrlState"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { files } from "../../platform/storage/files/files"
+import { videoMimeType } from "../links/mediaTypes"
 import { bringerOf, type ComputerFile } from "./computerFile"
 import { knownCopy, localCopy } from "./localCopy"
+import type { MediaActionsSource } from "./useFileShare"
 
 const LOADING: AssetUrlState = { _tag: "Loading" }
 const FAILED: AssetUrlState = { _tag: "Failure", reason: "failed" }
@@ -25,7 +27,7 @@ interface Found {
  * relay, a copy comes here. Mount a new view for another file.
  */
 export const useComputerFileUrl = (
-  file: ComputerFile
+  file: MediaActionsSource & ComputerFile
 ): {
   readonly state: AssetUrlState
   readonly retry: () => void
@@ -86,7 +88,8 @@ export const useComputerFileUrl = (
     if (!hasLoaded) {
       setFound(request === null ? null : { request, state: FAILED })
     } else if (state === served && served._tag === "Success" && served.url.startsWith("http")) {
-      loadedFrom.set(name, served)
+      // That cache keeps no videos.
+      if (videoMimeType(file) === null) loadedFrom.set(name, served)
       setFound({ request: null, state: served })
     }
   }

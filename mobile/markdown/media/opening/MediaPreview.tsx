@@ -6,6 +6,7 @@ import { AppText } from "../../../theme/text/AppText"
 import { openAddress } from "../../links/openAddress"
 import type { ComputerFile } from "../computerFile"
 import { useComputerFileUrl } from "../useComputerFileUrl"
+import type { MediaActionsSource } from "../useFileShare"
 import { mediaTitle, type MediaAction, useMediaActions } from "../useMediaActions"
 import { MediaVideoPlayer } from "./MediaVideoPlayer"
 import type { OpenedFile } from "./openedFile"
@@ -58,9 +59,11 @@ interface ShownProps extends MediaPreviewProps {
   readonly uri: string | null
   readonly unavailable?: string | undefined
   readonly onRetry: () => void
+  /** Is told whether the file has loaded. */
+  readonly onSettled?: (hasLoaded: boolean) => void
 }
 
-function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
+function Shown({ file, onClose, onRetry, onSettled, unavailable, uri }: ShownProps) {
   const { kind, source } = file
   const [failure, setFailure] = useState<{ readonly uri: string; readonly reason: string } | null>(null)
   const reason = unavailable ?? (failure?.uri === uri ? failure?.reason : undefined)
@@ -94,9 +97,17 @@ function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
     )
   }
   const { name, startsAt } = source
-  const fail = (why: string) => setFailure({ uri, reason: why })
+  const fail = (why: string) => {
+    setFailure({ uri, reason: why })
+    onSettled?.(false)
+  }
   if (kind === "pdf") return <PdfHandover uri={uri} name={name} onOpened={onClose} onError={fail} />
-  const shown = { uri, name, onError: () => fail(KINDS[kind].unavailable) }
+  const shown = {
+    uri,
+    name,
+    onReady: () => onSettled?.(true),
+    onError: () => fail(KINDS[kind].unavailable)
+  }
   return kind === "video" ? (
     <MediaVideoPlayer {...shown} startsAt={startsAt} />
   ) : (
@@ -104,8 +115,12 @@ function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
   )
 }
 
-function OfComputer({ computerFile, ...props }: MediaPreviewProps & { readonly computerFile: ComputerFile }) {
-  const { retry, state } = useComputerFileUrl(computerFile)
+interface OfComputerProps extends MediaPreviewProps {
+  readonly source: MediaActionsSource & ComputerFile
+}
+
+function OfComputer({ source, ...props }: OfComputerProps) {
+  const { onSettled, retry, state } = useComputerFileUrl(source)
   const reason =
     state._tag !== "Failure"
       ? undefined
@@ -118,6 +133,7 @@ function OfComputer({ computerFile, ...props }: MediaPreviewProps & { readonly c
       uri={state._tag === "Success" ? state.url : null}
       unavailable={reason}
       onRetry={retry}
+      onSettled={onSettled}
     />
   )
 }
@@ -139,7 +155,7 @@ export function MediaPreview({ file, onClose }: MediaPreviewProps) {
       {"uri" in source ? (
         <Shown file={file} uri={source.uri} onClose={onClose} onRetry={() => undefined} />
       ) : (
-        <OfComputer file={file} computerFile={source} onClose={onClose} />
+        <OfComputer file={file} source={source} onClose={onClose} />
       )}
       <View className="flex-row flex-wrap justify-center gap-2 px-4 pt-3">
         {actions.map((action) => (
