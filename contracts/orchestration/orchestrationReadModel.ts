@@ -132,9 +132,7 @@ export const OrchestrationThreadShell = quickToRead(
         })
       )
     ),
-    pinned: Schema.optionalKey(Schema.Literal(true)),
-    /** Computers don't tell. The client adds it when it sees the thread move. */
-    earlierProject: Schema.optionalKey(EarlierProject)
+    pinned: Schema.optionalKey(Schema.Literal(true))
   })
 )
 export type OrchestrationThreadShell = typeof OrchestrationThreadShell.Type
@@ -177,7 +175,9 @@ export const OrchestrationShellSnapshot = withEntries(
     snapshotSequence: NonNegativeInt,
     projects: Schema.Array(OrchestrationProjectShell),
     threads: Schema.Array(OrchestrationThreadShell),
-    updatedAt: IsoDateTime
+    updatedAt: IsoDateTime,
+    /** By thread. Computers don't tell: the client notes what it sees moving, also of threads that are archived later. */
+    earlierProjects: Schema.optionalKey(Schema.Record(ThreadId, EarlierProject))
   }),
   { projects: ListedProject, threads: ListedThread }
 )

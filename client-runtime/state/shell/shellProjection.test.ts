@@ -25,7 +25,7 @@ it("leaves every record alone that a change does not name", () => {
   const changed = { kind: "thread-upserted", sequence: 6, thread: other.threads[0]! } as const
   const after = applyShellStreamEvent(before, changed)
   expect(after.projects).toBe(before.projects)
-  expect(after.threads[0]).toMatchObject(other.threads[0]!)
+  expect(after.threads[0]).toEqual(other.threads[0])
   expect(after.threads[0]?.modelSelection).toBe(before.threads[0]?.modelSelection)
   expect(after.threads[1]).toBe(before.threads[1])
   expect(applyShellStreamEvent(before, { ...changed, sequence: 5 })).toBe(before)
@@ -50,10 +50,12 @@ it.each([
   const { state } = applyShellItems({ state: EMPTY_SHELL_STATE, awaitsMarker: false }, [
     listed(6, thread("a", AT_HOME, "turn-1")),
     listed(7, thread("b", MOVED, turnId)),
-    { kind: "thread-upserted", sequence: 8, thread: thread("b", LATER, "turn-3") },
-    listed(9, thread("b", LATER, "turn-3"))
+    // It is archived, and taken back.
+    { kind: "thread-removed", sequence: 8, threadId: before.threads[0]!.id },
+    { kind: "thread-upserted", sequence: 9, thread: thread("b", LATER, "turn-3") },
+    listed(10, thread("b", LATER, "turn-3"))
   ])
-  expect(state.snapshot?.threads[0]).toMatchObject({ projectId: "b", earlierProject })
+  expect(state.snapshot?.earlierProjects).toEqual({ t: earlierProject })
 })
 
 it("takes no changes of a list that it does not have", () => {

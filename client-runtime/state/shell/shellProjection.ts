@@ -1,4 +1,5 @@
 import type {
+  EarlierProject,
   OrchestrationShellSnapshot,
   OrchestrationThreadShell
 } from "@quarnix/contracts/orchestration/orchestrationReadModel"
@@ -51,19 +52,31 @@ const upsert = <A extends { readonly id: string }>(list: ReadonlyArray<A>, item:
 const without = <A extends { readonly id: string }>(list: ReadonlyArray<A>, removed: string) =>
   placesOf(list).has(removed) ? list.filter(({ id }) => id !== removed) : list
 
-/** The thread as its computer lists it now, with the project that it belonged to when the phone knew of it before. */
-const withEarlierProject = (
+/** Where a thread was until it moved. Null if it did not, or the phone has not heard of it before. */
+const leftProject = (
   known: ReadonlyArray<OrchestrationThreadShell>,
   thread: OrchestrationThreadShell
-): OrchestrationThreadShell => {
+): EarlierProject | null => {
   const before = recordIn(known, thread.id)
-  if (before === undefined) return thread
-  const { earlierProject, latestTurn, projectId, updatedAt } = before
-  if (projectId === thread.projectId) return earlierProject ? { ...thread, earlierProject } : thread
+  if (before === undefined || before.projectId === thread.projectId) return null
+  const { latestTurn, projectId, updatedAt } = before
   // No thread moves in the middle of a turn. If turns have begun since, nobody knows in which project.
   const hasGoneOn = latestTurn?.turnId !== thread.latestTurn?.turnId
   const movedBy = thread.updatedAt
-  return { ...thread, earlierProject: { projectId, until: hasGoneOn ? updatedAt : movedBy, movedBy } }
+  return { projectId, until: hasGoneOn ? updatedAt : movedBy, movedBy }
+}
+
+/** What is known of earlier projects, now that the computer lists these threads. */
+const withMoves = (
+  { earlierProjects, threads: known }: OrchestrationShellSnapshot,
+  threads: ReadonlyArray<OrchestrationThreadShell>
+): Pick<OrchestrationShellSnapshot, "earlierProjects"> => {
+  let moves = earlierProjects
+  for (const thread of threads) {
+    const left = leftProject(known, thread)
+    if (left !== null) moves = { ...moves, [thread.id]: left }
+  }
+  return moves === undefined ? {} : { earlierProjects: moves }
 }
 
 /** A change that the snapshot already contains leaves it the same object. */
@@ -81,7 +94,8 @@ export const applyShellStreamEvent = (
     case "thread-upserted":
       return {
         ...next,
-        threads: upsert(snapshot.threads, withEarlierProject(snapshot.threads, event.thread))
+        ...withMoves(snapshot, [event.thread]),
+        threads: upsert(snapshot.threads, event.thread)
       }
     case "thread-removed":
       return { ...next, threads: without(snapshot.threads, event.threadId) }
@@ -106,9 +120,8 @@ export const applyShellItems = (
     if (item.kind === "synchronized") awaitsMarker = false
     // Every session sends the whole list again, and most of it has not changed.
     else if (item.kind === "snapshot") {
-      const known = snapshot?.threads ?? []
-      const threads = item.snapshot.threads.map((thread) => withEarlierProject(known, thread))
-      snapshot = reuseUnchanged(snapshot, { ...item.snapshot, threads })
+      const moves = snapshot && withMoves(snapshot, item.snapshot.threads)
+      snapshot = reuseUnchanged(snapshot, { ...item.snapshot, ...moves })
     } else if (snapshot !== null) snapshot = applyShellStreamEvent(snapshot, item)
     // Changes of a list that is not known say nothing.
     if (snapshot === null) continue

@@ -4,6 +4,7 @@ import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, use, useMemo } from "react"
 import { environmentCatalog } from "../../connection/environmentCatalog"
 import { useProject } from "../../connection/environmentProjects"
+import { useEarlierProject } from "../../connection/environmentShells"
 import { useThreadShell } from "../../connection/environmentThreadShells"
 import { filesAt, type MarkdownFiles, MarkdownFilesContext } from "./markdownFiles"
 import { FileOpener } from "./opening/FileOpener"
@@ -21,7 +22,7 @@ export function MarkdownFilesProvider({ children, environmentId, threadId }: Mar
   const thread = useThreadShell({ environmentId, threadId })
   const project = useProject(thread === null ? null : { environmentId, projectId: thread.projectId })
   const workspaceRoot = thread?.worktreePath ?? project?.workspaceRoot ?? null
-  const left = thread?.earlierProject
+  const left = useEarlierProject({ environmentId, threadId })
   const earlierRoot =
     useProject(left ? { environmentId, projectId: left.projectId } : null)?.workspaceRoot ?? null
   // An answer that the phone got without a computer can name paths, too. No file lies there.
