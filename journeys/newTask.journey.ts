@@ -97,7 +97,7 @@ journeyOnBoth(
 
     await press(phone, "1 个待发送任务")
     await phone.getByRole("button", { name: "准备仲裁开庭的提纲", exact: true }).click()
-    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    await phone.getByText("电脑离线，离开本页并连上后自动发出").first().waitFor()
     await enter(phone, "消息", "准备仲裁开庭的提纲，两页以内")
     await press(phone, "返回上一级")
     await phone.getByRole("button", { name: "准备仲裁开庭的提纲，两页以内", exact: true }).waitFor()
@@ -115,42 +115,64 @@ journeyOnBoth(
 )
 
 journey(
-  "a waiting task that is open is still written there after a new start, and goes out if its computer is back by then",
+  "a waiting task that is open after a new start goes out if its computer is back by then, but not in the middle of a sentence",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    const { setAwake } = consoleOf(sandbox)
+    const { setAwake, toldLast } = consoleOf(sandbox)
+    const sentText = async () =>
+      (await toldLast("orchestration.dispatchCommand thread.turn.start")).message.text
+    const field = phone.getByRole("textbox", { name: "消息" })
+    const queue = async (text: string) => {
+      await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+      await setAwake(office, false)
+      await phone.getByText(/显示的是/).waitFor()
+      await beginIn(phone, /林知夏/)
+      await enter(phone, "消息", text)
+      await press(phone, "排队")
+      await reads(phone, "待发送")
+    }
+    const wakeBeforeNewStart = async () => {
+      await untilKept(phone)
+      const address = phone.url()
+      await phone.goto("about:blank")
+      await setAwake(office, true)
+      await phone.goto(address)
+    }
     await signInAndPairOverRelay(phone, sandbox)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
-    await setAwake(office, false)
-    await phone.getByText(/显示的是/).waitFor()
-    await beginIn(phone, /林知夏/)
-    await enter(phone, "消息", "准备仲裁开庭的提纲")
-    await press(phone, "排队")
-    await reads(phone, "待发送")
-    await enter(phone, "消息", "准备仲裁开庭的提纲，两页以内")
+    await queue("准备仲裁开庭的提纲")
+    await wakeBeforeNewStart()
+    await phone.getByText(/^关于「林知夏/).waitFor()
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+
+    await queue("列出证据")
+    await enter(phone, "消息", "列出证据，不要写")
+    await phone.getByText(/离开本页并连上后自动发出/).waitFor()
     await untilKept(phone)
     await phone.reload()
     await reads(phone, "待发送")
     // The start also saves what was changed in waiting tasks when the app ended.
     await phone.waitForTimeout(2000)
-    const field = phone.getByRole("textbox", { name: "消息" })
-    await field.getByText("两页以内").waitFor({ timeout: 5000 })
+    await field.getByText("不要写").waitFor({ timeout: 5000 })
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     await reads(phone, "会话设置")
     await untilKept(phone)
     await phone.reload()
     // A model that is chosen now is for this task again.
-    await field.getByText("两页以内").waitFor()
+    await field.getByText("不要写").waitFor()
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     await phone.getByText("梧岚 快速版", { exact: true }).click()
     await press(phone, "保存会话设置")
     await phone.getByRole("button", { name: /^选择模型.*梧岚 快速版/ }).waitFor()
-    await untilKept(phone)
-    const address = phone.url()
-    await phone.goto("about:blank")
-    await setAwake(office, true)
-    await phone.goto(address)
-    await phone.getByText(/^关于「林知夏/).waitFor()
+    await wakeBeforeNewStart()
+    await field.getByText("不要写").waitFor()
+    while ((await phonesAt(sandbox, office)) === 0) await phone.waitForTimeout(100)
+    // If the task were sent by itself, that would have happened by now.
+    await phone.waitForTimeout(3000)
+    expect(await sentText()).toBe("准备仲裁开庭的提纲")
+    await enter(phone, "消息", "列出证据，不要写底线")
+    await press(phone, "开始任务")
+    await expect.poll(sentText).toBe("列出证据，不要写底线")
   }
 )
 
@@ -183,7 +205,7 @@ journeyOnBoth(
     await press(phone, "返回上一级")
     await press(phone, "1 个待发送任务")
     await phone.getByRole("button", { name: "起草催告函", exact: true }).click()
-    await phone.getByText("电脑离线，连上后自动发出").first().waitFor()
+    await phone.getByText("电脑离线，离开本页并连上后自动发出").first().waitFor()
     await setAwake(office, true)
     await change({ type: "project.delete" })
     await press(phone, "选择案件")

@@ -19,9 +19,9 @@ import {
 } from "./flow/newTaskFlow"
 import { NEW_TASK_START, type StartedTask, startNewTask } from "./flow/startNewTask"
 
-/** Shown for a task whose computer is not connected. */
-export const taskWaits = (isOffline = isPhoneOffline()): string =>
-  `${isOffline ? PHONE_OFFLINE : "电脑离线"}，连上后自动发出`
+/** Shown for a task whose computer is not connected. `isHeld`: it is not sent before its screen has been left. */
+export const taskWaits = (isOffline = isPhoneOffline(), isHeld = false): string =>
+  `${isOffline ? PHONE_OFFLINE : "电脑离线"}，${isHeld ? "离开本页并" : ""}连上后自动发出`
 
 const CASE_UNKNOWN = "连上电脑后，才能在这个案件里提问"
 

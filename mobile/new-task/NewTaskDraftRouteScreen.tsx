@@ -29,6 +29,7 @@ import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
 import {
   beginNewTask,
+  newTaskDraftAtom,
   newTaskPlace,
   newTaskPlaceAtom,
   openDraft,
@@ -188,12 +189,29 @@ const useLeaveStarted = (isPending: boolean) => {
 }
 
 /**
+ * Whether the task waits as the user has just sent it. Once she changes it, that is no longer so, also after a new start of the
+ * app: what she has written by then may be half a sentence.
+ */
+const useIsAsSent = (): boolean => {
+  const navigation = useNavigation()
+  const given = useRouteText("NewTaskDraft")
+  const [isSent, taskId] = [given("from") === "sent", given("pendingTaskId")]
+  const isChanged = useAtomValue(
+    newTaskDraftAtom,
+    () => editedPendingTask()?.messageId === taskId && !isPendingTaskUnchanged()
+  )
+  useEffect(() => {
+    if (isSent && isChanged) navigation.setParams({ from: undefined })
+  }, [isChanged, isSent, navigation])
+  return isSent
+}
+
+/**
  * A task is held back while its screen is open, because the user may want to change it. If she has just sent it, she only waits
  * for the computer: once that is there, the task goes out, and its conversation takes the place of this screen.
  */
-const useGoOutWithComputer = (isAway: boolean, isTyping: boolean) => {
+const useGoOutWithComputer = (isSent: boolean, isAway: boolean, isTyping: boolean) => {
   const navigation = useNavigation()
-  const isSent = useRouteText("NewTaskDraft")("from") === "sent"
   const goOut = useEffectEvent(() => {
     const task = editedPendingTask()
     if (task === undefined || !isSent || !isPendingTaskUnchanged()) return
@@ -223,8 +241,9 @@ export default function NewTaskDraftRouteScreen() {
   const { presentation } = useEnvironmentPresentation(environmentId)
   const isPhoneOffline = useIsPhoneOffline()
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
+  const isAsSent = useIsAsSent()
   // After a new start, the computer may be there before the task has been read.
-  useGoOutWithComputer(title === null || isAway, keyboardHeight > 0)
+  useGoOutWithComputer(isAsSent, title === null || isAway, keyboardHeight > 0)
   const { caseLine, controls } = useCaseOfTask(title)
   return (
     <View className="flex-1 bg-screen">
@@ -246,7 +265,7 @@ export default function NewTaskDraftRouteScreen() {
               <View className="flex-row items-center gap-2 py-2">
                 <SymbolView name="wifi.slash" size={16} tintColorClassName="accent-icon-muted" />
                 <AppText className="shrink text-sm text-foreground-muted">
-                  {taskWaits(isPhoneOffline)}
+                  {taskWaits(isPhoneOffline, !isAsSent)}
                 </AppText>
               </View>
             )}
