@@ -425,6 +425,35 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
 })
 
 journeyOnBoth(
+  "while nobody knows whether a conversation is in its case, that is said, and it can be chosen again",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { breakComputer, countFromNow, setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await phone.goto(`${sandbox.app}/computer`)
+    await press(phone, "新对话")
+    await enter(phone, "消息", "举证期限多长")
+    await press(phone, "发送")
+    await phone.getByText(/^关于「对话」/).waitFor()
+    await press(phone, "会话设置")
+    await press(phone, "加入案件")
+    const call = "veskora.thread.addToProject"
+    const asked = await countFromNow(call)
+    await breakComputer(office, { call, as: "drop-after", times: 1 })
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    while ((await asked()) === 0) await phone.waitForTimeout(20)
+    await setAwake(office, false)
+    await reads(phone, "没有收到电脑的确认")
+    await press(phone, "知道了")
+    await setAwake(office, true)
+    while ((await phonesAt(sandbox, office)) === 0) await phone.waitForTimeout(100)
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+  }
+)
+
+journeyOnBoth(
   "what an agent wrote before its conversation was filed in a case is still found, and no other paper of that name",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)

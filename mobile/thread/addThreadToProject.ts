@@ -1,12 +1,13 @@
+import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ProjectId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Predicate from "effect/Predicate"
+import { UNCONFIRMED } from "../connection/away"
 import { computerMethod } from "../connection/computerMethod"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { THREAD_NOT_FOUND, threadActionErrorMessage } from "../connection/threadActionErrors"
-import { shouldRetryThreadOutboxDelivery } from "../outbox/queue/deliveryRules"
 import { showAlert } from "../platform/screen/alerts"
 
 const addToProject = computerMethod(WS_METHODS.veskoraThreadAddToProject)
@@ -54,9 +55,12 @@ export const addThreadToProject = async (
     await addToProject(environmentId, { threadId, projectId })
     return true
   } catch (error) {
-    // The computer may have moved it, and only its answer was lost.
-    if (shouldRetryThreadOutboxDelivery(error) && (await isSoonIn(thread, projectId))) return true
-    showAlert(title, messageOf(error))
+    // The computer may have moved it, and only its answer was lost. Asked again, it says that the conversation is in a case.
+    const isUnanswered = isRpcClientError(error)
+    const isInCase = Predicate.hasProperty(error, "reason") && error.reason === "already_in_project"
+    if ((isUnanswered || isInCase) && (await isSoonIn(thread, projectId))) return true
+    if (isUnanswered) showAlert(UNCONFIRMED.title, UNCONFIRMED.detail)
+    else showAlert(title, messageOf(error))
     return false
   }
 }
