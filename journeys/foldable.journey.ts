@@ -222,6 +222,26 @@ journey(
   }
 )
 
+journey(
+  "what a question is to be about still stands in its field after a foldable was closed and opened",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    await openTab(tablet, "案件")
+    await press(tablet, "打开案件 周砚秋诉贺临川民间借贷")
+    await tablet.getByRole("tab", { name: /^材料/ }).click()
+    await tablet.getByRole("button", { name: /^起诉状.md/ }).click()
+    await press(tablet, "问这份")
+    const about = tablet.getByRole("textbox", { name: "消息" }).getByText("关于《起诉状》，")
+    await about.waitFor()
+    for (const size of [FOLDED, OPEN]) {
+      await tablet.setViewportSize(size)
+      // What the tabs below change as they are drawn anew has happened by now.
+      await tablet.waitForTimeout(1000)
+    }
+    expect(await about.isVisible()).toBe(true)
+  }
+)
+
 journey("conversations are still searched for after a foldable was closed", async ({ sandbox, tablet }) => {
   await signInAndPair(tablet, sandbox)
   const search = tablet.getByRole("textbox", { name: "搜索会话" })

@@ -632,6 +632,30 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "what a question is to be about still stands in its field after a notification has led elsewhere",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("tab", { name: "案件" }).click()
+    await phone.getByRole("button", { name: /^打开案件 周砚秋/ }).click()
+    await phone.getByRole("tab", { name: /^材料/ }).click()
+    await phone.getByRole("button", { name: /^起诉状/ }).click()
+    await press(phone, "问这份")
+    const about = phone.getByRole("textbox", { name: "消息" }).getByText("关于《起诉状》，")
+    await about.waitFor()
+    phone.followLink("?tab=cases")
+    await phone.getByRole("tab", { name: "会话" }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await phone.goBack()
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+    await about.waitFor()
+  }
+)
+
 journeyOnBoth(
   "the case of the next question stays while the result of a calculator is asked about",
   async ({ phone, sandbox }) => {

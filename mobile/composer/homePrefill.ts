@@ -48,13 +48,17 @@ export const bringBackIntoEmpty = (draftKey: string): void => {
   if (!hasSendableContent(text, attachments.length) && reading === undefined) bringReplacedBack(draftKey)
 }
 
+/** The drafts of questions that have a screen of their own, for as long as that is open. */
+const onOwnScreen = new Set<string>()
+
 /**
  * Puts the waiting text into the field, with the keyboard, when the screen is seen. The draft that stood there before comes
  * back once the text is sent or left unchanged. If the lawyer has changed it, it stands below that draft.
  */
 export const useHomePrefill = (
   draftKey: string | null,
-  field: RefObject<ComposerEditorHandle | null>
+  field: RefObject<ComposerEditorHandle | null>,
+  isOwnScreen: boolean
 ): void => {
   useFocusEffect(
     useCallback(() => {
@@ -71,10 +75,13 @@ export const useHomePrefill = (
   const isSeen = useIsSeen()
   const [own, setOwn] = useState(draftKey)
   if (isSeen && draftKey !== null && draftKey !== own) setOwn(draftKey)
-  useEffect(
-    () => () => {
-      if (own !== null) bringReplacedBack(own)
-    },
-    [own]
-  )
+  useEffect(() => {
+    if (own === null) return
+    if (isOwnScreen) onOwnScreen.add(own)
+    return () => {
+      if (isOwnScreen) onOwnScreen.delete(own)
+      // The tab can have had the same draft. It is drawn anew when a tablet is folded, and a notification can open it above.
+      if (!onOwnScreen.has(own)) bringReplacedBack(own)
+    }
+  }, [isOwnScreen, own])
 }

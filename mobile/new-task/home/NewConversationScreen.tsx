@@ -117,7 +117,7 @@ export function NewConversationScreen({
   const isPlaced =
     isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
   useDrawerKeyboard(field)
-  useHomePrefill(target !== null && isPlaced ? draftKey : null, field)
+  useHomePrefill(target !== null && isPlaced ? draftKey : null, field, isReplaced)
   const quickText = useAtomValue(
     composerDraftsAtom,
     (drafts) => composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text
