@@ -180,25 +180,11 @@ journeyOnBoth(
   "a waiting task whose case is gone begins in the one that is chosen for it",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    const { newPairingLink, setAwake, toldLast } = consoleOf(sandbox)
-    const atComputer = await Phone.pair(await newPairingLink(office))
-    const projectId = randomUUID()
-    const change = async (command: object) => {
-      const socket = await atComputer.connect()
-      const ids = { commandId: randomUUID(), projectId }
-      await socket.call("orchestration.dispatchCommand", { ...command, ...ids })
-      socket.close()
-    }
-    await change({
-      type: "project.create",
-      title: "顾闻笛房屋买卖",
-      workspaceRoot: projectId,
-      createWorkspaceRootIfMissing: true,
-      createdAt: new Date().toISOString()
-    })
+    const { nameTenancy, setAwake, toldLast } = consoleOf(sandbox)
+    await nameTenancy(office, "溪午书店退租")
     await signInAndPair(phone, sandbox, office)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
-    await beginIn(phone, /^顾闻笛/)
+    await beginIn(phone, /^溪午书店/)
     await setAwake(office, false)
     await enter(phone, "消息", "起草催告函")
     await press(phone, "排队")
@@ -207,7 +193,7 @@ journeyOnBoth(
     await phone.getByRole("button", { name: "起草催告函", exact: true }).click()
     await phone.getByText("电脑离线，离开本页并连上后自动发出").first().waitFor()
     await setAwake(office, true)
-    await change({ type: "project.delete" })
+    await nameTenancy(office, "")
     await press(phone, "选择案件")
     await phone
       .getByRole("button", { name: /^周砚秋/ })
@@ -220,6 +206,7 @@ journeyOnBoth(
         message: { text: "起草催告函" },
         bootstrap: { createThread: { projectId: "民间借贷-周砚秋" } }
       })
+    await nameTenancy(office, "溪午书店退租")
   }
 )
 
