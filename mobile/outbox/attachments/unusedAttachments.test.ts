@@ -29,6 +29,13 @@ const FILE: DraftComposerAttachment = {
   fileUri: PATH
 }
 
+const UPLOADED = {
+  ...FILE,
+  uploadedAttachmentId: "u",
+  uploadEnvironmentId: EnvironmentId.make("office")
+}
+const ownerless = async () => JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
+
 const isThere = async () => (await files.info(PATH)) !== null
 
 beforeEach(async () => {
@@ -111,22 +118,27 @@ it("nothing goes while a queued message cannot be opened", async () => {
   expect(await isThere()).toBe(true)
 })
 
+it("an upload whose message is delivered while a cleanup waits for the disk stays in its conversation", async () => {
+  removeComposerDraftAttachment(KEY, "a")
+  const message = queuedMessage("m", { attachments: [UPLOADED] })
+  await threadOutboxManager.enqueue(message)
+  vi.spyOn(threadOutboxManager, "flush").mockImplementationOnce(async () => {
+    await removeThreadOutboxMessage(message, undefined, undefined, { releaseRemoteUploads: false })
+  })
+  await releaseUnusedComposerAttachmentFiles([UPLOADED])
+  expect(await ownerless()).toEqual([])
+})
+
 it("an upload has no owner left once its message goes, but for one that was delivered: its conversation shows it", async () => {
-  const uploaded = {
-    ...FILE,
-    uploadedAttachmentId: "u",
-    uploadEnvironmentId: EnvironmentId.make("office")
-  }
   removeComposerDraftAttachment(KEY, "a")
   const remove = async (options?: { readonly releaseRemoteUploads: boolean }) => {
-    const message = queuedMessage("m", { attachments: [uploaded] })
+    const message = queuedMessage("m", { attachments: [UPLOADED] })
     await files.write(PATH, "a")
     await threadOutboxManager.enqueue(message)
     await removeThreadOutboxMessage(message, undefined, undefined, options)
     await vi.waitFor(async () => expect(await isThere()).toBe(false))
     await settled()
   }
-  const ownerless = async () => JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
   await remove({ releaseRemoteUploads: false })
   expect(await ownerless()).toEqual([])
   await remove()

@@ -35,7 +35,11 @@ export const releaseUnusedComposerAttachmentFiles = async (
   { releaseRemoteUploads = true }: CleanupOptions = {}
 ): Promise<void> => {
   const paths = attachments.map(({ fileUri }) => ownedAttachmentPath(fileUri)).filter((path) => path !== null)
-  const uploads = attachments.filter(isUploaded)
+  // If a message still refers to an upload, it may be delivered before the steps below are done. Its conversation then needs
+  // the upload, though nothing here refers to it any more. So each upload is left to the last that refers to it.
+  const uploads = releaseRemoteUploads
+    ? attachments.filter(isUploaded).filter((upload) => !isComposerAttachmentUploadReferenced(upload))
+    : []
   if (paths.length === 0 && uploads.length === 0) return
   // Otherwise the drafts on the disk could still name a file that is gone.
   await composerDrafts.flush()
@@ -51,9 +55,7 @@ export const releaseUnusedComposerAttachmentFiles = async (
       )
     } else if (!isFileNeeded(path, unreadable)) await files.remove(path)
   }
-  const ownerless = releaseRemoteUploads
-    ? uploads.filter((upload) => !isComposerAttachmentUploadReferenced(upload))
-    : []
+  const ownerless = uploads.filter((upload) => !isComposerAttachmentUploadReferenced(upload))
   if (ownerless.length > 0) await rememberUploads(ownerless)
 }
 

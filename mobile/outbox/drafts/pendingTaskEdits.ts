@@ -80,11 +80,8 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
     const edit = changed && { ...changed, sentFrom: composerDrafts.sentFrom(draftKey) }
     // False when the task has changed meanwhile: the edit is made again, from the task as it is now.
     if (edit && !(await threadOutboxManager.update(edit, threadOutboxManager.revisionOf(messageId)))) continue
-    // The attachments of the task itself are left out: it may be delivered before the cleanup looks for references, and
-    // its conversation needs them.
-    const sent = new Set((edit ?? task)?.attachments.map(({ id }) => id))
-    const all = [...(task?.attachments ?? []), ...clearComposerDraft(draftKey)]
-    return scheduleUnusedComposerAttachmentCleanup(all.filter(({ id }) => !sent.has(id)))
+    const before = task?.attachments ?? []
+    return scheduleUnusedComposerAttachmentCleanup([...before, ...clearComposerDraft(draftKey)])
   }
 }
 
