@@ -1,12 +1,17 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { ProjectId } from "@quarnix/contracts/identifiers"
+import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import { beforeEach, expect, it, vi } from "vitest"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
-import { appendComposerDraftAttachments, setComposerDraftText } from "../drafts/draftOperations"
+import {
+  appendComposerDraftAttachments,
+  setComposerDraftText,
+  updateComposerDraftSettings
+} from "../drafts/draftOperations"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
 import { queuedMessage, queuedTask } from "../queue/queue.testing"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../queue/queuedThreadMessage"
@@ -25,7 +30,8 @@ import {
   restoreAsNewTask,
   restoreRejectedQueuedMessage,
   returnWanted,
-  settleDelivered
+  settleDelivered,
+  takeBackIntoField
 } from "./giveBack"
 
 const KEY = "office:thread" as ScopedThreadKey
@@ -71,6 +77,17 @@ it("a refused message comes back with its files and its reason, behind what was 
   expect(getComposerDraftSnapshot(KEY).interactionMode).toBe("plan")
   expect(appAtomRegistry.get(threadSendRejectionsAtom).get(KEY)).toBe("会话已归档")
   expect(await isQueued(message)).toBe(false)
+})
+
+it("a message that comes back leaves the model that was chosen since in its field", async () => {
+  const model = (name: string) => ({ instanceId: ProviderInstanceId.make("codex"), model: name })
+  const message = await queued(
+    queuedMessage("m", { modelSelection: model("first"), interactionMode: "plan" })
+  )
+  updateComposerDraftSettings(KEY, { modelSelection: model("since") })
+  expect(await takeBackIntoField(message)).toBe("restored")
+  const { interactionMode, modelSelection } = getComposerDraftSnapshot(KEY)
+  expect([modelSelection?.model, interactionMode]).toEqual(["since", "plan"])
 })
 
 it("a refused task is a draft again, and its page learns why", async () => {

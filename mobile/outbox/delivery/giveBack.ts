@@ -77,9 +77,14 @@ const moveIntoDraft = async (
   // Nothing may be awaited between this check and the change: the field could fill up meanwhile.
   const before = getComposerDraftSnapshot(key)
   if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
+  // A message takes along what was chosen in the field of its thread. So what is there now was chosen since.
+  const chosenSince = key === queuedMessageThreadKey(message) ? turnSettingsOf(before) : {}
   const endReturn = composerDrafts.beginReturn(message.messageId, key)
   composerDrafts.change((drafts) =>
-    withSettings(mergeComposerDraftContent(drafts, key, { text, attachments }), key, settings)
+    withSettings(mergeComposerDraftContent(drafts, key, { text, attachments }), key, {
+      ...settings,
+      ...chosenSince
+    })
   )
   const merged = getComposerDraftSnapshot(key)
   let isMoved = false
