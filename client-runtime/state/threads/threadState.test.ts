@@ -313,6 +313,23 @@ describe("the cache of a thread", () => {
     })
   )
 
+  it.effect("has a question that comes with only the newest turns of a thread", () =>
+    Effect.gen(function* () {
+      const steps = ["a1", "a2"].map((id) => activityFixture(id, { kind: "tool.started" }))
+      const { cache, connect, open } = yield* setup({
+        cached: snapshotFixture(10, { thread: { activities: steps } })
+      })
+      yield* open()
+      const { send } = yield* connect()
+      const activities = [activityFixture("a3", { kind: "user-input.requested" })]
+      const snapshot = snapshotFixture(12, { thread: { activities, session: sessionFixture("running") } })
+      yield* send({ kind: "snapshot", snapshot })
+      yield* TestClock.adjust(500)
+      yield* settle
+      assert.deepStrictEqual(cache.log, ["load", "save 12"])
+    })
+  )
+
   it.effect("is left alone when it already holds the thread", () =>
     Effect.gen(function* () {
       const { cache, connect, open } = yield* setup({ cached })

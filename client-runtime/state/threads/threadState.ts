@@ -75,12 +75,15 @@ const isSettled = ({ session }: OrchestrationThread) =>
 
 const REQUEST = /^(?:provider\.)?(?:approval|user-input)\./
 
+const newestRequest = (thread: OrchestrationThread | undefined) =>
+  thread?.activities.findLast(({ kind }) => REQUEST.test(kind))?.id
+
 /**
  * Whether the agent has asked the user something since, or has an answer. That is written although the turn goes on: after a
  * restart without the computer, the user could not read otherwise what the agent waits for.
  */
 const hasNewRequest = (thread: OrchestrationThread | undefined, before: OrchestrationThread | undefined) =>
-  thread?.activities.slice(before?.activities.length).some(({ kind }) => REQUEST.test(kind))
+  thread?.activities !== before?.activities && newestRequest(thread) !== newestRequest(before)
 
 /** As the cache keeps it, or undefined when there is nothing to keep now. */
 const cacheRecordOf = (
