@@ -20,6 +20,7 @@ vi.spyOn(console, "warn").mockReturnValue()
 
 const KEY = "office:thread"
 const PATH = "document/composer-attachments/a"
+const DRAFTS = "document/composer-drafts/drafts.json"
 const FILE: DraftComposerAttachment = {
   id: "a",
   type: "file",
@@ -68,6 +69,30 @@ it("a file that is taken back while others are being deleted stays", async () =>
   expect(await isThere()).toBe(true)
   removeComposerDraftAttachment(KEY, "a")
 })
+
+it.each([
+  ["a cleanup", () => releaseUnusedComposerAttachmentFiles([FILE])],
+  ["the daily sweep", () => sweepAttachmentFiles(Date.now() + 2 * 86_400_000)]
+] as const)(
+  "a file that is taken out during %s goes once no draft on the disk names it",
+  async (_, cleanUp) => {
+    await composerDrafts.flush()
+    const { remove } = files
+    const draftsAtRemoval: Array<string | null> = []
+    const removing = vi.spyOn(files, "remove").mockImplementation(async (path) => {
+      if (path === PATH) draftsAtRemoval.push(await files.readText(DRAFTS))
+      return remove(path)
+    })
+    vi.spyOn(threadOutboxManager, "load").mockImplementationOnce(async () => {
+      removeComposerDraftAttachment(KEY, "a")
+      return true
+    })
+    await cleanUp()
+    await vi.waitFor(async () => expect(await isThere()).toBe(false))
+    removing.mockRestore()
+    expect(draftsAtRemoval[0]).not.toContain(PATH)
+  }
+)
 
 it("a file that is shown or sent goes once that has ended", async () => {
   const letGo = [retainComposerAttachmentFile(PATH), retainComposerAttachmentFile(PATH)]

@@ -24,6 +24,15 @@ const isFileNeeded = (path: FilePath, unreadable: ReadonlyArray<string>): boolea
 const unreadableMessages = async (): Promise<ReadonlyArray<string> | null> =>
   (await threadOutboxManager.load()) ? [] : threadOutboxManager.unreadableTexts()
 
+/** Deletes a file that nothing needs, neither here nor on the disk, where a draft may still name what was just taken out. */
+const removeUnneeded = async (path: FilePath, unreadable: ReadonlyArray<string>): Promise<void> => {
+  const isUnneeded = () => !isComposerAttachmentFileRetained(path) && !isFileNeeded(path, unreadable)
+  if (!isUnneeded()) return
+  await composerDrafts.flush()
+  // That took time, in which the user may have taken the file back.
+  if (isUnneeded()) await files.remove(path)
+}
+
 export interface CleanupOptions {
   /** False for what has certainly been delivered: from then on its conversation refers to the upload. */
   readonly releaseRemoteUploads?: boolean
@@ -41,19 +50,18 @@ export const releaseUnusedComposerAttachmentFiles = async (
     ? attachments.filter(isUploaded).filter((upload) => !isComposerAttachmentUploadReferenced(upload))
     : []
   if (paths.length === 0 && uploads.length === 0) return
-  // Otherwise the drafts on the disk could still name a file that is gone.
+  // This also loads the drafts, which may refer to them.
   await composerDrafts.flush()
   const unreadable = await unreadableMessages()
   if (unreadable === null) return
   await threadOutboxManager.flush()
-  // Checked right before each deletion: the steps before took time, in which the user may have taken the file back.
   for (const path of new Set(paths)) {
     if (isComposerAttachmentFileRetained(path)) {
       const those = attachments.filter(({ fileUri }) => fileUri === path)
       onceAttachmentFileIsFree(path, () =>
         scheduleUnusedComposerAttachmentCleanup(those, { releaseRemoteUploads: false })
       )
-    } else if (!isFileNeeded(path, unreadable)) await files.remove(path)
+    } else await removeUnneeded(path, unreadable)
   }
   const ownerless = uploads.filter((upload) => !isComposerAttachmentUploadReferenced(upload))
   if (ownerless.length > 0) await rememberUploads(ownerless)
@@ -82,7 +90,5 @@ export const sweepAttachmentFiles = async (now: number): Promise<void> => {
   const messages = await unreadableMessages()
   if (messages === null) return
   const unreadable = [...messages, ...(await composerDrafts.unreadableTexts())]
-  for (const path of old) {
-    if (!isComposerAttachmentFileRetained(path) && !isFileNeeded(path, unreadable)) await files.remove(path)
-  }
+  for (const path of old) await removeUnneeded(path, unreadable)
 }
