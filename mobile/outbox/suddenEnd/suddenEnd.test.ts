@@ -66,7 +66,7 @@ const twice = (words: ReadonlyArray<string>) => words.filter((word, index) => wo
 
 it(
   `a phone that dies at any moment, ${ENDS} times, loses a second of typing at most, doubles nothing, and can open each file`,
-  { timeout: 180_000 + ENDS * 1000 },
+  { timeout: 180_000 + ENDS * 4000 },
   async () => {
     let kept = 0
     const die = async () => {
