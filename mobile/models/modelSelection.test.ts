@@ -185,4 +185,7 @@ it("models of one name say whose they are", () => {
     "opencode · b/claude-opus-4-6",
     undefined
   ])
+  const firm = agent("claude_firm", [opus], { driver: ProviderDriverKind.make("claudeAgent") })
+  const accounts = buildModelOptions(config(agent("claudeAgent", [opus]), firm), null)
+  expect(accounts.map(({ origin }) => origin)).toEqual(["Claude · claudeAgent", "Claude · claude_firm"])
 })

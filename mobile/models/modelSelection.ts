@@ -160,9 +160,12 @@ const toldApart = (options: ReadonlyArray<ModelOption>): ReadonlyArray<ModelOpti
     const { providerKey, providerLabel, selection, subProvider } = option
     const namesakes = byLabel.get(displayLabelOf(option))!
     if (namesakes.length === 1) return option
-    const isOneOfSeveral = namesakes.filter((each) => each.providerKey === providerKey).length > 1
-    const origin = isOneOfSeveral ? `${providerLabel} · ${subProvider || selection.model}` : providerLabel
-    return { ...option, origin }
+    const alike = namesakes.filter((each) => each.providerLabel === providerLabel)
+    if (alike.length === 1) return { ...option, origin: providerLabel }
+    // The firm's account and her own may be two agents of one name.
+    const isOneAgent = alike.every((each) => each.providerKey === providerKey)
+    const detail = isOneAgent ? subProvider || selection.model : providerKey
+    return { ...option, origin: `${providerLabel} · ${detail}` }
   })
 }
 
