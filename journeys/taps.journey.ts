@@ -3,7 +3,8 @@ import { expect } from "vitest"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { openMe, toMainTabs } from "./kit/places.ts"
+import { openMe, openTab, toMainTabs } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads, untilRead } from "./kit/touch.ts"
 
@@ -108,3 +109,19 @@ journeyOnBoth("two taps on a button ask its question once", async ({ phone, sand
   await press(phone, "取消")
   expect(await phone.getByRole("alertdialog").count()).toBe(0)
 })
+
+journeyOnBoth(
+  "the first tap on another tab counts while a message is being typed",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "会话")
+    await phone.getByRole("textbox", { name: "消息" }).click()
+    await openTab(phone, "工作台")
+    const ticks = await consoleOf(sandbox).countFromNow("veskora.workbench.completeTask")
+    await phone
+      .getByRole("checkbox", { name: /^标记完成/ })
+      .first()
+      .click()
+    await expect.poll(ticks).toBe(1)
+  }
+)

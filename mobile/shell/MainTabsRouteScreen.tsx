@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { type NavigationProp, useIsFocused, useNavigation } from "@react-navigation/native"
 import { type ComponentType, Suspense, useCallback, useEffect, useState } from "react"
-import { View } from "react-native"
+import { Keyboard, View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
 import { TabsCaptureAccessory } from "../capture/accessory/CaptureSlots"
@@ -78,8 +78,10 @@ const useSelectedTab = () => {
   const select = useCallback(
     (tab: MainTabKey) => {
       // Below another screen, the tab changes without leaving that screen.
-      if (navigation.isFocused()) navigation.navigate("MainTabs", { tab }, { merge: true })
-      else navigation.setParams({ tab })
+      if (!navigation.isFocused()) return navigation.setParams({ tab })
+      // Android leaves the keyboard open when its field is hidden, and the next tap would only close it.
+      Keyboard.dismiss()
+      navigation.navigate("MainTabs", { tab }, { merge: true })
     },
     [navigation]
   )
