@@ -7,13 +7,22 @@ import { createRecentToolsStore } from "./recentToolsStore"
 
 const readings = {
   recentTools: (value: unknown) => (Array.isArray(value) ? sanitizeRecentTools(value) : undefined),
-  recentToolsAccount: text
+  recentToolsAccount: text,
+  /** What other accounts have used on this phone, by their ids. */
+  otherRecentTools: (value: unknown) =>
+    typeof value === "object" && value !== null ? (value as Readonly<Record<string, unknown>>) : undefined
 }
 const toolPreferences = definePreferences(readings)
 
 /** They name cases and amounts, so another account on this phone must not see them. */
-const ownUses = ({ recentTools = [], recentToolsAccount }: Chosen<typeof readings>) =>
-  recentToolsAccount === (getAccountUserId() ?? undefined) ? recentTools : []
+const ownUses = ({
+  otherRecentTools = {},
+  recentTools = [],
+  recentToolsAccount
+}: Chosen<typeof readings>) => {
+  const account = getAccountUserId() ?? undefined
+  return recentToolsAccount === account ? recentTools : sanitizeRecentTools(otherRecentTools[account ?? ""])
+}
 
 const store = createRecentToolsStore({
   load: async () => ownUses(await loadPreferences(toolPreferences)),
@@ -21,7 +30,11 @@ const store = createRecentToolsStore({
     ownUses(
       await updatePreferences(toolPreferences, (stored) => ({
         recentTools: change(ownUses(stored)),
-        recentToolsAccount: getAccountUserId() ?? undefined
+        recentToolsAccount: getAccountUserId() ?? undefined,
+        otherRecentTools: {
+          ...stored.otherRecentTools,
+          [stored.recentToolsAccount ?? ""]: stored.recentTools
+        }
       }))
     )
 })
