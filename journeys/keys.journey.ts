@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import { journey } from "./kit/journey.ts"
-import { signInAndPair } from "./kit/pairing.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
@@ -129,3 +129,28 @@ journey(
     await breakComputer(office)
   }
 )
+
+journey("after two alerts, a name is typed on where it was left", async ({ phone, sandbox }) => {
+  const office = sandbox.computers[0]!
+  const { breakComputer } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox)
+  await openTab(phone, "工作台")
+  const fault = { as: "refuse", delayMs: 8000, message: "文件正在使用" } as const
+  await breakComputer(
+    office,
+    { ...fault, call: "veskora.workbench.completeTask" },
+    { ...fault, call: "veskora.workbench.completeEvent" }
+  )
+  const boxes = phone.getByRole("checkbox", { name: /^标记完成/ })
+  for (const index of [0, 1]) await boxes.nth(index).click()
+  await openConversations(phone)
+  await phone.getByRole("button", { name: /^第二笔转账没有备注/ }).click()
+  await press(phone, "会话设置")
+  await press(phone, "重命名")
+  await enter(phone, "名称", "第二笔转")
+  for (const _ of [0, 1]) await press(phone, "好")
+  await phone.getByRole("alertdialog").waitFor({ state: "detached" })
+  await phone.keyboard.type("账")
+  expect(await phone.getByRole("textbox", { name: "名称" }).inputValue()).toBe("第二笔转账")
+  await breakComputer(office)
+})

@@ -25,7 +25,11 @@ export function ModalDialog({
     guardFirstEntry()
     return () => {
       element?.close()
-      if (opener instanceof HTMLElement && opener.isConnected) opener.focus()
+      // When one dialog follows another, the browser alone knows what had the focus before them.
+      const field = opener?.isConnected ? opener : document.activeElement
+      // The browser has given the focus back to a text field, but not the caret: nothing could be typed.
+      if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
+      if (field instanceof HTMLElement) field.focus()
     }
   }, [autoFocus, opener])
 
