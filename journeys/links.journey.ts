@@ -6,6 +6,9 @@ import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
+/** The home screen, and the settings of a new task, which lead there if no task is open. */
+const LEADING_HOME: ReadonlyArray<string> = ["", "new/draft/settings"]
+
 /** Each of them starts the app. */
 const MANY_STARTS = { timeout: 1_200_000 }
 
@@ -30,7 +33,7 @@ journeyOnBoth(
       const isLost = await phone.getByText(/^(?:找不到页面|这个页面出错了)$/).count()
       const isHome = await phone.getByRole("tab", { name: "工具" }).isVisible()
       const leadsBack = isHome || (await phone.getByRole("button", { name: /^(?:返回|关闭)/ }).count()) > 0
-      if (isLost > 0 || isHome !== (path === "") || !leadsBack) wrong.push(path)
+      if (isLost > 0 || isHome !== LEADING_HOME.includes(path) || !leadsBack) wrong.push(path)
     }
     expect(wrong).toEqual([])
 
