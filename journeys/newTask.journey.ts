@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto"
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
+import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
@@ -16,6 +17,22 @@ const beginIn = async (phone: AnyPhone, client: RegExp) => {
   await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
   await phone.getByRole("button", { name: client }).last().click()
   await phone.getByRole("button", { name: "不关联案件" }).waitFor()
+}
+
+const beginOutsideCases = async (phone: AnyPhone, sandbox: SandboxReady) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+  await phone.goto(`${sandbox.app}/computer`)
+  await press(phone, "新对话")
+}
+
+/** Asks something there, and opens the list of cases into which the conversation can be put. */
+const askWhichCase = async (phone: AnyPhone) => {
+  await enter(phone, "消息", "举证期限多长")
+  await press(phone, "发送")
+  await phone.getByText(/^关于「对话」/).waitFor()
+  await press(phone, "会话设置")
+  await press(phone, "加入案件")
 }
 
 const askAboutResult = async (phone: AnyPhone) => {
@@ -395,15 +412,8 @@ journey(
 )
 
 journeyOnBoth("what was asked outside of any case is filed in one", async ({ phone, sandbox }) => {
-  await signInAndPair(phone, sandbox)
-  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
-  await phone.goto(`${sandbox.app}/computer`)
-  await press(phone, "新对话")
-  await enter(phone, "消息", "举证期限多长")
-  await press(phone, "发送")
-  await phone.getByText(/^关于「对话」/).waitFor()
-  await press(phone, "会话设置")
-  await press(phone, "加入案件")
+  await beginOutsideCases(phone, sandbox)
+  await askWhichCase(phone)
   // The computer files it, and the phone does not get the answer.
   const call = "veskora.thread.addToProject"
   await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, { call, as: "drop-after", times: 1 })
@@ -416,15 +426,8 @@ journeyOnBoth(
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     const { breakComputer, countFromNow, setAwake } = consoleOf(sandbox)
-    await signInAndPair(phone, sandbox)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
-    await phone.goto(`${sandbox.app}/computer`)
-    await press(phone, "新对话")
-    await enter(phone, "消息", "举证期限多长")
-    await press(phone, "发送")
-    await phone.getByText(/^关于「对话」/).waitFor()
-    await press(phone, "会话设置")
-    await press(phone, "加入案件")
+    await beginOutsideCases(phone, sandbox)
+    await askWhichCase(phone)
     const call = "veskora.thread.addToProject"
     const asked = await countFromNow(call)
     await breakComputer(office, { call, as: "drop-after", times: 1 })
@@ -443,10 +446,7 @@ journeyOnBoth(
 journeyOnBoth(
   "what an agent wrote before its conversation was filed in a case is still found, and no other paper of that name",
   async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
-    await phone.goto(`${sandbox.app}/computer`)
-    await press(phone, "新对话")
+    await beginOutsideCases(phone, sandbox)
     const draft = phone.getByRole("button", { name: /律师函（初稿）/ }).last()
     for (const [question, end] of [
       ["看看排版", phone.getByRole("link", { name: "书记员" }).last()],

@@ -6,6 +6,13 @@ import { keptValues, waitingName } from "../../kept/keptValues"
 import { files } from "../../platform/storage/files/files"
 import { cardName, choicesOn, keepChoices, keptOfCard, rememberApproved, takeBackApproved } from "./keptCard"
 
+const choices = {
+  facts: [],
+  triageActions: [],
+  scope: "case",
+  picked: { projectId: "b", title: "乙" }
+} as const
+
 it("what was answered on a card goes with it, and is not there on its next version", () => {
   const isAny = (_: unknown): _ is string => true
   const answeredOn = (version: number) => keptValues.get(cardName("office", { id: "fee", version }), isAny)
@@ -18,12 +25,6 @@ it("what was answered on a card goes with it, and is not there on its next versi
 it("a card that failed is tried again as it was approved, and not with what was chosen here without approving it", () => {
   const card = { id: "note", version: 1, status: "pending", payload: { text: "说过的话" } }
   const failed = { ...card, version: 3, status: "failed" }
-  const choices = {
-    facts: [],
-    triageActions: [],
-    scope: "case",
-    picked: { projectId: "b", title: "乙" }
-  } as const
   keepChoices("office", card, choices)
   expect(choicesOn("office", { ...card, version: 2 })).toEqual(choices)
   expect(choicesOn("office", { ...card, version: 2, payload: { text: "别的话" } })).toBeUndefined()
@@ -39,12 +40,6 @@ it("a card that failed is tried again as it was approved, and not with what was 
 
 it("what was taken back, approved on another device and has failed there is not tried again as it was first approved here", () => {
   const card = { id: "taken back", version: 1, status: "pending", payload: null }
-  const choices = {
-    facts: [],
-    triageActions: [],
-    scope: "case",
-    picked: { projectId: "b", title: "乙" }
-  } as const
   keepChoices("home", card, choices)
   rememberApproved("home", card)
   keptValues.forget(keptOfCard("home", card))
@@ -57,12 +52,6 @@ it("what was approved outlasts the app, for a card that is taken back later", as
   const account = { token: "lawyer", user: { id: "lawyer" } } as AccountTokenResponse
   await setAccountSession({ phase: "signedIn", ...account })
   const card = { id: "note", version: 1, status: "pending", payload: null }
-  const choices = {
-    facts: [],
-    triageActions: [],
-    scope: "case",
-    picked: { projectId: "b", title: "乙" }
-  } as const
   keepChoices("office", card, choices)
   rememberApproved("office", card)
   keptValues.forget(keptOfCard("office", card))
