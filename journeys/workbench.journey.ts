@@ -5,7 +5,7 @@ import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { askForCode, KNOWN_PHONE } from "./kit/signingIn.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 const openWorkbench = (phone: AnyPhone) => openTab(phone, "工作台")
@@ -245,7 +245,7 @@ journeyOnBoth(
     const chooseOther = async () => {
       await begin()
       await phone.getByRole("button", { name: /^案子.*沈采薇/ }).click()
-      await phone.getByRole("button", { name: /^溪午书店/ }).click()
+      await decide(phone, phone.getByRole("button", { name: /^溪午书店/ }))
       await phone.getByRole("button", { name: /^案子.*溪午书店/ }).waitFor()
     }
     await chooseOther()
