@@ -82,7 +82,7 @@ export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
       askedAfter.current = news
       appAtomRegistry.refresh(cell)
     }
-    const timer = setTimeout(ask, answeredAt + JUST_NOW_MS - Date.now())
+    const timer = setTimeout(ask, Math.max(0, answeredAt + JUST_NOW_MS - Date.now()))
     return () => clearTimeout(timer)
   }, [active, answeredAt, cell, isAsking, news])
   return useCaseDetail(ref, cell, active)
