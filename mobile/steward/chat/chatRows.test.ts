@@ -57,7 +57,7 @@ const rowsOf = (fields: Partial<VeskoraAssistantSnapshot>, queuedIds: ReadonlyAr
 const keys = (rows: ReturnType<typeof rowsOf>) => rows.map(({ key }) => key).join(" ")
 
 const ANSWERED = [said("q", 0), said("a", 30, "assistant")]
-const ONLY_CARD = [said("q", 0), { ...said("a", 1, "assistant"), content: "" }]
+const ONLY_CARD = { ...said("c", 31, "assistant"), content: "" }
 
 it.each<[string, Partial<VeskoraAssistantSnapshot>, ReadonlyArray<string>, string]>([
   ["a question without an answer was broken off", {}, [], "msg-q broken"],
@@ -85,28 +85,15 @@ it.each<[string, Partial<VeskoraAssistantSnapshot>, ReadonlyArray<string>, strin
     "msg-q thinking"
   ],
   [
-    "one that holds only notes for the computer is none",
-    { messages: [said("q", 0), { ...said("a", 1, "assistant"), content: "```veskora:case_hint\n{}\n```" }] },
-    [],
-    "msg-q broken"
-  ],
-  [
     "a card that was the whole answer stays with its question once it is done",
     {
-      messages: [...ONLY_CARD, said("r", 30), said("b", 31, "assistant")],
-      doneToday: [card("c", { status: "done", settledAt: at(60) })],
-      cardMessageIds: { c: "a" }
+      messages: [...ANSWERED, said("r", 31), ONLY_CARD, said("s", 40), said("b", 41, "assistant")],
+      doneToday: [card("done", { status: "done", settledAt: at(60) })],
+      cardMessageIds: { done: "c" }
     },
     [],
-    "msg-q receipt-c msg-r msg-b"
+    "msg-q msg-a msg-r receipt-done msg-s msg-b"
   ],
-  [
-    "and its question does not count as broken off",
-    { messages: ONLY_CARD, doneToday: [card("c", { status: "done", settledAt: at(60) })] },
-    [],
-    "msg-q receipt-c"
-  ],
-  ["nor where the card was dismissed", { messages: ONLY_CARD, cardMessageIds: { c: "a" } }, [], "msg-q"],
   [
     "notices in a row are one group, until something is said",
     { messages: ANSWERED, infoCards: [card("1"), card("2"), card("3", { createdAt: at(31) })] },
@@ -114,6 +101,11 @@ it.each<[string, Partial<VeskoraAssistantSnapshot>, ReadonlyArray<string>, strin
     "msg-q info-group-1 msg-a info-group-3"
   ]
 ])("%s", (_, fields, queuedIds, expected) => expect(keys(rowsOf(fields, queuedIds))).toBe(expected))
+
+it("the latest answer is shown whole, also if only a card came after it", () => {
+  const latest = rowsOf({ messages: [...ANSWERED, ONLY_CARD] }).at(-1)
+  expect(latest).toMatchObject({ key: "msg-a", hasLaterActivity: false })
+})
 
 it("an answer that brings one message more leaves the other rows as they are", () => {
   const before = rowsOf({ messages: ANSWERED, infoCards: [card("1")] })

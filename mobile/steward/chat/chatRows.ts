@@ -4,24 +4,33 @@ import type {
   VeskoraAssistantMessage,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
-import { splitStewardRichBlocks } from "../messages/stewardBlocks"
 import { assistantLead, type LeadRun, scopeAssistantSnapshot } from "../rules/assistantSummary"
 import { parseAssistantTime } from "../rules/assistantTime"
 import { isQuestion } from "../rules/kinds/questions"
 import { isNotice } from "../rules/noticeGroup"
-import { buildStewardTimeline, type StewardMessageRow } from "../timeline/stewardTimeline"
+import { buildStewardTimeline } from "../timeline/stewardTimeline"
+import { isGrowing, saysSomething } from "./messageText"
+import { unansweredQuestion } from "./unansweredQuestion"
+
+type Delivery = "sending" | "queued" | "there"
 
 /** What the chat shows, one below the other. A row that says the same is the same object, and is not drawn again. */
 export type ChatRow =
   | { readonly kind: "scope"; readonly key: string; readonly projectTitle: string }
   | { readonly kind: "lead"; readonly key: string; readonly runs: ReadonlyArray<LeadRun> }
-  | (StewardMessageRow & {
+  | {
+      readonly kind: "message"
+      readonly key: string
+      readonly message: VeskoraAssistantMessage
+      readonly prevMessage: VeskoraAssistantMessage | undefined
+      /** Something was said after it. */
+      readonly hasLaterActivity: boolean
       readonly isExpanded: boolean
       /** More of it is on its way. */
       readonly isGrowing: boolean
       /** Whether the computer has it. */
-      readonly delivery: "sending" | "queued" | "there"
-    })
+      readonly delivery: Delivery
+    }
   | {
       readonly kind: "ask" | "confirm" | "receipt"
       readonly key: string
@@ -75,107 +84,100 @@ const NOT_ANSWERED = "本轮未能生成回复，请点击重试。"
 /** The id of a message until the computer's answer contains it. */
 const PENDING_ID = "queued-"
 
-/** An answer may be empty, hold only notes for the computer, or begin with a block that is still on its way. */
-const saysNothing = (
-  { content, handoffResult, patrol, role, routineFinding }: VeskoraAssistantMessage,
-  isGrowing: boolean
-): boolean =>
-  role !== "user" &&
-  !patrol &&
-  !routineFinding &&
-  !handoffResult &&
-  /^\s*(?:`|$)/.test(content) &&
-  splitStewardRichBlocks(content, { isGrowing }).length === 0
+const deliveryOf = ({ id }: VeskoraAssistantMessage, { queuedIds }: ChatInput): Delivery => {
+  if (queuedIds.includes(id)) return "queued"
+  return id.startsWith(PENDING_ID) ? "sending" : "there"
+}
+
+type Scoped = ReturnType<typeof scopeAssistantSnapshot>
+
+/** What was said, with the cards between. */
+const conversationRows = (input: ChatInput, scoped: Scoped): ReadonlyArray<ChatRow> => {
+  const { expandedIds, messages, queuedIds, snapshot } = input
+  const isShown = (message: VeskoraAssistantMessage) => saysSomething(message, snapshot)
+  const latest = messages.findLast(isShown)
+  const timeline = buildStewardTimeline({
+    messages,
+    askCards: scoped.waiting.filter(isQuestion),
+    confirmCards: scoped.waiting.filter((card) => !isQuestion(card)),
+    doingCards: scoped.doing,
+    infoCards: scoped.infoCards.filter(isNotice),
+    doneTodayCards: scoped.doneToday.slice(0, MOST_RECEIPTS),
+    cardMessageIds: snapshot.cardMessageIds
+  })
+  const rows: Array<ChatRow> = []
+  let prevMessage: VeskoraAssistantMessage | undefined
+  for (const row of timeline) {
+    if (row.kind === "message") {
+      const { key, kind, message } = row
+      // An empty message only tells the timeline where its cards belong.
+      if (!isShown(message)) continue
+      rows.push({
+        kind,
+        key,
+        message,
+        prevMessage,
+        hasLaterActivity: message !== latest,
+        isExpanded: expandedIds.has(message.id),
+        isGrowing: isGrowing(message, snapshot),
+        delivery: deliveryOf(message, input)
+      })
+      prevMessage = message
+      continue
+    }
+    const { card, key, kind } = row
+    const before = rows.at(-1)
+    if (kind === "doing") rows.push({ kind, key, card, isQueued: queuedIds.includes(card.id) })
+    else if (kind !== "info") rows.push({ kind, key, card })
+    else if (before?.kind !== "info_group") {
+      rows.push({ kind: "info_group", key: `info-group-${card.id}`, cards: [card] })
+    } else rows.splice(-1, 1, { ...before, cards: [...before.cards, card] })
+  }
+  return rows
+}
+
+const snoozedRows = ({ showsSnoozed }: ChatInput, { snoozed }: Scoped): ReadonlyArray<ChatRow> => {
+  if (snoozed.length === 0) return []
+  const cards = showsSnoozed ? snoozed : []
+  return [
+    { kind: "snoozed", key: "snoozed", count: snoozed.length, isOpen: showsSnoozed },
+    ...cards.map((card) => ({ kind: "confirm", key: `snoozed-${card.id}`, card }) as const)
+  ]
+}
+
+/** That the steward is answering, or why the lawyer's last question has no answer. */
+const answerRows = (input: ChatInput, { doing, waiting }: Scoped): ReadonlyArray<ChatRow> => {
+  const { conversationError, conversationStatus, conversationStepLabel = null } = input.snapshot
+  const question = unansweredQuestion(input.snapshot)
+  if (conversationStatus === "running") {
+    const askedAt = parseAssistantTime(question?.createdAt)?.getTime() ?? null
+    return [{ kind: "thinking", key: "thinking", stepLabel: conversationStepLabel, askedAt }]
+  }
+  if (conversationStatus === "error") {
+    return [{ kind: "broken", key: "broken", error: conversationError?.trim() || NOT_ANSWERED }]
+  }
+  const isBrokenOff = question !== null && deliveryOf(question, input) === "there"
+  // Cards that wait or are under way come first.
+  return isBrokenOff && waiting.length === 0 && doing.length === 0
+    ? [{ kind: "broken", key: "broken", error: null }]
+    : []
+}
 
 export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
-  const { expandedIds, messages, now, plays, project, queuedIds, showsSnoozed, snapshot } = input
-  const isRunning = snapshot.conversationStatus === "running"
-  const newest = messages.at(-1)
-  const isGrowing = (message: VeskoraAssistantMessage) => isRunning && message === newest
+  const { messages, now, plays, project, snapshot } = input
+  const { conversationStatus, leftOut = 0 } = snapshot
   const projectId = project?.id ?? null
   const scoped = scopeAssistantSnapshot(snapshot, projectId)
-  const { doing, waiting } = scoped
-  const deliveryOf = ({ id }: VeskoraAssistantMessage) => {
-    if (queuedIds.includes(id)) return "queued"
-    return id.startsWith(PENDING_ID) ? "sending" : "there"
-  }
-
-  const last = messages.findLast((message) => !saysNothing(message, isGrowing(message)))
   const rows: Array<ChatRow> = []
   if (project) rows.push({ kind: "scope", key: "scope", projectTitle: project.title })
   if (messages.length === 0) {
     rows.push({ kind: "lead", key: "lead", runs: assistantLead(snapshot, scoped, projectId, now) })
   }
-  const timeline = buildStewardTimeline({
-    messages,
-    askCards: waiting.filter(isQuestion),
-    confirmCards: waiting.filter((card) => !isQuestion(card)),
-    doingCards: doing,
-    infoCards: scoped.infoCards.filter(isNotice),
-    doneTodayCards: scoped.doneToday.slice(0, MOST_RECEIPTS),
-    cardMessageIds: snapshot.cardMessageIds
-  })
-  for (const row of timeline) {
-    const before = rows.at(-1)
-    switch (row.kind) {
-      case "message": {
-        const { message } = row
-        // It still holds the place of its cards.
-        if (saysNothing(message, isGrowing(message))) break
-        rows.push({
-          ...row,
-          isExpanded: expandedIds.has(message.id),
-          isGrowing: isGrowing(message),
-          delivery: deliveryOf(message)
-        })
-        break
-      }
-      case "info":
-        if (before?.kind === "info_group") {
-          rows.splice(-1, 1, { ...before, cards: [...before.cards, row.card] })
-        } else rows.push({ kind: "info_group", key: `info-group-${row.card.id}`, cards: [row.card] })
-        break
-      case "doing":
-        rows.push({ kind: "doing", key: row.key, card: row.card, isQueued: queuedIds.includes(row.card.id) })
-        break
-      default:
-        rows.push({ kind: row.kind, key: row.key, card: row.card })
-    }
-  }
-  if (scoped.snoozed.length > 0) {
-    rows.push({ kind: "snoozed", key: "snoozed", count: scoped.snoozed.length, isOpen: showsSnoozed })
-    if (showsSnoozed) {
-      for (const card of scoped.snoozed) rows.push({ kind: "confirm", key: `snoozed-${card.id}`, card })
-    }
-  }
-
-  const { leftOut = 0 } = snapshot
+  rows.push(...conversationRows(input, scoped), ...snoozedRows(input, scoped))
   if (leftOut > 0) rows.push({ kind: "left_out", key: "left-out", count: leftOut })
-
-  const isUnanswered = last?.role === "user" && !last.patrol
-  // An answer may be nothing but a card. Once the lawyer has decided on it, she must not be told that there was no answer.
-  const isOnlyCard =
-    newest !== undefined &&
-    newest !== last &&
-    (timeline.at(-1)?.kind !== "message" || Object.values(snapshot.cardMessageIds ?? {}).includes(newest.id))
-  const hasFailed = snapshot.conversationStatus === "error"
-  if (isRunning) {
-    const askedAt = isUnanswered ? (parseAssistantTime(last.createdAt)?.getTime() ?? null) : null
-    const stepLabel = snapshot.conversationStepLabel ?? null
-    rows.push({ kind: "thinking", key: "thinking", stepLabel, askedAt })
-  } else if (hasFailed) {
-    const error = snapshot.conversationError?.trim() || NOT_ANSWERED
-    rows.push({ kind: "broken", key: "broken", error })
-  } else if (
-    isUnanswered &&
-    !isOnlyCard &&
-    deliveryOf(last) === "there" &&
-    waiting.length === 0 &&
-    doing.length === 0
-  ) {
-    rows.push({ kind: "broken", key: "broken", error: null })
-  }
-  if (plays.length > 0 && waiting.length === 0 && !isRunning && !hasFailed) {
+  rows.push(...answerRows(input, scoped))
+  const isAtRest = conversationStatus !== "running" && conversationStatus !== "error"
+  if (plays.length > 0 && scoped.waiting.length === 0 && isAtRest) {
     rows.push({ kind: "plays", key: "plays", plays })
   }
   return rows

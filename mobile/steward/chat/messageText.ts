@@ -1,9 +1,30 @@
-import type { VeskoraAssistantMessage } from "@quarnix/contracts/product/assistantSnapshot"
+import type {
+  VeskoraAssistantMessage,
+  VeskoraAssistantSnapshot
+} from "@quarnix/contracts/product/assistantSnapshot"
 import { cutText } from "../../theme/text/cutText"
 import { localDateKey } from "../../theme/time/calendarDate"
 import { stewardBlocks } from "../messages/blocksInText"
 import { splitStewardRichBlocks, summarizeStewardBriefs } from "../messages/stewardBlocks"
 import { parseAssistantTime } from "../rules/assistantTime"
+
+/** Whether the steward is still writing this message. */
+export const isGrowing = (
+  message: VeskoraAssistantMessage,
+  { conversationStatus, messages }: VeskoraAssistantSnapshot
+): boolean => conversationStatus === "running" && message === messages?.at(-1)
+
+/** False for an answer that is empty, holds only notes for the computer, or begins with a block that is still on its way. */
+export const saysSomething = (
+  message: VeskoraAssistantMessage,
+  snapshot: VeskoraAssistantSnapshot
+): boolean => {
+  const { content, handoffResult, patrol, role, routineFinding } = message
+  if (role === "user" || patrol || routineFinding || handoffResult) return true
+  // Only a text that begins like a block can come to nothing.
+  if (!/^\s*(?:`|$)/.test(content)) return true
+  return splitStewardRichBlocks(content, { isGrowing: isGrowing(message, snapshot) }).length > 0
+}
 
 // A long answer is shortened once something follows it. All of it can be had again with one press.
 

@@ -19,12 +19,10 @@ export interface StewardTimelineInput {
   readonly cardMessageIds?: Readonly<Record<string, string | null>> | undefined
 }
 
-export interface StewardMessageRow {
+interface StewardMessageRow {
   readonly kind: "message"
   readonly key: string
   readonly message: VeskoraAssistantMessage
-  readonly prevMessage?: VeskoraAssistantMessage
-  readonly hasLaterActivity: boolean
 }
 
 type StewardCardRowKind = "ask" | "confirm" | "doing" | "info" | "receipt"
@@ -147,16 +145,9 @@ export const buildStewardTimeline = (input: StewardTimelineInput): ReadonlyArray
   const cardsAfter = (place: number) => inCardOrder(placed.get(place) ?? [])
   return [
     ...cardsAfter(BEFORE_ALL),
-    ...messages.flatMap((message, index): ReadonlyArray<StewardTimelineRow> => {
-      const prevMessage = messages[index - 1]
-      const row: StewardMessageRow = {
-        kind: "message",
-        key: `msg-${message.id}`,
-        message,
-        ...(prevMessage && { prevMessage }),
-        hasLaterActivity: index < messages.length - 1
-      }
-      return [row, ...cardsAfter(index)]
-    })
+    ...messages.flatMap((message, index): ReadonlyArray<StewardTimelineRow> => [
+      { kind: "message", key: `msg-${message.id}`, message },
+      ...cardsAfter(index)
+    ])
   ]
 }
