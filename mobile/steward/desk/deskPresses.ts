@@ -17,10 +17,17 @@ import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./ste
 export const toEnd = ({ parts }: StewardDesk, { animated = false } = {}): void =>
   parts.list?.scrollToEnd({ animated })
 
-/** From another page to the conversation about all cases. What was begun about one case stood in the field until now. */
+type DeskCase = ReturnType<typeof viewOfDesk>["project"]
+
+/** For when the conversation about all cases opens. What was begun about one case stood in the field until then. */
+const tellWhereBegun = (begunFor: DeskCase): void => {
+  if (begunFor !== null) showTopToast(`没发出的话在「${begunFor.title}」的对话里`)
+}
+
+/** From another page to the conversation about all cases. */
 const openChat = (desk: StewardDesk): void => {
   const { begunFor, tab } = viewOfDesk(desk)
-  if (tab !== "chat" && begunFor !== null) showTopToast(`没发出的话在「${begunFor.title}」的对话里`)
+  if (tab !== "chat") tellWhereBegun(begunFor)
   changeDesk(desk, { tab: "chat" })
 }
 
@@ -43,12 +50,14 @@ const isWritingAt = (desk: StewardDesk): boolean => {
   return text.trim() !== "" || attachments.length > 0 || reading !== undefined
 }
 
+/** The conversation's case, if something was begun about it. */
+const caseBegunFor = (desk: StewardDesk): DeskCase => (isWritingAt(desk) ? viewOfDesk(desk).project : null)
+
 /** A page beside the conversation, which is about all cases. */
 export const openPage = (desk: StewardDesk, tab: Exclude<StewardTab, "chat">): void => {
-  const { project, tab: before } = viewOfDesk(desk)
   desk.parts.field?.blur()
   askUnlessJustAnswered([assistantAtom(desk.environmentId)])
-  if (before === "chat") changeDesk(desk, { begunFor: isWritingAt(desk) ? project : null })
+  if (viewOfDesk(desk).tab === "chat") changeDesk(desk, { begunFor: caseBegunFor(desk) })
   changeDesk(desk, { tab, project: null })
 }
 
@@ -62,7 +71,7 @@ export const returnToChat = (desk: StewardDesk): void => {
  * Leads to the field in which the spoken words now stand. While the lawyer writes in another one, or answers a card, it only
  * says where they are: she would press "send" under words that she has not read, or lose the card.
  */
-export const showSpoken = (desk: StewardDesk, project: ReturnType<typeof viewOfDesk>["project"]): void => {
+export const showSpoken = (desk: StewardDesk, project: DeskCase): void => {
   const { focusedCardId, isKeyboardPutAway, project: present, tab } = viewOfDesk(desk)
   const isWriting = isWritingAt(desk) || (focusedCardId !== null && !isKeyboardPutAway)
   if (tab === "chat" && project !== null && project.id !== present?.id && isWriting) {
@@ -79,6 +88,7 @@ export const selectTab = (desk: StewardDesk, tab: StewardTab): void => {
 }
 
 export const leaveCase = (desk: StewardDesk): void => {
+  tellWhereBegun(caseBegunFor(desk))
   changeDesk(desk, { project: null })
   toEnd(desk)
 }
