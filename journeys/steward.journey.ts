@@ -218,9 +218,11 @@ spokenOnBoth(
     }
     const written = () => phone.getByRole("textbox", { name: FIELD }).innerText()
     await openStewardOfCase()
-    await ask(phone, "今天有什么要紧的")
+    await ask(phone, "所有要紧的事")
     const schedule = phone.getByRole("button", { name: /，看日程$/ }).last()
     await schedule.waitFor()
+    // The steward's offer may be about another client.
+    await reads(phone, `点选后归入「${title}」`)
 
     await enter(phone, FIELD, "开庭前提醒我")
     await schedule.click()

@@ -6,6 +6,7 @@ import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { CardDisclosure } from "../cards/parts/CardDisclosure"
 import { askFromDesk, followBrief, toggleMessage } from "../desk/deskPresses"
 import type { StewardDesk } from "../desk/stewardDesk"
+import { useDeskCase } from "../desk/useDeskCase"
 import { StewardText } from "../look/StewardText"
 import { LawyerBubble, StewardBubble, stewardBubbleWidth } from "../messages/StewardBubbles"
 import { formatAssistantClock } from "../rules/assistantTime"
@@ -66,6 +67,7 @@ function LawyerMessage({ row: { delivery, message } }: { readonly row: MessageRo
 function StewardMessage({ desk, row }: Pick<StewardChatMessageItemProps, "desk" | "row">) {
   const { hasLaterActivity, isExpanded, isGrowing, message, prevMessage } = row
   const { content, handoffResult, id, routineFinding } = message
+  const project = useDeskCase(desk)
   const { maxBriefItems, text, toggle } = shownMessageText(content, {
     expanded: isExpanded,
     hasLaterActivity
@@ -87,6 +89,7 @@ function StewardMessage({ desk, row }: Pick<StewardChatMessageItemProps, "desk" 
       onExpandBrief={toggleExpand}
       onBriefAction={(link) => followBrief(desk, link)}
       onChoiceSelect={(answer) => void askFromDesk(desk, answer)}
+      caseTitle={project?.title ?? null}
     >
       {toggle !== null && (
         <CardDisclosure

@@ -8,17 +8,26 @@ interface InlineChoiceBlockProps {
   readonly questions: ReadonlyArray<StewardChoiceQuestion>
   /** The answer repeats its question: "是" alone could be the answer to another one. */
   readonly namesQuestion: boolean
+  /** The case to which an answer will belong. Null: to none. */
+  readonly caseTitle: string | null
   /** Gets what the lawyer answers with the option that she pressed. */
   readonly onSelect?: ((answer: string) => void) | undefined
 }
 
 /** What the steward offers to go on with. One tap answers. */
-export function InlineChoiceBlock({ namesQuestion, onSelect, questions, reason }: InlineChoiceBlockProps) {
+export function InlineChoiceBlock(props: InlineChoiceBlockProps) {
+  const { caseTitle, namesQuestion, onSelect, questions, reason } = props
   return (
     <View className="gap-2.5">
       {reason !== null && (
         <StewardText size={13} color="fgSecondary">
           {reason}
+        </StewardText>
+      )}
+      {/* The conversation is one for all cases, so the offer may be about another one. */}
+      {caseTitle !== null && (
+        <StewardText size={13} color="fgSecondary">
+          {`点选后归入「${caseTitle}」`}
         </StewardText>
       )}
       {questions.map(({ options, prompt }, place) => (

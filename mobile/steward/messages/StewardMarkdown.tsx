@@ -19,6 +19,8 @@ export interface StewardMarkdownProps {
   readonly onExpandBrief?: (() => void) | undefined
   readonly onBriefAction?: ((link: StewardBriefLink, label: string) => void) | undefined
   readonly onChoiceSelect?: ((label: string) => void) | undefined
+  /** The case to which such an answer will belong. */
+  readonly caseTitle?: string | null
 }
 
 const withWholeWords = changeNodes((node) => {
@@ -29,7 +31,7 @@ const withWholeWords = changeNodes((node) => {
 
 /** What the steward has written, with its briefs and offers. */
 export function StewardMarkdown(props: StewardMarkdownProps) {
-  const { content, hasLaterActivity = false, isGrowing = false, maxBriefItems } = props
+  const { caseTitle = null, content, hasLaterActivity = false, isGrowing = false, maxBriefItems } = props
   const { onBriefAction, onChoiceSelect, onExpandBrief } = props
   const textStyle = { ...useMarkdownBaseStyles().assistant, fontFamily: useSansFamily() }
   const segments = splitStewardRichBlocks(content, { isGrowing })
@@ -65,6 +67,7 @@ export function StewardMarkdown(props: StewardMarkdownProps) {
                 reason={segment.reason}
                 questions={segment.questions}
                 namesQuestion={questions.length > 1 || hasLaterActivity}
+                caseTitle={caseTitle}
                 onSelect={onChoiceSelect}
               />
             )
