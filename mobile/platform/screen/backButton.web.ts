@@ -6,9 +6,9 @@ let leaveScreen: (() => void) | null = null
 /** The entries of the browser's history. Older browsers do not give them. */
 const { navigation: browser } = window as Partial<Pick<Window, "navigation">>
 
-/** The entry before the current one, if it belongs to this page: the browser then goes back without loading anything. */
-const entryBefore = (): NavigationHistoryEntry | undefined => {
-  const entry = browser?.entries()[(browser.currentEntry?.index ?? 0) - 1]
+/** The entry so many steps back, if it belongs to this page: the browser then goes there without loading anything. */
+const entryBefore = (steps = 1): NavigationHistoryEntry | undefined => {
+  const entry = browser?.entries()[(browser.currentEntry?.index ?? 0) - steps]
   return entry?.sameDocument === true ? entry : undefined
 }
 
@@ -36,6 +36,23 @@ window.addEventListener(
   },
   { capture: true }
 )
+
+/**
+ * When the page is loaded again, what was open over a screen is gone. But its entry is still the current one, with the screen's
+ * own address, and the way back would lead to the same screen. So the browser returns to the screen's entry first.
+ */
+const leaveGoneEntries = () => {
+  let steps = 0
+  const isOfSameScreen = (entry: NavigationHistoryEntry | undefined) =>
+    entry !== undefined && entry.url === browser?.currentEntry?.url && entry.getState() !== GUARD
+  while (isOfSameScreen(entryBefore(steps + 1))) steps += 1
+  if (steps === 0) return
+  // For the app, nothing has changed.
+  const ignore = (event: Event) => event.stopImmediatePropagation()
+  window.addEventListener("popstate", ignore, { capture: true, once: true })
+  window.history.go(-steps)
+}
+leaveGoneEntries()
 
 const isDialogOpen = () => document.querySelector("dialog:modal") !== null
 
@@ -79,15 +96,9 @@ export const onBack: typeof Native.onBack = (handler) => {
 }
 
 export const goBackInBrowser: typeof Native.goBackInBrowser = () => {
-  const entry = browser?.currentEntry
-  if (!entry) return false
-  // Entries with the same address stand for what was open over this screen, and is gone since the page was loaded again.
-  const before = browser!
-    .entries()
-    .slice(0, entry.index)
-    .findLast(({ url }) => url !== entry.url)
-  if (before?.sameDocument !== true || before.getState() === GUARD) return false
-  window.history.go(before.index - entry.index)
+  const before = entryBefore()
+  if (before === undefined || before.getState() === GUARD) return false
+  window.history.back()
   return true
 }
 
