@@ -80,6 +80,28 @@ it("a photograph that is there only after its field was left is recognised once,
   expect(recognitions()).toBe(before + 1)
 })
 
+it.each([
+  ["there", (field: typeof attachments, question: ReadonlyArray<QuickAttachment>) => field.restore(question)],
+  [
+    "after its field was left",
+    (field: typeof attachments, question: ReadonlyArray<QuickAttachment>) => {
+      field.end()
+      field.restore(question)
+    }
+  ]
+])("photographs of a question that comes back unsent %s are not recognised again", async (_, comeBack) => {
+  attachments.add([await picked("借条.pdf")])
+  await settled()
+  const read = shown()
+  const before = recognitions()
+  comeBack(attachments, attachments.take())
+  attachments.end()
+  attachments = app.makeQuickAttachments(DRAFT)
+  attachments.takeFromDraft()
+  expect(shown()).toEqual(read)
+  expect(recognitions()).toBe(before)
+})
+
 it("photographs wait with their question while another one is written over it", async () => {
   attachments.add([await picked("借条.pdf")])
   await settled()

@@ -209,6 +209,7 @@ export const makeQuickAttachments = (draftKey: string) => {
 
     /** Puts back what could not be sent, beside what is new there. */
     restore: (attachments: ReadonlyArray<QuickAttachment>): void => {
+      for (const each of attachments) read.set(each.id, each)
       const left = admit(attachments).map(({ picked }) => picked)
       keepInDraft(draftKey, left, new Set())
     }
