@@ -26,6 +26,7 @@ import {
 } from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
+  removeComposerDraftAttachment,
   setComposerDraftText,
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
@@ -85,6 +86,9 @@ beforeEach(async () => {
   flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
   shownAlerts.length = 0
 })
+
+/** What no draft and no message needs any more of what computers have. */
+const ownerless = async () => JSON.parse((await files.readText("document/ownerless-uploads.json")) ?? "[]")
 
 /** Chooses a photograph that is read only once the returned function is called. */
 const photographSlowly = () => {
@@ -182,8 +186,7 @@ it("a task that moves to another computer takes its files along, and has the fir
   flow.setProject(divorce)
   flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
   expect(getComposerDraftSnapshot(key()).attachments).toEqual([photograph])
-  const ownerless = () => files.readText("document/ownerless-uploads.json")
-  await expect.poll(async () => JSON.parse((await ownerless()) ?? "[]")).toMatchObject([upload])
+  await expect.poll(ownerless).toMatchObject([upload])
 })
 
 it("a photograph that is still being read goes to the client for whom it was chosen, and not to the next one", async () => {
@@ -289,6 +292,23 @@ it("a waiting task that is moved to another case stays there, also if the app en
   write("核对金额，不要写底线")
   await editing.leaveEditingPendingTask()
   expect(queue()).toMatchObject([{ text: "核对金额，不要写底线", creation: { projectId: "divorce" } }])
+})
+
+it.each<[string, () => Promise<unknown>]>([
+  ["sent again", startNewTask],
+  ["moved to another case", () => moveTask(divorce)],
+  ["closed", () => editing.leaveEditingPendingTask()]
+])("a file that is taken out of a waiting task leaves its computer once the task is %s", async (how, act) => {
+  const upload = { uploadedAttachmentId: how, uploadEnvironmentId: environmentId }
+  flow.beginNewTask(loan)
+  appendComposerDraftAttachments(key(), [{ ...photograph, ...upload }])
+  const task = await startTask("核对金额")
+  editing.beginEditingPendingTask(task.messageId)
+  removeComposerDraftAttachment(key(), photograph.id)
+  await act()
+  expect(queue()).toMatchObject([{ attachments: [] }])
+  await expect.poll(ownerless).toContainEqual(expect.objectContaining(upload))
+  await editing.leaveEditingPendingTask()
 })
 
 it("an edit goes onto what another hand has made of the task meanwhile", async () => {

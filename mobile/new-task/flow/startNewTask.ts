@@ -14,6 +14,7 @@ import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/co
 import { withDraftBack } from "../../outbox/drafts/draftChanges"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { clearComposerDraftContent, createNewTaskDraft } from "../../outbox/drafts/draftOperations"
+import { updateQueuedTask } from "../../outbox/drafts/pendingTaskEdits"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
 import { uuidv4 } from "../../persistence/identifiers"
@@ -111,7 +112,7 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
 
 const queueEdited = async (message: QueuedThreadMessage) => {
   // The update keeps its place in the queue. The task may have gone meanwhile, and is then queued anew.
-  if (!(await threadOutboxManager.update(message))) await threadOutboxManager.enqueue(message)
+  if (!(await updateQueuedTask(message))) await threadOutboxManager.enqueue(message)
   await leaveEditingPendingTask()
 }
 
@@ -123,7 +124,7 @@ export const moveTask = async (project: CaseOfTask): Promise<void> => {
   if (waiting === undefined || beginning === null) return
   // What is typed may be half a sentence. It goes into the queue when the task is sent or closed.
   const { attachments } = getComposerDraftSnapshot(pendingTaskDraftKey(waiting.messageId))
-  await threadOutboxManager.update({ ...waiting, ...beginning, attachments }).catch(reportUnqueued)
+  await updateQueuedTask({ ...waiting, ...beginning, attachments }).catch(reportUnqueued)
 }
 
 interface OpeningThread extends ScopedThreadRef {

@@ -24,6 +24,17 @@ export const queuedTask = (id: MessageId): QueuedThreadMessage | undefined =>
     ({ creation, messageId }) => messageId === id && creation !== undefined
   )
 
+/**
+ * Changes a task where it waits, and deletes what nothing needs any more of its files. False if it has gone, or has changed since
+ * that revision.
+ */
+export const updateQueuedTask = async (task: QueuedThreadMessage, revision?: number): Promise<boolean> => {
+  const { attachments = [] } = queuedTask(task.messageId) ?? {}
+  const isUpdated = await threadOutboxManager.update(task, revision)
+  if (isUpdated) scheduleUnusedComposerAttachmentCleanup(attachments)
+  return isUpdated
+}
+
 /** Writes the task into its own draft. An edit that could not be saved the last time is still there, and stays. */
 export const showInDraft = (task: QueuedThreadMessage): void => {
   const { createdAt, creation, environmentId, interactionMode, messageId, modelSelection, runtimeMode } = task
@@ -79,9 +90,8 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
     const changed = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
     const edit = changed && { ...changed, sentFrom: composerDrafts.sentFrom(draftKey) }
     // False when the task has changed meanwhile: the edit is made again, from the task as it is now.
-    if (edit && !(await threadOutboxManager.update(edit, threadOutboxManager.revisionOf(messageId)))) continue
-    const before = task?.attachments ?? []
-    return scheduleUnusedComposerAttachmentCleanup([...before, ...clearComposerDraft(draftKey)])
+    if (edit && !(await updateQueuedTask(edit, threadOutboxManager.revisionOf(messageId)))) continue
+    return scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
   }
 }
 
