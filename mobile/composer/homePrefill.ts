@@ -1,7 +1,6 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { type RefObject, useCallback, useEffect, useState } from "react"
-import { hasSendableContent } from "../outbox/delivery/attachmentOnlyText"
-import { composerDraftOf } from "../outbox/drafts/composerDraft"
+import { composerDraftOf, isHalfWritten } from "../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { withDraft, withPrefill, withReplacedBack } from "../outbox/drafts/draftChanges"
 import { useIsSeen } from "../theme/navigation/useIsSeen"
@@ -37,15 +36,14 @@ export const bringReplacedBack = (draftKey: string): void => {
   composerDrafts.change((drafts) =>
     withDraft(drafts, draftKey, withReplacedBack(composerDraftOf(drafts, draftKey)))
   )
-  if (replaced === undefined || !hasSendableContent(replaced.text, replaced.attachments?.length ?? 0)) return
+  if (replaced === undefined || !isHalfWritten(replaced)) return
   if (attachments.length > 0 || getComposerDraftSnapshot(draftKey).text !== replaced.text)
     showTopToast("没发出的问题接在原来没写完的内容后面", TOLD_MS)
 }
 
 /** The same for a field in which nothing stands any more of what was written there since. */
 export const bringBackIntoEmpty = (draftKey: string): void => {
-  const { attachments, reading, text } = getComposerDraftSnapshot(draftKey)
-  if (!hasSendableContent(text, attachments.length) && reading === undefined) bringReplacedBack(draftKey)
+  if (!isHalfWritten(getComposerDraftSnapshot(draftKey))) bringReplacedBack(draftKey)
 }
 
 /** The drafts of questions that have a screen of their own, for as long as that is open. */

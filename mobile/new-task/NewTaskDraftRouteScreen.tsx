@@ -3,7 +3,6 @@ import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifi
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
-import { useIsPickingFor } from "../composer/attachments/isPicking"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
 import { namesItsComputer, titleBesideComputer } from "../connection/caseNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
@@ -31,7 +30,6 @@ import {
   beginNewTask,
   newTaskDraftAtom,
   newTaskPlace,
-  newTaskPlaceAtom,
   openDraft,
   selectedEnvironmentIdAtom,
   selectedProjectAtom
@@ -218,7 +216,7 @@ const useGoOutWithComputer = (isSent: boolean, isAway: boolean, isTyping: boolea
     navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
   // A file or a model that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
-  const isPicking = useIsPickingFor(useAtomValue(newTaskPlaceAtom).draftKey ?? "")
+  const isPicking = useAtomValue(newTaskDraftAtom, ({ reading }) => reading !== undefined)
   const isSheetOpen = useAreScreensCovered()
   const isSeen = useIsSeen()
   const waits = isAway || isTyping || isPicking || isSheetOpen || !isSeen

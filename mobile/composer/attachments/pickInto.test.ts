@@ -17,8 +17,7 @@ import {
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
 import { unfinishedWork } from "../../platform/device/unfinishedWork"
-import { isPickingFor } from "./isPicking"
-import { giveUpPicking, pasteInto, pickInto } from "./pickInto"
+import { giveUpPicking, isPickingFor, pasteInto, pickInto } from "./pickInto"
 
 const receipt = { id: "r", type: "file", name: "借条.pdf", mimeType: "", sizeBytes: 1, fileUri: "" } as const
 const caseOf = (projectId: string) => ({

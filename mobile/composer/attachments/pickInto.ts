@@ -22,7 +22,6 @@ import { uuidv4 } from "../../persistence/identifiers"
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { showAlert } from "../../platform/screen/alerts"
 import { attachmentForComputer } from "../../quick-chat/attachments/quickAttachment"
-import { isPickingFor } from "./isPicking"
 
 // Files may take long to read, and their question may move meanwhile: to another case, to the phone, or out of sight behind
 // the next one. So its draft names the files that it awaits, and they are added where that name stands once they are there.
@@ -40,6 +39,10 @@ const readings = new Map<string, Reading>()
 
 const readingsFor = (draftKey: string): ReadonlyArray<Reading> =>
   (getComposerDraftSnapshot(draftKey).reading ?? []).flatMap((name) => readings.get(name) ?? [])
+
+/** Whether files are being read that were chosen for the question in this field. It may still be empty, and can't be sent yet. */
+export const isPickingFor = (draftKey: string): boolean =>
+  getComposerDraftSnapshot(draftKey).reading !== undefined
 
 const untilRead = (all: ReadonlyArray<Reading>): Promise<unknown> => Promise.all(all.map(({ end }) => end))
 

@@ -22,7 +22,8 @@ import {
   type ComposerDraft,
   composerDraftOf,
   EMPTY_DRAFT,
-  isComposerDraftEmpty
+  isComposerDraftEmpty,
+  isHalfWritten
 } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -170,10 +171,7 @@ export const isWritingFor = (project: CaseOfTask): boolean => {
 /** The newest draft for this case in which something is written and not sent. */
 const halfWrittenFor = (project: CaseOfTask): string | null => {
   const written = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(
-    ([key, draft]) =>
-      isUnsentTaskDraftKey(key) &&
-      isOfCase(draft, project) &&
-      (draft.text.trim() !== "" || draft.attachments.length > 0 || draft.reading !== undefined)
+    ([key, draft]) => isUnsentTaskDraftKey(key) && isOfCase(draft, project) && isHalfWritten(draft)
   )
   const begunAt = ([, draft]: (typeof written)[number]) => draft.project?.createdAt ?? ""
   return written.toSorted((a, b) => compareText(begunAt(b), begunAt(a)))[0]?.[0] ?? null

@@ -6,8 +6,7 @@ import type { HomeConversationTarget } from "../../connection/computers/computer
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { hasSendableContent } from "../../outbox/delivery/attachmentOnlyText"
-import { isComposerDraftEmpty } from "../../outbox/drafts/composerDraft"
+import { isComposerDraftEmpty, isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { mergeComposerDraftContent, withPrefill } from "../../outbox/drafts/draftChanges"
 import {
@@ -74,10 +73,10 @@ const putPhoneQuestionAside = (): void => {
 
 /** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */
 const moveQuestionToPhone = (draftKey: string): number => {
-  const { attachments, reading, text } = getComposerDraftSnapshot(draftKey)
-  if (hasSendableContent(text, attachments.length) || reading !== undefined) putPhoneQuestionAside()
+  const question = getComposerDraftSnapshot(draftKey)
+  if (isHalfWritten(question)) putPhoneQuestionAside()
   moveText(draftKey, QUICK_HOME_DRAFT_KEY)
-  return moveFilesToPhone(draftKey, attachments)
+  return moveFilesToPhone(draftKey, question.attachments)
 }
 
 /** Changes where the question that is being written is asked. Its text and its files are moved. */

@@ -86,30 +86,23 @@ export const attachmentsOfDraft = ({
 export const composerDraftOf = (drafts: ComposerDrafts, key: string): ComposerDraft =>
   entryOf(drafts, key) ?? EMPTY_DRAFT
 
-const hasSettings = ({
-  imageBatch,
-  interactionMode,
-  modelSelection,
+/** Whether something was begun in the field and not sent yet. A file that is still being read for it counts, too. */
+export const isHalfWritten = ({
+  attachments = [],
   reading,
-  replaced,
-  runtimeMode,
-  selectedOptionValues,
-  workspaceSelection
-}: ComposerDraft): boolean =>
-  [
-    imageBatch,
-    interactionMode,
-    modelSelection,
-    reading,
-    replaced,
-    runtimeMode,
-    selectedOptionValues,
-    workspaceSelection
-  ].some((setting) => setting !== undefined)
+  text
+}: Pick<ComposerDraft, "reading" | "text"> & Partial<Pick<ComposerDraft, "attachments">>): boolean =>
+  text.trim() !== "" || attachments.length > 0 || reading !== undefined
 
 /** Whether the draft need not be on the disk. A task that was only opened has a case and no more, and ends with the app. */
-export const isComposerDraftEmpty = (draft: ComposerDraft): boolean =>
-  draft.text === "" && draft.attachments.length === 0 && !hasSettings(draft)
+export const isComposerDraftEmpty = ({
+  attachments,
+  project: _project,
+  submission: _submission,
+  text,
+  ...chosen
+}: ComposerDraft): boolean =>
+  text === "" && attachments.length === 0 && Object.values(chosen).every((each) => each === undefined)
 
 /** Whether the draft need not even be remembered while the app runs. */
 export const isComposerDraftForgettable = (draft: ComposerDraft): boolean =>

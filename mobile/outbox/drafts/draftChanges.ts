@@ -7,6 +7,7 @@ import {
   type ComposerDraftProject,
   type ComposerDrafts,
   isComposerDraftForgettable,
+  isHalfWritten,
   sameComposerDraftState
 } from "./composerDraft"
 
@@ -292,9 +293,7 @@ const withReplacedLeft = (drafts: ComposerDrafts, key: string, leftKey: string):
   if (replaced === undefined) return drafts
   const { attachments = [], by, ...before } = replaced
   const left = withDraft(drafts, key, { ...asked, replaced: { text: "", by } })
-  return before.text.trim() === "" && attachments.length === 0 && before.reading === undefined
-    ? left
-    : withDraft(left, leftKey, { ...before, attachments })
+  return isHalfWritten(replaced) ? withDraft(left, leftKey, { ...before, attachments }) : left
 }
 
 /** Moves a new task to another case. A question that waits out of sight stays with the present one: see above. */

@@ -4,7 +4,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import * as Atom from "effect/reactivity/Atom"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
-import { composerDraftOf } from "../../outbox/drafts/composerDraft"
+import { composerDraftOf, isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withText } from "../../outbox/drafts/draftChanges"
 import { showAlert } from "../../platform/screen/alerts"
@@ -70,8 +70,7 @@ export const rescueQuickDraft = async (
 ): Promise<void> => {
   await composerDrafts.ensureLoaded()
   const key = quickDraftKey(conversationId)
-  const { attachments, reading, text } = getComposerDraftSnapshot(key)
-  const hasDraft = text.trim() !== "" || attachments.length > 0 || reading !== undefined
+  const hasDraft = isHalfWritten(getComposerDraftSnapshot(key))
   if (hasDraft) composerDrafts.move(key, QUICK_HOME_DRAFT_KEY)
   appAtomRegistry.update(closedByComputersAtom, (closed) => new Map(closed).set(conversationId, closure))
   if (hasDraft) await composerDrafts.flush()

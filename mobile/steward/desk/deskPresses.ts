@@ -1,5 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
+import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { afterPress } from "../../theme/presses/afterPress"
@@ -43,12 +44,11 @@ export const showCard = (desk: StewardDesk, cardId: string, distance: number): v
   desk.parts.list?.scrollTo({ key: `confirm-${cardId}`, distance })
 }
 
-/** Whether something stands in the field of the conversation that was not sent yet, or is about to, such as a photo. */
-const isWritingAt = (desk: StewardDesk): boolean => {
-  const key = stewardDraftKey(desk.environmentId, viewOfDesk(desk).project?.id ?? null)
-  const { attachments, reading, text } = getComposerDraftSnapshot(key)
-  return text.trim() !== "" || attachments.length > 0 || reading !== undefined
-}
+/** Whether something stands in the field of the conversation that was not sent yet. */
+const isWritingAt = (desk: StewardDesk): boolean =>
+  isHalfWritten(
+    getComposerDraftSnapshot(stewardDraftKey(desk.environmentId, viewOfDesk(desk).project?.id ?? null))
+  )
 
 /** The conversation's case, if something was begun about it. */
 const caseBegunFor = (desk: StewardDesk): DeskCase => (isWritingAt(desk) ? viewOfDesk(desk).project : null)
