@@ -50,7 +50,10 @@ export const ComposerDraft = Schema.Struct({
   submission: Schema.optionalKey(Schema.Literals(["sent", "refused"])),
   /** Of images that become a PDF: their order and layout. */
   imageBatch: Schema.optionalKey(KeptBatch),
-  /** What stood in the field until another screen wrote the beginning of a question there, which is `by`. */
+  /**
+   * What stood in the field until another screen wrote the beginning of a question there, which is `by`. That is empty if a
+   * whole question of the lawyer's came there from elsewhere.
+   */
   replaced: Schema.optionalKey(
     Schema.Struct({
       text: Schema.String,

@@ -275,6 +275,22 @@ describe("on the disk", () => {
     expect(back(withoutContent(begun, "new-task:1", { clearWorkspaceSelection: true }))).toEqual(written)
   })
 
+  it("keeps apart two questions of hers that share a field, until the later one is gone", async () => {
+    const app = start()
+    await app.ensureLoaded()
+    const waits = withPrefill({ [KEY]: draft("甲的时效", "借条") }, KEY, "")
+    app.change(() => withText(waits, KEY, "乙的抚养费"))
+    await app.flush()
+    const next = start()
+    await next.ensureLoaded()
+    expect(next.drafts()[KEY]).toMatchObject(draft("乙的抚养费"))
+    next.type("")
+    await next.flush()
+    const last = start()
+    await last.ensureLoaded()
+    expect(last.drafts()).toEqual({ [KEY]: draft("甲的时效", "借条") })
+  })
+
   it("keeps what can be read of a damaged file, sets the file aside, and goes on", async () => {
     const good = draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts: { [KEY]: draft("好的") } })
     const damaged = good.replace('"drafts":{', '"drafts":{"office:bad":{"text":7},')

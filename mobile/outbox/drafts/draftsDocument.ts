@@ -2,6 +2,7 @@ import { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import * as Option from "effect/Option"
 import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
+import { hasSendableContent } from "../delivery/attachmentOnlyText"
 import {
   decodeQueuedThreadMessage,
   encodeQueuedThreadMessage,
@@ -85,6 +86,15 @@ const entriesOf = (value: unknown): ReadonlyArray<readonly [string, unknown]> =>
 const member = (value: unknown, key: string): unknown =>
   Predicate.hasProperty(value, key) ? value[key] : undefined
 
+/**
+ * The app may have ended while a question was begun over another one, which then comes back. If both are the lawyer's own, and
+ * the later one is still there, the other goes on waiting out of sight: she could otherwise send the two as one question.
+ */
+const asAtStart = (draft: ComposerDraft): ComposerDraft => {
+  const isOwn = draft.replaced?.by === ""
+  return isOwn && hasSendableContent(draft.text, draft.attachments.length) ? draft : withReplacedBack(draft)
+}
+
 /** A task that was named after its case gets a name of its own. */
 const migrated = (key: string, draft: ComposerDraft, now: number): readonly [string, ComposerDraft] => {
   const project = draft.project === undefined ? parseLegacyNewTaskDraftKey(key) : null
@@ -112,8 +122,7 @@ export const decodePersistedComposerState = (text: string, now: number): ReadDra
   const draftsIn = (value: unknown) =>
     entriesOf(value).flatMap(([key, each]) => {
       const draft = Schema.decodeUnknownOption(ComposerDraft)(each)
-      // The app may have ended while a question was begun there.
-      return Option.isSome(draft) ? [migrated(key, withReplacedBack(draft.value), now)] : damaged()
+      return Option.isSome(draft) ? [migrated(key, asAtStart(draft.value), now)] : damaged()
     })
   const messagesIn = (value: unknown) =>
     (Array.isArray(value) ? value : []).flatMap((each) => {
