@@ -57,21 +57,29 @@ it.each([
   expect(await answerTo("你好")).toMatchObject({ status: "failed", text: "", errorText })
 })
 
-it("an answer that falls silent has broken off", async () => {
+it.each([
+  ["before it begins", false, "没能连上服务，检查一下网络。"],
+  ["in its middle", true, "连接中断了，这轮没答完。已生成的部分留在上面。"]
+])("an answer that falls silent %s has broken off", async (_, hasBegun, reason) => {
   const { streamChat } = await import("./streamChat")
   const piece = new TextEncoder().encode('data: {"choices":[{"delta":{"content":"先看"}}]}\n\n')
   const silent = () => new ReadableStream({ start: (body) => body.enqueue(piece) })
+  const noAnswer = ({ signal }: RequestInit) =>
+    new Promise<Response>((__, reject) =>
+      signal?.addEventListener("abort", () => reject(new DOMException("Aborted", "AbortError")))
+    )
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] })
-  vi.stubGlobal("fetch", async (url: string) =>
-    url.endsWith("/quote") ? new Response(null, { status: 404 }) : new Response(silent())
-  )
+  vi.stubGlobal("fetch", async (url: string, request: RequestInit) => {
+    if (url.endsWith("/quote")) return new Response(null, { status: 404 })
+    return hasBegun ? new Response(silent()) : noAnswer(request)
+  })
   const said: Array<unknown> = []
   const ending = expect(
     streamChat({ model: "m", messages: [], onEvent: (event) => said.push(event) })
-  ).rejects.toThrow("连接中断了，这轮没答完。已生成的部分留在上面。")
+  ).rejects.toThrow(reason)
   await vi.advanceTimersByTimeAsync(120_000)
   await ending
-  expect(said).toEqual([{ type: "text", text: "先看" }])
+  expect(said).toEqual(hasBegun ? [{ type: "text", text: "先看" }] : [])
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })

@@ -93,6 +93,15 @@ const follow = async (
   throw new QuickChatApiError(BROKEN_OFF)
 }
 
+/** Ends with the given signal, or after a long silence. The returned timer has to be cleared once there is an answer. */
+const untilSilent = (signal: AbortSignal | undefined) => {
+  const ending = new AbortController()
+  const giveUp = () => ending.abort()
+  if (signal?.aborted === true) giveUp()
+  signal?.addEventListener("abort", giveUp)
+  return { signal: ending.signal, timer: setTimeout(giveUp, LONGEST_SILENCE_MS) }
+}
+
 /** Has a model answer. Resolves once the service says that the answer is over. */
 export const streamChat = async (chat: ChatStream): Promise<void> => {
   const failing = (message: string) => (error: unknown) => {
@@ -101,6 +110,9 @@ export const streamChat = async (chat: ChatStream): Promise<void> => {
       : new QuickChatApiError(message)
   }
   const token = tokenOrSignIn()
-  const body = await begin(chat, token).catch(failing("没能连上服务，检查一下网络。"))
+  const { signal, timer } = untilSilent(chat.signal)
+  const body = await begin({ ...chat, signal }, token)
+    .catch(failing("没能连上服务，检查一下网络。"))
+    .finally(() => clearTimeout(timer))
   await follow(body, chat, token).catch(failing("这一轮没能完成。"))
 }
