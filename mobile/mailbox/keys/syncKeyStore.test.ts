@@ -6,7 +6,7 @@ const keyOf = (letter: string) => letter.repeat(43)
 
 const store = (
   answers: Array<{ readonly did: string; readonly syncKey: string } | Error>,
-  computers: Partial<Pick<SyncKeyStoreOptions, "isPaired" | "pairedWith">> = {}
+  computers: Partial<Pick<SyncKeyStoreOptions, "isPaired" | "pairings">> = {}
 ) => {
   let asked = 0
   return {
@@ -20,7 +20,7 @@ const store = (
         return answer
       },
       isPaired: () => true,
-      pairedWith: () => undefined,
+      pairings: () => [],
       ...computers,
       now: Date.now,
       onChange: () => undefined
@@ -61,6 +61,15 @@ it("a computer is asked once, and again when its key no longer opens what it pub
   expect(await store([]).load()).toEqual([])
 })
 
+it("a computer that was set up and paired anew is asked for the key of its new mailbox", async () => {
+  await store([{ did: "before", syncKey: keyOf("A") }]).ensure("office")
+  const answers = [{ did: "now", syncKey: keyOf("E") }]
+  const again = store(answers, { pairings: () => [{ did: "now", environmentId: "office" }] })
+  for (const _ of [1, 2]) expect(await again.ensure("office")).toMatchObject({ did: "now" })
+  expect(again.asked()).toBe(1)
+  expect((await store([]).load()).map(({ did }) => did)).toEqual(["now"])
+})
+
 it("two computers that answer at once are both remembered", async () => {
   const keys = store([
     { did: "one", syncKey: keyOf("A") },
@@ -72,7 +81,11 @@ it("two computers that answer at once are both remembered", async () => {
 
 it.each([
   ["the first that named it", {}, "office"],
-  ["the one that was paired with it", { pairedWith: () => "impostor" }, "impostor"],
+  [
+    "the one that was paired with it",
+    { pairings: () => [{ did: "did", environmentId: "impostor" }] },
+    "impostor"
+  ],
   ["the next, once the first is removed", { isPaired: () => false }, "impostor"]
 ] as const)("of two computers that name one mailbox it belongs to %s", async (_, computers, owner) => {
   await store([{ did: "did", syncKey: keyOf("A") }]).ensure("office")

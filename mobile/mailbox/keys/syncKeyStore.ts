@@ -46,14 +46,14 @@ export interface SyncKeyStoreOptions {
   readonly ask: (environmentId: string) => Promise<{ readonly did: string; readonly syncKey: string } | null>
   /** Whether a computer is still among the user's. */
   readonly isPaired: (environmentId: string) => boolean
-  /** The computer that was paired as the one with this mailbox. */
-  readonly pairedWith: (did: string) => string | undefined
+  /** The mailboxes of the computers that were paired with one. */
+  readonly pairings: () => ReadonlyArray<Pick<OfflineSyncKey, "did" | "environmentId">>
   readonly now: () => number
   readonly onChange: (keys: SyncKeys) => void
 }
 
 export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
-  const { ask, isPaired, now, onChange, pairedWith, storage } = options
+  const { ask, isPaired, now, onChange, pairings, storage } = options
   const inTurn = makeTurns()
   const asking = new Map<string, Promise<OfflineSyncKey | null>>()
   let keys: SyncKeys | undefined
@@ -78,7 +78,13 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
    * computer is removed.
    */
   const ownerOf = (did: string, known: OfflineSyncKey | undefined): string | undefined =>
-    pairedWith(did) ?? (known && isPaired(known.environmentId) ? known.environmentId : undefined)
+    pairings().find((each) => each.did === did)?.environmentId ??
+    (known && isPaired(known.environmentId) ? known.environmentId : undefined)
+
+  /** Whether the key is still that of its computer, which may have been set up anew since, with another mailbox. */
+  const isCurrent = ({ did, environmentId, isDoubted }: OfflineSyncKey): boolean =>
+    isDoubted !== true &&
+    (pairings().find((each) => each.environmentId === environmentId)?.did ?? did) === did
 
   const save = (key: OfflineSyncKey) =>
     change((all) => {
@@ -89,12 +95,13 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
         known.environmentId === key.environmentId &&
         known.isDoubted !== true
       if (isSame) return all
-      return known === undefined ? [...all, key] : all.map((each) => (each === known ? key : each))
+      const others = all.filter((each) => each !== known && each.environmentId !== key.environmentId)
+      return [...others, key]
     })
 
   const request = async (environmentId: string): Promise<OfflineSyncKey | null> => {
-    const known = (await load()).find((key) => key.environmentId === environmentId)
-    if (known !== undefined && known.isDoubted !== true) return known
+    const known = (await load()).find((key) => key.environmentId === environmentId && isCurrent(key))
+    if (known !== undefined) return known
     const answer = await ask(environmentId)
     const did = answer?.did.trim() ?? ""
     if (answer === null || did === "" || !isValidSyncKey(answer.syncKey)) return null

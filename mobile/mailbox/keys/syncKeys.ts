@@ -23,7 +23,7 @@ export const syncKeyStore = createSyncKeyStore({
   storage: secureStorage,
   ask: (environmentId) => getKey(EnvironmentId.make(environmentId), {}),
   isPaired,
-  pairedWith: (did) => listRelayPairingMetadata().find((pairing) => pairing.did === did)?.environmentId,
+  pairings: listRelayPairingMetadata,
   now: Date.now,
   onChange: (keys) => appAtomRegistry.set(syncKeysAtom, keys)
 })
