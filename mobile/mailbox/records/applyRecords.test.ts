@@ -13,7 +13,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
   connectionAtomRuntime: Atom.runtime(Layer.empty)
 }))
 const { applyMobileSyncRecords } = await import("./applyRecords")
-const { SNAPSHOT_KEY, storedWorkbench } = await import("./syncedRecords")
+const { REVENUE_KEY, SNAPSHOT_KEY, storedRevenue, storedWorkbench } = await import("./syncedRecords")
 
 const updatedAt = "2026-05-13T08:00:00.000Z"
 const workbench = { generatedAt: updatedAt, today: "2026-05-13", events: [], tasks: [] }
@@ -36,12 +36,17 @@ const registry = Layer.succeed(EnvironmentRegistry, {
   whileRegistered: (_: string, write: Effect.Effect<void>) => Effect.asSome(write)
 } as never)
 
-const apply = (records: Parameters<typeof applyMobileSyncRecords>[0], keys = [key]) =>
+type Records = Parameters<typeof applyMobileSyncRecords>[0]
+
+/** Applies groups of records, one after another. */
+const applyAll = (groups: ReadonlyArray<Records>, keys = [key]) =>
   Effect.runPromise(
-    applyMobileSyncRecords(records, { isPaired: () => true, keys }).pipe(
+    Effect.forEach(groups, (records) => applyMobileSyncRecords(records, { isPaired: () => true, keys })).pipe(
       Effect.provide(Layer.merge(databaseLayer, registry))
     )
   )
+
+const apply = async (records: Records, keys = [key]) => (await applyAll([records], keys))[0]
 
 it("one record that no app can read holds up none of the others", async () => {
   const records = await Promise.all(
@@ -65,6 +70,18 @@ it("a record is as old as what is sealed in it, whatever the mailbox says", asyn
   const end = appAtomRegistry.mount(news)
   await apply([{ ...record, updatedAt: "2026-12-01T08:00:00.000Z" }])
   expect(appAtomRegistry.get(news)).toMatchObject({ fetchedAt: made })
+  end()
+})
+
+it("fees that were changed twice on a day are the later ones, also if the computer only tells the day", async () => {
+  const fees = { asOf: "2026-05-13", currency: "CNY", pendingCents: 0, overdueCents: 0, hasAny: true }
+  const news = storedRevenue.newsAtom(EnvironmentId.make("office"), REVENUE_KEY)
+  const end = appAtomRegistry.mount(news)
+  const [first, second] = await Promise.all(
+    [100, 200].map((monthPaidCents) => recordOf(JSON.stringify({ ...fees, monthPaidCents }), "revenue"))
+  )
+  await applyAll([[first!], [second!]])
+  expect(appAtomRegistry.get(news)).toMatchObject({ fetchedAt: updatedAt, snapshot: { monthPaidCents: 200 } })
   end()
 })
 

@@ -27,7 +27,8 @@ export const storedRevenue = defineStoredAnswer({
   answer: VeskoraRevenueSummary,
   kind: "revenue",
   schemaVersion: 1,
-  madeAt: ({ asOf }) => asOf
+  // Computers may tell only the day, and that is the same for two answers of one day.
+  madeAt: ({ asOf }) => (asOf.includes("T") ? asOf : undefined)
 })
 export const storedCaseOverview = version1(VeskoraCaseOverview, "case-list")
 export const storedCaseMaterials = version1(VeskoraCaseMaterials, "case-list")
