@@ -620,6 +620,57 @@ journeyOnAndroidAlone(
 )
 
 journeyOnAndroidAlone(
+  "what is being chosen for a question when a notification leads to another client is still chosen for that question",
+  async ({ phone, sandbox }) => {
+    const { toldLast } = consoleOf(sandbox)
+    const isAbout = (client: string) =>
+      phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
+    const askAbout = async (client: string, text: string) => {
+      await phone
+        .getByRole("button", { name: new RegExp(`^打开案件 ${client}`) })
+        .last()
+        .click()
+      await press(phone, "问本案")
+      await isAbout(client)
+      await enter(phone, "消息", text)
+    }
+    const askAboveAndReturn = async (client: string, text: string) => {
+      phone.followLink("?tab=cases")
+      await askAbout(client, text)
+      await phone.goBack()
+      await phone.getByRole("button", { name: "问本案" }).waitFor()
+      await phone.goBack()
+      await phone.getByRole("tab", { name: "案件" }).waitFor()
+      await phone.goBack()
+    }
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await askAbout("沈采薇", "抚养费怎么算")
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await phone.getByText("梧岚 快速版", { exact: true }).click()
+    await askAboveAndReturn("林知夏", "我方底线是18万元")
+    await press(phone, "保存会话设置")
+    await phone.getByRole("button", { name: /^选择模型.*梧岚 快速版/ }).waitFor()
+
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).click()
+    await reads(phone, "选择案件")
+    await askAboveAndReturn("许青棠", "误工费怎么算")
+    await phone
+      .getByRole("button", { name: /^周砚秋/ })
+      .last()
+      .click()
+    await isAbout("周砚秋")
+    await press(phone, "发送")
+    await phone.getByText(/^关于「周砚秋/).waitFor()
+    expect(await toldLast("orchestration.dispatchCommand thread.turn.start")).toMatchObject({
+      message: { text: "抚养费怎么算" },
+      modelSelection: { model: "wulan-fast" },
+      bootstrap: { createThread: { projectId: "民间借贷-周砚秋" } }
+    })
+  }
+)
+
+journeyOnAndroidAlone(
   "what a question is to be about still stands in its field after a notification has led elsewhere",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)

@@ -17,11 +17,13 @@ import { ROW } from "../theme/views/rows/rowParts"
 import { Screen } from "../theme/views/Screen"
 import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
 import { useMoveQuestion } from "./home/useMoveQuestion"
+import { useQuestionBelow } from "./home/useQuestionBelow"
 
 /** On which computer the new task runs. */
 export default function NewTaskEnvironmentPickerRouteScreen() {
   const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
   const goBack = useGoBack()
+  useQuestionBelow()
   const selectedId = useAtomValue(selectedEnvironmentIdAtom)
   const { environments, isReady } = useEnvironments()
   const moveQuestion = useMoveQuestion()

@@ -57,6 +57,12 @@ export const useChosenInstead = (begun: HomeConversationTarget | null): HomeConv
 export const askInCase = (begun: HomeConversationTarget): void =>
   appAtomRegistry.update(askedElsewhereAtom, (now) => (now?.begun === begun ? now : { begun, target: begun }))
 
+/** Call the result to ask about the same again, once another question has been on the screen. */
+export const rememberAskedCase = (): (() => void) => {
+  const asked = appAtomRegistry.get(askedElsewhereAtom)
+  return () => appAtomRegistry.set(askedElsewhereAtom, asked)
+}
+
 /** With a case, only if no other question has taken its place. */
 export const leaveAskedCase = (begun?: HomeConversationTarget): void =>
   appAtomRegistry.update(askedElsewhereAtom, (now) =>

@@ -24,6 +24,7 @@ import { selectedProjectAtom } from "../flow/newTaskFlow"
 import { moveTask } from "../flow/startNewTask"
 import { useAsked } from "../home/useHomeTarget"
 import { useMoveQuestion } from "../home/useMoveQuestion"
+import { useQuestionBelow } from "../home/useQuestionBelow"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
 import { useWorkbenchChoices } from "./useWorkbenchChoices"
 
@@ -67,6 +68,7 @@ const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefi
 function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
+  useQuestionBelow()
   const asked = useAsked()
   const pairings = useAtomValue(relayPairingsAtom)
   const workbenches = useWorkbenchChoices()

@@ -34,6 +34,7 @@ import {
   newTaskPlaceAtom,
   selectedEnvironmentIdAtom
 } from "../flow/newTaskFlow"
+import { useQuestionBelow } from "../home/useQuestionBelow"
 import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from "./modelOptions"
 import { RuntimeModeRow } from "./RuntimeModeRow"
 
@@ -104,6 +105,7 @@ const resolveProviderOptionDescriptors = ({ capabilities, selection }: ModelOpti
 /** The model of a new task and its options. A model that was pressed is used once the choice is confirmed. */
 export default function NewTaskThreadSettingsRouteScreen() {
   const goBack = useGoBack("chats")
+  useQuestionBelow()
   const { draftKey } = useAtomValue(newTaskPlaceAtom)
   // After a new start of the app, no task is open whose model could be chosen. Its own screen opens it again.
   const hasTask = draftKey !== null
