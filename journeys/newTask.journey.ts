@@ -5,7 +5,13 @@ import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import {
+  openConversations,
+  pairAnother,
+  phonesAt,
+  signInAndPair,
+  signInAndPairOverRelay
+} from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openCalculators, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -667,6 +673,31 @@ journeyOnAndroidAlone(
       modelSelection: { model: "wulan-fast" },
       bootstrap: { createThread: { projectId: "民间借贷-周砚秋" } }
     })
+  }
+)
+
+journeyOnBoth(
+  "a question keeps its case where the lawyer chooses the computer that gets it anyway",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, sandbox.computers[1]!)
+    const chooseComputer = async () => {
+      await press(phone, "添加附件")
+      await phone.getByRole("button", { name: /^电脑/ }).last().click()
+    }
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    const ofCase = phone.getByRole("button", { name: /^案件：沈采薇/ })
+    await ofCase.waitFor()
+    await chooseComputer()
+    await phone.getByRole("radio", { name: "办公室电脑", checked: true }).click()
+    await ofCase.waitFor()
+    // The phone itself answers now.
+    await press(phone, "不关联案件")
+    await chooseComputer()
+    await phone.getByRole("radio", { name: "办公室电脑", checked: false }).click()
+    await phone.getByRole("button", { name: "电脑：办公室电脑" }).waitFor()
   }
 )
 

@@ -1,4 +1,3 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
@@ -15,7 +14,8 @@ import { ListNote } from "../theme/views/ListNote"
 import { RowGroup } from "../theme/views/rows/RowGroup"
 import { ROW } from "../theme/views/rows/rowParts"
 import { Screen } from "../theme/views/Screen"
-import { selectedEnvironmentIdAtom, selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
+import { selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
+import { useAsked } from "./home/useHomeTarget"
 import { useMoveQuestion } from "./home/useMoveQuestion"
 import { useQuestionBelow } from "./home/useQuestionBelow"
 
@@ -24,7 +24,8 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
   const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
   const goBack = useGoBack()
   useQuestionBelow()
-  const selectedId = useAtomValue(selectedEnvironmentIdAtom)
+  const asked = useAsked()
+  const askedId = asked?.kind === "computer" ? asked.environmentId : null
   const { environments, isReady } = useEnvironments()
   const moveQuestion = useMoveQuestion()
   /** New conversations go there, and to no client's case until one is chosen. */
@@ -42,11 +43,14 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
             key={environmentId}
             accessibilityRole="radio"
             accessibilityLabel={fullName}
-            aria-checked={environmentId === selectedId}
+            aria-checked={environmentId === askedId}
             onPress={() => {
               tick()
-              selectEnvironment(environmentId)
-              if (isForHome) askOn(environmentId)
+              // Where the question goes already, it keeps its case.
+              if (environmentId !== askedId) {
+                selectEnvironment(environmentId)
+                if (isForHome) askOn(environmentId)
+              }
               goBack()
             }}
             className={`${ROW} active:bg-subtle`}
@@ -57,7 +61,7 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
               tintColorClassName="accent-icon-muted"
             />
             <RowText className="flex-1 text-base">{fullName}</RowText>
-            {environmentId === selectedId && (
+            {environmentId === askedId && (
               <SymbolView name="checkmark" size={18} tintColorClassName="accent-icon" />
             )}
           </Pressable>
