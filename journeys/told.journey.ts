@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
-import { toMainTabs } from "./kit/places.ts"
+import { openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
@@ -111,6 +111,35 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
     .poll(async () => (await toldLast("veskora.assistant.decide")).patch?.snoozeUntil)
     .toMatch(/T08:00/)
 })
+
+journeyOnBoth(
+  "a model that she leaves and takes again thinks as hard as she has chosen",
+  async ({ phone, sandbox }) => {
+    const told = () => consoleOf(sandbox).toldLast("orchestration.dispatchCommand thread.turn.start")
+    const chooseModel = async (name: string) => {
+      await phone.getByRole("button", { name: /^选择模型，当前/ }).click()
+      await press(phone, "更多模型")
+      await phone.getByRole("radio", { name: new RegExp(name) }).click()
+      await phone.getByRole("button", { name: `选择模型，当前梧岚 ${name}` }).waitFor()
+    }
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await enter(phone, "消息", "抚养费怎么算")
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await phone.getByRole("button", { name: /^思考强度/ }).click()
+    await phone.getByText("想透些", { exact: true }).last().click()
+    await press(phone, "完成")
+    await press(phone, "发送")
+    await phone.getByText(/^关于「沈采薇/).waitFor()
+    await chooseModel("快速版")
+    await chooseModel("专业版")
+    await say(phone, "探望呢")
+    await expect.poll(async () => (await told()).message.text).toBe("探望呢")
+    expect((await told()).modelSelection.options).toContainEqual({ id: "effort", value: "high" })
+  }
+)
 
 journey(
   "what the agent asks leave for can be read whole where it can be allowed",

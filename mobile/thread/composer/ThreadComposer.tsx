@@ -12,7 +12,13 @@ import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { ChatComposerFooter } from "../../feed/ChatComposerFooter"
 import { ChatContextChips } from "../../feed/replies/chat/ChatContextChips"
 import { ModelPickerSheet } from "../../models/ModelPickerSheet"
-import { buildModelOptions, groupByProvider, modelOptionOf } from "../../models/modelSelection"
+import {
+  buildModelOptions,
+  groupByProvider,
+  type ModelOption,
+  modelOptionOf,
+  modelSelectionKey
+} from "../../models/modelSelection"
 import { clearThreadSendRejection } from "../../outbox/delivery/deliveryCells"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
@@ -151,14 +157,20 @@ function ModelSheet({ fieldRef, thread }: Pick<ThreadComposerProps, "fieldRef" |
   const key = threadDraftKey(thread)
   const [openModelSheet, setOpenModelSheet] = useAtom(openModelSheetAtom)
   const model = useAtomValue(nextModelSelectionAtom(thread))
+  const present = useAtomValue(selectedThreadAtom(thread), (shown) => shown?.modelSelection)
   const config = useEnvironmentServerConfig(environmentId)
+  const choose = ({ selection }: ModelOption) => {
+    // If she returns to the conversation's own model, that still works with the options that she set when she began.
+    const isPresent = present !== undefined && modelSelectionKey(present) === modelSelectionKey(selection)
+    updateComposerDraftSettings(key, { modelSelection: isPresent ? present : selection })
+  }
   return (
     <ModelPickerSheet
       environmentId={environmentId}
       visible={openModelSheet === key}
       selectedModel={model}
       providerGroups={groupByProvider(buildModelOptions(config, model))}
-      onSelectModel={({ selection }) => updateComposerDraftSettings(key, { modelSelection: selection })}
+      onSelectModel={choose}
       onClose={() => {
         setOpenModelSheet(null)
         requestAnimationFrame(() => fieldRef.current?.focus())
