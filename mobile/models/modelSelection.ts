@@ -96,7 +96,7 @@ export const isModelSelectionUnavailable = (
 }
 
 /** Keeps those of the user's options that the model knows. */
-const normalizeSelectionOptions = (
+export const normalizeSelectionOptions = (
   selection: ModelSelection,
   capabilities: ModelCapabilities | null
 ): ModelSelection => {

@@ -159,24 +159,32 @@ it("what is out of sight stays with its client when the question over it moves t
   })
 })
 
+const chosenOptions = [
+  { id: "effort", value: "high" },
+  { id: "webSearch", value: true }
+]
+const effort = { id: "effort", label: "", type: "select", options: [{ id: "high", label: "" }] }
+
 it.each([
-  ["has it too", "m", true],
-  ["would refuse it", "another", false]
-])("a model goes along to another computer that %s", (_, slug, isKept) => {
+  ["has it too", "m", null, chosenOptions],
+  ["has it with fewer options", "m", { optionDescriptors: [effort] }, [chosenOptions[0]]],
+  ["would refuse it", "another", null, undefined]
+])("a model goes along to another computer that %s", (_, slug, capabilities, options) => {
   const provider = {
     instanceId: modelSelection.instanceId,
     driver: "codex",
     enabled: true,
     installed: true,
     auth: { status: "authenticated" },
-    models: [{ slug, name: slug, isCustom: false, capabilities: null }]
+    models: [{ slug, name: slug, isCustom: false, capabilities }]
   }
   const config = { ...serverConfigFixture(), providers: [provider as never] }
   vi.spyOn(serverEnvironment, "configValueAtom").mockReturnValueOnce(Atom.make(config))
   flow.beginNewTask(loan)
   write("起草起诉状")
+  updateComposerDraftSettings(key(), { modelSelection: { ...modelSelection, options: chosenOptions } })
   flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
-  expect(getComposerDraftSnapshot(key()).modelSelection).toEqual(isKept ? modelSelection : undefined)
+  expect(getComposerDraftSnapshot(key()).modelSelection).toEqual(options && { ...modelSelection, options })
 })
 
 it("a task that moves to another computer takes its files along, and has the first one delete its copies", async () => {

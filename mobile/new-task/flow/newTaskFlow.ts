@@ -14,6 +14,7 @@ import {
   isModelSelectionUnavailable,
   modelOptionOf,
   modelSelectionKey,
+  normalizeSelectionOptions,
   resolveNewTaskModelSelection
 } from "../../models/modelSelection"
 import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
@@ -132,16 +133,15 @@ export const newTaskPlace = (): NewTaskPlace => appAtomRegistry.get(newTaskPlace
 
 export const setNewTaskPlace = (place: NewTaskPlace): void => appAtomRegistry.set(newTaskPlaceAtom, place)
 
-/** Forgets the chosen model if the task goes to another computer that does not have it, and would refuse the task. */
+/** Another computer would refuse the task if it did not have the chosen model or one of its options. These are forgotten. */
 const leaveForeignModel = (draftKey: string, environmentId: EnvironmentId): void => {
   const { modelSelection, project } = getComposerDraftSnapshot(draftKey)
   if (modelSelection === undefined || project?.environmentId === environmentId) return
-  const offered = buildModelOptions(
-    appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId)),
-    null
-  )
-  if (modelOptionOf(offered, modelSelection) === undefined)
-    updateComposerDraftSettings(draftKey, { modelSelection: undefined })
+  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
+  const offered = modelOptionOf(buildModelOptions(config, null), modelSelection)
+  updateComposerDraftSettings(draftKey, {
+    modelSelection: offered && normalizeSelectionOptions(modelSelection, offered.capabilities)
+  })
 }
 
 /** Moves the open draft to this case, or begins a new draft there. */
