@@ -286,7 +286,7 @@ spokenOnBoth(
       times: 1
     })
     await ask(phone, "查一下送达地址")
-    await reads(phone, "连接中断了。连上后如果还没有办好，请再试一次。")
+    await reads(phone, "电脑没有回答，可能已经办好了。过一会儿如果还没有办好，请再试一次。")
     await press(phone, "好")
     await expect.poll(() => phonesAt(sandbox, sandbox.computers[0]!)).toBe(1)
     await isConnected(phone)

@@ -131,7 +131,7 @@ journeyIn("--computers", "4")(
     await press(phone, "加日程")
     await expect.poll(asked).toBe(1)
     await setAwake(office, false)
-    await reads(phone, "连接中断了。连上后如果还没有办好，请再试一次。")
+    await reads(phone, "电脑没有回答，可能已经办好了。过一会儿如果还没有办好，请再试一次。")
     const { commandId } = await toldLast(CREATE)
     await press(phone, "加日程")
     await reads(phone, "电脑暂未连接，请稍后再试")

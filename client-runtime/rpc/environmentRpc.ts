@@ -73,6 +73,10 @@ export const EnvironmentRpcSubscriptionObserver = Context.Reference<{
 
 export const isRpcClientError = (value: unknown): value is RpcClientError => value instanceof RpcClientError
 
+/** Whether a call was sent, and no answer came back that the app can read. The computer may have done what it was asked. */
+export const isUnanswered = (error: unknown): boolean =>
+  isRpcClientError(error) || Cause.isTimeoutError(error)
+
 /** Whether a call failed because its connection ended. The next connection may answer it. */
 export const isLostConnection = (error: unknown): boolean =>
   error instanceof EnvironmentRpcUnavailableError ||

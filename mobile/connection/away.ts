@@ -16,10 +16,10 @@ export const whyAway = (): string => (isPhoneOffline() ? NO_NETWORK : "电脑暂
 /** When the phone will go on with what waits for a connection. */
 export const whenBack = (isOffline = isPhoneOffline()): string => (isOffline ? "联网后" : "电脑上线后")
 
-/** The connection ended while something was on its way: it may have arrived. */
+/** The computer was asked and has not answered, or the connection ended before that: it may have done it. */
 export const UNCONFIRMED = {
   title: "没有收到电脑的确认",
-  detail: "连接中断了。连上后如果还没有办好，请再试一次。"
+  detail: "电脑没有回答，可能已经办好了。过一会儿如果还没有办好，请再试一次。"
 }
 
 /** Says that a list lacks what these computers have. */

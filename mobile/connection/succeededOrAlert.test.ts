@@ -6,6 +6,7 @@ import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
 import { expect, it } from "vitest"
 import { shownAlerts } from "../platform/screen/alerts.testing"
+import { UNCONFIRMED } from "./away"
 
 const { commandFailure, succeededOrAlert } = await import("./succeededOrAlert")
 
@@ -22,7 +23,12 @@ it.each([
   [
     "cut off, and perhaps carried out",
     new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) }),
-    "没有收到电脑的确认：连接中断了。连上后如果还没有办好，请再试一次。"
+    `没有收到电脑的确认：${UNCONFIRMED.detail}`
+  ],
+  [
+    "left unanswered on a sound connection, and perhaps carried out",
+    new Cause.TimeoutError("电脑没有及时响应，请稍后再试"),
+    `没有收到电脑的确认：${UNCONFIRMED.detail}`
   ]
 ])("says of a command that was %s", (_, error, told) => {
   const { detail, title } = commandFailure(AsyncResult.failure(Cause.fail(error)), texts)!

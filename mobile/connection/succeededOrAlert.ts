@@ -1,4 +1,4 @@
-import { EnvironmentRpcUnavailableError, isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { EnvironmentRpcUnavailableError, isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import {
   isAtomCommandInterrupted,
   squashAtomCommandFailure
@@ -32,12 +32,12 @@ export const commandFailure = (
   const failure = squashAtomCommandFailure(result)
   if (failure instanceof EnvironmentRpcUnavailableError)
     return { title: unsent, detail: whyAway(), isUnsent: true }
-  return isRpcClientError(failure) ? UNCONFIRMED : { title, detail: userFacingErrorText(failure, otherwise) }
+  return isUnanswered(failure) ? UNCONFIRMED : { title, detail: userFacingErrorText(failure, otherwise) }
 }
 
-/** Whether the connection ended before the computer's answer: it may have done what it was asked. */
+/** Whether the computer has not answered: it may have done what it was asked. */
 export const mayHaveArrived = (result: AsyncResult.AsyncResult<unknown, unknown>): boolean =>
-  AsyncResult.isFailure(result) && isRpcClientError(squashAtomCommandFailure(result))
+  AsyncResult.isFailure(result) && isUnanswered(squashAtomCommandFailure(result))
 
 /** Tells the user that a command failed, and answers whether it succeeded. */
 export const succeededOrAlert = (

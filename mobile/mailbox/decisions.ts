@@ -1,4 +1,4 @@
-import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
@@ -248,7 +248,7 @@ export const decide = async <Operation extends OfflineOperation>(
   } catch (error) {
     forget(id)
     askForDates(command)
-    const message = isRpcClientError(error) ? UNCONFIRMED.detail : userFacingErrorText(error, NOT_DONE)
+    const message = isUnanswered(error) ? UNCONFIRMED.detail : userFacingErrorText(error, NOT_DONE)
     return { ok: false, message, isUnconfirmed: !isRefusal(error) }
   }
 }

@@ -1,4 +1,4 @@
-import { isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { ProjectId } from "@quarnix/contracts/identifiers"
@@ -56,10 +56,10 @@ export const addThreadToProject = async (
     return true
   } catch (error) {
     // The computer may have moved it, and only its answer was lost. Asked again, it says that the conversation is in a case.
-    const isUnanswered = isRpcClientError(error)
+    const isLost = isUnanswered(error)
     const isInCase = Predicate.hasProperty(error, "reason") && error.reason === "already_in_project"
-    if ((isUnanswered || isInCase) && (await isSoonIn(thread, projectId))) return true
-    if (isUnanswered) showAlert(UNCONFIRMED.title, UNCONFIRMED.detail)
+    if ((isLost || isInCase) && (await isSoonIn(thread, projectId))) return true
+    if (isLost) showAlert(UNCONFIRMED.title, UNCONFIRMED.detail)
     else showAlert(title, messageOf(error))
     return false
   }

@@ -1,8 +1,7 @@
 import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { isLostConnection, isRpcClientError } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { isLostConnection, isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { compareText } from "@quarnix/shared/compareText"
-import * as Cause from "effect/Cause"
 import type { CaptureTarget } from "../targets/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
 import { CUT_OFF_REMARK, filedNotice, isBlankTranscript } from "./captureNotices"
@@ -92,8 +91,7 @@ const fileNotes = (operations: DrainOperations, environmentId: string) => {
       if (!note.quiet) notify(filedNotice(result, note.isCutOff), "ok")
       return null
     } catch (error) {
-      const isUnanswered = isRpcClientError(error) || Cause.isTimeoutError(error)
-      return afterFailure(isUnanswered ? sent : note, error)
+      return afterFailure(isUnanswered(error) ? sent : note, error)
     }
   }
 

@@ -1,5 +1,6 @@
 import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Cause from "effect/Cause"
 import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
 import { expect, it } from "vitest"
@@ -17,6 +18,12 @@ it.each([
   [
     "cut off, and perhaps begun",
     new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) }),
+    "没有收到电脑的确认",
+    true
+  ],
+  [
+    "left unanswered, and perhaps begun",
+    new Cause.TimeoutError("电脑没有及时响应，请稍后再试"),
     "没有收到电脑的确认",
     true
   ]
