@@ -11,8 +11,15 @@ import { AfterAMoment } from "../../theme/views/AfterAMoment"
 const WHY_NOT_YET = { here: "", soon: "正在连接这台电脑…", away: "连上这台电脑后，就能在这里提问。" } as const
 
 /** Stands in place of the field until the computer's cases are known. On the line above, another place can be chosen. */
-export const WhyNotYet = ({ environmentId }: { readonly environmentId: string }) => {
-  const why = WHY_NOT_YET[useReachability(EnvironmentId.make(environmentId))]
+export const WhyNotYet = ({
+  environmentId,
+  needsCase
+}: {
+  readonly environmentId: string
+  readonly needsCase: boolean
+}) => {
+  const reachability = useReachability(EnvironmentId.make(environmentId))
+  const why = needsCase ? "先选择案件，再提问。" : WHY_NOT_YET[reachability]
   return (
     <AfterAMoment>
       <AppText className="text-base text-foreground-muted">{why}</AppText>

@@ -83,7 +83,7 @@ export function NewConversationScreen({
   maxWidth
 }: NewConversationScreenProps) {
   const navigation = useNavigation()
-  const { target, project } = useHomeTarget()
+  const { needsCase, project, target } = useHomeTarget()
   const isSeen = useIsSeen()
   useEffect(() => {
     // A screen of its own does so as it closes.
@@ -174,7 +174,7 @@ export function NewConversationScreen({
     <AskedLine
       environmentId={target.environmentId}
       // The case may not have been heard of yet.
-      ofCase={shownCase ?? (isOfCase ? { title: "案件" } : null)}
+      ofCase={shownCase ?? (needsCase ? { title: "选择案件" } : isOfCase ? { title: "案件" } : null)}
       onChooseCase={chooseCase}
       onChooseComputer={chooseComputer}
       onAskPhone={() => moveQuestion({ kind: "quick" })}
@@ -217,7 +217,7 @@ export function NewConversationScreen({
         <View className="min-h-0 shrink">
           {!hasField && (
             <ComposerRoom caseLine={asked} minHeight={44}>
-              {!isQuick && <WhyNotYet environmentId={target.environmentId} />}
+              {!isQuick && <WhyNotYet environmentId={target.environmentId} needsCase={needsCase} />}
             </ComposerRoom>
           )}
           {hasField && isQuick && (

@@ -55,7 +55,8 @@ it.each([
   ["the one that was chosen", "B", "b1", "b1"],
   ["none, where the chosen one is gone", "B", "deleted", WORKBENCH],
   ["no other client's, where there is nothing else", "A", "deleted", undefined],
-  ["none, where only the computer was chosen", "B", undefined, WORKBENCH]
+  ["none, where only the computer was chosen", "B", undefined, WORKBENCH],
+  ["no client's that was not chosen, where there is nothing else", "A", undefined, undefined]
 ])("a task goes into %s", (_, environmentId, projectId, expected) => {
   const target = { environmentId, ...(projectId !== undefined && { projectId }) }
   expect(projectOfTarget(projects, target)?.id).toBe(expected)

@@ -38,25 +38,18 @@ export const selectRecentProjectWithConversation = <P extends Project>({
   return latest?.project
 }
 
-/** Where a task goes for which only the computer was chosen. */
-const projectForEnvironment = <P extends Project>(
-  projects: ReadonlyArray<P>,
-  environmentId: string
-): P | undefined => {
-  const own = projects.filter((project) => project.environmentId === environmentId)
-  return own.find(({ id }) => id === WORKBENCH_PROJECT_ID) ?? own[0]
-}
-
 /**
- * Where a task for a computer goes. If its case is gone, the task belongs to no case, and never to another client's. A case
- * that the phone may only not have heard of yet is waited for.
+ * Where a task for a computer goes. If its case is gone, or none was chosen, the task belongs to no case, and never to a
+ * client's that the lawyer did not choose. A case that the phone may only not have heard of yet is waited for.
  */
 export const projectOfTarget = <P extends Project>(
   projects: ReadonlyArray<P>,
-  { environmentId, projectId }: { readonly environmentId: string; readonly projectId?: string },
+  {
+    environmentId,
+    projectId = WORKBENCH_PROJECT_ID
+  }: { readonly environmentId: string; readonly projectId?: string },
   mayBeNew = false
 ): P | undefined => {
-  if (projectId === undefined) return projectForEnvironment(projects, environmentId)
   const find = (wanted: string) =>
     projects.find((project) => project.environmentId === environmentId && project.id === wanted)
   return find(projectId) ?? (mayBeNew ? undefined : find(WORKBENCH_PROJECT_ID))

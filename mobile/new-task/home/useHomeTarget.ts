@@ -17,7 +17,7 @@ import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
-import { beginNewTask, isWritingFor, setProject } from "../flow/newTaskFlow"
+import { beginNewTask, isWritingFor, setNewTaskPlace, setProject } from "../flow/newTaskFlow"
 import { projectOfTarget } from "./homeProject"
 import { settledHomeTarget } from "./homeTarget"
 
@@ -26,6 +26,8 @@ export interface HomeTarget {
   readonly target: HomeConversationTarget | null
   /** Where a task for a computer goes. */
   readonly project: ScopedProject | null
+  /** Only a computer was chosen, and all that it has are clients' cases. */
+  readonly needsCase: boolean
 }
 
 /** Who is asked from the home screen. Null until the choice has been read. */
@@ -80,7 +82,9 @@ export const useHomeTarget = (): HomeTarget => {
   // Checked each time the screen is seen: meanwhile, another screen may have opened another task.
   const isSeen = useIsSeen()
   useEffect(() => {
-    if (!isSeen || environmentId === null || projectId === null) return
+    if (!isSeen || environmentId === null) return
+    // What was written before is for another case, and waits there.
+    if (projectId === null) return setNewTaskPlace({ draftKey: null, environmentId, projectId })
     const wanted = { environmentId, id: projectId }
     if (isWritingFor(wanted)) return
     // What is being written for a case that turns out to be gone stays in the field.
@@ -101,5 +105,6 @@ export const useHomeTarget = (): HomeTarget => {
       isLeft = true
     }
   }, [askedProjectId, environmentId, isSeen, projectId])
-  return { target, project }
+  const needsCase = projectId === null && projects.some((each) => each.environmentId === environmentId)
+  return { target, project, needsCase }
 }

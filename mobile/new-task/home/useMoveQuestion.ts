@@ -98,7 +98,8 @@ export const useMoveQuestion = () => {
         beginNewTask(project)
         const { draftKey: begun } = newTaskPlace()
         if (begun !== null) tellOfLeft(moveQuestionToComputer(begun), "「新对话」里")
-      } else setProject(project)
+      } else if (draftKey === null) beginNewTask(project)
+      else setProject(project)
     }
     chooseHomeTarget(target)
   }
