@@ -1,7 +1,13 @@
 import { expect } from "vitest"
 import { journeyBeforeCode } from "./kit/camera.ts"
 import { journeyOnBoth } from "./kit/journey.ts"
-import { answerAtComputer, office, openConversations, signInAndPairOverRelay } from "./kit/pairing.ts"
+import {
+  answerAtComputer,
+  office,
+  openConversations,
+  pairAnother,
+  signInAndPairOverRelay
+} from "./kit/pairing.ts"
 import { goHome, openComputers, openMe } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn, signInAlone } from "./kit/signingIn.ts"
@@ -66,6 +72,12 @@ journeyWithoutRelay(
     await switchOn(computer!)
     await pressAt(computer!, "drop-sockets")
     await reads(phone, "中继 · 已连接")
+
+    // Its address alone says nothing of the relay. She hears of that while she is still beside the computer.
+    await pairAnother(phone, sandbox, computer!)
+    await reads(phone, "现在只能在同一网络里连上")
+    await press(phone, "知道了")
+    await reads(phone, "直连 · 未加密 · 已连接")
   }
 )
 

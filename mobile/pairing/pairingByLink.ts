@@ -6,7 +6,11 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { preferComputer } from "../connection/computers/computerPreferences"
 import { useAtomCommand } from "../connection/useAtomCommand"
-import { awaitedRelayPairingsAtom } from "../persistence/connections/relayPairings"
+import {
+  awaitedRelayPairingsAtom,
+  relayPairingOf,
+  relayPairingsAtom
+} from "../persistence/connections/relayPairings"
 import { showAlert } from "../platform/screen/alerts"
 import { connectPairingUrl } from "./pairingCommands"
 import { pairingErrorCopy } from "./pairingErrorCopy"
@@ -43,6 +47,7 @@ export const usePairingByLink = () => {
   const pair = async (link: string): Promise<boolean> => {
     setLink(link)
     setPendingConnectionError(null)
+    const before = appAtomRegistry.get(relayPairingsAtom)
     const result = await connect(withoutUselessRelay(link))
     if (AsyncResult.isFailure(result)) {
       const error = squashAtomCommandFailure(result)
@@ -55,6 +60,12 @@ export const usePairingByLink = () => {
       showAlert(
         "中继不可用",
         "电脑上的梧岚还没有登录，暂时只能在同一网络里直连。登录以后，手机会自动改经中继连接。"
+      )
+    } else if (before?.has(result.value) && relayPairingOf(result.value) === null) {
+      // Said while she is still beside the computer: elsewhere, she has no code to scan.
+      showAlert(
+        "现在只能在同一网络里连上",
+        "这次配对用的是电脑的地址，没有经过中继。要在外面也能连上，请扫描电脑上的配对二维码。"
       )
     }
     enqueueStaleComputerPrompt(result.value)
