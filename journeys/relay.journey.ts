@@ -60,7 +60,7 @@ journeyWithoutRelay(
   "a computer that has no relay yet gets it without a touch",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers
-    const { pressAt, switchOn } = consoleOf(sandbox)
+    const { switchOn } = consoleOf(sandbox)
     await signInAlone(phone, sandbox)
     await openComputers(phone)
     await phone.getByRole("textbox", { name: "主机" }).waitFor()
@@ -70,7 +70,6 @@ journeyWithoutRelay(
     await phone.getByRole("button", { name: /办公室电脑/ }).click()
     await reads(phone, "直连 · 未加密 · 已连接")
     await switchOn(computer!)
-    await pressAt(computer!, "drop-sockets")
     await reads(phone, "中继 · 已连接")
 
     // Its address alone says nothing of the relay. She hears of that while she is still beside the computer.

@@ -37,20 +37,31 @@ const askForRelay = createRuntimeCommand(connectionAtomRuntime, {
   })
 })
 
-/** A computer that was not signed in when it was paired is asked again with each new connection. */
+/** She may sign in on the computer right after the pairing, and then leave the office. The computer does not tell of it. */
+const AGAIN_MS = 15_000
+
+/** A computer that was not signed in when it was paired is asked for its relay for as long as it is connected. */
 export const followLateRelays = (): (() => void) => {
+  const ask = (pairings: ReadonlyArray<RelayPairingMetadata>) => {
+    for (const pairing of pairings) {
+      void runAtomCommand(appAtomRegistry, askForRelay, pairing, { reportFailure: false })
+    }
+  }
   let before: ReadonlyArray<string> = []
-  return appAtomRegistry.subscribe(
+  const end = appAtomRegistry.subscribe(
     dueAtom,
     (due) => {
       const news = due.filter(({ environmentId }) => !before.includes(environmentId))
       before = due.map(({ environmentId }) => environmentId)
-      for (const pairing of news) {
-        void runAtomCommand(appAtomRegistry, askForRelay, pairing, { reportFailure: false })
-      }
+      ask(news)
     },
     { immediate: true }
   )
+  const timer = setInterval(() => ask(appAtomRegistry.get(dueAtom)), AGAIN_MS)
+  return () => {
+    end()
+    clearInterval(timer)
+  }
 }
 
 export default function LateRelays() {
