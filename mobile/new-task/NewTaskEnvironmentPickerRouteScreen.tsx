@@ -1,9 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
+import { StackActions, useNavigation } from "@react-navigation/native"
 import { Pressable } from "react-native"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironments } from "../connection/computers/environments"
+import { useProjects } from "../connection/environmentProjects"
 import { useServerConfigs } from "../connection/environmentServers"
 import { tick } from "../platform/screen/tick"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -27,11 +29,18 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
   const asked = useAsked()
   const askedId = asked?.kind === "computer" ? asked.environmentId : null
   const { environments, isReady } = useEnvironments()
+  const projects = useProjects()
+  const navigation = useNavigation()
   const moveQuestion = useMoveQuestion()
   /** New conversations go there, and to no client's case until one is chosen. */
   const askOn = (environmentId: EnvironmentId) => {
     const projectId = appAtomRegistry.get(selectedProjectAtom)?.id
+    // A computer that has nothing but clients' cases: the question goes there once she has chosen one.
+    if (projectId === undefined && projects.some((project) => project.environmentId === environmentId)) {
+      return navigation.dispatch(StackActions.replace("NewTask", { selectionMode: "home" }))
+    }
     moveQuestion({ kind: "computer", environmentId, ...(projectId && { projectId }) })
+    goBack()
   }
   const configs = useServerConfigs()
   return (
@@ -47,11 +56,10 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
             onPress={() => {
               tick()
               // Where the question goes already, it keeps its case.
-              if (environmentId !== askedId) {
-                selectEnvironment(environmentId)
-                if (isForHome) askOn(environmentId)
-              }
-              goBack()
+              if (environmentId === askedId) return goBack()
+              selectEnvironment(environmentId)
+              if (isForHome) askOn(environmentId)
+              else goBack()
             }}
             className={`${ROW} active:bg-subtle`}
           >
