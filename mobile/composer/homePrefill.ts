@@ -51,9 +51,6 @@ export const bringBackIntoEmpty = (draftKey: string): void => {
   if (!isHalfWritten(getComposerDraftSnapshot(draftKey))) bringReplacedBack(draftKey)
 }
 
-/** The drafts of questions that have a screen of their own, for as long as that is open. */
-const onOwnScreen = new Set<string>()
-
 /**
  * Puts the waiting text into the field, with the keyboard, when the screen is seen. The draft that stood there before comes
  * back once the text is sent or left unchanged. If the lawyer has changed it, it stands below that draft.
@@ -78,13 +75,10 @@ export const useHomePrefill = (
   const isSeen = useIsSeen()
   const [own, setOwn] = useState(draftKey)
   if (isSeen && draftKey !== null && draftKey !== own) setOwn(draftKey)
-  useEffect(() => {
-    if (own === null) return
-    if (isOwnScreen) onOwnScreen.add(own)
-    return () => {
-      if (isOwnScreen) onOwnScreen.delete(own)
-      // The tab can have had the same draft. It is drawn anew when a tablet is folded, and a notification can open it above.
-      if (!onOwnScreen.has(own)) bringReplacedBack(own)
-    }
-  }, [isOwnScreen, own])
+  // The tab does so when it is seen again. It may have had the draft of a question on a screen above it, and is drawn anew when
+  // a tablet is folded.
+  useEffect(
+    () => (own === null || !isOwnScreen ? undefined : () => bringReplacedBack(own)),
+    [isOwnScreen, own]
+  )
 }
