@@ -6,8 +6,8 @@ import * as Atom from "effect/reactivity/Atom"
 export type AccountSession =
   /** Until the stored session has been read. */
   | { readonly phase: "loading" }
-  /** `reason` is a sentence for the sign-in screen. */
-  | { readonly phase: "signedOut"; readonly reason?: string }
+  /** `reason` is a sentence for the sign-in screen. `hasExpired`: the service has ended the session, and not the user. */
+  | { readonly phase: "signedOut"; readonly reason?: string; readonly hasExpired?: boolean }
   | ({ readonly phase: "signedIn" } & AccountTokenResponse)
 
 const accountSessionAtom = Atom.make<AccountSession>({ phase: "loading" }).pipe(

@@ -67,7 +67,11 @@ describe("a refused token", () => {
     await signIn(answer("refused"))
     notifyAccountAuthFailure("登录已过期，请重新登录。", "refused")
     await vi.waitFor(() =>
-      expect(accountSession()).toEqual({ phase: "signedOut", reason: "登录已过期，请重新登录。" })
+      expect(accountSession()).toEqual({
+        phase: "signedOut",
+        reason: "登录已过期，请重新登录。",
+        hasExpired: true
+      })
     )
     expect(await afterRestart()).toMatchObject({ phase: "signedOut" })
   })

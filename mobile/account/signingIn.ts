@@ -90,7 +90,9 @@ export const signIn = async (answer: TokenResponse): Promise<void> => {
   void refreshPreferredName()
 }
 
-const signOut = async (reason: string | undefined): Promise<AccountSession | undefined> => {
+const signOut = async (
+  reason: string | undefined
+): Promise<Extract<AccountSession, { readonly phase: "signedOut" }> | undefined> => {
   const session = accountSession()
   if (session.phase === "signedIn") await clearPreferredNameCache(session.user.id)
   try {
@@ -120,5 +122,8 @@ export const signOutLocally = async (reason?: string): Promise<boolean> => {
 
 // A refusal may arrive when another session has begun, so it only counts for the token that is in use.
 setAccountAuthFailureHandler((message, token) => {
-  void change(async () => (getDeviceToken() === token ? signOut(message) : undefined))
+  void change(async () => {
+    const next = getDeviceToken() === token ? await signOut(message) : undefined
+    return next && { ...next, hasExpired: true }
+  })
 })

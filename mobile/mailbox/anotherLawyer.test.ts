@@ -28,6 +28,12 @@ it("what a lawyer has decided waits until she is back, out of sight of whoever s
 
   const hers = accountSession()
   if (hers.phase !== "signedIn") throw new Error("Nobody is signed in.")
+  // She signs in again, while her computer cannot be asked for its key.
+  await setAccountSession({ phase: "signedOut", hasExpired: true })
+  expect(waiting()).toEqual([])
+  await setAccountSession(hers)
+  expect([waiting(), keys()]).toEqual([["tick"], 1])
+
   await setAccountSession({ phase: "signedOut" })
   expect([waiting(), keys()]).toEqual([[], 0])
   await setAccountSession({ ...hers, user: { ...hers.user, id: "another" } })

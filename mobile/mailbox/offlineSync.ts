@@ -6,7 +6,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import { getAccountUserId, subscribeAccountSession } from "../account/accountSession"
+import { accountSession, getAccountUserId, subscribeAccountSession } from "../account/accountSession"
 import { environmentPresentations, isCatalogReadyAtom } from "../connection/computers/environments"
 import { environmentCatalog } from "../connection/environmentCatalog"
 import { environmentServerConfigsAtom } from "../connection/environmentServers"
@@ -134,11 +134,13 @@ export const startOfflineSync = (): (() => void) => {
     if (before !== null && next !== before && next !== "") void records.reset().then(requestOfflineSync)
   }
   const onAccount = async () => {
-    const next = getAccountUserId()
-    if (next === account) return
+    const session = accountSession()
+    // The same lawyer signs in again, as a rule. Her computers may be asleep, and could not be asked for their keys. Another one
+    // has to remove these computers first, and their keys go with them.
+    if (session.phase === "signedOut" && session.hasExpired === true) return
     const before = account
-    account = next
-    if (before !== null) await forgetAccount()
+    account = getAccountUserId()
+    if (before !== null && before !== account) await forgetAccount()
     requestOfflineSync()
   }
   const ends = [
