@@ -1030,3 +1030,29 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
   }
 )
+
+journeyOnBoth(
+  "a question waits in its field, with the reason, until the agent at the computer is signed in",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { nameTenancy, switchOn } = consoleOf(sandbox)
+    await switchOn(office, "agent-signed-out")
+    // No model was chosen for a new case yet.
+    await nameTenancy(office, "")
+    await nameTenancy(office, "溪午书店退租")
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 溪午书店/ }).click()
+    await press(phone, "问本案")
+    await enter(phone, "消息", "租约到期了吗")
+    await phone.getByText("没有可用的模型，请先在电脑上登录助手").last().waitFor()
+    await switchOn(office)
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await reads(phone, "暂无可用模型")
+    await press(phone, "刷新模型")
+    await reads(phone, "梧岚 专业版")
+    await press(phone, "完成")
+    await press(phone, "发送")
+    await phone.getByText(/^关于「溪午书店/).waitFor()
+  }
+)

@@ -5,6 +5,7 @@ import { useNavigation } from "@react-navigation/native"
 import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
 import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
 import { isPhoneOffline } from "../connection/away"
+import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { useIsUnderWay } from "../connection/underWay"
 import { defaultModelOption, modelOptionOf } from "../models/modelSelection"
 import {
@@ -24,6 +25,7 @@ export const taskWaits = (isOffline = isPhoneOffline(), isHeld = false): string 
   `${isOffline ? PHONE_OFFLINE : "电脑离线"}，${isHeld ? "离开本页并" : ""}连上后自动发出`
 
 const CASE_UNKNOWN = "连上电脑后，才能在这个案件里提问"
+const NO_MODEL = "没有可用的模型，请先在电脑上登录助手"
 
 interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
@@ -84,6 +86,8 @@ export function NewTaskComposer({
   const options = useAtomValue(newTaskModelOptionsAtom)
   const attachmentBlock = useAtomValue(newTaskAttachmentBlockAtom)
   const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
+  // Until the computer has said which models it has, it may well have one.
+  const lacksModel = useEnvironmentServerConfig(environmentId) !== null && model === null
   if (draftKey === null || environmentId === null) return null
   const start = async () => {
     const wasConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
@@ -92,6 +96,7 @@ export function NewTaskComposer({
   }
   const modelOption = modelOptionOf(options, model)
   const isDefault = modelOption?.isDefault === true || modelOption === defaultModelOption(options)
+  const whyNoCase = project === null && !isConnected ? CASE_UNKNOWN : null
   return (
     <DraftComposer
       {...composer}
@@ -100,11 +105,11 @@ export function NewTaskComposer({
       project={project}
       model={model}
       modelOption={modelOption}
-      modelLabel={isDefault ? defaultModelLabel : undefined}
+      modelLabel={isDefault && !lacksModel ? defaultModelLabel : undefined}
       noModelLabel="选择模型"
       hasCompactableConversation={false}
       maxHeight={220}
-      blockedReason={project === null && !isConnected ? CASE_UNKNOWN : attachmentBlock}
+      blockedReason={whyNoCase ?? (lacksModel ? NO_MODEL : attachmentBlock)}
       onPressModel={() => navigation.navigate("NewTaskSheet", { screen: "ThreadSettings" })}
       onSubmit={() => void start()}
       renderAction={(state) => (

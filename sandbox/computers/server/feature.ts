@@ -89,7 +89,7 @@ export const server: ComputerFeature = {
           }
         }
       ],
-      switches: { "another-computer": "自称是另一台电脑" }
+      switches: { "another-computer": "自称是另一台电脑", "agent-signed-out": "助手退出了登录" }
     }
   }
 }

@@ -12,7 +12,14 @@ export const serverConfig = (computer: Computer, settings: ServerSettings): Serv
   keybindingsConfigPath: path.join(computer.folder, "keybindings.json"),
   keybindings: [],
   issues: [],
-  providers: [{ ...AGENT, models: modelsOf(computer.kind.models), checkedAt: new Date().toISOString() }],
+  providers: [
+    {
+      ...AGENT,
+      ...(computer.faults.isOn("agent-signed-out") && { auth: { status: "unauthenticated" } as const }),
+      models: modelsOf(computer.kind.models),
+      checkedAt: new Date().toISOString()
+    }
+  ],
   availableEditors: [],
   observability: {
     logsDirectoryPath: path.join(computer.folder, "logs"),
