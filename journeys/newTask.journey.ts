@@ -676,6 +676,35 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "a question that is begun on the page of a computer takes along nothing that is half-written about another client",
+  async ({ phone, sandbox }) => {
+    const field = phone.getByRole("textbox", { name: "消息" })
+    const askAbout = async (client: string, text: string) => {
+      await openTab(phone, "案件")
+      await phone.getByRole("button", { name: new RegExp(`^打开案件 ${client}`) }).click()
+      await press(phone, "问本案")
+      await phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
+      await enter(phone, "消息", text)
+      await phone.goBack()
+      await phone.getByRole("button", { name: "问本案" }).waitFor()
+      await phone.goBack()
+    }
+    await signInAndPair(phone, sandbox)
+    await askAbout("林知夏", "仲裁时效")
+    await askAbout("沈采薇", "我方底线是18万元")
+    phone.followLink("computer?tab=cases")
+    await press(phone, "新对话")
+    await phone
+      .getByRole("button", { name: /^林知夏/ })
+      .last()
+      .click()
+    await phone.getByRole("button", { name: /^案件：林知夏/ }).waitFor()
+    await phone.waitForTimeout(1000)
+    expect(await field.last().innerText()).toBe("仲裁时效")
+  }
+)
+
 journeyOnBoth(
   "a question keeps its case where the lawyer chooses the computer that gets it anyway",
   async ({ phone, sandbox }) => {

@@ -133,6 +133,9 @@ export const newTaskPlace = (): NewTaskPlace => appAtomRegistry.get(newTaskPlace
 
 export const setNewTaskPlace = (place: NewTaskPlace): void => appAtomRegistry.set(newTaskPlaceAtom, place)
 
+/** The task stays where it is, among those not yet sent. */
+export const leaveTask = (): void => setNewTaskPlace(NOWHERE)
+
 /** Another computer would refuse the task if it did not have the chosen model or one of its options. These are forgotten. */
 const leaveForeignModel = (draftKey: string, environmentId: EnvironmentId): void => {
   const { modelSelection, project } = getComposerDraftSnapshot(draftKey)

@@ -16,6 +16,7 @@ import { useThreadShells } from "../../connection/environmentThreadShells"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { type CaseListEntry, buildCaseListEntries, caseEntryKey } from "../../docket/caseListEntries"
+import { leaveTask } from "../../new-task/flow/newTaskFlow"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -103,6 +104,8 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
   const cases = buildCaseListEntries({ projects: projects.filter(isHere), threads: threads.filter(isHere) })
   if (cases.length === 0) return <Nothing environmentId={environmentId} of="案件" />
   const chooseCase = () => {
+    // What was being written elsewhere may be about another client, and does not go into the chosen case.
+    leaveTask()
     // The choice leads back to where the question is written.
     beginConversation(navigation)
     navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { selectionMode: "home" } })
