@@ -18,8 +18,9 @@ export function GivesWay({ children }: { readonly children: ReactNode }) {
   const isWhole = room >= needed - ROUNDING
   return (
     <View
-      className="min-h-0 w-full overflow-hidden"
-      style={{ flexShrink: BEFORE_ALL_OTHERS }}
+      className="min-h-0 w-full web:overflow-hidden!"
+      // Phones measure a text as no higher than the view around it, unless that view scrolls.
+      style={{ flexShrink: BEFORE_ALL_OTHERS, overflow: "scroll" }}
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
     >
       <View

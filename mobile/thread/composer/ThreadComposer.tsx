@@ -24,7 +24,6 @@ import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { useAreScreensCovered } from "../../theme/overlays/coveredScreens"
 import { AppText } from "../../theme/text/AppText"
-import { GivesWay } from "../../theme/views/GivesWay"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { isSessionRunning } from "../activeWork"
 import { selectedThreadAtom, threadCreationAtom } from "../creation/threadCreationAtom"
@@ -97,20 +96,18 @@ function Composer({
         </AppText>
       )}
       {hasChips && (
-        <GivesWay>
-          <ChatContextChips
-            // After a start the name may not be known yet. "案件" keeps its place, so that the text above does not move.
-            caseTitle={isOfCase ? (project?.title ?? "案件") : undefined}
-            onPressCase={
-              project
-                ? () => navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
-                : undefined
-            }
-            materialCount={materialCount}
-            mayHaveMoreMaterials={hasEarlierTurns}
-            onPressMaterials={() => navigation.navigate("ThreadFiles", thread)}
-          />
-        </GivesWay>
+        <ChatContextChips
+          // After a start the name may not be known yet. "案件" keeps its place, so that the text above does not move.
+          caseTitle={isOfCase ? (project?.title ?? "案件") : undefined}
+          onPressCase={
+            project
+              ? () => navigation.navigate("CaseThreads", { environmentId, projectId: project.id })
+              : undefined
+          }
+          materialCount={materialCount}
+          mayHaveMoreMaterials={hasEarlierTurns}
+          onPressMaterials={() => navigation.navigate("ThreadFiles", thread)}
+        />
       )}
       <DraftComposer
         draftKey={key}

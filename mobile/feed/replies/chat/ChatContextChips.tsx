@@ -3,6 +3,7 @@ import type { SymbolName } from "../../../theme/icons/symbolIcons"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
+import { GivesWay } from "../../../theme/views/GivesWay"
 
 interface ChipProps {
   readonly icon: SymbolName
@@ -40,29 +41,31 @@ interface ChatContextChipsProps {
   readonly onPressMaterials?: (() => void) | undefined
 }
 
-/** What the next message is about, above the field in which it is written. */
+/** What the next message is about, above the field in which it is written, where there is room. */
 export function ChatContextChips(props: ChatContextChipsProps) {
   const { materialCount, mayHaveMoreMaterials, onPressCase, onPressMaterials } = props
   const caseTitle = props.caseTitle?.trim() ?? ""
   if (caseTitle === "" && materialCount <= 0) return null
   return (
-    <View className="mb-2 flex-row gap-2">
-      {caseTitle !== "" && (
-        <Chip
-          icon="briefcase.case"
-          className="shrink"
-          label={caseTitle}
-          accessibilityLabel={`案件：${caseTitle}`}
-          onPress={onPressCase}
-        />
-      )}
-      {materialCount > 0 && (
-        <Chip
-          icon="doc.plain"
-          label={`${mayHaveMoreMaterials ? "至少 " : ""}${materialCount} 份材料`}
-          onPress={onPressMaterials}
-        />
-      )}
-    </View>
+    <GivesWay>
+      <View className="mb-2 flex-row gap-2">
+        {caseTitle !== "" && (
+          <Chip
+            icon="briefcase.case"
+            className="shrink"
+            label={caseTitle}
+            accessibilityLabel={`案件：${caseTitle}`}
+            onPress={onPressCase}
+          />
+        )}
+        {materialCount > 0 && (
+          <Chip
+            icon="doc.plain"
+            label={`${mayHaveMoreMaterials ? "至少 " : ""}${materialCount} 份材料`}
+            onPress={onPressMaterials}
+          />
+        )}
+      </View>
+    </GivesWay>
   )
 }
