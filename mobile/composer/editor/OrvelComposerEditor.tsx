@@ -200,6 +200,8 @@ export function OrvelComposerEditor({
       ref={input}
       accessibilityLabel={accessibilityLabel}
       multiline
+      // On a phone that lies on its side, Android would cover the whole app with a field of its own.
+      disableFullscreenUI
       editable={editable}
       autoFocus={autoFocus}
       // Android would also cut a longer text that the owner has set, and its end would be lost with the next letter. The user can

@@ -134,6 +134,8 @@ export function QuestionCustomInput(props: AppTextInputProps) {
       accessibilityLabel="自己回答"
       placeholder="或说说你打算怎么做"
       returnKeyType="done"
+      // On a phone that lies on its side, Android would cover the question with a field of its own.
+      disableFullscreenUI
       {...props}
     />
   )
