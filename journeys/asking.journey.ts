@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import type { Found } from "./kit/anyPhone.ts"
+import { journey, journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -104,6 +105,7 @@ journey(
         return isSeen(top + 5) && isSeen(bottom - 5)
       })
     const isReadableOnItsSide = async () => {
+      await attach(phone)
       await enter(phone, "消息", "再核对一遍利息")
       for (const [width, height] of [
         [844, 390],
@@ -124,6 +126,29 @@ journey(
     await isReadableOnItsSide()
     expect(await isInReach(phone, "案件：许青棠交通事故损害赔偿")).toBe(true)
     expect(await isInReach(phone, "发送")).toBe(true)
+  }
+)
+
+journeyWithRealLists(
+  "what the agent asks can be read while it is answered on a phone on its side",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await enter(phone, "消息", "写一封律师函")
+    await press(phone, "发送")
+    await phone.getByRole("radio", { name: "严正" }).waitFor()
+    phone.screen.keyboard.putAway()
+    phone.changeDisplay({ width: 800, height: 360 })
+    await enter(phone, "自己回答", "客气一点")
+    const bottomOf = async (part: Found) => {
+      const { height, y } = (await part.boundingBox())!
+      return y + height
+    }
+    const keyboardTop = 140
+    await expect.poll(() => bottomOf(phone.getByText("律师函用什么语气？"))).toBeLessThan(keyboardTop)
+    await expect
+      .poll(() => bottomOf(phone.getByRole("textbox", { name: "自己回答" })))
+      .toBeLessThan(keyboardTop)
   }
 )
 

@@ -1,13 +1,17 @@
+import type { Surroundings } from "./screen.ts"
 import type { Emit } from "./system/network.ts"
 import { mostIn, TextField, textOf } from "./textField.ts"
 import type { Handle, View } from "./view.ts"
 
 const HEIGHT = 300
+/** Its keys are lower on a phone that lies on its side. */
+const HEIGHT_ON_SIDE = 190
 
 /** The software keyboard, and the fields that it types into. */
 export class Keyboard {
   readonly #emit: Emit
   readonly #handle: Handle
+  readonly #window: Surroundings["window"]
   readonly #fields = new Map<number, TextField>()
   #isShown = false
   /** The field that is typed into. It stays the same while a window lies over it. */
@@ -15,15 +19,18 @@ export class Keyboard {
   /** Where the app believes the caret to be. */
   #told = ""
 
-  constructor(emit: Emit, handle: Handle) {
+  constructor({ emit, window }: Pick<Surroundings, "emit" | "window">, handle: Handle) {
     this.#emit = emit
     this.#handle = handle
+    this.#window = window
   }
 
   readonly #show = (isShown: boolean) => {
     if (this.#isShown === isShown) return
     this.#isShown = isShown
-    const endCoordinates = { screenX: 0, screenY: 0, width: 0, height: isShown ? HEIGHT : 0 }
+    const { height, width } = this.#window()
+    const shownHeight = width > height ? HEIGHT_ON_SIDE : HEIGHT
+    const endCoordinates = { screenX: 0, screenY: 0, width: 0, height: isShown ? shownHeight : 0 }
     const event = { duration: 0, easing: "keyboard", endCoordinates }
     this.#emit(isShown ? "keyboardDidShow" : "keyboardDidHide", event)
   }

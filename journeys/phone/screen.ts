@@ -75,7 +75,7 @@ export class Screen {
 
   constructor(surroundings: Surroundings) {
     this.surroundings = surroundings
-    this.keyboard = new Keyboard(surroundings.emit, (...event) => {
+    this.keyboard = new Keyboard(surroundings, (...event) => {
       this.state = {}
       this.handle(...event)
     })

@@ -8,6 +8,7 @@ import { NewConversationScreen } from "../new-task/home/NewConversationScreen"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
+import { useIsFlat } from "../theme/views/useIsFlat"
 import { ConversationsPane } from "../thread-list/ConversationsPane"
 import { ThreadBesideList } from "./ThreadBesideList"
 
@@ -31,15 +32,16 @@ export default function ChatsTab() {
   const bottomPadding = useTabBarContentInset()
   // Kept here, where it is still there when a folded tablet is opened again.
   const [searchQuery, setSearchQuery] = useState("")
+  const isFlat = useIsFlat()
   if (useShellLayout().panes === "two") {
     return <ListWithConversation searchQuery={searchQuery} onSearch={setSearchQuery} />
   }
   return (
     <View
       className="flex-1 bg-screen"
-      style={{ paddingTop: topBarSolidHeight(top), paddingLeft: left, paddingRight: right }}
+      style={{ paddingTop: isFlat ? top : topBarSolidHeight(top), paddingLeft: left, paddingRight: right }}
     >
-      <MainTabTopBar title="会话" isScrolled={false} variant="chats" />
+      {!isFlat && <MainTabTopBar title="会话" isScrolled={false} variant="chats" />}
       <NewConversationScreen bottomPadding={bottomPadding - 14} maxWidth={TOP_BAR.maxContentWidth} />
     </View>
   )

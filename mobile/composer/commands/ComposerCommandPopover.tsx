@@ -7,6 +7,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { ROW_LINE, Rows } from "../../theme/views/rows/RowGroup"
+import { useIsFlat } from "../../theme/views/useIsFlat"
 import type { ComposerCommandItem } from "./commandItems"
 import type { ComposerTrigger } from "./composerTrigger"
 import { OverhangingScrollView } from "./OverhangingScrollView"
@@ -130,14 +131,24 @@ export function ComposerCommandPopover({
   )
 }
 
+/** More than the composer's own. Otherwise Android draws the composer over the menu, whatever their order is. */
+const ELEVATION = 13
+
 interface CommandsAboveProps extends ComposerCommandPopoverProps {
   readonly composer: RefObject<ComponentRef<typeof View> | null>
 }
 
-/** Hangs out of the composer, over the conversation and below the header. */
+/**
+ * Hangs out of the composer, over the conversation and below the header. Where the keyboard leaves no room for that, it lies
+ * beside the text, over the buttons.
+ */
 export function CommandsAbove({ composer, ...popover }: CommandsAboveProps) {
+  const place = useIsFlat() ? "right-0 bottom-0 w-1/2" : "inset-x-0 bottom-full pb-2"
   return (
-    <View className="absolute inset-x-0 bottom-full z-10 pb-2" style={{ maxHeight: useRoomAbove(composer) }}>
+    <View
+      className={`absolute z-10 ${place}`}
+      style={{ maxHeight: useRoomAbove(composer), elevation: ELEVATION }}
+    >
       <ComposerCommandPopover {...popover} />
     </View>
   )

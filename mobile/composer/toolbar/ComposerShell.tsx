@@ -6,8 +6,7 @@ import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
-import { useWindowHeight } from "../../theme/views/useWindowHeight"
+import { useIsFlat } from "../../theme/views/useIsFlat"
 import {
   type ComposerControl,
   ComposerMicButton,
@@ -45,15 +44,14 @@ const EDGES = 18
 const COMPOSER_SIDE_MARGIN = 16
 /** What a model's own name shortens to beside other pills. */
 const SHORTENED = "模型…"
-/** Below a screen's header, a lower window has no room for a line of text and a row of controls. */
-const LEAST_HEIGHT_FOR_TWO_ROWS = 240
 /** A narrower box has no room for text beside the controls. */
 const LEAST_WIDTH_FOR_ONE_ROW = 480
 
 /**
  * The box of every composer: attachments, the text, and a row of controls. If room is short, names in that row are cut first,
  * then the text gets lower, down to one line that scrolls. The send button always stays whole. For this, every view around the
- * box must be able to shrink. Above the keyboard of a phone that lies on its side, the text stands beside the controls.
+ * box must be able to shrink. Above the keyboard of a phone that lies on its side, attachments, text and controls stand side by
+ * side.
  */
 export function ComposerShell({
   action,
@@ -73,8 +71,7 @@ export function ComposerShell({
   const letter = useAppearancePreferences().letterSize * 0.75
   const buttons = [onPressPlus, onPressSkills, onPressMic, true].filter(Boolean).length
   const pills = model ? [...controls, { word: modelLabel ?? SHORTENED }] : controls
-  const visibleHeight = useWindowHeight() - useKeyboardHeight()
-  const isOneRow = visibleHeight < LEAST_HEIGHT_FOR_TWO_ROWS && width >= LEAST_WIDTH_FOR_ONE_ROW
+  const isOneRow = useIsFlat() && width >= LEAST_WIDTH_FOR_ONE_ROW
   const wordless = wordlessPills(pills, (isOneRow ? width / 2 : width) - EDGES - buttons * ROUND, letter)
   return (
     <GlassSurface
@@ -84,9 +81,10 @@ export function ComposerShell({
     >
       {/* The same views either way: a new field would close the keyboard. */}
       <View className={joinClasses("min-h-0 shrink", isOneRow && "flex-row")}>
+        {isOneRow && <View className="max-w-[104px]">{attachments}</View>}
         <View className={joinClasses("min-h-0 shrink", isOneRow && "min-w-0 flex-1")}>
           {caseLine}
-          <View className="shrink-0">{attachments}</View>
+          {!isOneRow && <View className="shrink-0">{attachments}</View>}
           <View
             className={joinClasses(
               "min-h-0 shrink px-[13px]",

@@ -8,6 +8,7 @@ import { BesideListContext, type HeaderAction } from "../navigation/besideList"
 import { useSidebarButton } from "../navigation/sidebarButton"
 import { usePageTitle } from "../navigation/usePageTitle"
 import { AppText } from "../text/AppText"
+import { useIsFlat } from "./useIsFlat"
 
 function AndroidHeaderIconButton({
   accessibilityLabel,
@@ -86,6 +87,13 @@ export function AndroidScreenHeader({
   const goBack = isBesideList || isPlace ? undefined : onBack
   const shownActions = isBesideList ? [...actions, besideList.begin] : actions
   const hasLeadingControl = goBack !== undefined || leading !== undefined
+  const isFlat = useIsFlat()
+  // What is typed, and what it answers, need the room more. The header is back as soon as the keyboard has closed.
+  if (isFlat && !embedded) {
+    return (
+      <View className={materialYouStyleLayoutActive ? "bg-header" : "bg-screen"} style={{ height: top }} />
+    )
+  }
   return (
     <View
       className={joinClasses(

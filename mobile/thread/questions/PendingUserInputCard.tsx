@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Predicate from "effect/Predicate"
 import { useState } from "react"
-import { Pressable, ScrollView, View } from "react-native"
+import { Pressable, ScrollView, useWindowDimensions, View } from "react-native"
 import type { PendingQuestion, PendingUserInput } from "../../feed/requests/pendingRequests"
 import {
   buildPendingUserInputAnswers,
@@ -24,12 +24,14 @@ import {
 } from "../../markdown/cards/questions/QuestionCardKit"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
 import { DecidingView } from "../../theme/presses/DecidingView"
 import { AppText } from "../../theme/text/AppText"
 import { ControlPill } from "../../theme/views/ControlPill"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { stopThread } from "../stopThread"
+import { LOW_WINDOW } from "../useIsCramped"
 import {
   derivePendingUserInputMaxHeight,
   resolvePendingUserInputPage,
@@ -156,6 +158,9 @@ const LOWEST_CARD_WITH_BUTTONS = 220
 /** While she types in a lower card, the question is all of it that has to be read. */
 const LOWEST_CARD_WITH_TITLE = 300
 
+/** In a low window, a card that is as wide has the answer beside the question. */
+const LEAST_WIDTH_FOR_TWO_COLUMNS = 480
+
 /** Without the status bar that it makes room for. */
 const SCREEN_HEADER_HEIGHT = 58
 
@@ -182,6 +187,10 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const busy = useIsAnswering(thread, requestId)
   const caption = useRequestCaption(thread.environmentId, "这轮在等你定")
   const maxHeight = useMaxHeight()
+  // Whether or not the keyboard is open: the field must not move away as it is touched.
+  const isOnItsSide = useWindowHeight() < LOW_WINDOW
+  const { width: windowWidth } = useWindowDimensions()
+  const [width, setWidth] = useState(windowWidth)
   const keyboardHeight = useKeyboardHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
   if (page === null) return null
@@ -241,18 +250,23 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const isLow = maxHeight < LOWEST_CARD_WITH_HEADER
   const isReadWhileTyping = keyboardHeight > 0 && maxHeight < LOWEST_CARD_WITH_TITLE
   const isLowest = maxHeight < LOWEST_CARD_WITH_BUTTONS
+  const isBeside = isOnItsSide && width >= LEAST_WIDTH_FOR_TWO_COLUMNS
   const shown = { thread, pendingUserInput, question: page.question, draft: drafts[page.question.id], busy }
   return (
     <DecidingView
       isUnasked
-      className="shrink gap-3 overflow-hidden rounded-[22px] border border-border bg-card p-4"
+      className={joinClasses(
+        "shrink gap-3 overflow-hidden rounded-[22px] border border-border bg-card p-4",
+        isBeside && "flex-row"
+      )}
       style={{ maxHeight }}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
     >
       {!isLow && header}
       {/* A new question begins at its top. */}
       <ScrollView
         key={page.question.id}
-        className="shrink grow-0"
+        className={isBeside ? "flex-1" : "shrink grow-0"}
         contentContainerClassName="gap-3"
         keyboardShouldPersistTaps="handled"
         nestedScrollEnabled
@@ -265,10 +279,12 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
         {isLow && !isReadWhileTyping && dismissal}
       </ScrollView>
       {/* However many choices there are, it is seen that she may say something else. */}
-      {page.question.allowCustomAnswer !== false && (
-        <OwnAnswer key={`answer ${page.question.id}`} {...shown} />
-      )}
-      {!isLowest && buttons}
+      <View className={joinClasses("gap-3", isBeside && "flex-1")}>
+        {page.question.allowCustomAnswer !== false && (
+          <OwnAnswer key={`answer ${page.question.id}`} {...shown} />
+        )}
+        {!isLowest && buttons}
+      </View>
       {!isLow && dismissal}
     </DecidingView>
   )

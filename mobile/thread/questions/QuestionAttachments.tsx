@@ -12,6 +12,7 @@ import { composerDraftsAtom, getComposerDraftSnapshot } from "../../outbox/draft
 import { removeComposerDraftAttachment } from "../../outbox/drafts/draftOperations"
 import { pastedPictures } from "../../platform/exchange/pastedPictures"
 import { PicturePaste } from "../../platform/exchange/picturePaste"
+import { useIsFlat } from "../../theme/views/useIsFlat"
 import { isComputerConnectedAtom } from "../composer/threadDraftAtoms"
 
 interface QuestionAttachmentsProps {
@@ -34,6 +35,7 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
     composerDraftOf(drafts, draftKey)
   )
   const isPicking = reading !== undefined
+  const isFlat = useIsFlat()
   const field = () => ({
     draftKey,
     environmentId,
@@ -46,16 +48,19 @@ export function QuestionAttachments(props: QuestionAttachmentsProps) {
   }
   return (
     <View className="gap-3">
-      <ComposerAttachmentStrip
-        attachments={attachments}
-        isPicking={isPicking}
-        onGiveUp={() => giveUpPicking(draftKey)}
-        environmentId={environmentId}
-        isConnected={isConnected}
-        onRemove={(id) => {
-          if (!disabled) removeComposerDraftAttachment(draftKey, id)
-        }}
-      />
+      {/* The strip would push the field below the keyboard. */}
+      {!isFlat && (
+        <ComposerAttachmentStrip
+          attachments={attachments}
+          isPicking={isPicking}
+          onGiveUp={() => giveUpPicking(draftKey)}
+          environmentId={environmentId}
+          isConnected={isConnected}
+          onRemove={(id) => {
+            if (!disabled) removeComposerDraftAttachment(draftKey, id)
+          }}
+        />
+      )}
       <View className="flex-row items-center gap-2">
         {capabilities.questionAttachments && (
           <ComposerAttachmentButton
