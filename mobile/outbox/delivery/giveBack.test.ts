@@ -79,8 +79,9 @@ it("a refused message comes back with its files and its reason, behind what was 
   expect(await isQueued(message)).toBe(false)
 })
 
+const model = (name: string) => ({ instanceId: ProviderInstanceId.make("codex"), model: name })
+
 it("a message that comes back leaves the model that was chosen since in its field", async () => {
-  const model = (name: string) => ({ instanceId: ProviderInstanceId.make("codex"), model: name })
   const message = await queued(
     queuedMessage("m", { modelSelection: model("first"), interactionMode: "plan" })
   )
@@ -88,6 +89,14 @@ it("a message that comes back leaves the model that was chosen since in its fiel
   expect(await takeBackIntoField(message)).toBe("restored")
   const { interactionMode, modelSelection } = getComposerDraftSnapshot(KEY)
   expect([modelSelection?.model, interactionMode]).toEqual(["since", "plan"])
+})
+
+it("of two messages that come back, the later one says with which model she goes on", async () => {
+  for (const name of ["first", "second"]) {
+    const message = await queued(queuedMessage(name, { modelSelection: model(name) }))
+    expect(await restoreRejectedQueuedMessage(message, "no")).toBe("restored")
+  }
+  expect(getComposerDraftSnapshot(KEY).modelSelection?.model).toBe("second")
 })
 
 it("a refused task is a draft again, and its page learns why", async () => {

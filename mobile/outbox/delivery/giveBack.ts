@@ -7,6 +7,7 @@ import {
   type DraftSettings,
   fitsIntoDraft,
   mergeComposerDraftContent,
+  type TurnSettings,
   turnSettingsOf,
   withSettings
 } from "../drafts/draftChanges"
@@ -65,6 +66,19 @@ interface Return extends DraftContent {
  */
 export type Restored = "restored" | "blocked" | "changed"
 
+/** By field, the settings with which a message last came back into it. */
+const broughtBack = new Map<string, DraftSettings>()
+
+/**
+ * What the user has chosen in the field of a thread since she sent a message. Messages take along what was chosen before, and
+ * what an earlier one has brought back is older still.
+ */
+const chosenSince = (key: string): TurnSettings => {
+  const brought: Readonly<Record<string, unknown>> = broughtBack.get(key) ?? {}
+  const chosen = Object.entries(turnSettingsOf(getComposerDraftSnapshot(key)))
+  return Object.fromEntries(chosen.filter(([name, value]) => value !== brought[name]))
+}
+
 /** Moves a queued message into a field. Unless it is restored the field is as it was, also when the disk fails. */
 const moveIntoDraft = async (
   message: QueuedThreadMessage,
@@ -77,15 +91,15 @@ const moveIntoDraft = async (
   // Nothing may be awaited between this check and the change: the field could fill up meanwhile.
   const before = getComposerDraftSnapshot(key)
   if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
-  // A message takes along what was chosen in the field of its thread. So what is there now was chosen since.
-  const chosenSince = key === queuedMessageThreadKey(message) ? turnSettingsOf(before) : {}
+  const since = key === queuedMessageThreadKey(message) ? chosenSince(key) : {}
   const endReturn = composerDrafts.beginReturn(message.messageId, key)
   composerDrafts.change((drafts) =>
     withSettings(mergeComposerDraftContent(drafts, key, { text, attachments }), key, {
       ...settings,
-      ...chosenSince
+      ...since
     })
   )
+  broughtBack.set(key, settings)
   const merged = getComposerDraftSnapshot(key)
   let isMoved = false
   try {
