@@ -200,6 +200,41 @@ journey(
 )
 
 journeyOnBoth(
+  "a waiting task that was being changed when the app ended says so, and goes out once that is finished",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { countFromNow, setAwake, toldLast } = consoleOf(sandbox)
+    const call = "orchestration.dispatchCommand thread.turn.start"
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await beginIn(phone, /林知夏/)
+    await enter(phone, "消息", "列出证据")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+    await enter(phone, "消息", "列出证据，不要写")
+    await untilKept(phone)
+    const sent = await countFromNow(call)
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await setAwake(office, true)
+    while ((await phonesAt(sandbox, office)) === 0) await phone.waitForTimeout(100)
+    // If the task were sent by itself, that would have happened by now.
+    await phone.waitForTimeout(3000)
+    expect(await sent()).toBe(0)
+    await press(phone, "1 个待发送任务")
+    await phone.getByText(/还没改完，打开后发送/).waitFor()
+    await phone.getByRole("button", { name: "列出证据", exact: true }).click()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("不要写").waitFor()
+    await enter(phone, "消息", "列出证据，不要写底线")
+    await press(phone, "返回上一级")
+    await expect.poll(sent).toBe(1)
+    expect(await toldLast(call)).toMatchObject({ message: { text: "列出证据，不要写底线" } })
+  }
+)
+
+journeyOnBoth(
   "a waiting task whose case is gone begins in the one that is chosen for it",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!

@@ -10,7 +10,7 @@ import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
-import { interruptedEditsSaved, queuedTask } from "../outbox/drafts/pendingTaskEdits"
+import { interruptedEditsHeld, queuedTask } from "../outbox/drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -88,7 +88,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     const openOnceRead = async () => {
       // A failure to read all is no reason to wait: what could be read is there.
       await composerDrafts.ensureLoaded().then(threadOutboxManager.load, () => undefined)
-      await interruptedEditsSaved()
+      await interruptedEditsHeld()
       if (isLeft) return
       const opened = open()
       // Otherwise the editor would show the draft that was open before.
@@ -186,22 +186,15 @@ const useLeaveStarted = (isPending: boolean) => {
   }
 }
 
-/**
- * Whether the task waits as the user has just sent it. Once she changes it, that is no longer so, also after a new start of the
- * app: what she has written by then may be half a sentence.
- */
+/** Whether the task waits as the user has just sent it. Once she changes it, she may be in the middle of a sentence. */
 const useIsAsSent = (): boolean => {
-  const navigation = useNavigation()
   const given = useRouteText("NewTaskDraft")
   const [isSent, taskId] = [given("from") === "sent", given("pendingTaskId")]
   const isChanged = useAtomValue(
     newTaskDraftAtom,
     () => editedPendingTask()?.messageId === taskId && !isPendingTaskUnchanged()
   )
-  useEffect(() => {
-    if (isSent && isChanged) navigation.setParams({ from: undefined })
-  }, [isChanged, isSent, navigation])
-  return isSent
+  return isSent && !isChanged
 }
 
 /**

@@ -344,15 +344,21 @@ it("an edit that cannot be saved is shown again the next time", async () => {
   await editing.leaveEditingPendingTask()
 })
 
-it("a task that was open when the app ended goes out as its editor was left", async () => {
+it.each([
+  ["is held back until its editor has been opened and left", "核对金额，不要写", true],
+  ["goes out if nothing was changed in it", "核对金额", false]
+])("a task that was open when the app ended %s", async (_, written, isHeld) => {
   const task = await startTask("核对金额")
-  setComposerDraftText(`pending-task:${task.messageId}`, "核对金额和利息")
+  setComposerDraftText(`pending-task:${task.messageId}`, written)
   await loadWithInterruptedEdits(async () => {
     expect(isBeingEdited(task.messageId)).toBe(true)
     return true
   })
-  const { sentFrom: _, ...same } = task
-  expect(queue()).toMatchObject([{ ...same, text: "核对金额和利息" }])
+  expect(isBeingEdited(task.messageId)).toBe(isHeld)
+  expect(queue()).toEqual([task])
+  editing.beginEditingPendingTask(task.messageId)
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toMatchObject([{ text: written }])
   expect(isBeingEdited(task.messageId)).toBe(false)
 })
 

@@ -39,10 +39,7 @@ export const letGoOfPhotograph = async ({ forget }: Pick<PickedAttachments, "for
   }
 }
 
-/**
- * Answers whether there was anything to be put back. To be called before waiting tasks go out as their editors were left:
- * it may belong to one of them.
- */
+/** Answers whether there was anything to be put back. To be called before waiting tasks go out: it may belong to one of them. */
 export const putBackPhotograph = async (): Promise<boolean> => {
   const lost = await filePicking.lostPhotograph()
   const field = lost && Option.getOrNull(Schema.decodeOption(Field)(lost.field))

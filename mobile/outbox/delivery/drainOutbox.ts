@@ -104,19 +104,25 @@ const completeQueuedMessageDelivery = async (
   return isRemoved
 }
 
-const findPhotograph = async () => {
+const findPhotograph = async (): Promise<boolean> => {
   try {
-    if (await putBackPhotograph()) showTopToast("刚才拍的照片还在，已放回原处", 4000)
+    return await putBackPhotograph()
   } catch (error) {
     logFailure("[composer-attachments] could not put back a photograph", error)
+    return false
   }
 }
 
 const readQueue = async (): Promise<void> => {
   // The drafts are loaded first: that puts away what another account has queued, before anything is sent.
   const load = async () => {
-    await findPhotograph()
-    return loadWithInterruptedEdits(threadOutboxManager.load)
+    const isPhotographFound = await findPhotograph()
+    const isComplete = await loadWithInterruptedEdits(threadOutboxManager.load)
+    const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
+    if (isPhotographFound) showTopToast("刚才拍的照片还在，已放回原处", 4000)
+    else if (queued.some(({ messageId }) => isBeingEdited(messageId)))
+      showTopToast("有待发送的任务还没改完，改完后才会发送", 4000)
+    return isComplete
   }
   if (await composerDrafts.ensureLoaded().then(load, () => false)) return
   showAlert("部分排队消息无法加载", "无法读取的记录和附件文件仍会保留，其他消息仍可发送。", [

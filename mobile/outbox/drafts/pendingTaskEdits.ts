@@ -1,6 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
-import { logFailure } from "@quarnix/shared/logFailure"
 import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
 import { modelSelectionsEqual } from "../queue/deliveryRules"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
@@ -95,7 +94,14 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
   }
 }
 
-const saveInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {
+/** Whether something was changed in the task and is not in the queue yet. */
+const isChanged = (id: MessageId): boolean => {
+  const task = queuedTask(id)
+  const draft = getComposerDraftSnapshot(pendingTaskDraftKey(id))
+  return task !== undefined && buildPendingTaskEdit(task, draft) !== null
+}
+
+const holdInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {
   const interrupted = Object.keys(appAtomRegistry.get(composerDraftsAtom)).flatMap((key) => {
     const id = pendingTaskOfDraft(key)
     return id === null || isBeingEdited(id) ? [] : [id]
@@ -103,28 +109,25 @@ const saveInterruptedEdits = async (load: () => Promise<boolean>): Promise<boole
   interrupted.forEach(holdEditingQueuedMessage)
   const isComplete = await load()
   for (const id of interrupted) {
-    try {
-      // A task that could not be read keeps its draft.
-      if (isComplete || queuedTask(id) !== undefined) await savePendingTaskEdit(id)
-    } catch (error) {
-      logFailure("[pending-task] failed to save interrupted edits", error)
-    }
+    if (isChanged(id)) continue
+    // A task that could not be read keeps its draft. That of any other says nothing new, and goes.
+    if (isComplete || queuedTask(id) !== undefined) await savePendingTaskEdit(id)
     releaseEditingQueuedMessage(id)
   }
   return isComplete
 }
 
-let saving: Promise<unknown> = Promise.resolve()
+let holding: Promise<unknown> = Promise.resolve()
 
-/** To be awaited before a waiting task is opened: its draft goes once the edit in it is saved. */
-export const interruptedEditsSaved = (): Promise<unknown> => saving
+/** To be awaited before a waiting task is opened: until then, its draft may still go because nothing was changed there. */
+export const interruptedEditsHeld = (): Promise<unknown> => holding
 
 /**
- * For the start of the app. If it ended while a task was being edited, the edit is saved now, and the task is held back
- * until then. `load` reads the queue, and says whether all of it could be read.
+ * For the start of the app. If it ended while a task was being changed, that may have been in the middle of a sentence: the task is
+ * held back until the user has opened it again. `load` reads the queue, and says whether all of it could be read.
  */
 export const loadWithInterruptedEdits = (load: () => Promise<boolean>): Promise<boolean> => {
-  const saved = saveInterruptedEdits(load)
-  saving = saved.catch(() => undefined)
-  return saved
+  const held = holdInterruptedEdits(load)
+  holding = held.catch(() => undefined)
+  return held
 }

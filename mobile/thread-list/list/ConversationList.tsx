@@ -18,7 +18,7 @@ import { ScrollView, View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useServerConfigs } from "../../connection/environmentServers"
 import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
-import { queuedThreadKeysAtom } from "../../outbox/queue/threadOutboxManager"
+import { editingQueuedMessageIdsAtom, queuedThreadKeysAtom } from "../../outbox/queue/threadOutboxManager"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
@@ -160,6 +160,7 @@ function Rows(props: ConversationListProps) {
   const configs = useServerConfigs()
   const queued = useAtomValue(queuedThreadKeysAtom)
   const leaving = useAtomValue(leavingThreadsAtom)
+  const halfChanged = useAtomValue(editingQueuedMessageIdsAtom)
   const [menu, setMenu] = useState<RowMenuRequest | null>(null)
 
   const inScope = environments.filter(({ environmentId }) => (searchedId ?? environmentId) === environmentId)
@@ -208,7 +209,9 @@ function Rows(props: ConversationListProps) {
     )
   const waitingCount = entries.filter(
     (entry) =>
-      entry.type === "v2-pending" && entry.pendingTask.kind === "pending" && !isConnected(entry.pendingTask)
+      entry.type === "v2-pending" &&
+      entry.pendingTask.kind === "pending" &&
+      (halfChanged.has(entry.pendingTask.message.messageId) || !isConnected(entry.pendingTask))
   ).length
   const selectTask = (task: PendingNewTask) => {
     if (!swipe?.close()) onSelectPendingTask(task)

@@ -1,5 +1,7 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { View } from "react-native"
 import { useDeliveryText } from "../../outbox/delivery/useDeliveryText"
+import { editingQueuedMessageIdsAtom } from "../../outbox/queue/threadOutboxManager"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { ControlPillMenu } from "../../theme/views/menu/ControlPillMenu"
 import type { PendingNewTask } from "../tasks/pendingNewTasks"
@@ -22,10 +24,21 @@ const KINDS = {
   }
 } as const
 
+/** The user was changing it when another screen covered the task, or when the app ended. */
+const HALF_CHANGED = {
+  ...KINDS.pending,
+  state: "还没改完，打开后发送",
+  hint: "打开任务可接着改，离开后发送"
+}
+
 /** What a row says of an unsent task, and what a press on it does. */
 export const usePendingTaskButton = ({ onSelectPendingTask, pendingTask }: PendingTaskRowProps) => {
-  const { hint, icon, state } = KINDS[pendingTask.kind]
   const message = pendingTask.kind === "pending" ? pendingTask.message : undefined
+  const isHalfChanged = useAtomValue(
+    editingQueuedMessageIdsAtom,
+    (ids) => message !== undefined && ids.has(message.messageId)
+  )
+  const { hint, icon, state } = isHalfChanged ? HALF_CHANGED : KINDS[pendingTask.kind]
   return {
     icon,
     text: useDeliveryText(message, state),
