@@ -227,6 +227,7 @@ journeyOnBoth(
     await phone.getByText(/还没改完，打开后发送/).waitFor()
     await phone.getByRole("button", { name: "列出证据", exact: true }).click()
     await phone.getByRole("textbox", { name: "消息" }).getByText("不要写").waitFor()
+    await reads(phone, "离开本页后自动发出")
     await enter(phone, "消息", "列出证据，不要写底线")
     await press(phone, "返回上一级")
     await expect.poll(sent).toBe(1)

@@ -252,11 +252,15 @@ export default function NewTaskDraftRouteScreen() {
                 要处理什么问题？
               </AppText>
             </GivesWay>
-            {isPending && isAway && (
+            {isPending && (isAway || !isAsSent) && (
               <View className="flex-row items-center gap-2 py-2">
-                <SymbolView name="wifi.slash" size={16} tintColorClassName="accent-icon-muted" />
+                <SymbolView
+                  name={isAway ? "wifi.slash" : "tray.and.arrow.up"}
+                  size={16}
+                  tintColorClassName="accent-icon-muted"
+                />
                 <AppText className="shrink text-sm text-foreground-muted">
-                  {taskWaits(isPhoneOffline, !isAsSent)}
+                  {isAway ? taskWaits(isPhoneOffline, !isAsSent) : "离开本页后自动发出"}
                 </AppText>
               </View>
             )}
