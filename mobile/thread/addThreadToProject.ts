@@ -8,6 +8,7 @@ import { UNCONFIRMED } from "../connection/away"
 import { computerMethod } from "../connection/computerMethod"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { THREAD_NOT_FOUND, threadActionErrorMessage } from "../connection/threadActionErrors"
+import { WORKBENCH_PROJECT_ID } from "../connection/workbenchProject"
 import { showAlert } from "../platform/screen/alerts"
 
 const addToProject = computerMethod(WS_METHODS.veskoraThreadAddToProject)
@@ -32,7 +33,9 @@ const isSoonIn = async (thread: ScopedThreadRef, projectId: ProjectId): Promise<
   const end = appAtomRegistry.subscribe(
     environmentThreadShells.threadShellAtom(thread),
     (shell) => {
-      if (shell?.projectId === projectId) isThere.resolve(true)
+      // Once it is in a case, it goes into no other.
+      const now = shell?.projectId ?? WORKBENCH_PROJECT_ID
+      if (now !== WORKBENCH_PROJECT_ID) isThere.resolve(now === projectId)
     },
     { immediate: true }
   )
