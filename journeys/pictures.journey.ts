@@ -1,6 +1,7 @@
 import { expect } from "vitest"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press } from "./kit/touch.ts"
 
@@ -35,9 +36,10 @@ for (const [place, title, pair] of [
       await isShown()
       await picture.click()
       await phone.getByRole("heading", { name: "借条扫描件.png" }).waitFor()
-      if (place === "elsewhere") expect((await downloaded(phone, "保存或分享")).name).toBe("借条扫描件.png")
-      await press(phone, "关闭图片")
-      await press(phone, "返回上一级")
+      expect((await downloaded(phone, "保存或分享")).name).toBe("借条扫描件.png")
+      await phone.goto(sandbox.app)
+      await openTab(phone, "会话")
+      await press(phone, "打开侧栏")
       await conversation.click()
       await isShown()
 

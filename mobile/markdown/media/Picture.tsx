@@ -32,7 +32,9 @@ export const sizeOfPicture = (uri: string): Promise<Size> => Image.getSize(uri)
 export function Picture(props: PictureProps) {
   const { file, isCut = false, isVisible, isWhole = false, onError, onLoad, uri } = props
   const [isLong, setIsLong] = useState(false)
-  const beginning = useThumbnail(isCut && isLong && file !== undefined ? file : null, (thumbnail) =>
+  // Each version of a picture has an address of its own on this phone, and its own beginning.
+  const version = file && { ...file, mentionedIn: uri }
+  const beginning = useThumbnail(isCut && isLong && version ? version : null, (thumbnail) =>
     writePictureBeginning(uri, TILE_RATIO, thumbnail)
   )
   return (

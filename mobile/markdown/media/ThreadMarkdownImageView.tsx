@@ -13,7 +13,7 @@ import {
 import { MediaActionsMenu } from "./MediaActionsMenu"
 import { OpenFileContext } from "./opening/openedFile"
 import { Picture } from "./Picture"
-import type { MediaActionsSource } from "./useFileShare"
+import { type MediaActionsSource, nameOfSource } from "./useFileShare"
 
 /** The width for a picture: at first that of the text around it, and after the first layout the smaller one of both. */
 const useRoom = () => {
@@ -97,8 +97,6 @@ export interface ThreadMarkdownImageViewProps extends Pick<
   readonly unavailable?: string | undefined
   /** Where it is known before the picture has loaded. */
   readonly knownSize?: Size | null
-  /** Is told whether the picture has loaded. */
-  readonly onSettled?: (hasLoaded: boolean) => void
 }
 
 /** Of pictures that were shown before: a row that comes back into view is as high as it was. */
@@ -106,7 +104,6 @@ const sizes = new Map<string, Size>()
 
 export function ThreadMarkdownImageView({
   knownSize = null,
-  onSettled,
   unavailable,
   uri,
   ...frame
@@ -120,7 +117,8 @@ export function ThreadMarkdownImageView({
     isLoaded && openFile !== null && actionsSource !== undefined
       ? () => openFile({ kind: "image", source: actionsSource })
       : undefined
-  const size = loaded?.size ?? knownSize ?? sizes.get(uri ?? "") ?? null
+  const name = actionsSource === undefined ? (uri ?? "") : nameOfSource(actionsSource)
+  const size = loaded?.size ?? knownSize ?? sizes.get(name) ?? null
   return (
     <PictureFrame {...frame} size={size} onPress={open}>
       {unavailable !== undefined || (uri !== null && uri === failedUri) ? (
@@ -139,14 +137,10 @@ export function ThreadMarkdownImageView({
             file={actionsSource && "resource" in actionsSource ? actionsSource : undefined}
             onLoad={(own) => {
               // A "data:" address is the picture itself, and would stay in memory.
-              if (!uri.startsWith("data:")) sizes.set(uri, own)
+              if (!name.startsWith("data:")) sizes.set(name, own)
               setLoaded({ uri, size: own })
-              onSettled?.(true)
             }}
-            onError={() => {
-              setFailedUri(uri)
-              onSettled?.(false)
-            }}
+            onError={() => setFailedUri(uri)}
           />
           {!isLoaded && (
             <View className="absolute inset-0 items-center justify-center">

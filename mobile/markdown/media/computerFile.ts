@@ -8,6 +8,7 @@ import * as Result from "effect/Result"
 import { attachmentEnvironment } from "../../connection/assets/attachmentEnvironment"
 import { computerMethod } from "../../connection/computerMethod"
 import { readPiece } from "../../connection/computers/acrossBreaks"
+import { download } from "../../platform/storage/files/download"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { firstPieceBytes, writeChunkedFile } from "../../platform/storage/files/writeChunkedFile"
 
@@ -50,6 +51,15 @@ const chunksOf = (
 /** Writes a file into this phone and tells of what kind it is. */
 export type BringFile = (path: FilePath, signal: AbortSignal) => Promise<string>
 
+export const bringFrom =
+  (address: () => Promise<string | null>): BringFile =>
+  async (path, signal) => {
+    const url = await address()
+    if (url === null) throw new Error("文件无法加载，请重新连接后重试。")
+    if (!signal.aborted) await download(url, path, signal)
+    return ""
+  }
+
 /** Brings a file over the conversation's own connection. Null where the computer serves it by address only. */
 export const bringerOf = (
   file: ComputerFile,
@@ -71,6 +81,15 @@ export const bringerOf = (
     })
     return first.mimeType
   }
+}
+
+/** Changes when the file does. Null if the computer does not tell. */
+export const versionOf = async (
+  file: ComputerFile,
+  capabilities: ExecutionEnvironmentCapabilities | undefined
+): Promise<string | null> => {
+  const first = chunksOf(file, capabilities)?.readChunk(0, 1)
+  return (await first?.catch(() => null))?.version ?? null
 }
 
 /** Reads bytes from anywhere in the file: fewer where it ends. */

@@ -1,5 +1,6 @@
-import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { beforeEach, expect, it, vi } from "vitest"
+import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import type { BringFile, ComputerFile } from "./computerFile"
 
@@ -10,10 +11,19 @@ const attachment: ComputerFile = {
   resource: { _tag: "attachment", attachmentId: "a/1" }
 }
 
+const picture: ComputerFile = {
+  ...attachment,
+  resource: { _tag: "media-file", threadId: ThreadId.make("t"), path: "图.png" }
+}
+
+/** What the computer has. It may not tell the version. */
+let content = "扫描件"
+let version: string | null = "1"
 const bring = vi.fn<BringFile>(async (path) => {
-  await files.write(path, "扫描件")
+  await files.write(path, content)
   return "image/png"
 })
+const road = { bring, version: async () => version }
 
 /** As the app is after a start. */
 const start = async () => {
@@ -21,71 +31,99 @@ const start = async () => {
   return import("./localCopy")
 }
 
+afterEach(() => void vi.useRealTimers())
 beforeEach(async () => {
   await files.remove("cache/shown-files")
   bring.mockClear()
+  content = "扫描件"
+  version = "1"
 })
 
 it("is brought once for all who show it, and again when it did not come", async () => {
   const { localCopy } = await start()
   bring.mockRejectedValueOnce(new Error("no connection"))
-  await expect(Promise.all([localCopy(attachment, bring), localCopy(attachment, bring)])).rejects.toThrow()
-  const [one, other] = await Promise.all([localCopy(attachment, bring), localCopy(attachment, bring)])
+  await expect(Promise.all([localCopy(attachment, road), localCopy(attachment, road)])).rejects.toThrow()
+  const [one, other] = await Promise.all([localCopy(attachment, road), localCopy(attachment, road)])
   expect(one).toBe(other)
   expect(await files.readText(one)).toBe("扫描件")
   expect(bring).toHaveBeenCalledTimes(2)
 })
 
-it("stays until the next start, unless it may have changed on the computer", async () => {
-  const page = {
-    ...attachment,
-    resource: { _tag: "media-file", threadId: "t", path: "a.png" }
-  } as ComputerFile
-  for (let starts = 0; starts < 2; starts++) {
+it.each([
+  ["that has not changed", "1", "扫描件", 1],
+  ["that has changed", "2", "改过的图", 2],
+  ["of which nobody knows", null, "改过的图", 2]
+])(
+  "after half an hour or a new start, a picture %s is the one on the computer",
+  async (_, next, text, brought) => {
     const { localCopy } = await start()
-    await localCopy(attachment, bring)
-    await localCopy(page, bring)
+    const before = await localCopy(picture, road)
+    content = text
+    version = next
+    expect(await localCopy(picture, road)).toBe(before)
+
+    const again = await start()
+    const path = await again.localCopy(picture, road)
+    expect([await files.readText(path), path === before]).toEqual([text, brought === 1])
+    expect(bring).toHaveBeenCalledTimes(brought)
+    vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ["Date"] })
+    content = "又改了"
+    version = "3"
+    expect(await files.readText(await again.localCopy(picture, road))).toBe("又改了")
+    expect(await files.readText((await again.lastCopy(picture))!)).toBe("又改了")
   }
-  expect(bring).toHaveBeenCalledTimes(3)
+)
+
+it("is there while the computer is away, also after a start", async () => {
+  const path = await (await start()).localCopy(picture, road)
+  const { lastCopy } = await start()
+  expect(await lastCopy(picture)).toBe(path)
+  // Browsers show no drawing without its ending.
+  expect(path).toMatch(/\.png$/)
+  expect(await lastCopy({ ...picture, mentionedIn: "reply-2" })).toBeNull()
 })
 
 it("is brought anew for a later reply: the agent may have drawn it again", async () => {
   const { localCopy } = await start()
-  const chart = {
-    ...attachment,
-    resource: { _tag: "media-file", threadId: "t", path: "图.png" }
-  } as ComputerFile
-  const first = await localCopy({ ...chart, mentionedIn: "reply-1" }, bring)
-  expect(await localCopy({ ...chart, mentionedIn: "reply-1" }, bring)).toBe(first)
-  bring.mockImplementationOnce(async (path) => {
-    await files.write(path, "改过的图")
-    return "image/png"
-  })
-  const next = await localCopy({ ...chart, mentionedIn: "reply-2" }, bring)
+  const first = await localCopy({ ...picture, mentionedIn: "reply-1" }, road)
+  expect(await localCopy({ ...picture, mentionedIn: "reply-1" }, road)).toBe(first)
+  content = "改过的图"
+  const next = await localCopy({ ...picture, mentionedIn: "reply-2" }, road)
   expect([await files.readText(first), await files.readText(next)]).toEqual(["扫描件", "改过的图"])
 })
 
 it("goes with its computer, also while it is on its way", async () => {
   const { forgetLocalCopies, localCopy } = await start()
   const home = { ...attachment, environmentId: EnvironmentId.make("home") }
-  const kept = await localCopy(home, bring)
-  const coming = localCopy(attachment, bring)
+  const kept = await localCopy(home, road)
+  const coming = localCopy(attachment, road)
   await vi.waitFor(() => expect(bring).toHaveBeenCalledTimes(2))
   await forgetLocalCopies(attachment.environmentId)
   expect(await files.readText(await coming)).toBeNull()
   expect(await files.readText(kept)).toBe("扫描件")
   // It can be looked at again where the computer is paired anew.
-  expect(await files.readText(await localCopy(attachment, bring))).toBe("扫描件")
+  expect(await files.readText(await localCopy(attachment, road))).toBe("扫描件")
 })
 
 it("goes after a week in which nobody looked at it", async () => {
   const home = { ...attachment, environmentId: EnvironmentId.make("home") }
   const { localCopy } = await start()
-  const paths = [await localCopy(attachment, bring), await localCopy(home, bring)]
+  const paths = [await localCopy(attachment, road), await localCopy(home, road)]
   vi.useFakeTimers({ now: Date.now() + 8 * 86_400_000, toFake: ["Date"] })
   const next = await start()
-  await next.localCopy(home, bring)
+  await next.localCopy(home, road)
   await next.sweepLocalCopies()
-  vi.useRealTimers()
   expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual([null, "扫描件"])
+})
+
+it("makes room for those that came later", async () => {
+  const { localCopy } = await start()
+  const paths: Array<FilePath> = []
+  for (const minute of [0, 1, 2]) {
+    vi.useFakeTimers({ now: 60_000 * minute + Date.now(), toFake: ["Date"] })
+    paths.push(await localCopy({ ...picture, mentionedIn: `reply-${minute}` }, road))
+  }
+  const bytes = (await files.info(paths[0]!))!.size
+  await (await start()).sweepLocalCopies(2 * bytes)
+  expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual([null, content, content])
 })

@@ -1,65 +1,119 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
 import { digest } from "../../platform/device/digest"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
 import type { BringFile, ComputerFile } from "./computerFile"
 
-// What a computer elsewhere shows is brought here once for each reply that names it, however often it is looked at.
+// Pictures of computers are copied to this phone, and shown from here. So they can also be enlarged and shared while their
+// computer is away.
 
 const FOLDER = "cache/shown-files"
-const KEPT_MS = 7 * 86_400_000
 
-const hexOf = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("")
+/** For this long, nobody asks the computer whether its file has changed. */
+const CURRENT_MS = 1_800_000
+
+const KEPT_MS = 7 * 86_400_000
+/** Several hundred photographs. */
+const MOST_BYTES = 500_000_000
+
+/** How a file gets to this phone. */
+export interface Road {
+  readonly bring: BringFile
+  /** Changes when the file does. Null if nobody knows: the file is then brought again. */
+  readonly version: () => Promise<string | null>
+}
 
 /** What is kept of a file besides the file itself. */
 type Part = "thumbnail"
 
-const pathOf = async (
-  { environmentId, mentionedIn, resource }: ComputerFile,
-  part?: Part
-): Promise<FilePath> => {
-  const parts = [environmentId, resource, part, ...(mentionedIn === undefined ? [] : [mentionedIn])]
-  const name = new TextEncoder().encode(JSON.stringify(parts))
-  return `${folderOfId(FOLDER, environmentId)}/${hexOf(await digest(name))}`
+const hashOf = async (text: string): Promise<string> => {
+  const bytes = await digest(new TextEncoder().encode(text))
+  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("")
 }
 
-const copies = new Map<FilePath, Promise<FilePath>>()
+/** Holds the versions of a file. A later reply has its own: the agent may have drawn the picture anew. */
+const folderOf = async (
+  { environmentId, mentionedIn, resource }: ComputerFile,
+  part?: Part
+): Promise<FilePath> =>
+  `${folderOfId(FOLDER, environmentId)}/${await hashOf(JSON.stringify([resource, mentionedIn, part]))}`
 
-/** An attachment never changes. A file of a case may have, since the app was last started. */
-const isStillGood = async (path: FilePath, { resource }: ComputerFile): Promise<boolean> =>
-  resource._tag === "attachment" && (await files.info(path)) !== null
+/** The version in each folder that the computer had when it was last asked. */
+const current = new Map<FilePath, { readonly path: FilePath; readonly since: number }>()
+const underWay = new Map<FilePath, Promise<FilePath>>()
 
-const bringOnce = async (path: FilePath, file: ComputerFile, bring: BringFile): Promise<FilePath> => {
-  if (!(await isStillGood(path, file))) await bring(path, new AbortController().signal)
+/** ".svg": browsers tell drawings by it. */
+const endingOf = ({ resource }: ComputerFile): string =>
+  (resource._tag === "media-file" && /\.\w{1,16}$/.exec(resource.path)?.[0]) || ""
+
+const isThere = async (path: FilePath) => (await files.info(path)) !== null
+
+const currentIn = async (folder: FilePath): Promise<FilePath | null> => {
+  const known = current.get(folder)
+  const isCurrent = known !== undefined && Date.now() - known.since < CURRENT_MS
+  // The system may have emptied the cache.
+  return isCurrent && (await isThere(known.path)) ? known.path : null
+}
+
+const bringInto = async (folder: FilePath, ending: string, { bring, version }: Road): Promise<FilePath> => {
+  const known = await currentIn(folder)
+  if (known !== null) return known
+  const since = Date.now()
+  // With a name of its own: systems show a picture from memory for as long as its address stays the same.
+  const path: FilePath = `${folder}/${await hashOf((await version()) ?? `${since}`)}${ending}`
+  if (!(await isThere(path))) await bring(path, new AbortController().signal)
+  current.set(folder, { path, since })
   return path
 }
 
-/** Brings a file to this phone and resolves to its path there. If it did not come, the next call tries again. */
-export const localCopy = async (file: ComputerFile, bring: BringFile, part?: Part): Promise<FilePath> => {
-  const path = await pathOf(file, part)
-  const known = copies.get(path)
-  if (known !== undefined) return known
-  const copy = bringOnce(path, file, bring)
-  copies.set(path, copy)
-  copy.catch(() => copies.delete(path))
+/** Brings a file to this phone, unless it is here, and resolves to its path. If it did not come, the next call tries again. */
+export const localCopy = async (file: ComputerFile, road: Road, part?: Part): Promise<FilePath> => {
+  const folder = await folderOf(file, part)
+  const coming = underWay.get(folder)
+  if (coming !== undefined) return coming
+  const ending = part === undefined ? endingOf(file) : ""
+  const copy = bringInto(folder, ending, road).finally(() => underWay.delete(folder))
+  underWay.set(folder, copy)
   return copy
 }
 
-/** Like `localCopy`, but brings nothing: null for a file that is neither here nor on its way. */
-export const knownCopy = async (file: ComputerFile, part?: Part): Promise<FilePath | null> => {
-  const path = await pathOf(file, part)
-  if (!copies.has(path) && (await isStillGood(path, file))) copies.set(path, Promise.resolve(path))
-  return copies.get(path)?.catch(() => null) ?? null
+const latestIn = async (folder: FilePath): Promise<FilePath | null> => {
+  const [latest] = (await files.list(folder)).toSorted((a, b) => b.modifiedAt - a.modifiedAt)
+  return latest === undefined ? null : `${folder}/${latest.name}`
 }
 
-/** Removes copies that were brought over a week ago and not looked at since the app started. */
-export const sweepLocalCopies = async (folder: FilePath = FOLDER): Promise<void> => {
-  for (const { isDirectory, modifiedAt, name } of await files.list(folder)) {
-    const path: FilePath = `${folder}/${name}`
-    const isOld = modifiedAt > 0 && modifiedAt < Date.now() - KEPT_MS && !copies.has(path)
-    if (isDirectory) await sweepLocalCopies(path)
-    else if (isOld) await files.remove(path)
+/** What this phone has of a file. For the time in which its computer cannot be asked. */
+export const lastCopy = async (file: ComputerFile): Promise<FilePath | null> => {
+  const { environmentId, resource } = file
+  const sent = resource._tag === "attachment" ? await fetchedBefore({ environmentId, ...resource }) : null
+  return sent ?? latestIn(await folderOf(file))
+}
+
+/** The thumbnail of a file, unless it has to be made. */
+export const knownThumbnail = async (file: ComputerFile): Promise<FilePath | null> => {
+  const folder = await folderOf(file, "thumbnail")
+  // An attachment never changes.
+  return file.resource._tag === "attachment" ? latestIn(folder) : currentIn(folder)
+}
+
+/** Removes what came over a week ago, and the oldest if there is too much. What was looked at since the app started stays. */
+export const sweepLocalCopies = async (mostBytes = MOST_BYTES): Promise<void> => {
+  const found: Array<{ readonly folder: FilePath; readonly modifiedAt: number; readonly size: number }> = []
+  for (const { name: computer } of await files.list(FOLDER)) {
+    for (const { name } of await files.list(`${FOLDER}/${computer}`)) {
+      const folder: FilePath = `${FOLDER}/${computer}/${name}`
+      const versions = await files.list(folder)
+      const modifiedAt = Math.max(0, ...versions.map((version) => version.modifiedAt))
+      found.push({ folder, modifiedAt, size: versions.reduce((sum, { size }) => sum + size, 0) })
+    }
+  }
+  let bytes = 0
+  for (const { folder, modifiedAt, size } of found.toSorted((a, b) => b.modifiedAt - a.modifiedAt)) {
+    bytes += size
+    const isWanted = modifiedAt > Date.now() - KEPT_MS && bytes <= mostBytes
+    if (!isWanted && !current.has(folder) && !underWay.has(folder)) await files.remove(folder)
   }
 }
 
@@ -69,8 +123,7 @@ export const sweepLocalCopies = async (folder: FilePath = FOLDER): Promise<void>
  */
 export const forgetLocalCopies = async (environmentId?: EnvironmentId): Promise<void> => {
   const folder = environmentId === undefined ? FOLDER : folderOfId(FOLDER, environmentId)
-  const known = [...copies].filter(([path]) => path.startsWith(`${folder}/`))
-  await Promise.allSettled(known.map(([, copy]) => copy))
-  for (const [path] of known) copies.delete(path)
+  const coming = [...underWay].flatMap(([path, copy]) => (path.startsWith(`${folder}/`) ? [copy] : []))
+  await Promise.allSettled(coming)
   await files.remove(folder)
 }

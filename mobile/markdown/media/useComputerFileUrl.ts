@@ -1,97 +1,72 @@
 import { useEffect, useEffectEvent, useState } from "react"
 import { useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/assetUrls"
-import type { AssetUrlState } from "../../connection/assets/assetUrlState"
-import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { files } from "../../platform/storage/files/files"
+import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assets/assetUrlState"
+import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { videoMimeType } from "../links/mediaTypes"
 import { bringerOf, type ComputerFile } from "./computerFile"
-import { knownCopy, localCopy } from "./localCopy"
+import type { Size } from "./displaySize"
+import { findFile, type FoundFile } from "./findFile"
 import type { MediaActionsSource } from "./useFileShare"
+import { useLocalUri } from "./useLocalUri"
 
-const LOADING: AssetUrlState = { _tag: "Loading" }
-const FAILED: AssetUrlState = { _tag: "Failure", reason: "failed" }
-
-const shown = (url: string): AssetUrlState => ({ _tag: "Success", url, imageDimensions: null })
-
-/** The addresses from which pictures have loaded. While their computer is away, the phone's cache still has them. */
-const loadedFrom = new Map<string, AssetUrlState>()
-
-interface Found {
-  /** The request for a copy on this phone that led to it. Null for an address of the computer. */
-  readonly request: string | null
-  readonly state: AssetUrlState
+interface ComputerFileUrl {
+  /** Null while there is none. */
+  readonly url: string | null
+  /** Why there is none, in words for the user. Undefined while it may still come. */
+  readonly unavailable: string | undefined
+  /** The size of a picture, if the computer has told it before the picture is here. */
+  readonly size: Size | null
+  readonly retry: () => void
 }
 
-/**
- * From where a view can load a file of a computer. One in the same network serves it; if it does not, or is reached over the
- * relay, a copy comes here. Mount a new view for another file.
- */
-export const useComputerFileUrl = (
-  file: MediaActionsSource & ComputerFile
-): {
-  readonly state: AssetUrlState
-  readonly retry: () => void
-  /** Tells whether the view could load the file. What has loaded stays as it is, whatever becomes of the computer. */
-  readonly onSettled: (hasLoaded: boolean) => void
-} => {
+/** From where a view can load a file of a computer. Mount a new view for another file. */
+export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): ComputerFileUrl => {
   const { environmentId, mentionedIn, resource } = file
+  const { presentation } = useEnvironmentPresentation(environmentId)
+  const phase = presentation?.connection.phase ?? "available"
+  const capabilities = presentation?.serverConfig?.environment.capabilities
   const served = useAssetUrlState(environmentId, resource, mentionedIn)
   const freshUrl = useRefreshAssetUrl(environmentId, resource)
-  const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
-  const whyNot = served._tag === "Failure" ? served.reason : null
-  // A computer may have no address for a file outside of the conversation's present case.
-  const bring = whyNot === "relay-only" || whyNot === "failed" ? bringerOf(file, capabilities) : null
-  const name = JSON.stringify([environmentId, resource, mentionedIn])
-  const [found, setFound] = useState<Found | null>(null)
+  const [found, setFound] = useState<FoundFile | null>(null)
+  const [failed, setFailed] = useState<string | null>(null)
   const [attempt, setAttempt] = useState(0)
+  const copyUrl = useLocalUri(found?.copy ?? null)
 
-  const needed = bring !== null || whyNot === "disconnected" ? `${whyNot} ${attempt}` : null
-  // A copy that is shown must not be given back when the computer falls asleep, nor asked for again when it wakes up.
-  const request = found?.state._tag === "Success" ? found.request : needed
-  const findCopy = useEffectEvent(async () => {
-    const path = bring === null ? await knownCopy(file) : await localCopy(file, bring)
-    return path && files.uri(path)
+  // An attachment that comes in pieces has an address on this phone already.
+  const ownUrl = served._tag === "Success" && !served.url.startsWith("http") ? served.url : null
+  const isAnswering = phase === "connected" && (served._tag === "Loading" || capabilities === undefined)
+  // What is current stays in view, whatever becomes of the computer. An earlier copy is replaced once it is back.
+  const isSettled = ownUrl !== null || found?.isCurrent === true
+  const search = isSettled || isAnswering ? null : `${phase} ${attempt}`
+  const find = useEffectEvent(async () => {
+    // The first address may have expired.
+    const address = served._tag !== "Success" ? null : attempt === 0 ? served.url : await freshUrl()
+    return findFile(file, { address, capabilities, isConnected: phase === "connected" })
   })
-  const show = useEffectEvent((state: AssetUrlState | null) =>
-    setFound({ request, state: state ?? loadedFrom.get(name) ?? served })
-  )
   useEffect(() => {
-    if (request === null) return
-    const copy = findCopy()
-    let isHere = true
-    copy.then(
-      (url) => isHere && show(url === null ? null : shown(url)),
-      () => isHere && show(FAILED)
-    )
-    return () => {
-      isHere = false
-      copy.then(
-        (url) => url !== null && files.releaseUri(url),
-        () => undefined
-      )
+    if (search === null) return
+    let isWanted = true
+    const tell = (next: FoundFile | null) => {
+      if (!isWanted) return
+      if (next === null) setFailed(search)
+      else setFound(next)
     }
-  }, [request])
+    find().then(tell, () => tell(null))
+    return () => void (isWanted = false)
+  }, [search])
 
-  const known = found !== null && found.request === request ? found.state : null
-  const state = known ?? (request === null ? served : LOADING)
-
-  const retry = async () => {
-    if (bring !== null) {
+  const url = ownUrl ?? found?.address ?? copyUrl
+  const hasFailed = url === null && search !== null && search === failed && phase !== "connecting"
+  const isTooFar =
+    served._tag === "Failure" && served.reason === "relay-only" && bringerOf(file, capabilities) === null
+  const nothing = videoMimeType(file) === null ? "图片不可用" : "视频不可用"
+  return {
+    url,
+    unavailable: hasFailed ? (isTooFar ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : nothing) : undefined,
+    size: served._tag === "Success" ? served.imageDimensions : null,
+    retry: () => {
       setFound(null)
       setAttempt((count) => count + 1)
-      return
-    }
-    const url = await freshUrl().catch(() => null)
-    if (url !== null) setFound({ request: null, state: shown(url) })
-  }
-  const onSettled = (hasLoaded: boolean) => {
-    if (!hasLoaded) {
-      setFound(request === null ? null : { request, state: FAILED })
-    } else if (state === served && served._tag === "Success" && served.url.startsWith("http")) {
-      // That cache keeps no videos.
-      if (videoMimeType(file) === null) loadedFrom.set(name, served)
-      setFound({ request: null, state: served })
     }
   }
-  return { state, retry: () => void retry(), onSettled }
 }

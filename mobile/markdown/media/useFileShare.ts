@@ -1,17 +1,14 @@
 import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { createContext, use, useEffect, useState, useSyncExternalStore } from "react"
-import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
 import { useRefreshAssetUrl } from "../../connection/assets/assetUrls"
-import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { showAlert } from "../../platform/screen/alerts"
-import { download } from "../../platform/storage/files/download"
-import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { makeScreenWorks, type ScreenWorks } from "../../theme/navigation/screenWorks"
 import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { type BringFile, bringerOf, type ComputerFile } from "./computerFile"
-import { knownCopy } from "./localCopy"
+import { type BringFile, bringerOf, bringFrom, type ComputerFile } from "./computerFile"
+import { lastCopy } from "./localCopy"
 import type { MediaReference } from "./mediaReference"
 import { shareMediaFile } from "./shareMediaFile"
 
@@ -31,28 +28,12 @@ export type MediaActionsSource = {
   | ComputerFile
 )
 
-const bringFrom =
-  (address: () => Promise<string | null>): BringFile =>
-  async (path, signal) => {
-    const url = await address()
-    if (url === null) throw new Error("文件无法加载，请重新连接后重试。")
-    if (!signal.aborted) await download(url, path, signal)
-    return ""
-  }
-
-const copyOnPhone = (file: ComputerFile): Promise<FilePath | null> => {
-  const { environmentId, resource } = file
-  return resource._tag === "attachment"
-    ? fetchedBefore({ environmentId, attachmentId: resource.attachmentId })
-    : knownCopy(file)
-}
-
 /** While the computer is away, conversations show copies of its files. What is shown can also be shared. */
 const orCopyOnPhone =
-  (file: ComputerFile, bring: BringFile): BringFile =>
+  (file: ComputerFile, bring: BringFile, isAway: boolean): BringFile =>
   (path, signal) =>
     bring(path, signal).catch(async (error: unknown) => {
-      const copy = isLostConnection(error) ? await copyOnPhone(file) : null
+      const copy = isAway || isLostConnection(error) ? await lastCopy(file) : null
       if (copy === null) throw error
       await files.copy(copy, path)
       return ""
@@ -87,7 +68,9 @@ export interface FileShare {
 export const useFileShare = (source: MediaActionsSource | null, failureTitle = "无法分享文件"): FileShare => {
   const file = source !== null && "resource" in source ? source : null
   const freshUrl = useRefreshAssetUrl(file?.environmentId ?? null, file?.resource ?? null)
-  const capabilities = useEnvironmentServerConfig(file?.environmentId ?? null)?.environment.capabilities
+  const { presentation } = useEnvironmentPresentation(file?.environmentId ?? null)
+  const capabilities = presentation?.serverConfig?.environment.capabilities
+  const isAway = presentation?.connection.phase !== "connected"
   const own = useFileShares()
   const shares = use(FileSharesContext) ?? own
   const isSharing = useSyncExternalStore(
@@ -99,7 +82,7 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
     const bring =
       "uri" in shared
         ? (shared.bring ?? bringFrom(async () => shared.uri))
-        : orCopyOnPhone(shared, bringerOf(shared, capabilities) ?? bringFrom(freshUrl))
+        : orCopyOnPhone(shared, bringerOf(shared, capabilities) ?? bringFrom(freshUrl), isAway)
     return shares.run(
       nameOfSource(shared),
       (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal }),

@@ -1,6 +1,5 @@
 import { useState } from "react"
 import { ActivityIndicator, Pressable, ScrollView, View } from "react-native"
-import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../../connection/assets/assetUrlState"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText } from "../../../theme/text/AppText"
 import { openAddress } from "../../links/openAddress"
@@ -59,11 +58,9 @@ interface ShownProps extends MediaPreviewProps {
   readonly uri: string | null
   readonly unavailable?: string | undefined
   readonly onRetry: () => void
-  /** Is told whether the file has loaded. */
-  readonly onSettled?: (hasLoaded: boolean) => void
 }
 
-function Shown({ file, onClose, onRetry, onSettled, unavailable, uri }: ShownProps) {
+function Shown({ file, onClose, onRetry, unavailable, uri }: ShownProps) {
   const { kind, source } = file
   const [failure, setFailure] = useState<{ readonly uri: string; readonly reason: string } | null>(null)
   const reason = unavailable ?? (failure?.uri === uri ? failure?.reason : undefined)
@@ -97,17 +94,9 @@ function Shown({ file, onClose, onRetry, onSettled, unavailable, uri }: ShownPro
     )
   }
   const { name, startsAt } = source
-  const fail = (why: string) => {
-    setFailure({ uri, reason: why })
-    onSettled?.(false)
-  }
+  const fail = (why: string) => setFailure({ uri, reason: why })
   if (kind === "pdf") return <PdfHandover uri={uri} name={name} onOpened={onClose} onError={fail} />
-  const shown = {
-    uri,
-    name,
-    onReady: () => onSettled?.(true),
-    onError: () => fail(KINDS[kind].unavailable)
-  }
+  const shown = { uri, name, onError: () => fail(KINDS[kind].unavailable) }
   return kind === "video" ? (
     <MediaVideoPlayer {...shown} startsAt={startsAt} />
   ) : (
@@ -120,22 +109,8 @@ interface OfComputerProps extends MediaPreviewProps {
 }
 
 function OfComputer({ source, ...props }: OfComputerProps) {
-  const { onSettled, retry, state } = useComputerFileUrl(source)
-  const reason =
-    state._tag !== "Failure"
-      ? undefined
-      : state.reason === "relay-only"
-        ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE
-        : KINDS[props.file.kind].unavailable
-  return (
-    <Shown
-      {...props}
-      uri={state._tag === "Success" ? state.url : null}
-      unavailable={reason}
-      onRetry={retry}
-      onSettled={onSettled}
-    />
-  )
+  const { retry, unavailable, url } = useComputerFileUrl(source)
+  return <Shown {...props} uri={url} unavailable={unavailable} onRetry={retry} />
 }
 
 /** A picture or a video on all of the screen, or a PDF on its way, with what can be done with it. */

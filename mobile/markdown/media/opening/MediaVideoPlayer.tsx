@@ -8,12 +8,11 @@ interface MediaVideoPlayerProps {
   readonly name: string
   /** In seconds. */
   readonly startsAt?: number | undefined
-  readonly onReady?: () => void
   readonly onError: () => void
 }
 
 /** Fills the room that it is given, and begins at once. */
-export function MediaVideoPlayer({ name, onError, onReady, startsAt = 0, uri }: MediaVideoPlayerProps) {
+export function MediaVideoPlayer({ name, onError, startsAt = 0, uri }: MediaVideoPlayerProps) {
   const [isReady, setIsReady] = useState(false)
   return (
     <View className="min-h-0 flex-1 bg-black">
@@ -22,10 +21,7 @@ export function MediaVideoPlayer({ name, onError, onReady, startsAt = 0, uri }: 
         name={name}
         startsAt={startsAt}
         isSeen={useIsSeen()}
-        onReady={() => {
-          setIsReady(true)
-          onReady?.()
-        }}
+        onReady={() => setIsReady(true)}
         onError={onError}
       />
       {!isReady && (

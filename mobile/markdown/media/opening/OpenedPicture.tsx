@@ -9,19 +9,15 @@ import { ZoomArea } from "./ZoomArea"
 interface OpenedPictureProps {
   readonly name: string
   readonly uri: string
-  readonly onReady: () => void
   readonly onError: () => void
   readonly onClose: () => void
 }
 
 /** A picture in full screen. One that is long, or too large for the phone to draw at once, scrolls like a page. */
-export function OpenedPicture({ name, onClose, onError, onReady, uri }: OpenedPictureProps) {
+export function OpenedPicture({ name, onClose, onError, uri }: OpenedPictureProps) {
   const size = usePictureSize(uri)
   const [isShown, setIsShown] = useState(false)
-  const onShown = () => {
-    setIsShown(true)
-    onReady()
-  }
+  const onShown = () => setIsShown(true)
   const isPage = size && (isLongPicture(size) || !canBeWhole(size))
   return (
     <View className="min-h-0 flex-1">

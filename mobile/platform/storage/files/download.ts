@@ -1,17 +1,11 @@
 import { File } from "expo-file-system"
-import { newFileAt } from "./fileAt"
 import type { FilePath } from "./filePath"
-import { sayingFullDisk } from "./fullDisk"
+import { replaceFile } from "./files"
 
-/** Writes what an address serves into a file. Rejects without a trace of it when that fails or is cancelled. */
+/** Writes what an address serves into a file. The file appears at its place when it is whole, or not at all. */
 export type Download = (url: string, path: FilePath, signal: AbortSignal) => Promise<void>
 
-export const download: Download = async (url, path, signal) => {
-  const file = newFileAt(path)
-  try {
-    await sayingFullDisk(File.downloadFileAsync(url, file, { signal, idempotent: true }))
-  } catch (error) {
-    if (file.exists) file.delete()
-    throw error
-  }
-}
+export const download: Download = (url, path, signal) =>
+  replaceFile(path, async (temporary) => {
+    await File.downloadFileAsync(url, temporary, { signal, idempotent: true })
+  })

@@ -81,7 +81,7 @@ const newTemporaryFile = (path: FilePath): File => {
 }
 
 /** Writes a temporary file, which replaces the target in one step once it is complete. */
-const replace = (path: FilePath, fill: (temporary: File) => Promise<void>) =>
+export const replaceFile = (path: FilePath, fill: (temporary: File) => Promise<void>) =>
   sayingFullDisk(replaceWith(path, fill))
 
 const replaceWith = async (path: FilePath, fill: (temporary: File) => Promise<void>) => {
@@ -129,12 +129,12 @@ export const files: Files = {
     }
   },
   write: (path, content) => {
-    if (typeof content === "string") return replace(path, (temporary) => temporary.write(content))
+    if (typeof content === "string") return replaceFile(path, (temporary) => temporary.write(content))
     const pieces = [content]
     return files.writePieces(path, async () => pieces.pop() ?? null)
   },
-  writePieces: (path, next) => replace(path, (temporary) => writeBytes(temporary, next)),
-  copy: (from, to) => replace(to, (temporary) => fileAt(from).copy(temporary, { overwrite: true })),
+  writePieces: (path, next) => replaceFile(path, (temporary) => writeBytes(temporary, next)),
+  copy: (from, to) => replaceFile(to, (temporary) => fileAt(from).copy(temporary, { overwrite: true })),
   move: async (from, to) => rename(fileAt(from), newFileAt(to)),
   remove: async (path) => {
     const file = fileAt(path)
