@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs"
 import { expect } from "vitest"
 import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
@@ -67,6 +68,38 @@ journey(
     await expect.poll(pieces).toBe(1)
     await breakComputer(office!, { call, as: "drop-before", times: 1 })
     expect((await given).suggestedFilename()).toBe("全卷.txt")
+    await makeWell()
+  }
+)
+
+const FILM = {
+  name: "录像.mp4",
+  mimeType: "video/mp4",
+  buffer: readFileSync(`${import.meta.dirname}/../sandbox/computers/practice/corridor.webm`)
+}
+
+journey(
+  "a film that was sent along stays in its place when the connection breaks",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await choose(phone, "文件", FILM)
+    await ask(phone, "请看录像")
+    await phone.getByTestId("video-thumbnail").waitFor()
+    // The film and its first picture begin with the same bytes.
+    await phone.waitForTimeout(1000)
+    await press(phone, "播放录像.mp4")
+    const film = phone.getByRole("dialog").locator("video")
+    await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+    await film.evaluate((video: HTMLVideoElement) => {
+      video.pause()
+      video.currentTime = 1.5
+    })
+    const { makeWell, setAwake } = consoleOf(sandbox)
+    await setAwake(sandbox.computers[0]!, false)
+    await phone.getByText(/^显示的是本机保存的内容/).waitFor()
+    await phone.waitForTimeout(500)
+    expect(await film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBe(1.5)
     await makeWell()
   }
 )

@@ -69,16 +69,13 @@ const fetchAttachment = (environmentId: EnvironmentId, attachmentId: string): Pr
 /** An attachment that comes in pieces, as a file on this phone. What failed is tried again with the next connection. */
 const localAttachmentAtom = Atom.family((key: string) => {
   const [environmentId, attachmentId] = JSON.parse(key) as readonly [EnvironmentId, string]
-  return Atom.make((get) => {
-    const before = get.self<AsyncResult.AsyncResult<string>>()
-    if (!Option.exists(before, AsyncResult.isSuccess)) {
-      get(environmentSession.preparedConnectionValueAtom(environmentId))
-    }
-    return Effect.acquireRelease(
+  const connection = environmentSession.preparedConnectionValueAtom(environmentId)
+  return Atom.make((get) =>
+    Effect.acquireRelease(
       Effect.tryPromise(async () => files.uri(await fetchAttachment(environmentId, attachmentId))),
       (uri) => Effect.sync(() => files.releaseUri(uri))
-    )
-  }).pipe(Atom.withLabel(`local-attachment:${attachmentId}`))
+    ).pipe(Effect.tapError(() => Effect.sync(() => get.subscribe(connection, () => get.refreshSelf()))))
+  ).pipe(Atom.withLabel(`local-attachment:${attachmentId}`))
 })
 
 const localAssetState = (fetched: AsyncResult.AsyncResult<string, unknown>): AssetUrlState => {
