@@ -5,11 +5,11 @@ import { bringerOf, bringFrom, type ComputerFile, versionOf } from "./computerFi
 import { lastCopy, localCopy } from "./localCopy"
 import type { MediaActionsSource } from "./useFileShare"
 
-/** A copy on this phone, or the address at which the computer plays a film. */
+/** A copy on this phone, or an address of the computer. */
 export interface FoundFile {
   readonly copy: FilePath | null
   readonly address: string | null
-  /** False for an earlier copy, while the computer cannot be asked for the file as it is now. */
+  /** False where the file should be looked for again when the connection changes, as this is an earlier copy or none. */
   readonly isCurrent: boolean
 }
 
@@ -35,6 +35,12 @@ export const findFile = async (
   if (address !== null && videoMimeType(file) !== null) return { copy: null, address, isCurrent: true }
   const bring = address === null ? bringerOf(file, capabilities) : bringFrom(async () => address)
   if (bring === null) return null
-  const copy = await localCopy(file, { bring, version: () => versionOf(file, capabilities) })
-  return { copy, address: null, isCurrent: true }
+  const road = { bring, version: () => versionOf(file, capabilities) }
+  try {
+    return { copy: await localCopy(file, road), address: null, isCurrent: true }
+  } catch (error) {
+    if (address === null) throw error
+    // A full phone has no room for a copy.
+    return { copy: null, address, isCurrent: false }
+  }
 }

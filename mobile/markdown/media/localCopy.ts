@@ -98,7 +98,7 @@ export const knownThumbnail = async (file: ComputerFile): Promise<FilePath | nul
   return file.resource._tag === "attachment" ? latestIn(folder) : currentIn(folder)
 }
 
-/** Removes what came over a week ago, and the oldest if there is too much. What was looked at since the app started stays. */
+/** Removes what came over a week ago, and the oldest if there is too much, but nothing that was brought since the app started. */
 export const sweepLocalCopies = async (mostBytes = MOST_BYTES): Promise<void> => {
   const found: Array<{ readonly folder: FilePath; readonly modifiedAt: number; readonly size: number }> = []
   for (const { name: computer } of await files.list(FOLDER)) {
