@@ -1,23 +1,23 @@
-import { isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Atom from "effect/reactivity/Atom"
-import { UNCONFIRMED, whyAway } from "../connection/away"
+import { whyAway } from "../connection/away"
 import type { Known } from "../connection/cachedQuery"
 import { CLOCKS_DIFFER_MS, nextMoment } from "../connection/moments"
 import { keptValues } from "../kept/keptValues"
 import { uuidv4 } from "../persistence/identifiers"
 import { saveBeforeEnd } from "../platform/device/savedBeforeEnd"
-import { UserFacingError, userFacingErrorText } from "../theme/text/errorTexts"
+import { UserFacingError } from "../theme/text/errorTexts"
 import { addedDatesAtom, forgetAddedDate, keepAddedDate } from "./addedDates"
 import {
   callComputer,
   isConnected,
   isRefusal,
-  NOT_DONE,
+  whyNotDone,
   type AnyOperation,
   type OperationInput,
-  type OperationReply
+  type OperationReply,
+  type WhyNotDone
 } from "./commands/callComputer"
 import {
   offlineCommandOutbox,
@@ -146,12 +146,11 @@ export const momentOfRecord = (environmentId: string, publishedAt: string): numb
 
 export type Decided<Operation extends OfflineOperation> =
   | { readonly ok: true; readonly reply: OperationReply<Operation> | null }
-  | {
+  | (WhyNotDone & {
       readonly ok: false
-      readonly message: string
       /** The computer was asked and has not answered: it may have done it. */
       readonly isUnconfirmed?: boolean
-    }
+    })
 
 interface NewDecision<Operation extends OfflineOperation> {
   readonly environmentId: string
@@ -248,7 +247,6 @@ export const decide = async <Operation extends OfflineOperation>(
   } catch (error) {
     forget(id)
     askForDates(command)
-    const message = isUnanswered(error) ? UNCONFIRMED.detail : userFacingErrorText(error, NOT_DONE)
-    return { ok: false, message, isUnconfirmed: !isRefusal(error) }
+    return { ok: false, ...whyNotDone(error), isUnconfirmed: !isRefusal(error) }
   }
 }

@@ -6,20 +6,23 @@ import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orche
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { settled } from "@quarnix/shared/settled.testing"
+import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import * as Queue from "effect/Queue"
 import * as Stream from "effect/Stream"
 import { expect, it, vi } from "vitest"
+import { UNCONFIRMED } from "../connection/away"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { office } from "../connection/runtime/connectionRuntime.testing"
 import { updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
+import { shownAlerts } from "../platform/screen/alerts.testing"
 import { nextModelSelectionAtom, threadDraftKey } from "./composer/threadDraftAtoms"
 import { retryThread } from "./retryThread"
 
 const { sent } = office
 const thread = { environmentId: office.environmentId, threadId: ThreadId.make("t1") }
 const lists = Effect.runSync(Queue.unbounded<unknown>())
-const retry = vi.fn(() => Effect.void)
+const retry = vi.fn((): Effect.Effect<void, unknown> => Effect.void)
 
 office.connect(serverConfigFixture(), {
   [ORCHESTRATION_WS_METHODS.subscribeShell]: () => Stream.fromQueue(lists),
@@ -80,4 +83,11 @@ it("what is chosen while the computer takes its time stays chosen", async () => 
   await retried
   await shows("new")
   expect(next()).toBe("newest")
+})
+
+it("a second try that the computer has not answered may have begun, and is not said to have failed", async () => {
+  choose("new")
+  retry.mockReturnValueOnce(Effect.fail(new Cause.TimeoutError("电脑没有及时响应，请稍后再试")))
+  await retryThread(thread)
+  expect(shownAlerts.map(([title]) => title)).toEqual([UNCONFIRMED.title])
 })

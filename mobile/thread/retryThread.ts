@@ -1,14 +1,17 @@
+import { isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId } from "@quarnix/contracts/identifiers"
 import type { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { UNCONFIRMED } from "../connection/away"
 import { computerMethod } from "../connection/computerMethod"
 import { threadActionErrorMessage } from "../connection/threadActionErrors"
 import { threadCommands } from "../outbox/delivery/threadCommands"
 import { updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
 import { modelSelectionsEqual } from "../outbox/queue/deliveryRules"
 import { uuidv4 } from "../persistence/identifiers"
+import { showAlert } from "../platform/screen/alerts"
 import { showTopToast } from "../theme/overlays/topToast"
 import { chosenSettingsAtom, threadDraftAtom, threadDraftKey } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
@@ -47,6 +50,8 @@ export const retryThread = async (thread: ScopedThreadRef): Promise<void> => {
     }
     await retry(environmentId, { threadId })
   } catch (error) {
-    showTopToast(threadActionErrorMessage(error, "重试失败，请稍后再试"))
+    // The agent may have begun. Who tries again at once would have all of it done twice.
+    if (isUnanswered(error)) showAlert(UNCONFIRMED.title, UNCONFIRMED.detail)
+    else showTopToast(threadActionErrorMessage(error, "重试失败，请稍后再试"))
   }
 }

@@ -1,11 +1,16 @@
 import { isReachedSoon } from "@quarnix/client-runtime/connection/presentation"
-import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/environmentRpc"
+import {
+  isUnanswered,
+  type MethodInput,
+  type RequestSuccess
+} from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
+import { UNCONFIRMED } from "../../connection/away"
 import { computerMethod } from "../../connection/computerMethod"
 import { environmentPresentations } from "../../connection/computers/environments"
-import { UserFacingError } from "../../theme/text/errorTexts"
+import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import type { OfflineOperation } from "./queuedCommand"
 
 // A connected computer is called directly. The same operations wait in its mailbox while it is away.
@@ -40,6 +45,18 @@ const calls = Object.fromEntries(
 }
 
 export const NOT_DONE = "操作没有成功，请稍后再试"
+
+/** What the lawyer is told of something that came to nothing. */
+export interface WhyNotDone {
+  readonly message: string
+  /** Only if the computer has not answered. It may have done it, and no title may say that it failed. */
+  readonly title?: string
+}
+
+export const whyNotDone = (error: unknown): WhyNotDone =>
+  isUnanswered(error)
+    ? { title: UNCONFIRMED.title, message: UNCONFIRMED.detail }
+    : { message: userFacingErrorText(error, NOT_DONE) }
 
 const connectionOf = (environmentId: string) =>
   appAtomRegistry.get(environmentPresentations.presentationAtom(EnvironmentId.make(environmentId)))

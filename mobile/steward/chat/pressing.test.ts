@@ -2,23 +2,27 @@ import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.te
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { settled } from "@quarnix/shared/settled.testing"
+import * as Cause from "effect/Cause"
 import * as Effect from "effect/Effect"
 import { beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { setAccountSession } from "../../account/accountSession"
+import { UNCONFIRMED } from "../../connection/away"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { stewardReachAtom } from "../data/stewardCells"
-import { askSteward, decideCard, stopSteward } from "./pressing"
+import { askSteward, decideCard, patrolNow, retrySteward, stopSteward } from "./pressing"
 
 vi.spyOn(console, "warn").mockReturnValue()
 
 const { environmentId } = office
-const done = vi.fn(() => Effect.succeed({ ok: true }))
+const done = vi.fn((): Effect.Effect<object, unknown> => Effect.succeed({ ok: true }))
 const connect = () =>
   office.connect(serverConfigFixture({ capabilities: { veskoraAssistant: { version: 2, actions: true } } }), {
     [WS_METHODS.veskoraAssistantSendPrompt]: done,
     [WS_METHODS.veskoraAssistantDecide]: done,
     [WS_METHODS.veskoraAssistantCancel]: done,
+    [WS_METHODS.veskoraAssistantRetry]: done,
+    [WS_METHODS.veskoraAssistantRunPatrol]: done,
     [WS_METHODS.veskoraAssistantSnapshot]: () => Effect.die("nobody looks")
   })
 
@@ -58,4 +62,15 @@ it.each([
   done.mockReturnValueOnce(Effect.succeed({ ok: true, card: { ...card, status } }))
   expect(await decideCard(environmentId, card, decision)).toBe(told === undefined)
   expect(shownAlerts[0]?.[1]).toBe(told)
+})
+
+it.each([
+  ["question", () => askSteward(environmentId, question, () => undefined)],
+  ["second try", () => retrySteward(environmentId)],
+  ["patrol", () => patrolNow(environmentId)]
+])("a %s that the computer has not answered is not said to have failed", async (_, press) => {
+  connect()
+  done.mockReturnValueOnce(Effect.fail(new Cause.TimeoutError("电脑没有及时响应，请稍后再试")))
+  expect(await press()).toBe(false)
+  expect(shownAlerts[0]?.slice(0, 2)).toEqual([UNCONFIRMED.title, UNCONFIRMED.detail])
 })

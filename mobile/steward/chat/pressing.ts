@@ -59,7 +59,7 @@ export const commandSteward = (
 ): Promise<boolean> =>
   once(environmentId, id, async () => {
     const result = await command()
-    if (!result.ok) return tell("没有成功", result.message)
+    if (!result.ok) return tell(result.title ?? "没有成功", result.message)
     if (result.queuedOffline) showTopToast(`已暂存，${whenBack()}自动执行`)
     feel(haptics.outcome("success"))
     return true
@@ -86,7 +86,7 @@ export const settleDismissed = (environmentId: string, note: DismissedNote): Pro
     const { commandId } = note
     const result = await decideAssistantCard({ environmentId, card: note, decision: "dismiss", commandId })
     takeBackNote(environmentId, note)
-    return result.ok || tell("没有成功", result.message)
+    return result.ok || tell(result.title ?? "没有成功", result.message)
   })
 
 export const answerCard = (
@@ -137,7 +137,7 @@ export const askSteward = (
     })
     onShown()
     const result = await sending
-    if (!result.ok) return tell("发送失败", result.message)
+    if (!result.ok) return tell(result.title ?? "发送失败", result.message)
     if (result.queuedOffline) showTopToast(`已保存，${whenBack()}自动发给助理`)
     feel(haptics.impact("light"))
     return true
@@ -154,7 +154,7 @@ export const stopSteward = (environmentId: string): Promise<boolean> =>
     const result = await cancelAssistantRun(environmentId)
     if (!result.ok) {
       return tell(
-        "未能停止",
+        result.title ?? "未能停止",
         result.message || "电脑端当前可能正在等待确认或提问项，请前往电脑端处理后重试。"
       )
     }
@@ -169,7 +169,10 @@ export const retrySteward = (environmentId: string): Promise<boolean> =>
     feel(haptics.impact("light"))
     const result = await retryAssistantRun(environmentId)
     if (!result.ok) {
-      return tell("重试失败", result.message || "电脑端暂不支持重试，请升级桌面端或重新发送。")
+      return tell(
+        result.title ?? "重试失败",
+        result.message || "电脑端暂不支持重试，请升级桌面端或重新发送。"
+      )
     }
     showTopToast("已重新发送给助理")
     return true

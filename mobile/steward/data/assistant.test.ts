@@ -46,7 +46,7 @@ it("a decision shows what the computer made of it, and one on an old card is ref
   const decide = () => app.decideAssistantCard({ environmentId: office, card, decision: "approve" })
   expect(await decide()).toEqual({ ok: true })
   expect(shown()!.snapshot.doneToday[0]).toMatchObject({ id: card.id, status: "done" })
-  expect(await decide()).toEqual({ ok: false, message: expect.stringContaining("已经更新") })
+  expect(await decide()).toMatchObject({ ok: false, message: expect.stringContaining("已经更新") })
   expect(shown()!.queuedIds).toEqual([])
 })
 

@@ -12,7 +12,13 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../../connection/computerMethod"
 import { beginAttempt, endAttempt } from "../../kept/attempts"
 import { keptName } from "../../kept/keptStore"
-import { isApproval, NOT_DONE, type OperationInput } from "../../mailbox/commands/callComputer"
+import {
+  isApproval,
+  NOT_DONE,
+  type OperationInput,
+  whyNotDone,
+  type WhyNotDone
+} from "../../mailbox/commands/callComputer"
 import { decide } from "../../mailbox/decisions"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { cardName, keptOfCard, rememberApproved, takeBackApproved } from "../cards/keptCard"
@@ -28,7 +34,7 @@ export type AssistantCommandResult =
       /** The computer is away, and will do it when it is back. */
       readonly queuedOffline?: true
     }
-  | { readonly ok: false; readonly message: string }
+  | (WhyNotDone & { readonly ok: false })
 
 const RANDOM_DIGITS = 8
 
@@ -73,7 +79,7 @@ const decideNowOrLater = async <Operation extends DecidedOperation>(
   // Also after a refusal: what the lawyer saw may have been out of date.
   void refreshAssistant(environmentId)
   if (decided.ok || !decided.isUnconfirmed) endAttempt(attempt)
-  if (!decided.ok) return { ok: false, message: decided.message }
+  if (!decided.ok) return decided
   return decided.reply === null ? { ok: true, queuedOffline: true } : { ok: true }
 }
 
@@ -176,7 +182,7 @@ const doNow = async <Input>(
     return { ok: true }
   } catch (error) {
     void refreshAssistant(environmentId)
-    return { ok: false, message: userFacingErrorText(error, NOT_DONE) }
+    return { ok: false, ...whyNotDone(error) }
   }
 }
 

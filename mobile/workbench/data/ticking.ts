@@ -30,7 +30,7 @@ export const createTicking = (show: (ticked: Ticked) => void) => {
       underWay.delete(item.id)
       if (toggled?.ok === true && !item.completed) offerUndo(item.id)
       publish()
-      if (toggled?.ok === false) showAlert("没有成功", toggled.message, [{ text: "好" }])
+      if (toggled?.ok === false) showAlert(toggled.title ?? "没有成功", toggled.message, [{ text: "好" }])
     },
     end: () => clearTimeout(timer)
   }
