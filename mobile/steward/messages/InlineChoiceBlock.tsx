@@ -24,12 +24,6 @@ export function InlineChoiceBlock(props: InlineChoiceBlockProps) {
           {reason}
         </StewardText>
       )}
-      {/* The conversation is one for all cases, so the offer may be about another one. */}
-      {caseTitle !== null && (
-        <StewardText size={13} color="fgSecondary">
-          {`点选后归入「${caseTitle}」`}
-        </StewardText>
-      )}
       {questions.map(({ options, prompt }, place) => (
         <View key={place} className="gap-2">
           <StewardText size={14.5} weight="semibold">
@@ -48,6 +42,12 @@ export function InlineChoiceBlock(props: InlineChoiceBlockProps) {
           />
         </View>
       ))}
+      {/* The conversation is one for all cases, so the offer may be about another one. */}
+      {caseTitle !== null && questions.some(({ options }) => options.length > 0) && (
+        <StewardText size={12.5} color="fgMuted">
+          {`点选后归入「${caseTitle}」`}
+        </StewardText>
+      )}
     </View>
   )
 }
