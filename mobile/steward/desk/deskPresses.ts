@@ -18,11 +18,14 @@ import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./ste
 export const toEnd = ({ parts }: StewardDesk, { animated = false } = {}): void =>
   parts.list?.scrollToEnd({ animated })
 
+/** Long enough to read the name of a case. */
+const TOLD_MS = 4000
+
 type DeskCase = ReturnType<typeof viewOfDesk>["project"]
 
 /** For when the conversation about all cases opens. What was begun about one case stood in the field until then. */
 const tellWhereBegun = (begunFor: DeskCase): void => {
-  if (begunFor !== null) showTopToast(`没发出的话在「${begunFor.title}」的对话里`)
+  if (begunFor !== null) showTopToast(`没发出的话在「${begunFor.title}」的对话里`, TOLD_MS)
 }
 
 /** From another page to the conversation about all cases. */
@@ -75,7 +78,7 @@ export const showSpoken = (desk: StewardDesk, project: DeskCase): void => {
   const { focusedCardId, isKeyboardPutAway, project: present, tab } = viewOfDesk(desk)
   const isWriting = isWritingAt(desk) || (focusedCardId !== null && !isKeyboardPutAway)
   if (tab === "chat" && project !== null && project.id !== present?.id && isWriting) {
-    return showTopToast(`听写的话在「${project.title}」的对话里`)
+    return showTopToast(`听写的话在「${project.title}」的对话里`, TOLD_MS)
   }
   changeDesk(desk, { tab: "chat", project })
   desk.parts.field?.focus()
