@@ -4,7 +4,6 @@ import { squashAtomCommandFailure } from "@quarnix/client-runtime/state/commandR
 import { logFailure } from "@quarnix/shared/logFailure"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
-import { preferComputer } from "../connection/computers/computerPreferences"
 import { useAtomCommand } from "../connection/useAtomCommand"
 import {
   awaitedRelayPairingsAtom,
@@ -15,6 +14,7 @@ import { showAlert } from "../platform/screen/alerts"
 import { connectPairingUrl } from "./pairingCommands"
 import { pairingErrorCopy } from "./pairingErrorCopy"
 import { readPairingUrl, stripRelayPairingMetadata } from "./pairingLink"
+import { preferComputer } from "./preferComputer"
 import { enqueueStaleComputerPrompt } from "./staleComputerPrompts"
 
 // Both are kept when the screen closes.

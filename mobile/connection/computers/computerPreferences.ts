@@ -1,9 +1,6 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { isFilled, isJsonObject } from "@quarnix/shared/jsonFields"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { definePreferences, oneOf, type Reading, text } from "../../persistence/preferences/preferences"
-import { choose, mobilePreferencesAtom } from "../../persistence/preferences/preferencesState"
+import { choose } from "../../persistence/preferences/preferencesState"
 
 /** Where a conversation started on the home screen goes. */
 export type HomeConversationTarget =
@@ -35,20 +32,6 @@ export const computerPreferences = definePreferences({
   /** Numbers that tell computers apart whose names read the same. */
   computerNumbers: numbers
 })
-
-/**
- * The computer that was paired last is the one that the computer screen shows and that new conversations go to. If they go
- * there already, as when a computer is paired again, the case that the lawyer chose for them stays.
- */
-export const preferComputer = (environmentId: EnvironmentId): void => {
-  const stored = AsyncResult.getOrElse(appAtomRegistry.get(mobilePreferencesAtom), () => ({}))
-  const { homeConversationTarget: target } = computerPreferences.of(stored)
-  const isChosen = target?.kind === "computer" && target.environmentId === environmentId
-  choose(computerPreferences, {
-    computerRouteEnvironmentId: environmentId,
-    homeConversationTarget: isChosen ? target : { kind: "computer", environmentId }
-  })
-}
 
 /** For a phone that changes hands: the next lawyer may pair the same computer, and must not ask about this one's client. */
 export const forgetHomeTarget = (): void => choose(computerPreferences, { homeConversationTarget: undefined })

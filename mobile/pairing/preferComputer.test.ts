@@ -1,0 +1,32 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import { expect, it, vi } from "vitest"
+import { computerPreferences, type HomeConversationTarget } from "../connection/computers/computerPreferences"
+import { setComposerDraftText } from "../outbox/drafts/draftOperations"
+import { choose, mobilePreferencesAtom } from "../persistence/preferences/preferencesState"
+import { QUICK_HOME_DRAFT_KEY } from "../quick-chat/conversation/quickDraftKeys"
+import { preferComputer } from "./preferComputer"
+
+const OFFICE: HomeConversationTarget = { kind: "computer", environmentId: "office" }
+const HOME: HomeConversationTarget = { kind: "computer", environmentId: "home" }
+const CASE: HomeConversationTarget = { ...OFFICE, projectId: "case" }
+
+const chosen = () => {
+  const stored = appAtomRegistry.get(mobilePreferencesAtom)
+  return AsyncResult.isSuccess(stored) ? computerPreferences.of(stored.value).homeConversationTarget : null
+}
+
+it.each([
+  ["goes to that computer", "", undefined, OFFICE],
+  ["that is half-written for the phone stays there", "诉讼费怎么算", undefined, undefined],
+  ["goes there also from another computer", "诉讼费怎么算", HOME, OFFICE],
+  ["keeps its case on a computer that is paired again", "", CASE, CASE]
+])("after a pairing, the next question %s", async (_, text, before, after) => {
+  appAtomRegistry.mount(mobilePreferencesAtom)
+  await vi.waitUntil(() => chosen() !== null)
+  choose(computerPreferences, { homeConversationTarget: before })
+  setComposerDraftText(QUICK_HOME_DRAFT_KEY, text)
+  preferComputer(EnvironmentId.make("office"))
+  expect(chosen()).toEqual(after)
+})
