@@ -18,6 +18,7 @@ import * as Effect from "effect/Effect"
 import * as SubscriptionRef from "effect/SubscriptionRef"
 import { removeDeviceRegistration } from "../account/device/deviceRegistrationTable"
 import { connectionAtomRuntime } from "../connection/runtime/connectionRuntime"
+import { syncKeyStore } from "../mailbox/keys/syncKeys"
 import { proveSame } from "./knownComputer"
 import { type PairingPublicKeyInvalidError, parsePairingUrl } from "./pairingLink"
 import { noteRelay, prepareRelayRegistration, type RelayPairingResult } from "./relay/relayRegistration"
@@ -32,8 +33,9 @@ const connect = Effect.fnUntraced(function* (
   known: ConnectionCatalogEntry | undefined
 ) {
   const { environmentId } = registration.target
-  // A computer that is paired anew may be a new installation: it learns of this phone again.
+  // A computer that is paired anew may be a new installation: it learns of this phone again, and is asked for its key.
   yield* removeDeviceRegistration(environmentId)
+  yield* Effect.promise(() => syncKeyStore.doubt(environmentId).catch(() => undefined))
   // Access that was granted before, or taken over by another phone, does not count any more.
   clearRelayReplaced(environmentId)
   const { invalidate } = yield* RemoteEnvironmentAuthorization

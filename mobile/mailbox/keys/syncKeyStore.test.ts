@@ -6,7 +6,7 @@ const keyOf = (letter: string) => letter.repeat(43)
 
 const store = (
   answers: Array<{ readonly did: string; readonly syncKey: string } | Error>,
-  computers: Partial<Pick<SyncKeyStoreOptions, "isPaired" | "pairings">> = {}
+  computers: Partial<Pick<SyncKeyStoreOptions, "isPaired" | "pairedWith">> = {}
 ) => {
   let asked = 0
   return {
@@ -20,7 +20,7 @@ const store = (
         return answer
       },
       isPaired: () => true,
-      pairings: () => [],
+      pairedWith: () => undefined,
       ...computers,
       now: Date.now,
       onChange: () => undefined
@@ -64,7 +64,8 @@ it("a computer is asked once, and again when its key no longer opens what it pub
 it("a computer that was set up and paired anew is asked for the key of its new mailbox", async () => {
   await store([{ did: "before", syncKey: keyOf("A") }]).ensure("office")
   const answers = [{ did: "now", syncKey: keyOf("E") }]
-  const again = store(answers, { pairings: () => [{ did: "now", environmentId: "office" }] })
+  const again = store(answers)
+  await again.doubt("office")
   for (const _ of [1, 2]) expect(await again.ensure("office")).toMatchObject({ did: "now" })
   expect(again.asked()).toBe(1)
   expect((await store([]).load()).map(({ did }) => did)).toEqual(["now"])
@@ -81,11 +82,7 @@ it("two computers that answer at once are both remembered", async () => {
 
 it.each([
   ["the first that named it", {}, "office"],
-  [
-    "the one that was paired with it",
-    { pairings: () => [{ did: "did", environmentId: "impostor" }] },
-    "impostor"
-  ],
+  ["the one that was paired with it", { pairedWith: () => "impostor" }, "impostor"],
   ["the next, once the first is removed", { isPaired: () => false }, "impostor"]
 ] as const)("of two computers that name one mailbox it belongs to %s", async (_, computers, owner) => {
   await store([{ did: "did", syncKey: keyOf("A") }]).ensure("office")

@@ -46,14 +46,14 @@ export interface SyncKeyStoreOptions {
   readonly ask: (environmentId: string) => Promise<{ readonly did: string; readonly syncKey: string } | null>
   /** Whether a computer is still among the user's. */
   readonly isPaired: (environmentId: string) => boolean
-  /** The mailboxes of the computers that were paired with one. */
-  readonly pairings: () => ReadonlyArray<Pick<OfflineSyncKey, "did" | "environmentId">>
+  /** The computer that was paired as the one with this mailbox. */
+  readonly pairedWith: (did: string) => string | undefined
   readonly now: () => number
   readonly onChange: (keys: SyncKeys) => void
 }
 
 export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
-  const { ask, isPaired, now, onChange, pairings, storage } = options
+  const { ask, isPaired, now, onChange, pairedWith, storage } = options
   const inTurn = makeTurns()
   const asking = new Map<string, Promise<OfflineSyncKey | null>>()
   let keys: SyncKeys | undefined
@@ -78,13 +78,7 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
    * computer is removed.
    */
   const ownerOf = (did: string, known: OfflineSyncKey | undefined): string | undefined =>
-    pairings().find((each) => each.did === did)?.environmentId ??
-    (known && isPaired(known.environmentId) ? known.environmentId : undefined)
-
-  /** Whether the key is still that of its computer, which may have been set up anew since, with another mailbox. */
-  const isCurrent = ({ did, environmentId, isDoubted }: OfflineSyncKey): boolean =>
-    isDoubted !== true &&
-    (pairings().find((each) => each.environmentId === environmentId)?.did ?? did) === did
+    pairedWith(did) ?? (known && isPaired(known.environmentId) ? known.environmentId : undefined)
 
   const save = (key: OfflineSyncKey) =>
     change((all) => {
@@ -100,8 +94,8 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
     })
 
   const request = async (environmentId: string): Promise<OfflineSyncKey | null> => {
-    const known = (await load()).find((key) => key.environmentId === environmentId && isCurrent(key))
-    if (known !== undefined) return known
+    const known = (await load()).find((key) => key.environmentId === environmentId)
+    if (known !== undefined && known.isDoubted !== true) return known
     const answer = await ask(environmentId)
     const did = answer?.did.trim() ?? ""
     if (answer === null || did === "" || !isValidSyncKey(answer.syncKey)) return null
@@ -123,13 +117,17 @@ export const createSyncKeyStore = (options: SyncKeyStoreOptions) => {
       return asked
     },
 
-    /** To be called when a key does not open a record. The computer is asked for its key again as soon as it is connected. */
-    doubt: (did: string) =>
-      change((all) =>
-        all.some((key) => key.did === did && key.isDoubted !== true)
-          ? all.map((key) => (key.did === did ? { ...key, isDoubted: true } : key))
+    /**
+     * To be called with the id of a mailbox when the key does not open a record, and with that of a computer when it is paired
+     * again: it may have been set up anew, with another mailbox. It is asked for its key as soon as it is connected.
+     */
+    doubt: (id: string) =>
+      change((all) => {
+        const isMeant = ({ did, environmentId }: OfflineSyncKey) => did === id || environmentId === id
+        return all.some((key) => isMeant(key) && key.isDoubted !== true)
+          ? all.map((key) => (isMeant(key) ? { ...key, isDoubted: true } : key))
           : all
-      ),
+      }),
 
     removeEnvironment: (environmentId: string) =>
       change((all) =>

@@ -23,7 +23,7 @@ export const syncKeyStore = createSyncKeyStore({
   storage: secureStorage,
   ask: (environmentId) => getKey(EnvironmentId.make(environmentId), {}),
   isPaired,
-  pairings: listRelayPairingMetadata,
+  pairedWith: (did) => listRelayPairingMetadata().find((pairing) => pairing.did === did)?.environmentId,
   now: Date.now,
   onChange: (keys) => appAtomRegistry.set(syncKeysAtom, keys)
 })

@@ -42,6 +42,7 @@ const loadApp = async () => {
     ...(await import("../../connection/environmentThreads")),
     ...(await import("../../connection/environmentThreadShells")),
     ...(await import("../../connection/runtime/connectionRuntime")),
+    ...(await import("../../mailbox/keys/syncKeys")),
     ...(await import("../../persistence/connections/relayPairings")),
     ...(await import("../LateRelays")),
     ...(await import("../pairingCommands")),
@@ -139,6 +140,14 @@ describe("a link that says how the computer is reached elsewhere", () => {
     )
     expect(runsThroughRelay(prepared!)).toBe(isRelayed)
   })
+})
+
+it("a computer that is paired again, by its address too, is asked anew for the key of its mailbox", async () => {
+  await untilPhase("connected")
+  expect(await app.syncKeyStore.ensure(office)).toMatchObject({ environmentId: office })
+  await Effect.runPromise(relay.office.renewPairingLink)
+  await app.connectPairingUrl.run(appAtomRegistry, (await Effect.runPromise(relay.office.state)).pairingLink!)
+  expect(await app.syncKeyStore.load()).toMatchObject([{ environmentId: office, isDoubted: true }])
 })
 
 it("a code is refused at the computer, and serves no second time", async () => {
