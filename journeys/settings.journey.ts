@@ -115,6 +115,12 @@ journeyOnBoth(
     await reads(phone, "办公室电脑仍是原来的设置：磁盘已满。")
     await press(phone, "知道了")
     expect(await onMerge.isChecked()).toBe(true)
+    // It does not answer, and has changed it.
+    await breakComputer(office, { call: "server.updateSettings", as: "drop-after", times: 1 })
+    await onMerge.click()
+    await reads(phone, "办公室电脑：电脑没有回答，可能已经办好了。过一会儿如果还没有办好，请再试一次。")
+    await press(phone, "知道了")
+    await expect.poll(() => onMerge.isChecked()).toBe(false)
     await breakComputer(office)
 
     await phone.getByRole("button", { name: /^添加电脑/ }).click()

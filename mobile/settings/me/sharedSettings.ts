@@ -1,8 +1,4 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import {
-  isAtomCommandInterrupted,
-  squashAtomCommandFailure
-} from "@quarnix/client-runtime/state/commandResult"
 import { runAtomCommand } from "@quarnix/client-runtime/state/commands"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { ServerSettings } from "@quarnix/contracts/settings/serverSettings"
@@ -16,11 +12,12 @@ import {
 } from "@quarnix/shared/settings/sharedServerSettings"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import { UNCONFIRMED } from "../../connection/away"
 import { environmentPresentations, fullComputerNamesAtom } from "../../connection/computers/environments"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { commandFailure } from "../../connection/succeededOrAlert"
 import { onceAtATime } from "../../connection/underWay"
 import { showAlert } from "../../platform/screen/alerts"
-import { userFacingErrorText } from "../../theme/text/errorTexts"
 
 // All computers should have the same settings for conversations. The phone shows those of the first computer that has any: the
 // speaker.
@@ -98,12 +95,16 @@ const send = async (changes: ReadonlyArray<Change>): Promise<ReadonlySet<Environ
     })
   )
   const refused = refusals.flat()
-  const toTell = refused.filter(({ result }) => !isAtomCommandInterrupted(result))
+  const toTell = refused.flatMap(({ computer, result }) => {
+    const texts = { title: "未能更改设置", otherwise: "电脑没有接受这次修改。" }
+    const failure = commandFailure(result, texts)
+    return failure === null ? [] : [{ computer, failure }]
+  })
   const [first] = toTell
   if (first !== undefined) {
     const names = toTell.map(({ computer }) => computer.label).join("、")
-    const reason = userFacingErrorText(squashAtomCommandFailure(first.result), "电脑没有接受这次修改。")
-    showAlert("未能更改设置", `${names}仍是原来的设置：${reason}`)
+    const { detail, title } = first.failure
+    showAlert(title, `${names}${first.failure === UNCONFIRMED ? "" : "仍是原来的设置"}：${detail}`)
   }
   return new Set(refused.map(({ computer }) => computer.environmentId))
 }
