@@ -49,6 +49,8 @@ it.each<[string, boolean, ReadonlyArray<VeskoraAssistantMessage>, Partial<Veskor
   ["a card that waits", true, [QUESTION, said("")], { waiting: [card(21, { status: "pending" })] }],
   ["a card that was approved since", true, [QUESTION], { doneToday: [card(21)] }],
   ["an older card that was approved since", false, [QUESTION, said("")], { doneToday: [card(10)] }],
+  ["a notice that came by itself", false, [QUESTION], { infoCards: [card(30, { status: "pending" })] }],
+  ["a notice", true, [QUESTION, said("")], { infoCards: [card(21, { status: "pending" })] }],
   ["a card that was turned down since", true, [QUESTION, said("")], { cardMessageIds: { gone: "answer" } }],
   ["a card right below it", true, [QUESTION], { cardMessageIds: { gone: "question" } }],
   ["a card of an earlier answer", false, [said("看。"), QUESTION], { cardMessageIds: { gone: "answer" } }]
