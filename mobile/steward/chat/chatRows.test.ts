@@ -3,6 +3,7 @@ import type {
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
+import { QUIET_SNAPSHOT } from "../data/stewardSnapshot.testing"
 import { type ChatInput, chatRows, reusedRows } from "./chatRows"
 
 const NINE = Date.parse("2026-12-14T09:00:00+08:00")
@@ -27,20 +28,7 @@ const said = (id: string, minutes: number, role = "user") => ({
 })
 
 const rowsOf = (fields: Partial<VeskoraAssistantSnapshot>, queuedIds: ReadonlyArray<string> = []) => {
-  const snapshot: VeskoraAssistantSnapshot = {
-    generatedAt: at(0),
-    today: "2026-12-14",
-    runtimeStage: "ready",
-    patrol: {},
-    waiting: [],
-    waitingCount: 0,
-    doing: [],
-    doneToday: [],
-    routines: [],
-    truncated: false,
-    messages: [said("q", 0)],
-    ...fields
-  }
+  const snapshot = { ...QUIET_SNAPSHOT, messages: [said("q", 0)], ...fields }
   const input: ChatInput = {
     snapshot,
     messages: snapshot.messages ?? [],

@@ -4,6 +4,7 @@ import type {
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
+import { QUIET_SNAPSHOT } from "../data/stewardSnapshot.testing"
 import { unansweredQuestion } from "./unansweredQuestion"
 
 const at = (minute: number) => `2026-12-14T09:${minute}:00+08:00`
@@ -55,19 +56,5 @@ it.each<[string, boolean, ReadonlyArray<VeskoraAssistantMessage>, Partial<Veskor
   ["a card right below it", true, [QUESTION], { cardMessageIds: { gone: "question" } }],
   ["a card of an earlier answer", false, [said("看。"), QUESTION], { cardMessageIds: { gone: "answer" } }]
 ])("whether a question is answered by %s: %s", (_, isAnswered, messages, fields) => {
-  const snapshot: VeskoraAssistantSnapshot = {
-    generatedAt: at(50),
-    today: "2026-12-14",
-    runtimeStage: "ready",
-    patrol: {},
-    waiting: [],
-    waitingCount: 0,
-    doing: [],
-    doneToday: [],
-    routines: [],
-    truncated: false,
-    messages,
-    ...fields
-  }
-  expect(unansweredQuestion(snapshot)).toBe(isAnswered ? null : QUESTION)
+  expect(unansweredQuestion({ ...QUIET_SNAPSHOT, messages, ...fields })).toBe(isAnswered ? null : QUESTION)
 })

@@ -5,6 +5,7 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
 import type { Decision } from "../../mailbox/decisions"
+import { QUIET_SNAPSHOT } from "./stewardSnapshot.testing"
 import { withDecisions } from "./withDecisions"
 
 const card = (id: string, fields: Partial<VeskoraAssistantCard> = {}): VeskoraAssistantCard => ({
@@ -19,18 +20,14 @@ const card = (id: string, fields: Partial<VeskoraAssistantCard> = {}): VeskoraAs
 })
 
 const SNAPSHOT: VeskoraAssistantSnapshot = {
+  ...QUIET_SNAPSHOT,
   generatedAt: "2026-03-02T09:00:00Z",
-  today: "2026-03-02",
-  runtimeStage: "ready",
-  patrol: {},
   waiting: [card("appeal"), card("letter")],
+  waitingCount: 2,
   doing: [card("export", { status: "executing" })],
   doneToday: [card("filed", { status: "done" })],
   infoCards: [card("notice", { class: "info", kind: "finding" })],
-  snoozed: [],
-  waitingCount: 2,
-  routines: [],
-  truncated: false
+  snoozed: []
 }
 
 const queued: Omit<Decision, "op" | "payload"> = {
