@@ -996,7 +996,7 @@ journey(
     const about = new URLSearchParams({ environmentId: office.environmentId, projectId: "新收的案件" })
     await phone.goto(`${sandbox.app}/chat?${about}`)
     await enter(phone, "消息", "列出证据目录")
-    await reads(phone, "连上电脑后，才能在这个案件里提问")
+    await reads(phone, "连上电脑后，才能在这里提问")
     await setAwake(office, true)
     await phone.getByRole("button", { name: "电脑：办公室电脑" }).waitFor()
     await phone.getByRole("textbox", { name: "消息" }).getByText("列出证据目录").waitFor()
@@ -1119,5 +1119,38 @@ journeyOnBoth(
     await press(phone, "完成")
     await press(phone, "发送")
     await phone.getByText(/^关于「溪午书店/).waitFor()
+  }
+)
+
+journeyOnBoth(
+  "a question waits for its case on a computer that keeps nothing outside of cases",
+  async ({ phone, sandbox }) => {
+    const home = sandbox.computers[1]!
+    const { newPairingLink, toldLast } = consoleOf(sandbox)
+    const elsewhere = await (await Phone.pair(await newPairingLink(home))).connect()
+    const deletion = { type: "project.delete", projectId: "veskora-workbench", force: true }
+    // A journey that is made again finds it deleted.
+    await elsewhere
+      .call("orchestration.dispatchCommand", { ...deletion, commandId: randomUUID() })
+      .catch(() => undefined)
+    elsewhere.close()
+
+    await signInAndPair(phone, sandbox, home)
+    await openTab(phone, "会话")
+    await press(phone, "不问这台电脑")
+    await enter(phone, "消息", "表决权怎么算")
+    await press(phone, "添加附件")
+    await phone.getByRole("button", { name: /^电脑/ }).last().click()
+    await phone.getByRole("radio", { name: "家里的旧电脑" }).click()
+    await reads(phone, "先选择案件，再提问")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^松庭茶业/ }).click()
+    await phone.getByRole("button", { name: /^案件：松庭茶业/ }).waitFor()
+    await press(phone, "发送")
+    await phone.getByText(/^关于「松庭茶业/).waitFor()
+    expect(await toldLast("orchestration.dispatchCommand thread.turn.start")).toMatchObject({
+      message: { text: "表决权怎么算" },
+      bootstrap: { createThread: { projectId: "股权-松庭茶业" } }
+    })
   }
 )

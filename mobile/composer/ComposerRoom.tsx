@@ -5,18 +5,16 @@ import { ComposerShell } from "./toolbar/ComposerShell"
 
 interface ComposerRoomProps {
   readonly caseLine?: ReactNode
-  /** Why nothing can be written yet, where that is not over in a moment. */
-  readonly children?: ReactNode
   /** The least height of the message field. */
   readonly minHeight: number
 }
 
 /** The empty box of a composer, shown until its contents are known. It has its later height, so that nothing moves then. */
-export function ComposerRoom({ caseLine, children, minHeight }: ComposerRoomProps) {
+export function ComposerRoom({ caseLine, minHeight }: ComposerRoomProps) {
   const size = useFieldSize({ minHeight })
   return (
     <ComposerShell caseLine={caseLine} onPressModel={() => undefined} action={<View className="h-9" />}>
-      <View style={{ minHeight: size.minHeight }}>{children}</View>
+      <View style={{ minHeight: size.minHeight }} />
     </ComposerShell>
   )
 }

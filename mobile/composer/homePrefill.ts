@@ -15,11 +15,6 @@ export const setHomePrefill = (text: string): void => {
   waiting = text
 }
 
-/** Has the home screen's composer open the keyboard. A text that still waits there, because it had no case yet, stays. */
-export const openHomeKeyboard = (): void => {
-  waiting ??= ""
-}
-
 const TOLD_MS = 4000
 
 /** The screen is on its way in until then. */

@@ -14,6 +14,7 @@ import {
   newTaskAttachmentBlockAtom,
   newTaskModelAtom,
   newTaskModelOptionsAtom,
+  newTaskNeedsCaseAtom,
   newTaskPlaceAtom,
   selectedEnvironmentIdAtom,
   selectedProjectAtom
@@ -24,7 +25,8 @@ import { NEW_TASK_START, type StartedTask, startNewTask } from "./flow/startNewT
 export const taskWaits = (isOffline = isPhoneOffline(), isHeld = false): string =>
   `${isOffline ? PHONE_OFFLINE : "电脑离线"}，${isHeld ? "离开本页并" : ""}连上后自动发出`
 
-const CASE_UNKNOWN = "连上电脑后，才能在这个案件里提问"
+const CASE_UNKNOWN = "连上电脑后，才能在这里提问"
+const NEEDS_CASE = "先选择案件，再提问"
 const NO_MODEL = "没有可用的模型，请先在电脑上登录助手"
 
 interface NewTaskComposerProps extends Pick<
@@ -86,6 +88,7 @@ export function NewTaskComposer({
   const options = useAtomValue(newTaskModelOptionsAtom)
   const attachmentBlock = useAtomValue(newTaskAttachmentBlockAtom)
   const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
+  const needsCase = useAtomValue(newTaskNeedsCaseAtom)
   // Until the computer has said which models it has, it may well have one.
   const lacksModel = useEnvironmentServerConfig(environmentId) !== null && model === null
   if (draftKey === null || environmentId === null) return null
@@ -96,7 +99,8 @@ export function NewTaskComposer({
   }
   const modelOption = modelOptionOf(options, model)
   const isDefault = modelOption?.isDefault === true || modelOption === defaultModelOption(options)
-  const whyNoCase = project === null && !isConnected ? CASE_UNKNOWN : null
+  const caseUnknown = project === null && !isConnected ? CASE_UNKNOWN : null
+  const whyNoCase = needsCase ? NEEDS_CASE : caseUnknown
   return (
     <DraftComposer
       {...composer}

@@ -1,11 +1,7 @@
-import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
-import { StackActions, useNavigation } from "@react-navigation/native"
 import { Pressable } from "react-native"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
 import { useEnvironments } from "../connection/computers/environments"
-import { useProjects } from "../connection/environmentProjects"
 import { useServerConfigs } from "../connection/environmentServers"
 import { tick } from "../platform/screen/tick"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -16,7 +12,7 @@ import { ListNote } from "../theme/views/ListNote"
 import { RowGroup } from "../theme/views/rows/RowGroup"
 import { ROW } from "../theme/views/rows/rowParts"
 import { Screen } from "../theme/views/Screen"
-import { selectedProjectAtom, selectEnvironment } from "./flow/newTaskFlow"
+import { selectEnvironment } from "./flow/newTaskFlow"
 import { useAsked } from "./home/useHomeTarget"
 import { useMoveQuestion } from "./home/useMoveQuestion"
 import { useQuestionBelow } from "./home/useQuestionBelow"
@@ -29,19 +25,7 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
   const asked = useAsked()
   const askedId = asked?.kind === "computer" ? asked.environmentId : null
   const { environments, isReady } = useEnvironments()
-  const projects = useProjects()
-  const navigation = useNavigation()
   const moveQuestion = useMoveQuestion()
-  /** New conversations go there, and to no client's case until one is chosen. */
-  const askOn = (environmentId: EnvironmentId) => {
-    const projectId = appAtomRegistry.get(selectedProjectAtom)?.id
-    // A computer that has nothing but clients' cases: the question goes there once she has chosen one.
-    if (projectId === undefined && projects.some((project) => project.environmentId === environmentId)) {
-      return navigation.dispatch(StackActions.replace("NewTask", { selectionMode: "home" }))
-    }
-    moveQuestion({ kind: "computer", environmentId, ...(projectId && { projectId }) })
-    goBack()
-  }
   const configs = useServerConfigs()
   return (
     <Screen title="电脑">
@@ -55,11 +39,12 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
             aria-checked={environmentId === askedId}
             onPress={() => {
               tick()
-              // Where the question goes already, it keeps its case.
-              if (environmentId === askedId) return goBack()
-              selectEnvironment(environmentId)
-              if (isForHome) askOn(environmentId)
-              else goBack()
+              // Where the question goes already, it keeps its case. Elsewhere it belongs to none until one is chosen.
+              if (environmentId !== askedId) {
+                if (isForHome) moveQuestion({ kind: "computer", environmentId })
+                else selectEnvironment(environmentId)
+              }
+              goBack()
             }}
             className={`${ROW} active:bg-subtle`}
           >

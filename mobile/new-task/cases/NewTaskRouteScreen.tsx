@@ -8,7 +8,7 @@ import type { NoCaseChoice } from "../../cases/picker/CasePicker"
 import { CasePickerPage } from "../../cases/picker/CasePickerPage"
 import { useCaseChoices, useCaseChoicesOf } from "../../cases/picker/useCaseChoices"
 import type { NoCaseReason } from "../../cases/picker/whyNoCase"
-import { openHomeKeyboard } from "../../composer/homePrefill"
+import { setHomePrefill } from "../../composer/homePrefill"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { onceAtATime } from "../../connection/underWay"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
@@ -79,7 +79,8 @@ function CaseForHome() {
   const choices = [...cases, ...workbenches.filter(({ environmentId }) => !syncing.has(environmentId))]
   const goTo = (target: HomeConversationTarget) => {
     moveQuestion(target)
-    openHomeKeyboard()
+    // An empty prefill changes no text, but opens the keyboard on the home screen.
+    setHomePrefill("")
     goBack()
   }
   const noCase: NoCaseChoice = {

@@ -8,6 +8,7 @@ import * as Atom from "effect/reactivity/Atom"
 import { environmentPresentations } from "../../connection/computers/environments"
 import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { environmentShell } from "../../connection/environmentShells"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import {
   buildModelOptions,
@@ -76,6 +77,18 @@ export const selectedProjectAtom = cell("project", (get): ScopedProject | null =
   const environmentId = get(selectedEnvironmentIdAtom)
   const projectId = get(newTaskPlaceAtom).projectId ?? WORKBENCH_PROJECT_ID
   return environmentId && get(environmentProjects.projectAtom({ environmentId, projectId }))
+})
+
+/**
+ * Whether the question can only be asked once a case has been chosen: its own was deleted, or it has none, and the computer keeps
+ * nothing but clients' cases. One that is missing from an old list may be new, and is waited for.
+ */
+export const newTaskNeedsCaseAtom = cell("needs-case", (get) => {
+  const environmentId = get(selectedEnvironmentIdAtom)
+  if (environmentId === null || get(selectedProjectAtom) !== null) return false
+  const isOfCase = ![null, WORKBENCH_PROJECT_ID].includes(get(newTaskPlaceAtom).projectId)
+  if (isOfCase && get(environmentShell.stateValueAtom(environmentId)).status !== "live") return false
+  return get(environmentProjects.projectsAtom).some((project) => project.environmentId === environmentId)
 })
 
 const configAtom = cell("config", (get) =>

@@ -5,27 +5,6 @@ import { useWorkspaceState } from "../../connection/computers/environments"
 import { useReachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
-import { AppText } from "../../theme/text/AppText"
-import { AfterAMoment } from "../../theme/views/AfterAMoment"
-
-const WHY_NOT_YET = { here: "", soon: "正在连接这台电脑…", away: "连上这台电脑后，就能在这里提问。" } as const
-
-/** Stands in place of the field until the computer's cases are known. On the line above, another place can be chosen. */
-export const WhyNotYet = ({
-  environmentId,
-  needsCase
-}: {
-  readonly environmentId: string
-  readonly needsCase: boolean
-}) => {
-  const reachability = useReachability(EnvironmentId.make(environmentId))
-  const why = needsCase ? "先选择案件，再提问。" : WHY_NOT_YET[reachability]
-  return (
-    <AfterAMoment>
-      <AppText className="text-base text-foreground-muted">{why}</AppText>
-    </AfterAMoment>
-  )
-}
 
 /** Whose case the question is about, and which of several computers answers it. */
 export function AskedLine({

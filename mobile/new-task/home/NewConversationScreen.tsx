@@ -34,10 +34,15 @@ import { useAfterAMoment } from "../../theme/views/AfterAMoment"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { HomeEmptyState } from "../../thread-list/HomeEmptyState"
-import { isNewTaskComputerConnectedAtom, newTaskDraftAtom, newTaskPlaceAtom } from "../flow/newTaskFlow"
+import {
+  isNewTaskComputerConnectedAtom,
+  newTaskDraftAtom,
+  newTaskNeedsCaseAtom,
+  newTaskPlaceAtom
+} from "../flow/newTaskFlow"
 import { NEW_TASK_START } from "../flow/startNewTask"
 import { NewTaskComposer } from "../NewTaskComposer"
-import { AskedLine, WhyNotYet } from "./AskedLine"
+import { AskedLine } from "./AskedLine"
 import { composerModeAtom } from "./composerModeAtom"
 import {
   type ComposerModeKey,
@@ -83,7 +88,7 @@ export function NewConversationScreen({
   maxWidth
 }: NewConversationScreenProps) {
   const navigation = useNavigation()
-  const { needsCase, project, target } = useHomeTarget()
+  const { isPlaced, project, target } = useHomeTarget()
   const isSeen = useIsSeen()
   useEffect(() => {
     // A screen of its own does so as it closes.
@@ -110,12 +115,10 @@ export function NewConversationScreen({
   // Her computers are read in no time, or cannot be read at all.
   const hasNoComputer = useAfterAMoment(!isQuick && environments.length === 0)
   const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
-  const place = useAtomValue(newTaskPlaceAtom)
-  const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : place.draftKey
+  const needsCase = useAtomValue(newTaskNeedsCaseAtom)
+  const taskKey = useAtomValue(newTaskPlaceAtom).draftKey
+  const draftKey = isQuick ? QUICK_HOME_DRAFT_KEY : taskKey
   const hasField = target !== null && draftKey !== null
-  // Until the task has come to the case that was chosen, its text is still that of another one.
-  const isPlaced =
-    isQuick || (place.environmentId === project?.environmentId && place.projectId === project?.id)
   useDrawerKeyboard(field)
   useHomePrefill(target !== null && isPlaced ? draftKey : null, field, isReplaced)
   const quickText = useAtomValue(
@@ -158,7 +161,9 @@ export function NewConversationScreen({
 
   // If the computer has deleted the case, the question belongs to none.
   const isOfCase =
-    !isQuick && ![target.projectId ?? WORKBENCH_PROJECT_ID, project?.id].includes(WORKBENCH_PROJECT_ID)
+    !isQuick &&
+    !needsCase &&
+    ![target.projectId ?? WORKBENCH_PROJECT_ID, project?.id].includes(WORKBENCH_PROJECT_ID)
 
   const choosingCase: ComposerControl = {
     icon: "folder",
@@ -174,7 +179,7 @@ export function NewConversationScreen({
     <AskedLine
       environmentId={target.environmentId}
       // The case may not have been heard of yet.
-      ofCase={shownCase ?? (needsCase ? { title: "选择案件" } : isOfCase ? { title: "案件" } : null)}
+      ofCase={shownCase ?? (isOfCase ? { title: "案件" } : null)}
       onChooseCase={chooseCase}
       onChooseComputer={chooseComputer}
       onAskPhone={() => moveQuestion({ kind: "quick" })}
@@ -215,11 +220,7 @@ export function NewConversationScreen({
           </View>
         )}
         <View className="min-h-0 shrink">
-          {!hasField && (
-            <ComposerRoom caseLine={asked} minHeight={44}>
-              {!isQuick && <WhyNotYet environmentId={target.environmentId} needsCase={needsCase} />}
-            </ComposerRoom>
-          )}
+          {!hasField && <ComposerRoom caseLine={asked} minHeight={44} />}
           {hasField && isQuick && (
             <QuickComposer
               draftKey={QUICK_HOME_DRAFT_KEY}

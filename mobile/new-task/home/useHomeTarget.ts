@@ -13,21 +13,22 @@ import {
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentShell } from "../../connection/environmentShells"
 import { useCell } from "../../connection/useCell"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
-import { beginNewTask, isWritingFor, setNewTaskPlace, setProject } from "../flow/newTaskFlow"
+import { beginNewTask, isWritingFor, newTaskPlaceAtom, setProject } from "../flow/newTaskFlow"
 import { projectOfTarget } from "./homeProject"
 import { settledHomeTarget } from "./homeTarget"
 
 export interface HomeTarget {
   /** Null until the choice has been read. */
   readonly target: HomeConversationTarget | null
-  /** Where a task for a computer goes. */
+  /** Where a task for a computer goes. Null while that is not there. */
   readonly project: ScopedProject | null
-  /** Only a computer was chosen, and all that it has are clients' cases. */
-  readonly needsCase: boolean
+  /** Whether what is typed now is for this target. Just after another one was chosen, it still is for the one before. */
+  readonly isPlaced: boolean
 }
 
 /** Who is asked from the home screen. Null until the choice has been read. */
@@ -76,20 +77,17 @@ export const useHomeTarget = (): HomeTarget => {
   // The question belongs to the case that was asked for, even while that is not there: its text must not go to the case that
   // was open before.
   const asked = target?.kind === "computer" ? target : null
-  const environmentId = project?.environmentId ?? (asked && EnvironmentId.make(asked.environmentId))
-  const askedProjectId = asked?.projectId ? ProjectId.make(asked.projectId) : null
+  const environmentId = asked && EnvironmentId.make(asked.environmentId)
+  const askedProjectId = ProjectId.make(asked?.projectId ?? WORKBENCH_PROJECT_ID)
   const projectId = project?.id ?? askedProjectId
   // Checked each time the screen is seen: meanwhile, another screen may have opened another task.
   const isSeen = useIsSeen()
   useEffect(() => {
     if (!isSeen || environmentId === null) return
-    // What was written before is for another case, and waits there.
-    if (projectId === null) return setNewTaskPlace({ draftKey: null, environmentId, projectId })
     const wanted = { environmentId, id: projectId }
     if (isWritingFor(wanted)) return
     // What is being written for a case that turns out to be gone stays in the field.
-    if (askedProjectId !== null && isWritingFor({ environmentId, id: askedProjectId }))
-      return setProject(wanted)
+    if (isWritingFor({ environmentId, id: askedProjectId })) return setProject(wanted)
     const begin = () => beginNewTask(wanted)
     begin()
     // What was half-written when the app ended is there once the drafts have been read.
@@ -105,6 +103,10 @@ export const useHomeTarget = (): HomeTarget => {
       isLeft = true
     }
   }, [askedProjectId, environmentId, isSeen, projectId])
-  const needsCase = projectId === null && projects.some((each) => each.environmentId === environmentId)
-  return { target, project, needsCase }
+  const isPlaced = useAtomValue(
+    newTaskPlaceAtom,
+    (place) =>
+      environmentId === null || (place.environmentId === environmentId && place.projectId === projectId)
+  )
+  return { target, project, isPlaced }
 }

@@ -4,6 +4,7 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { PROVIDER_SEND_TURN_MAX_ATTACHMENTS } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { chooseHomeTarget } from "../../connection/computers/homeConversationTarget"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { isComposerDraftEmpty, isHalfWritten } from "../../outbox/drafts/composerDraft"
@@ -89,10 +90,10 @@ export const useMoveQuestion = () => {
     const { draftKey } = newTaskPlace()
     if (target.kind === "quick") {
       if (!isAskedHere && draftKey !== null) tellOfLeft(moveQuestionToPhone(draftKey), "原来的案件里")
-    } else if (target.projectId !== undefined) {
+    } else {
       const project = {
         environmentId: EnvironmentId.make(target.environmentId),
-        id: ProjectId.make(target.projectId)
+        id: ProjectId.make(target.projectId ?? WORKBENCH_PROJECT_ID)
       }
       if (isAskedHere) {
         beginNewTask(project)
