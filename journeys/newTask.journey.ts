@@ -756,7 +756,8 @@ journeyOnBoth(
     const ofCase = phone.getByRole("button", { name: /^案件：沈采薇/ })
     await ofCase.waitFor()
     await chooseComputer()
-    await phone.getByRole("radio", { name: "办公室电脑", checked: true }).click()
+    // The second press still meets the list, which is on its way out.
+    await phone.getByRole("radio", { name: "办公室电脑", checked: true }).dblclick()
     await ofCase.waitFor()
     // The phone itself answers now.
     await press(phone, "不关联案件")

@@ -5,7 +5,7 @@ import { useEnvironments } from "../connection/computers/environments"
 import { useServerConfigs } from "../connection/environmentServers"
 import { tick } from "../platform/screen/tick"
 import { SymbolView } from "../theme/icons/SymbolView"
-import { useGoBack } from "../theme/navigation/useGoBack"
+import { useGoBackWhenDone } from "../theme/navigation/useGoBack"
 import { useRouteText } from "../theme/navigation/useRouteText"
 import { RowText } from "../theme/text/AppText"
 import { ListNote } from "../theme/views/ListNote"
@@ -20,7 +20,7 @@ import { useQuestionBelow } from "./home/useQuestionBelow"
 /** On which computer the new task runs. */
 export default function NewTaskEnvironmentPickerRouteScreen() {
   const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
-  const goBack = useGoBack()
+  const goBack = useGoBackWhenDone()
   useQuestionBelow()
   const asked = useAsked()
   const askedId = asked?.kind === "computer" ? asked.environmentId : null

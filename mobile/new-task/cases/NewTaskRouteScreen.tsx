@@ -68,6 +68,7 @@ const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefi
 function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
+  const goBackWhenDone = useGoBackWhenDone()
   useQuestionBelow()
   const asked = useAsked()
   const pairings = useAtomValue(relayPairingsAtom)
@@ -81,7 +82,7 @@ function CaseForHome() {
     moveQuestion(target)
     // An empty prefill changes no text, but opens the keyboard on the home screen.
     setHomePrefill("")
-    goBack()
+    goBackWhenDone()
   }
   const noCase: NoCaseChoice = {
     title: "对话",

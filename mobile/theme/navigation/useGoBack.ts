@@ -18,7 +18,10 @@ export const useGoBack = (tab?: MainTabKey) => {
   }
 }
 
-/** Goes back after something that took its time, but not if the user has left the screen meanwhile. */
+/**
+ * Goes back after something that took its time, but not if the user has left the screen meanwhile. Also for a row that chooses
+ * something: a second press still meets the row while its screen is on its way out, and would lead too far.
+ */
 export const useGoBackWhenDone = (tab?: MainTabKey) => {
   const navigation = useNavigation()
   const isBesideList = use(BesideListContext) !== null
