@@ -9,6 +9,7 @@ import type { DraftComposerAttachment } from "../attachments/draftAttachment"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
   appendComposerDraftAttachments,
+  clearComposerDraftContent,
   setComposerDraftText,
   updateComposerDraftSettings
 } from "../drafts/draftOperations"
@@ -97,6 +98,16 @@ it("of two messages that come back, the later one says with which model she goes
     expect(await restoreRejectedQueuedMessage(message, "no")).toBe("restored")
   }
   expect(getComposerDraftSnapshot(KEY).modelSelection?.model).toBe("second")
+})
+
+it("how far the agent may go is as the lawyer has chosen since, also where a message came back with the same before", async () => {
+  const asks = await queued(queuedMessage("asks", { runtimeMode: "approval-required" }))
+  const acts = await queued(queuedMessage("acts", { runtimeMode: "full-access" }))
+  expect(await restoreRejectedQueuedMessage(asks, "no")).toBe("restored")
+  clearComposerDraftContent(KEY)
+  updateComposerDraftSettings(KEY, { runtimeMode: "approval-required" })
+  expect(await restoreRejectedQueuedMessage(acts, "no")).toBe("restored")
+  expect(getComposerDraftSnapshot(KEY).runtimeMode).toBe("approval-required")
 })
 
 it("a refused task is a draft again, and its page learns why", async () => {

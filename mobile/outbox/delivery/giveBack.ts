@@ -66,17 +66,21 @@ interface Return extends DraftContent {
  */
 export type Restored = "restored" | "blocked" | "changed"
 
-/** By field, the settings with which a message last came back into it. */
-const broughtBack = new Map<string, DraftSettings>()
+/** By field, what came back into it last. */
+const broughtBack = new Map<string, Pick<Return, "settings" | "text">>()
 
 /**
  * What the user has chosen in the field of a thread since she sent a message. Messages take along what was chosen before, and
- * what an earlier one has brought back is older still.
+ * what an earlier one has brought back is older still, for as long as its text stands there.
  */
 const chosenSince = (key: string): TurnSettings => {
-  const brought: Readonly<Record<string, unknown>> = broughtBack.get(key) ?? {}
-  const chosen = Object.entries(turnSettingsOf(getComposerDraftSnapshot(key)))
-  return Object.fromEntries(chosen.filter(([name, value]) => value !== brought[name]))
+  const draft = getComposerDraftSnapshot(key)
+  const { settings = {}, text = "" } = broughtBack.get(key) ?? {}
+  const isThere = text !== "" && draft.text.includes(text)
+  const brought: Readonly<Record<string, unknown>> = isThere ? settings : {}
+  return Object.fromEntries(
+    Object.entries(turnSettingsOf(draft)).filter(([name, value]) => value !== brought[name])
+  )
 }
 
 /** Moves a queued message into a field. Unless it is restored the field is as it was, also when the disk fails. */
@@ -99,7 +103,7 @@ const moveIntoDraft = async (
       ...since
     })
   )
-  broughtBack.set(key, settings)
+  broughtBack.set(key, { settings, text })
   const merged = getComposerDraftSnapshot(key)
   let isMoved = false
   try {
