@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
-import { beforeEach, expect, it } from "vitest"
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest"
 import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments/pickAttachments"
 import {
   composerDrafts,
@@ -17,6 +17,7 @@ import {
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
 import { unfinishedWork } from "../../platform/device/unfinishedWork"
+import { hostTopToasts } from "../../theme/overlays/topToast"
 import { giveUpPicking, isPickingFor, pasteInto, pickInto } from "./pickInto"
 
 const receipt = { id: "r", type: "file", name: "借条.pdf", mimeType: "", sizeBytes: 1, fileUri: "" } as const
@@ -71,6 +72,15 @@ it("a file that is read slowly goes along when its question is moved to another 
   beginAbout(key, "关于《起诉状》，")
   await pickSlowly(key, () => retargetNewTaskDraft(key, caseOf("divorce")))
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "关于《起诉状》，", attachments: [receipt] })
+})
+
+it("while a file is read, no other can be chosen for its question, and the lawyer is told", async () => {
+  const [key, told] = [createNewTaskDraft(caseOf("loan")), Array<string | null>()]
+  onTestFinished(hostTopToasts((text) => void told.push(text)))
+  const openPicker = vi.fn<() => Promise<PickedAttachments>>()
+  await pickSlowly(key, () => void pickInto(key, attachmentRoom(null, 0), openPicker, () => 0))
+  expect(openPicker).not.toHaveBeenCalled()
+  expect(told).toEqual(["前面选的附件还没读完，请稍后再添加"])
 })
 
 const ASKED = "这张借条有效吗"

@@ -22,6 +22,7 @@ import { uuidv4 } from "../../persistence/identifiers"
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { showAlert } from "../../platform/screen/alerts"
 import { attachmentForComputer } from "../../quick-chat/attachments/quickAttachment"
+import { showTopToast } from "../../theme/overlays/topToast"
 
 // Files may take long to read, and their question may move meanwhile: to another case, to the phone, or out of sight behind
 // the next one. So its draft names the files that it awaits, and they are added where that name stands once they are there.
@@ -131,7 +132,7 @@ export const pickInto = async (
   pick: (room: AttachmentRoom) => Promise<PickedAttachments>,
   add: Add
 ): Promise<void> => {
-  if (isPickingFor(draftKey)) return
+  if (isPickingFor(draftKey)) return showTopToast("前面选的附件还没读完，请稍后再添加")
   // The browser opens its dialog only right after the press: nothing is waited for before that.
   await readInto(draftKey, room, pick(room), add)
 }
