@@ -126,6 +126,19 @@ journey(
     await isReadableOnItsSide()
     expect(await isInReach(phone, "案件：许青棠交通事故损害赔偿")).toBe(true)
     expect(await isInReach(phone, "发送")).toBe(true)
+
+    await phone.goto(sandbox.app)
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    const field = phone.getByRole("textbox", { name: "跟律师助理说…" })
+    await field.fill("\n".repeat(4))
+    await openKeyboard(phone, 200)
+    /** The steward's header floats over its conversation. */
+    const isBelowHeader = () =>
+      field.evaluate((text) => {
+        const header = [...document.querySelectorAll("[role=tab]")].find((tab) => tab.textContent === "对话")
+        return text.getBoundingClientRect().top >= (header?.getBoundingClientRect().bottom ?? 0)
+      })
+    await expect.poll(isBelowHeader).toBe(true)
   }
 )
 

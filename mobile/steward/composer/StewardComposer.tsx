@@ -9,6 +9,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { READING_WIDTH } from "../../theme/views/Screen"
+import { useIsFlat } from "../../theme/views/useIsFlat"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { needsNewerComputer, SENDING, STOPPING, stopSteward, useIsBusy } from "../chat/pressing"
 import { stewardReachAtom, useSaid } from "../data/stewardCells"
@@ -69,6 +70,7 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
   const scale = useStewardTextScale()
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
+  const isFlat = useIsFlat()
   const [isMenuOpen, setIsMenuOpen] = useState(false)
   // Set when the field is pressed on another page: the conversation then opens with the keyboard.
   const [isWriting, setIsWriting] = useState(false)
@@ -187,7 +189,7 @@ export function StewardComposer({ desk, dictation }: StewardComposerProps) {
                 onSubmit={() => action.kind === "send" && void input.send()}
                 fontSize={scale.inputFontSize}
                 lineHeight={scale.inputLineHeight}
-                maxHeight={116}
+                maxHeight={isFlat ? 2 * scale.inputLineHeight : 116}
                 autoFocus={isWriting}
               />
             ) : (

@@ -7,6 +7,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { useIsFlat } from "../../theme/views/useIsFlat"
 import type { StewardTab } from "../desk/stewardDesk"
 import { StewardAvatar } from "../face/StewardAvatar"
 import {
@@ -176,6 +177,8 @@ export function StewardHeader({
   const top = useHeaderTop()
   const rowBelowHeight = useRowBelowHeight()
   const solidHeight = useStewardHeaderBottom(rowBelow !== null) + STEWARD_HEADER_SOLID_GAP
+  // What is typed, and what it answers, need the room more. The header is back as soon as the keyboard has closed.
+  if (useIsFlat()) return null
   return (
     <View
       pointerEvents="box-none"
