@@ -120,6 +120,8 @@ function FindField({ isCutShort, reader }: Pick<DocReaderBarProps, "isCutShort" 
         autoCorrect={false}
         clearButtonMode="while-editing"
         returnKeyType="search"
+        // On a phone that lies on its side, Android would cover the paper with a field of its own.
+        disableFullscreenUI
         submitBehavior="submit"
         onSubmitEditing={() => onStep(1)}
         allowFontScaling={false}

@@ -37,6 +37,8 @@ export function SearchField({
         placeholder={placeholder}
         placeholderTextColorClassName="accent-placeholder"
         returnKeyType="search"
+        // On a phone that lies on its side, Android would cover what is found with a field of its own.
+        disableFullscreenUI
         autoCapitalize="none"
         autoCorrect={false}
         value={value}

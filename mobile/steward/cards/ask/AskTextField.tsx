@@ -40,6 +40,8 @@ export function AskTextField(props: AskTextFieldProps) {
         placeholder={placeholder}
         placeholderTextColor={palette.fgMuted}
         returnKeyType="send"
+        // On a phone that lies on its side, Android would cover the question with a field of its own.
+        disableFullscreenUI
         onSubmitEditing={send}
         onFocus={() => onFocusChange(true)}
         onBlur={() => onFocusChange(false)}
