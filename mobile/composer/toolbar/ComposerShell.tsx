@@ -81,7 +81,7 @@ export function ComposerShell({
     >
       {/* The same views either way: a new field would close the keyboard. */}
       <View className={joinClasses("min-h-0 shrink", isOneRow && "flex-row")}>
-        {isOneRow && <View className="max-w-[104px]">{attachments}</View>}
+        {isOneRow && <View className="-mt-1.5 mb-1.5 max-w-[104px]">{attachments}</View>}
         <View className={joinClasses("min-h-0 shrink", isOneRow && "min-w-0 flex-1")}>
           {caseLine}
           {!isOneRow && <View className="shrink-0">{attachments}</View>}
