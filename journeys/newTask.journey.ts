@@ -715,7 +715,7 @@ journeyOnAndroidAlone(
 journeyOnAndroidAlone(
   "a question that is begun on the page of a computer takes along nothing that is half-written about another client",
   async ({ phone, sandbox }) => {
-    const field = phone.getByRole("textbox", { name: "消息" })
+    const field = phone.getByRole("textbox", { name: "消息" }).last()
     const askAbout = async (client: string, text: string) => {
       await openTab(phone, "案件")
       await phone.getByRole("button", { name: new RegExp(`^打开案件 ${client}`) }).click()
@@ -726,18 +726,34 @@ journeyOnAndroidAlone(
       await phone.getByRole("button", { name: "问本案" }).waitFor()
       await phone.goBack()
     }
+    const beginAtComputer = async (client: string) => {
+      phone.followLink("computer?tab=cases")
+      await press(phone, "新对话")
+      await phone
+        .getByRole("button", { name: new RegExp(`^${client}`) })
+        .last()
+        .click()
+      await phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
+      await phone.waitForTimeout(1000)
+      return field.innerText()
+    }
     await signInAndPair(phone, sandbox)
     await askAbout("林知夏", "仲裁时效")
     await askAbout("沈采薇", "我方底线是18万元")
-    phone.followLink("computer?tab=cases")
-    await press(phone, "新对话")
-    await phone
-      .getByRole("button", { name: /^林知夏/ })
-      .last()
-      .click()
-    await phone.getByRole("button", { name: /^案件：林知夏/ }).waitFor()
-    await phone.waitForTimeout(1000)
-    expect(await field.last().innerText()).toBe("仲裁时效")
+    expect(await beginAtComputer("林知夏")).toBe("仲裁时效")
+    await phone.goBack()
+
+    const openPhonesField = async () => {
+      await openTab(phone, "会话")
+      await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
+      await phone.getByText("不需要电脑", { exact: true }).click()
+    }
+    await openPhonesField()
+    await enter(phone, "消息", "沈律师的客户最多付20万元")
+    expect(await beginAtComputer("许青棠")).toBe("")
+    await phone.goBack()
+    await openPhonesField()
+    await field.getByText("最多付20万元").waitFor()
   }
 )
 

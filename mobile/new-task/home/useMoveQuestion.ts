@@ -26,7 +26,7 @@ import { quickAttachmentsAtom } from "../../quick-chat/attachments/quickAttachme
 import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { beginNewTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
+import { beginNewTask, leaveTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
 import { homeTargetWithoutV2Workbench } from "./homeTarget"
 import { useAsked } from "./useHomeTarget"
 
@@ -70,6 +70,15 @@ const putPhoneQuestionAside = (): void => {
   if (isComposerDraftEmpty(getComposerDraftSnapshot(QUICK_HOME_DRAFT_KEY))) return
   composerDrafts.change((drafts) => withPrefill(drafts, QUICK_HOME_DRAFT_KEY, ""))
   appAtomRegistry.get(quickAttachmentsAtom(QUICK_HOME_DRAFT_KEY)).takeFromDraft()
+}
+
+/**
+ * For a new question whose case is chosen before its field is seen. What is half-written for the phone or for a computer may be
+ * about another client, and does not go into that case.
+ */
+export const beginWithNothing = (): void => {
+  putPhoneQuestionAside()
+  leaveTask()
 }
 
 /** Moves a task to the phone. Answers with how many files stay: only a computer can read them, or the phone has no room. */

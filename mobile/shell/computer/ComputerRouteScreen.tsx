@@ -16,7 +16,7 @@ import { useThreadShells } from "../../connection/environmentThreadShells"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { type CaseListEntry, buildCaseListEntries, caseEntryKey } from "../../docket/caseListEntries"
-import { leaveTask } from "../../new-task/flow/newTaskFlow"
+import { beginWithNothing } from "../../new-task/home/useMoveQuestion"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -104,8 +104,7 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
   const cases = buildCaseListEntries({ projects: projects.filter(isHere), threads: threads.filter(isHere) })
   if (cases.length === 0) return <Nothing environmentId={environmentId} of="案件" />
   const chooseCase = () => {
-    // What was being written elsewhere may be about another client, and does not go into the chosen case.
-    leaveTask()
+    beginWithNothing()
     // The choice leads back to where the question is written.
     beginConversation(navigation)
     navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { selectionMode: "home" } })
