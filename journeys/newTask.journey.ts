@@ -203,7 +203,7 @@ journeyOnBoth(
   "a waiting task that was being changed when the app ended says so, and goes out once that is finished",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
-    const { countFromNow, setAwake, toldLast } = consoleOf(sandbox)
+    const { breakComputer, countFromNow, setAwake, toldLast } = consoleOf(sandbox)
     const call = "orchestration.dispatchCommand thread.turn.start"
     await signInAndPair(phone, sandbox, office)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
@@ -213,6 +213,17 @@ journeyOnBoth(
     await enter(phone, "消息", "列出证据")
     await press(phone, "排队")
     await reads(phone, "待发送")
+    await press(phone, "返回上一级")
+    await press(phone, "1 个待发送任务")
+    // The computer goes away before it answers.
+    await breakComputer(office, { call, as: "silence" })
+    await setAwake(office, true)
+    await phone.getByText(/正在发送/).waitFor()
+    await phone.waitForTimeout(1000)
+    await setAwake(office, false)
+    await breakComputer(office)
+    await phone.getByText(/可能已送到/).waitFor()
+    await phone.getByRole("button", { name: "列出证据", exact: true }).click()
     await enter(phone, "消息", "列出证据，不要写")
     await untilKept(phone)
     const sent = await countFromNow(call)

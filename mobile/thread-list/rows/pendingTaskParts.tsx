@@ -41,7 +41,8 @@ export const usePendingTaskButton = ({ onSelectPendingTask, pendingTask }: Pendi
   const { hint, icon, state } = isHalfChanged ? HALF_CHANGED : KINDS[pendingTask.kind]
   return {
     icon,
-    text: useDeliveryText(message, state),
+    // Nothing more happens to it until it is opened, also if it may have arrived before.
+    text: useDeliveryText(isHalfChanged ? undefined : message, state),
     button: {
       accessibilityRole: "button",
       accessibilityLabel: pendingTask.title,
