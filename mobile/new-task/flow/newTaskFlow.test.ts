@@ -30,7 +30,7 @@ import {
   setComposerDraftText,
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
-import { loadWithInterruptedEdits } from "../../outbox/drafts/pendingTaskEdits"
+import { loadWithInterruptedEdits, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
 import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMessage"
 import {
   isBeingEdited,
@@ -346,9 +346,11 @@ it("an edit that cannot be saved is shown again the next time", async () => {
 
 it.each([
   ["is held back until its editor has been opened and left", "核对金额，不要写", true],
+  ["is held back also where its text was deleted, to write another", "", true],
   ["goes out if nothing was changed in it", "核对金额", false]
 ])("a task that was open when the app ended %s", async (_, written, isHeld) => {
   const task = await startTask("核对金额")
+  showInDraft(structuredClone(task))
   setComposerDraftText(`pending-task:${task.messageId}`, written)
   await loadWithInterruptedEdits(async () => {
     expect(isBeingEdited(task.messageId)).toBe(true)
@@ -357,8 +359,9 @@ it.each([
   expect(isBeingEdited(task.messageId)).toBe(isHeld)
   expect(queue()).toEqual([task])
   editing.beginEditingPendingTask(task.messageId)
+  expect(editing.isPendingTaskUnchanged()).toBe(!isHeld)
   await editing.leaveEditingPendingTask()
-  expect(queue()).toMatchObject([{ text: written }])
+  expect(queue()).toMatchObject([{ text: written || task.text }])
   expect(isBeingEdited(task.messageId)).toBe(false)
 })
 

@@ -2,9 +2,13 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
 import { isPickingFor, untilPicked } from "../../composer/attachments/pickInto"
-import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { queuedTask, savePendingTaskEdit, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
+import {
+  isTaskChanged,
+  queuedTask,
+  savePendingTaskEdit,
+  showInDraft
+} from "../../outbox/drafts/pendingTaskEdits"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import {
   dispatchingMessageIdsAtom,
@@ -87,12 +91,5 @@ export const editedPendingTask = (): QueuedThreadMessage | undefined =>
 /** Whether the open task has not been changed. It may then be sent while it is open. */
 export const isPendingTaskUnchanged = (): boolean => {
   const task = editedPendingTask()
-  if (task === undefined) return false
-  const { attachments, modelSelection, text } = getComposerDraftSnapshot(pendingTaskDraftKey(task.messageId))
-  return (
-    text === task.text &&
-    modelSelection === task.modelSelection &&
-    attachments.length === task.attachments.length &&
-    attachments.every(({ id }, index) => id === task.attachments[index]?.id)
-  )
+  return task !== undefined && !isTaskChanged(task.messageId)
 }

@@ -17,7 +17,7 @@ import {
   getComposerDraftSnapshot,
   keepDrafts
 } from "../drafts/composerDrafts"
-import { loadWithInterruptedEdits } from "../drafts/pendingTaskEdits"
+import { isTaskChanged, loadWithInterruptedEdits } from "../drafts/pendingTaskEdits"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import {
@@ -120,7 +120,7 @@ const readQueue = async (): Promise<void> => {
     const isComplete = await loadWithInterruptedEdits(threadOutboxManager.load)
     const queued = flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
     if (isPhotographFound) showTopToast("刚才拍的照片还在，已放回原处", 4000)
-    else if (queued.some(({ messageId }) => isBeingEdited(messageId)))
+    else if (queued.some(({ messageId }) => isTaskChanged(messageId)))
       showTopToast("有待发送的任务还没改完，改完后才会发送", 4000)
     return isComplete
   }

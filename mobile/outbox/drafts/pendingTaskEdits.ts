@@ -94,11 +94,15 @@ export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> =
   }
 }
 
-/** Whether something was changed in the task and is not in the queue yet. */
-const isChanged = (id: MessageId): boolean => {
+/**
+ * Whether something was changed in the task and is not in the queue yet. Where the user has deleted the whole text, she is about
+ * to write another one.
+ */
+export const isTaskChanged = (id: MessageId): boolean => {
   const task = queuedTask(id)
   const draft = getComposerDraftSnapshot(pendingTaskDraftKey(id))
-  return task !== undefined && buildPendingTaskEdit(task, draft) !== null
+  if (task === undefined || isComposerDraftEmpty(draft)) return false
+  return draft.text.trim() === "" || buildPendingTaskEdit(task, draft) !== null
 }
 
 const holdInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {
@@ -109,7 +113,7 @@ const holdInterruptedEdits = async (load: () => Promise<boolean>): Promise<boole
   interrupted.forEach(holdEditingQueuedMessage)
   const isComplete = await load()
   for (const id of interrupted) {
-    if (isChanged(id)) continue
+    if (isTaskChanged(id)) continue
     // A task that could not be read keeps its draft. That of any other says nothing new, and goes.
     if (isComplete || queuedTask(id) !== undefined) await savePendingTaskEdit(id)
     releaseEditingQueuedMessage(id)
