@@ -1,8 +1,9 @@
 import type { VeskoraAssistantSnapshot } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
+import { assistantCardView } from "./assistantCardView"
 import { assistantHeaderSubtitle } from "./assistantHeaderSubtitle"
 import { assistantLead, scopeAssistantSnapshot } from "./assistantSummary"
-import { routineRowViews } from "./rowViews"
+import { doneRowView, routineRowViews } from "./rowViews"
 import { assistantSnoozePresets } from "./snoozePresets"
 
 const at = (day: number, hour: number, minute = 0) => new Date(2026, 11, day, hour, minute)
@@ -93,4 +94,21 @@ it("what is checked regularly says how often and when, unless it rests", () => {
     "每天",
     "已暂停"
   ])
+})
+
+it.each([
+  ["the proposed case", "已办：归入「周砚秋诉贺临川民间借贷」", "提到贺临川 · 09:00"],
+  ["another client's case", "已办：归入「林知夏劳动争议」", "09:00"],
+  ["a case that is not named", "已归档", "提到贺临川 · 09:00"]
+])("a note that was filed in %s", (_, result, subtitle) => {
+  const candidate = { projectId: "借贷", title: "周砚秋诉贺临川民间借贷", reason: "提到贺临川" }
+  const card = {
+    ...cards(null)[0]!,
+    kind: "note_file",
+    status: "done",
+    settledAt: at(9, 9).toISOString(),
+    payload: { selectedProjectId: "借贷", candidates: [candidate] },
+    result: { summary: result, canUndo: true }
+  }
+  expect(doneRowView(card, assistantCardView(card, WEDNESDAY), WEDNESDAY).subtitle).toBe(subtitle)
 })

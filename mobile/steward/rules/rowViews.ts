@@ -32,14 +32,19 @@ export const doingRowView = (
   }
 }
 
-/** Why a note went to the case to which it went. */
-const filingReason = ({ payload }: VeskoraAssistantCard): string => {
+/**
+ * Why a note went to the case that the steward had proposed. Nothing if the result names another case: then the lawyer has chosen
+ * that one, and the reason may name a party of the first.
+ */
+const filingReason = ({ payload, result }: VeskoraAssistantCard): string => {
   const { candidates, selectedProjectId } = fieldsOf(payload)
-  const chosen = textOf(selectedProjectId)
+  const proposed = textOf(selectedProjectId)
   const candidate = entriesOf(candidates).find(
-    (each) => chosen !== "" && textOf(each["projectId"]) === chosen
+    (each) => proposed !== "" && textOf(each["projectId"]) === proposed
   )
-  return wordsOf(candidate?.["reason"])
+  const said = textOf(result?.summary)
+  const isThere = said === "" || isOnlyVerb(said) || said.includes(wordsOf(candidate?.["title"]))
+  return isThere ? wordsOf(candidate?.["reason"]) : ""
 }
 
 export const doneRowView = (
