@@ -236,6 +236,8 @@ export default function NewTaskDraftRouteScreen() {
   // After a new start, the computer may be there before the task has been read.
   useGoOutWithComputer(isAsSent, title === null || isAway, keyboardHeight > 0)
   const { caseLine, controls } = useCaseOfTask(title)
+  // Without its case, it would come back as a draft.
+  const goesOutOnLeaving = !isAsSent && controls.length === 0
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title={isPending ? "待发送" : "新会话"} onBack={goBack} />
@@ -252,7 +254,7 @@ export default function NewTaskDraftRouteScreen() {
                 要处理什么问题？
               </AppText>
             </GivesWay>
-            {isPending && (isAway || !isAsSent) && (
+            {isPending && (isAway || goesOutOnLeaving) && (
               <View className="flex-row items-center gap-2 py-2">
                 <SymbolView
                   name={isAway ? "wifi.slash" : "tray.and.arrow.up"}
