@@ -164,12 +164,14 @@ const chosenOptions = [
   { id: "webSearch", value: true }
 ]
 const effort = { id: "effort", label: "", type: "select", options: [{ id: "high", label: "" }] }
+const webSearch = { id: "webSearch", label: "", type: "boolean" }
 
 it.each([
-  ["has it too", "m", null, chosenOptions],
-  ["has it with fewer options", "m", { optionDescriptors: [effort] }, [chosenOptions[0]]],
+  ["has it too", "m", { optionDescriptors: [effort, webSearch] }, { options: chosenOptions }],
+  ["has it with fewer options", "m", { optionDescriptors: [effort] }, { options: [chosenOptions[0]] }],
+  ["has it without options", "m", null, {}],
   ["would refuse it", "another", null, undefined]
-])("a model goes along to another computer that %s", (_, slug, capabilities, options) => {
+])("a model goes along to another computer that %s", (_, slug, capabilities, kept) => {
   const provider = {
     instanceId: modelSelection.instanceId,
     driver: "codex",
@@ -184,7 +186,7 @@ it.each([
   write("起草起诉状")
   updateComposerDraftSettings(key(), { modelSelection: { ...modelSelection, options: chosenOptions } })
   flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
-  expect(getComposerDraftSnapshot(key()).modelSelection).toEqual(options && { ...modelSelection, options })
+  expect(getComposerDraftSnapshot(key()).modelSelection).toEqual(kept && { ...modelSelection, ...kept })
 })
 
 it("a task that moves to another computer takes its files along, and has the first one delete its copies", async () => {

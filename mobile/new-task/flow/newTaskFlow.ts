@@ -156,7 +156,8 @@ const leaveForeignModel = (draftKey: string, environmentId: EnvironmentId): void
   const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
   const offered = modelOptionOf(buildModelOptions(config, null), modelSelection)
   updateComposerDraftSettings(draftKey, {
-    modelSelection: offered && normalizeSelectionOptions(modelSelection, offered.capabilities)
+    // If the computer names no options of the model, it takes none.
+    modelSelection: offered && normalizeSelectionOptions(modelSelection, offered.capabilities ?? {})
   })
 }
 
