@@ -304,6 +304,16 @@ it("a waiting task that is moved to another case stays there, also if the app en
   expect(queue()).toMatchObject([{ text: "核对金额，不要写底线", creation: { projectId: "divorce" } }])
 })
 
+it("a waiting task does not begin in its first case although the computer of the next one has no model", async () => {
+  const task = await startTask("核对金额")
+  editing.beginEditingPendingTask(task.messageId)
+  // A model that the next computer lacks is forgotten.
+  updateComposerDraftSettings(key(), { modelSelection: undefined })
+  await moveTask(divorce)
+  await editing.leaveEditingPendingTask()
+  expect(queue()).toMatchObject([{ modelSelection, creation: { projectId: "divorce" } }])
+})
+
 it.each<[string, () => Promise<unknown>]>([
   ["sent again", startNewTask],
   ["moved to another case", () => moveTask(divorce)],

@@ -1,7 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { CommandId, MessageId, ThreadId } from "@quarnix/contracts/identifiers"
-import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
+import { DEFAULT_RUNTIME_MODE, type ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import { refuseTooMany } from "../../composer/attachments/refuseTooMany"
 import { titleBesideComputer } from "../../connection/caseNames"
 import { serverEnvironment } from "../../connection/environmentServers"
@@ -44,10 +44,10 @@ const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
   createdAt: new Date().toISOString()
 })
 
-/** Where the task begins, and with which model. Null while one of them is missing. */
-const beginningOfTask = () => {
+/** Where the task begins, and with which model: `before`, if none can be chosen there. Null while one of them is missing. */
+const beginningOfTask = (before: ModelSelection | null = null) => {
   const project = appAtomRegistry.get(selectedProjectAtom)
-  const modelSelection = appAtomRegistry.get(newTaskModelAtom)
+  const modelSelection = appAtomRegistry.get(newTaskModelAtom) ?? before
   if (project === null || modelSelection === null) return null
   const { environmentId, id: projectId, workspaceRoot: projectCwd } = project
   const creation: QueuedThreadMessage["creation"] = {
@@ -120,7 +120,8 @@ const queueEdited = async (message: QueuedThreadMessage) => {
 export const moveTask = async (project: CaseOfTask): Promise<void> => {
   setProject(project)
   const waiting = editedPendingTask()
-  const beginning = beginningOfTask()
+  // A computer without that model gives the task back. It must not begin in the case that it has left.
+  const beginning = beginningOfTask(waiting?.modelSelection)
   if (waiting === undefined || beginning === null) return
   // What is typed may be half a sentence. It goes into the queue when the task is sent or closed.
   const { attachments } = getComposerDraftSnapshot(pendingTaskDraftKey(waiting.messageId))
