@@ -646,6 +646,33 @@ journeyOnBoth(
   }
 )
 
+journeyOnBoth(
+  "what is half-written about a client is in the field again when the client's case is chosen for the next question",
+  async ({ phone, sandbox }) => {
+    const isAbout = (client: string) =>
+      phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "问本案")
+    await isAbout("沈采薇")
+    await enter(phone, "消息", "抚养费怎么算")
+    await phone.goBack()
+    await phone.getByRole("button", { name: "问本案" }).waitFor()
+    await phone.goBack()
+    await openTab(phone, "会话")
+    for (const client of ["溪午书店", "沈采薇"]) {
+      await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
+      await phone
+        .getByRole("button", { name: new RegExp(`^${client}`) })
+        .last()
+        .click()
+      await isAbout(client)
+    }
+    await phone.getByRole("textbox", { name: "消息" }).getByText("抚养费怎么算").waitFor()
+  }
+)
+
 journeyOnAndroidAlone(
   "what is chosen above a question about a case, where a notification has led, is not chosen for that question",
   async ({ phone, sandbox }) => {

@@ -108,8 +108,10 @@ export const useMoveQuestion = () => {
         beginNewTask(project)
         const { draftKey: begun } = newTaskPlace()
         if (begun !== null) tellOfLeft(moveQuestionToComputer(begun), "「新对话」里")
-      } else if (draftKey === null) beginNewTask(project)
-      else setProject(project)
+      } else if (draftKey === null || isComposerDraftEmpty(getComposerDraftSnapshot(draftKey))) {
+        // There is nothing to move. The lawyer goes on with what she has half-written for this case.
+        beginNewTask(project)
+      } else setProject(project)
     }
     chooseHomeTarget(target)
   }
