@@ -159,6 +159,10 @@ journeyOnBoth(
     await press(phone, "再处理一组")
     await phone.getByRole("button", { name: /^溪午书店/ }).waitFor()
     await phone.getByText(/还没生成 PDF$/).waitFor({ state: "detached" })
+    // The case is not said to be on another computer because none can be reached.
+    await phone.context().setOffline(true)
+    await reads(phone, "当前处于离线状态，连上后才能处理图片。")
+    await phone.getByRole("button", { name: /^溪午书店.*存进案件产出/ }).waitFor()
   }
 )
 

@@ -72,6 +72,8 @@ export default function ImageProcessingScreen() {
   const selected = useCaseForPdf(active?.environmentId ?? null)
   const caseName = useCaseName(selected?.environmentId ?? null, selected?.projectId ?? null)
   const wantedName = useCaseName(caseOn, projectId)
+  // Without a computer that could do the work, nothing speaks against the case that she wants.
+  const shownName = active === null ? wantedName : caseName
   const [width, setWidth] = useState(0)
   const [isAdding, setIsAdding] = useState(false)
   const [menuOf, setMenuOf] = useState<string | null>(null)
@@ -161,9 +163,9 @@ export default function ImageProcessingScreen() {
         <RowGroup title="存到哪">
           <LinkRow
             icon="folder"
-            label={caseName ?? "选一个案件"}
+            label={shownName ?? "选一个案件"}
             description={
-              selected === null && wantedName !== null
+              shownName === null && wantedName !== null
                 ? `「${wantedName}」在另一台电脑上，PDF 存不进去`
                 : "存进案件产出，同时可分享"
             }
