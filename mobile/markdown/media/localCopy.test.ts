@@ -74,6 +74,20 @@ it.each([
   }
 )
 
+it("is the one from before if that is back on its computer", async () => {
+  for (const each of ["1", "2", "1"]) {
+    vi.useFakeTimers({ now: Date.now() + 60_000, toFake: ["Date"] })
+    version = each
+    content = `第 ${each} 版`
+    const { lastCopy, localCopy } = await start()
+    await localCopy(picture, road)
+    expect(await files.readText((await lastCopy(picture))!)).toBe(content)
+  }
+  await (await start()).sweepLocalCopies()
+  const [folder] = await files.list("cache/shown-files/office")
+  expect(await files.list(`cache/shown-files/office/${folder!.name}`)).toHaveLength(1)
+})
+
 it("is there while the computer is away, also after a start", async () => {
   const path = await (await start()).localCopy(picture, road)
   const { lastCopy } = await start()

@@ -1,8 +1,9 @@
+import { sha256 } from "@noble/hashes/sha2.js"
+import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { fetchedBefore } from "../../connection/assets/assetUrlAttachments"
-import { digest } from "../../platform/device/digest"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { files } from "../../platform/storage/files/files"
+import { type FileInfo, files } from "../../platform/storage/files/files"
 import { folderOfId } from "../../platform/storage/files/folderOfId"
 import type { BringFile, ComputerFile } from "./computerFile"
 
@@ -28,17 +29,11 @@ export interface Road {
 /** What is kept of a file besides the file itself. */
 type Part = "thumbnail"
 
-const hashOf = async (text: string): Promise<string> => {
-  const bytes = await digest(new TextEncoder().encode(text))
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("")
-}
+const hashOf = (text: string): string => bytesToHex(sha256(utf8ToBytes(text)))
 
 /** Holds the versions of a file. A later reply has its own: the agent may have drawn the picture anew. */
-const folderOf = async (
-  { environmentId, mentionedIn, resource }: ComputerFile,
-  part?: Part
-): Promise<FilePath> =>
-  `${folderOfId(FOLDER, environmentId)}/${await hashOf(JSON.stringify([resource, mentionedIn, part]))}`
+const folderOf = ({ environmentId, mentionedIn, resource }: ComputerFile, part?: Part): FilePath =>
+  `${folderOfId(FOLDER, environmentId)}/${hashOf(JSON.stringify([resource, mentionedIn, part]))}`
 
 /** The version in each folder that the computer had when it was last asked. */
 const current = new Map<FilePath, { readonly path: FilePath; readonly since: number }>()
@@ -48,13 +43,20 @@ const underWay = new Map<FilePath, Promise<FilePath>>()
 const endingOf = ({ resource }: ComputerFile): string =>
   (resource._tag === "media-file" && /\.\w{1,16}$/.exec(resource.path)?.[0]) || ""
 
-const isThere = async (path: FilePath) => (await files.info(path)) !== null
-
 const currentIn = async (folder: FilePath): Promise<FilePath | null> => {
   const known = current.get(folder)
   const isCurrent = known !== undefined && Date.now() - known.since < CURRENT_MS
   // The system may have emptied the cache.
-  return isCurrent && (await isThere(known.path)) ? known.path : null
+  return isCurrent && (await files.info(known.path)) !== null ? known.path : null
+}
+
+/** The latest comes first. */
+const versionsIn = async (folder: FilePath): Promise<ReadonlyArray<FileInfo>> =>
+  (await files.list(folder)).toSorted((a, b) => b.modifiedAt - a.modifiedAt)
+
+const latestIn = async (folder: FilePath): Promise<FilePath | null> => {
+  const [latest] = await versionsIn(folder)
+  return latest === undefined ? null : `${folder}/${latest.name}`
 }
 
 const bringInto = async (folder: FilePath, ending: string, { bring, version }: Road): Promise<FilePath> => {
@@ -62,15 +64,16 @@ const bringInto = async (folder: FilePath, ending: string, { bring, version }: R
   if (known !== null) return known
   const since = Date.now()
   // With a name of its own: systems show a picture from memory for as long as its address stays the same.
-  const path: FilePath = `${folder}/${await hashOf((await version()) ?? `${since}`)}${ending}`
-  if (!(await isThere(path))) await bring(path, new AbortController().signal)
+  const path: FilePath = `${folder}/${hashOf((await version()) ?? `${since}`)}${ending}`
+  // An earlier version that is back on the computer comes again, and so is the latest here, too.
+  if ((await latestIn(folder)) !== path) await bring(path, new AbortController().signal)
   current.set(folder, { path, since })
   return path
 }
 
 /** Brings a file to this phone, unless it is here, and resolves to its path. If it did not come, the next call tries again. */
 export const localCopy = async (file: ComputerFile, road: Road, part?: Part): Promise<FilePath> => {
-  const folder = await folderOf(file, part)
+  const folder = folderOf(file, part)
   const coming = underWay.get(folder)
   if (coming !== undefined) return coming
   const ending = part === undefined ? endingOf(file) : ""
@@ -79,34 +82,32 @@ export const localCopy = async (file: ComputerFile, road: Road, part?: Part): Pr
   return copy
 }
 
-const latestIn = async (folder: FilePath): Promise<FilePath | null> => {
-  const [latest] = (await files.list(folder)).toSorted((a, b) => b.modifiedAt - a.modifiedAt)
-  return latest === undefined ? null : `${folder}/${latest.name}`
-}
-
 /** What this phone has of a file. For the time in which its computer cannot be asked. */
 export const lastCopy = async (file: ComputerFile): Promise<FilePath | null> => {
   const { environmentId, resource } = file
   const sent = resource._tag === "attachment" ? await fetchedBefore({ environmentId, ...resource }) : null
-  return sent ?? latestIn(await folderOf(file))
+  return sent ?? latestIn(folderOf(file))
 }
 
 /** The thumbnail of a file, unless it has to be made. */
 export const knownThumbnail = async (file: ComputerFile): Promise<FilePath | null> => {
-  const folder = await folderOf(file, "thumbnail")
+  const folder = folderOf(file, "thumbnail")
   // An attachment never changes.
   return file.resource._tag === "attachment" ? latestIn(folder) : currentIn(folder)
 }
 
-/** Removes what came over a week ago, and the oldest if there is too much, but nothing that was brought since the app started. */
+/**
+ * Removes earlier versions, what came over a week ago, and the oldest if there is too much. The latest version stays if it was
+ * asked for since the app started.
+ */
 export const sweepLocalCopies = async (mostBytes = MOST_BYTES): Promise<void> => {
   const found: Array<{ readonly folder: FilePath; readonly modifiedAt: number; readonly size: number }> = []
   for (const { name: computer } of await files.list(FOLDER)) {
     for (const { name } of await files.list(`${FOLDER}/${computer}`)) {
       const folder: FilePath = `${FOLDER}/${computer}/${name}`
-      const versions = await files.list(folder)
-      const modifiedAt = Math.max(0, ...versions.map((version) => version.modifiedAt))
-      found.push({ folder, modifiedAt, size: versions.reduce((sum, { size }) => sum + size, 0) })
+      const [latest, ...earlier] = await versionsIn(folder)
+      for (const version of earlier) await files.remove(`${folder}/${version.name}`)
+      found.push({ folder, modifiedAt: latest?.modifiedAt ?? 0, size: latest?.size ?? 0 })
     }
   }
   let bytes = 0
