@@ -1,19 +1,48 @@
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
-import { findFile } from "./findFile"
+import { FullDisk } from "../../platform/storage/files/fullDisk"
 
-it("is shown from its computer if the phone has no room for a copy", async () => {
-  vi.stubGlobal("fetch", async () => new Response("PNG"))
-  const picture = {
-    name: "借条.png",
-    mimeType: "image/png",
-    environmentId: EnvironmentId.make("office"),
-    resource: { _tag: "media-file", threadId: ThreadId.make("t"), path: "借条.png" }
-  } as const
-  const address = "http://192.168.1.5:3773/assets/a"
-  const find = () => findFile(picture, { address, capabilities: undefined, isConnected: true })
-  vi.spyOn(files, "write").mockRejectedValueOnce(new Error("存储空间不足"))
-  expect(await find()).toEqual({ copy: null, address, isCurrent: false })
-  expect(await find()).toEqual({ copy: expect.any(String), address: null, isCurrent: true })
+const readChunk = async () => ({ data: "UE5H", totalBytes: 3, version: "1", mimeType: "image/png" })
+vi.doMock("../../connection/computerMethod", () => ({ computerMethod: () => readChunk }))
+const { findFile } = await import("./findFile")
+
+const address = "http://192.168.1.5:3773/assets/a"
+const answer = vi.fn(async () => new Response("PNG"))
+vi.stubGlobal("fetch", answer)
+
+const OLDER = undefined
+const NEWER = { veskoraCaseFileTransfer: { version: 1, chunkBytes: 1000, maxFileBytes: 1000 } } as never
+
+const find = (path: string, around: Partial<Parameters<typeof findFile>[1]>) =>
+  findFile(
+    {
+      name: path,
+      mimeType: "image/png",
+      environmentId: EnvironmentId.make("office"),
+      resource: { _tag: "media-file", threadId: ThreadId.make("t"), path },
+      inFolder: { cwd: "/案件", relativePath: path }
+    },
+    { address, capabilities: NEWER, isConnected: true, ...around }
+  )
+
+const textOf = async (found: ReturnType<typeof find>) => files.readText((await found)!.copy!)
+
+it("a picture is shown from its computer if the phone has no room for a copy", async () => {
+  const write = vi.spyOn(files, "write").mockRejectedValueOnce(new FullDisk(null))
+  const shown = { copy: null, address, isCurrent: false }
+  expect(await find("借条.png", { capabilities: OLDER })).toEqual(shown)
+  expect(write).toHaveBeenCalledOnce()
+  expect(await textOf(find("借条.png", { capabilities: OLDER }))).toBe("PNG")
+})
+
+it.each([
+  ["an error", () => new Response("", { status: 404 })],
+  ["a web page", () => new Response("<!DOCTYPE html><title>404</title>")]
+])("a picture whose address gives %s comes over the connection, or the next time", async (name, wrong) => {
+  answer.mockImplementationOnce(async () => wrong())
+  expect(await textOf(find(`${name} 1`, {}))).toBe("PNG")
+  answer.mockImplementationOnce(async () => wrong())
+  await expect(find(`${name} 2`, { capabilities: OLDER })).rejects.toThrow()
+  expect(await textOf(find(`${name} 2`, { capabilities: OLDER }))).toBe("PNG")
 })

@@ -1,7 +1,9 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { FilePath } from "../../platform/storage/files/filePath"
+import { files } from "../../platform/storage/files/files"
+import { FullDisk } from "../../platform/storage/files/fullDisk"
 import { videoMimeType } from "../links/mediaTypes"
-import { bringerOf, bringFrom, type ComputerFile, versionOf } from "./computerFile"
+import { type BringFile, bringerOf, bringFrom, type ComputerFile, versionOf } from "./computerFile"
 import { lastCopy, localCopy } from "./localCopy"
 import type { MediaActionsSource } from "./useFileShare"
 
@@ -20,6 +22,29 @@ interface Surroundings {
   readonly address: string | null
 }
 
+const isWebPage = async (path: FilePath): Promise<boolean> => {
+  const beginning = await files.readBytes(path, { start: 0, end: 100 })
+  return /^\s*<(?:!doctype html|html)/i.test(String.fromCharCode(...(beginning ?? [])))
+}
+
+/**
+ * Brings a picture from its address. If that has expired, the computer may answer with an error, or with a web page, which must
+ * not be kept as the picture. It then comes the other way, if there is one.
+ */
+const bringPicture =
+  (address: string, otherwise: BringFile | null): BringFile =>
+  async (path, signal) => {
+    try {
+      const mimeType = await bringFrom(async () => address)(path, signal)
+      if (!(await isWebPage(path))) return mimeType
+      await files.remove(path)
+      throw new Error("The computer answered with a web page")
+    } catch (error) {
+      if (otherwise === null) throw error
+      return otherwise(path, signal)
+    }
+  }
+
 /**
  * Finds a file for a view that shows it. Pictures are copied to this phone first. So are films over the relay; a computer in
  * the same network plays them itself. Null if the phone cannot have the file.
@@ -33,14 +58,14 @@ export const findFile = async (
     return copy && { copy, address: null, isCurrent: false }
   }
   if (address !== null && videoMimeType(file) !== null) return { copy: null, address, isCurrent: true }
-  const bring = address === null ? bringerOf(file, capabilities) : bringFrom(async () => address)
+  const overConnection = bringerOf(file, capabilities)
+  const bring = address === null ? overConnection : bringPicture(address, overConnection)
   if (bring === null) return null
   const road = { bring, version: () => versionOf(file, capabilities) }
   try {
     return { copy: await localCopy(file, road), address: null, isCurrent: true }
   } catch (error) {
-    if (address === null) throw error
-    // A full phone has no room for a copy.
+    if (address === null || !(error instanceof FullDisk)) throw error
     return { copy: null, address, isCurrent: false }
   }
 }
