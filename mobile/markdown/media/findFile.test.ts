@@ -1,9 +1,18 @@
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { settled } from "@quarnix/shared/settled.testing"
 import { expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
 
-const readChunk = async () => ({ data: "UE5H", totalBytes: 3, version: "1", mimeType: "image/png" })
+/** How many pictures come over the connection at this moment, and at most. */
+const coming = { now: 0, most: 0 }
+const readChunk = async (_: EnvironmentId, { length }: { readonly length: number }) => {
+  const isPiece = length > 1
+  if (isPiece) coming.most = Math.max(coming.most, ++coming.now)
+  await settled()
+  if (isPiece) coming.now--
+  return { data: "UE5H", totalBytes: 3, version: "1", mimeType: "image/png" }
+}
 vi.doMock("../../connection/computerMethod", () => ({ computerMethod: () => readChunk }))
 const { findFile } = await import("./findFile")
 
@@ -45,4 +54,10 @@ it.each([
   answer.mockImplementationOnce(async () => wrong())
   await expect(find(`${name} 2`, { capabilities: OLDER })).rejects.toThrow()
   expect(await textOf(find(`${name} 2`, { capabilities: OLDER }))).toBe("PNG")
+})
+
+it("pictures come over the connection one after another", async () => {
+  const all = ["1", "2", "3"].map((name) => textOf(find(name, { address: null })))
+  expect(await Promise.all(all)).toEqual(["PNG", "PNG", "PNG"])
+  expect(coming.most).toBe(1)
 })

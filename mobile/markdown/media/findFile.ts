@@ -1,4 +1,5 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import { makeTurns } from "@quarnix/shared/turns"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
@@ -21,6 +22,17 @@ interface Surroundings {
   /** Where a computer in the same network serves the file. It may have no address for one outside of the present case. */
   readonly address: string | null
 }
+
+const inTurn = makeTurns()
+
+/**
+ * Brings pictures over the connection one after another. On a slow network, the requests of many at once would all time out
+ * before the first picture is here.
+ */
+const oneByOne =
+  (bring: BringFile): BringFile =>
+  (path, signal) =>
+    inTurn(() => bring(path, signal))
 
 const isWebPage = async (path: FilePath): Promise<boolean> => {
   const beginning = await files.readBytes(path, { start: 0, end: 100 })
@@ -57,8 +69,10 @@ export const findFile = async (
     const copy = await lastCopy(file)
     return copy && { copy, address: null, isCurrent: false }
   }
-  if (address !== null && videoMimeType(file) !== null) return { copy: null, address, isCurrent: true }
-  const overConnection = bringerOf(file, capabilities)
+  const isFilm = videoMimeType(file) !== null
+  if (isFilm && address !== null) return { copy: null, address, isCurrent: true }
+  const bringer = bringerOf(file, capabilities)
+  const overConnection = isFilm ? bringer : bringer && oneByOne(bringer)
   const bring = address === null ? overConnection : bringPicture(address, overConnection)
   if (bring === null) return null
   const road = { bring, version: () => versionOf(file, capabilities) }
