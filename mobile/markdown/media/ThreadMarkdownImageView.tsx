@@ -117,7 +117,9 @@ export function ThreadMarkdownImageView({
     isLoaded && openFile !== null && actionsSource !== undefined
       ? () => openFile({ kind: "image", source: actionsSource })
       : undefined
-  const name = actionsSource === undefined ? (uri ?? "") : nameOfSource(actionsSource)
+  const file = actionsSource && "resource" in actionsSource ? actionsSource : undefined
+  // The agent may have drawn the picture anew for a later reply, in another size.
+  const name = (actionsSource ? nameOfSource(actionsSource) : (uri ?? "")) + (file?.mentionedIn ?? "")
   const size = loaded?.size ?? knownSize ?? sizes.get(name) ?? null
   return (
     <PictureFrame {...frame} size={size} onPress={open}>
@@ -134,7 +136,7 @@ export function ThreadMarkdownImageView({
             uri={uri}
             isVisible={isLoaded}
             isCut={frame.isTile || (size !== null && isLongPicture(size))}
-            file={actionsSource && "resource" in actionsSource ? actionsSource : undefined}
+            file={file}
             onLoad={(own) => {
               // A "data:" address is the picture itself, and would stay in memory.
               if (!name.startsWith("data:")) sizes.set(name, own)
