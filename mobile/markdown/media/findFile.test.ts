@@ -4,13 +4,16 @@ import { expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
 
-/** How many pictures come over the connection at this moment, and at most. */
-const coming = { now: 0, most: 0 }
-const readChunk = async (_: EnvironmentId, { length }: { readonly length: number }) => {
-  const isPiece = length > 1
-  if (isPiece) coming.most = Math.max(coming.most, ++coming.now)
+/** When each picture begins to come over the connection, and when it is here. */
+const log: Array<string> = []
+const readChunk = async (
+  _: EnvironmentId,
+  { length, relativePath }: { readonly length: number; readonly relativePath: string }
+) => {
+  const isPicture = length > 1
+  if (isPicture) log.push(`${relativePath} begins`)
   await settled()
-  if (isPiece) coming.now--
+  if (isPicture) log.push(`${relativePath} ends`)
   return { data: "UE5H", totalBytes: 3, version: "1", mimeType: "image/png" }
 }
 vi.doMock("../../connection/computerMethod", () => ({ computerMethod: () => readChunk }))
@@ -56,8 +59,9 @@ it.each([
   expect(await textOf(find(`${name} 2`, { capabilities: OLDER }))).toBe("PNG")
 })
 
-it("pictures come over the connection one after another", async () => {
+it("pictures come over the connection one after another, and next the one that was asked for last", async () => {
+  log.length = 0
   const all = ["1", "2", "3"].map((name) => textOf(find(name, { address: null })))
   expect(await Promise.all(all)).toEqual(["PNG", "PNG", "PNG"])
-  expect(coming.most).toBe(1)
+  expect(log).toEqual(["1", "3", "2"].flatMap((name) => [`${name} begins`, `${name} ends`]))
 })

@@ -24,15 +24,19 @@ interface Surroundings {
 }
 
 const inTurn = makeTurns()
+const waiting: Array<() => Promise<void>> = []
 
 /**
- * Brings pictures over the connection one after another. On a slow network, the requests of many at once would all time out
- * before the first picture is here.
+ * Brings pictures over the connection one after another: on a slow network, the requests of many at once would all time out
+ * before the first picture is here. The one that was asked for last comes next, as the user has scrolled to it.
  */
 const oneByOne =
   (bring: BringFile): BringFile =>
   (path, signal) =>
-    inTurn(() => bring(path, signal))
+    new Promise((resolve, reject) => {
+      waiting.push(() => bring(path, signal).then(resolve, reject))
+      void inTurn(async () => waiting.pop()?.())
+    })
 
 const isWebPage = async (path: FilePath): Promise<boolean> => {
   const beginning = await files.readBytes(path, { start: 0, end: 100 })
