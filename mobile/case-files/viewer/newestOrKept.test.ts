@@ -75,6 +75,19 @@ it("offers the kept one after five seconds, which is never handed out in place o
   expect(await second.given).toBeNull()
 })
 
+it("does not offer the newest as an earlier one where it comes while the phone looks for its own", async () => {
+  const late = Promise.withResolvers<ReturnType<typeof fileOf>>()
+  paperInHand.mockImplementation(async () => {
+    late.resolve(fileOf("new"))
+    await late.promise
+    return keptOf("300,000")
+  })
+  const { given } = share(late.promise)
+  await vi.advanceTimersByTimeAsync(5100)
+  expect(shownAlerts).toEqual([])
+  expect(await given).toMatchObject({ path: "cache/new" })
+})
+
 it.each([
   ["made of what she reads", "300,000", /和屏幕上的内容一致/, "分享这一份"],
   ["made of an earlier text", "250,000", /的旧稿，和屏幕上的内容不一样/, "仍分享旧稿"],

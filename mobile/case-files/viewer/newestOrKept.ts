@@ -32,6 +32,9 @@ const whyNotNewest = (outcome: Outcome | null): string => {
   return said ?? (isPhoneOffline() ? PHONE_OFFLINE : "电脑没有连上")
 }
 
+const newestIn = (outcome: Outcome | null): LocalCaseFile | null =>
+  outcome !== null && "file" in outcome && outcome.file.offlineCopy === undefined ? outcome.file : null
+
 interface WantedVersion {
   readonly file: CaseFileRef
   /** On its way from the computer. */
@@ -56,14 +59,17 @@ export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile
   )
   let timer: ReturnType<typeof setTimeout> | undefined
   const late = new Promise<null>((resolve) => (timer = setTimeout(() => resolve(null), PATIENCE_MS)))
-  const outcome = await Promise.race([settled, late])
+  const inTime = await Promise.race([settled, late])
   clearTimeout(timer)
-  if (outcome !== null) {
-    if ("file" in outcome && outcome.file.offlineCopy === undefined) return outcome.file
-    if ("error" in outcome && outcome.error instanceof DownloadCancelled) return null
-  }
+  const first = newestIn(inTime)
+  if (first !== null) return first
+  if (inTime !== null && "error" in inTime && inTime.error instanceof DownloadCancelled) return null
 
   const { forms } = await paperInHand(file)
+  // If the newest has come while the phone looked for its own copy, that copy is the newest.
+  const outcome = inTime ?? (await Promise.race([settled, null]))
+  const second = newestIn(outcome)
+  if (second !== null) return second
   const form = forms[file.exportFormat ?? "file"]
   const kept = form?.file
   if (kept === undefined) return newest
