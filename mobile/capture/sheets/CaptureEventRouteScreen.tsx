@@ -23,7 +23,7 @@ import { formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { type ChosenCase, EVENT_KINDS, eventFormAt, isEventForm, NEW_EVENT } from "./captureForms"
+import { type ChosenCase, EVENT_KINDS, eventFormAt, isEventForm, isStillDay, NEW_EVENT } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
@@ -31,10 +31,13 @@ import { useInitialCase } from "./useInitialCase"
 
 /** The start that the form proposes: the next whole hour. It stays while the form is open, but not overnight. */
 const useNextHour = () => {
-  const now = new Date(useNow())
-  const [proposed, setProposed] = useState(() => nextWholeHour(now))
-  if (proposed.date >= localDateKey(now)) return proposed
-  const next = nextWholeHour(now)
+  const time = useNow()
+  const now = new Date(time)
+  const today = localDateKey(now)
+  const [proposed, setProposed] = useState(() => ({ ...nextWholeHour(now), on: today }))
+  // Late in the evening, the next whole hour is one of tomorrow.
+  if (proposed.date >= today && isStillDay(time, proposed.on)) return proposed
+  const next = { ...nextWholeHour(now), on: today }
   setProposed(next)
   return next
 }
