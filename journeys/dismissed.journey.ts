@@ -3,6 +3,7 @@ import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { toMainTabs } from "./kit/places.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
@@ -39,7 +40,9 @@ journeyOnBoth(
     await dismiss()
     await takeBack.waitFor()
     await untilKept(phone)
+    const told = await consoleOf(sandbox).countFromNow("veskora.assistant.decide")
     await phone.goto(sandbox.app)
+    await expect.poll(told).toBe(1)
     await openSteward(phone)
     await phone.getByText(NOTE).first().waitFor({ state: "detached" })
     expect(await fileIt.count()).toBe(0)
