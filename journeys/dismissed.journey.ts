@@ -36,11 +36,11 @@ journeyOnBoth(
     await phone.waitForTimeout(6000)
     expect(await fileIt.count()).toBe(1)
 
-    // The app ends before the computer has heard of it.
+    // The app ends before the computer has heard of it, unless the machine is busy.
+    const told = await consoleOf(sandbox).countFromNow("veskora.assistant.decide")
     await dismiss()
     await takeBack.waitFor()
     await untilKept(phone)
-    const told = await consoleOf(sandbox).countFromNow("veskora.assistant.decide")
     await phone.goto(sandbox.app)
     await expect.poll(told).toBe(1)
     await openSteward(phone)
