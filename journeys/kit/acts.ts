@@ -41,6 +41,8 @@ export const actsOn = async (context: BrowserContext): Promise<Acts> => {
     for (const name of ["pointerdown", "keydown", "popstate", "visibilitychange"]) {
       addEventListener(name, () => noteAct(), { capture: true })
     }
+    // A page that is left is gone before it can tell of it, so the next one does. Frames come by themselves.
+    if (self === top) noteAct()
   })
   return acts
 }
