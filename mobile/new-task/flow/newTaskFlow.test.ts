@@ -351,6 +351,8 @@ it("an edit that cannot be saved is shown again the next time", async () => {
   vi.spyOn(threadOutboxManager, "update").mockRejectedValueOnce(new Error("disk is full"))
   await editing.leaveEditingPendingTask()
   expect(queue()).toEqual([task])
+  // Sent as it was, it would take the edit with it.
+  expect(isBeingEdited(task.messageId)).toBe(true)
   editing.beginEditingPendingTask(task.messageId)
   expect(getComposerDraftSnapshot(key()).text).toBe("核对金额和利息")
   await editing.leaveEditingPendingTask()

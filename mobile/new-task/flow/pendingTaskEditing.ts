@@ -53,8 +53,8 @@ const stepOut = (messageId: MessageId): void => {
 }
 
 /**
- * Closes the editor. What was changed is in the queue when this resolves; else it waits in the task's own draft. The task
- * is held back until the files that were chosen for it have been read.
+ * Closes the editor. What was changed is in the queue when this resolves. If the disk is full, it waits in the task's own draft,
+ * and the task is held back. So it is until the files that were chosen for it have been read.
  */
 export const leaveEditingPendingTask = async (messageId = editing?.messageId): Promise<void> => {
   if (messageId === undefined || !isBeingEdited(messageId)) return
@@ -66,10 +66,9 @@ export const leaveEditingPendingTask = async (messageId = editing?.messageId): P
   if (isOpen(messageId)) return
   try {
     await savePendingTaskEdit(messageId)
+    releaseEditingQueuedMessage(messageId)
   } catch (error) {
     logFailure("[pending-task] failed to save edits on leave", error)
-  } finally {
-    releaseEditingQueuedMessage(messageId)
   }
 }
 
