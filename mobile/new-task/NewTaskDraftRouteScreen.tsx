@@ -9,6 +9,7 @@ import { useEnvironmentPresentation, useWorkspaceState } from "../connection/com
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
+import { hasSendableContent } from "../outbox/delivery/attachmentOnlyText"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { interruptedEditsHeld, queuedTask } from "../outbox/drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
@@ -235,6 +236,10 @@ export default function NewTaskDraftRouteScreen() {
   const isAsSent = useIsAsSent()
   // After a new start, the computer may be there before the task has been read.
   useGoOutWithComputer(isAsSent, title === null || isAway, keyboardHeight > 0)
+  // A waiting task from which everything was deleted is not sent.
+  const hasContent = useAtomValue(newTaskDraftAtom, ({ attachments, text }) =>
+    hasSendableContent(text, attachments.length)
+  )
   const { caseLine, controls } = useCaseOfTask(title)
   // Without its case, it would come back as a draft.
   const goesOutOnLeaving = !isAsSent && controls.length === 0
@@ -254,7 +259,7 @@ export default function NewTaskDraftRouteScreen() {
                 要处理什么问题？
               </AppText>
             </GivesWay>
-            {isPending && (isAway || goesOutOnLeaving) && (
+            {isPending && hasContent && (isAway || goesOutOnLeaving) && (
               <View className="flex-row items-center gap-2 py-2">
                 <SymbolView
                   name={isAway ? "wifi.slash" : "tray.and.arrow.up"}

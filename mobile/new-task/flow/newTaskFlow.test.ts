@@ -12,6 +12,7 @@ import { pickInto } from "../../composer/attachments/pickInto"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
 import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments/pickAttachments"
+import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "../../outbox/delivery/attachmentOnlyText"
 import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
@@ -360,7 +361,7 @@ it("an edit that cannot be saved is shown again the next time", async () => {
 
 it.each([
   ["is held back until its editor has been opened and left", "核对金额，不要写", true],
-  ["is held back also where its text was deleted, to write another", "", true],
+  ["is held back, if its text was deleted, until another is written", "", true],
   ["goes out if nothing was changed in it", "核对金额", false]
 ])("a task that was open when the app ended %s", async (_, written, isHeld) => {
   const task = await startTask("核对金额")
@@ -376,7 +377,7 @@ it.each([
   expect(editing.isPendingTaskUnchanged()).toBe(!isHeld)
   await editing.leaveEditingPendingTask()
   expect(queue()).toMatchObject([{ text: written || task.text }])
-  expect(isBeingEdited(task.messageId)).toBe(false)
+  expect(isBeingEdited(task.messageId)).toBe(written === "")
 })
 
 it("a task that may have arrived says so also after it was changed and sent again", async () => {
@@ -389,13 +390,13 @@ it("a task that may have arrived says so also after it was changed and sent agai
   expect(queue()).toMatchObject([{ text: "核对金额和利息", ...sent }])
 })
 
-it("a photograph that was added to a waiting task goes out with it, whatever became of the text", async () => {
+it("a photograph that was added to a waiting task goes out also where the text was deleted, but not with that text", async () => {
   const task = await startTask("核对金额")
   editing.beginEditingPendingTask(task.messageId)
   write("")
   appendComposerDraftAttachments(key(), [photograph])
   await editing.leaveEditingPendingTask()
-  expect(queue()).toMatchObject([{ text: "核对金额", attachments: [photograph] }])
+  expect(queue()).toMatchObject([{ text: ATTACHMENT_ONLY_MESSAGE_TEXT, attachments: [photograph] }])
 })
 
 it("a task waits for a photograph that is still being read when its editor closes, also if it is opened again", async () => {

@@ -53,8 +53,8 @@ const stepOut = (messageId: MessageId): void => {
 }
 
 /**
- * Closes the editor. What was changed is in the queue when this resolves. If the disk is full, it waits in the task's own draft,
- * and the task is held back. So it is until the files that were chosen for it have been read.
+ * Closes the editor. What was changed is in the queue when this resolves. If the disk is full or nothing is left of the task, the
+ * edit waits in the task's own draft, and the task is held back. So it is until the files that were chosen for it have been read.
  */
 export const leaveEditingPendingTask = async (messageId = editing?.messageId): Promise<void> => {
   if (messageId === undefined || !isBeingEdited(messageId)) return
@@ -65,8 +65,7 @@ export const leaveEditingPendingTask = async (messageId = editing?.messageId): P
   await untilPicked(draftKey)
   if (isOpen(messageId)) return
   try {
-    await savePendingTaskEdit(messageId)
-    releaseEditingQueuedMessage(messageId)
+    if (await savePendingTaskEdit(messageId)) releaseEditingQueuedMessage(messageId)
   } catch (error) {
     logFailure("[pending-task] failed to save edits on leave", error)
   }

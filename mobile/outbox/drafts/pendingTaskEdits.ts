@@ -1,6 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
+import { resolveAttachmentOnlyText, withoutBlankEnds } from "../delivery/attachmentOnlyText"
 import { modelSelectionsEqual } from "../queue/deliveryRules"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import {
@@ -49,15 +50,13 @@ export const showInDraft = (task: QueuedThreadMessage): void => {
   )
 }
 
-/** The task as it was changed. Null when it was not, or nothing would be left of it. */
+/** The task as it was changed, or null. Its text is empty if the user has deleted everything. */
 const buildPendingTaskEdit = (
   queued: QueuedThreadMessage,
   draft: ComposerDraft
 ): QueuedThreadMessage | null => {
-  const written = draft.text.trim()
-  if (written === "" && draft.attachments.length === 0) return null
-  // If the user had emptied the text and was then interrupted, the old text is kept, with the photographs taken since.
-  const text = written || queued.text.trim()
+  if (isComposerDraftEmpty(draft)) return null
+  const text = resolveAttachmentOnlyText(draft.text, draft.attachments.length)
   const edit = {
     ...queued,
     text,
@@ -72,7 +71,7 @@ const buildPendingTaskEdit = (
       queued.modelSelection !== undefined &&
       modelSelectionsEqual(edit.modelSelection, queued.modelSelection))
   const isSame =
-    text === queued.text.trim() &&
+    text === withoutBlankEnds(queued.text) &&
     edit.attachments.length === queued.attachments.length &&
     edit.attachments.every(({ id }, index) => id === queued.attachments[index]?.id) &&
     isSameModel &&
@@ -81,28 +80,31 @@ const buildPendingTaskEdit = (
   return isSame ? null : edit
 }
 
-/** What was changed is in the queue when this resolves. If it rejects, it waits in the task's own draft. */
-export const savePendingTaskEdit = async (messageId: MessageId): Promise<void> => {
+/**
+ * What was changed is in the queue when this gives true. If it gives false or rejects, the edit waits in the task's own draft.
+ * False means that everything was deleted there: the user has yet to write what is to be sent, or to delete the task.
+ */
+export const savePendingTaskEdit = async (messageId: MessageId): Promise<boolean> => {
   const draftKey = pendingTaskDraftKey(messageId)
   for (;;) {
     const task = queuedTask(messageId)
     const changed = task && buildPendingTaskEdit(task, getComposerDraftSnapshot(draftKey))
+    if (changed?.text === "") return false
     const edit = changed && { ...changed, sentFrom: composerDrafts.sentFrom(draftKey) }
     // False when the task has changed meanwhile: the edit is made again, from the task as it is now.
     if (edit && !(await updateQueuedTask(edit, threadOutboxManager.revisionOf(messageId)))) continue
-    return scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
+    scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
+    return true
   }
 }
 
-/**
- * Whether something was changed in the task and is not in the queue yet. Where the user has deleted the whole text, she is about
- * to write another one.
- */
+/** Whether something was changed in the task and is not in the queue yet. */
 export const isTaskChanged = (id: MessageId): boolean => {
   const task = queuedTask(id)
-  const draft = getComposerDraftSnapshot(pendingTaskDraftKey(id))
-  if (task === undefined || isComposerDraftEmpty(draft)) return false
-  return draft.text.trim() === "" || buildPendingTaskEdit(task, draft) !== null
+  return (
+    task !== undefined &&
+    buildPendingTaskEdit(task, getComposerDraftSnapshot(pendingTaskDraftKey(id))) !== null
+  )
 }
 
 const holdInterruptedEdits = async (load: () => Promise<boolean>): Promise<boolean> => {

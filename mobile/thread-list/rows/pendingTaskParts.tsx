@@ -24,7 +24,7 @@ const KINDS = {
   }
 } as const
 
-/** The user was changing it when another screen covered the task, or when the app ended. */
+/** The user was changing it when another screen covered the task or the app ended, or has left nothing in it. */
 const HALF_CHANGED = {
   ...KINDS.pending,
   state: "还没改完，打开后发送",
