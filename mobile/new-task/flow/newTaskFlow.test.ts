@@ -397,6 +397,12 @@ it("a photograph that was added to a waiting task goes out also where the text w
   appendComposerDraftAttachments(key(), [photograph])
   await editing.leaveEditingPendingTask()
   expect(queue()).toMatchObject([{ text: ATTACHMENT_ONLY_MESSAGE_TEXT, attachments: [photograph] }])
+  // Without the photograph, nothing is left that she has written.
+  editing.beginEditingPendingTask(task.messageId)
+  expect(editing.isPendingTaskUnchanged()).toBe(true)
+  removeComposerDraftAttachment(key(), photograph.id)
+  await editing.leaveEditingPendingTask()
+  expect(isBeingEdited(task.messageId)).toBe(true)
 })
 
 it("a task waits for a photograph that is still being read when its editor closes, also if it is opened again", async () => {

@@ -1,7 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { MessageId } from "@quarnix/contracts/identifiers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
-import { resolveAttachmentOnlyText, withoutBlankEnds } from "../delivery/attachmentOnlyText"
+import {
+  resolveAttachmentOnlyText,
+  stripAttachmentOnlyText,
+  withoutBlankEnds
+} from "../delivery/attachmentOnlyText"
 import { modelSelectionsEqual } from "../queue/deliveryRules"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../queue/queuedThreadMessage"
 import {
@@ -37,13 +41,15 @@ export const updateQueuedTask = async (task: QueuedThreadMessage, revision?: num
 
 /** Writes the task into its own draft. An edit that could not be saved the last time is still there, and stays. */
 export const showInDraft = (task: QueuedThreadMessage): void => {
-  const { createdAt, creation, environmentId, interactionMode, messageId, modelSelection, runtimeMode } = task
+  const { attachments, createdAt, creation, environmentId, messageId } = task
+  const { interactionMode, modelSelection, runtimeMode } = task
   const key = pendingTaskDraftKey(messageId)
   if (creation === undefined || !isComposerDraftEmpty(getComposerDraftSnapshot(key))) return
   const project = { environmentId, projectId: creation.projectId, createdAt }
+  const text = stripAttachmentOnlyText(task.text, attachments.length)
   composerDrafts.change((drafts) =>
     withSettings(
-      withAttachments(withText(drafts, key, task.text), key, () => task.attachments),
+      withAttachments(withText(drafts, key, text), key, () => attachments),
       key,
       { interactionMode, modelSelection, runtimeMode, project }
     )
