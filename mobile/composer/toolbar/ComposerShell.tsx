@@ -100,7 +100,8 @@ export function ComposerShell({
             isOneRow && "max-w-[50%] self-end"
           )}
         >
-          <View className="min-w-0 shrink grow flex-row items-center gap-2">
+          {/* Phones give a row whose content grows all the room that it may have. Here the text needs it. */}
+          <View className={joinClasses("min-w-0 shrink flex-row items-center gap-2", !isOneRow && "grow")}>
             {onPressPlus && <ComposerPlusButton onPress={onPressPlus} />}
             {onPressSkills && <ComposerSkillsButton onPress={onPressSkills} />}
             {controls.map((control, index) => (
