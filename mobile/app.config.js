@@ -13,6 +13,9 @@ const secure = (name) => {
   throw new Error(`${name} must begin with https://, unless it leads to this machine.`)
 }
 
+/** The same for an address to which the app adds paths. Left blank, it is as good as not given. */
+const secureOrigin = (name) => secure(name)?.replace(/\/$/, "") || undefined
+
 /**
  * The settings for updates of the app's own code. Without an address there are none. The app itself decides when to look for
  * updates, and runs only those that are signed for this certificate, a file whose path begins in the project's folder.
@@ -40,9 +43,9 @@ module.exports = ({ config }) => {
     scheme: SCHEMES[appVariant] ?? "veskora",
     extra: {
       appVariant,
-      serviceOrigin: secure("SERVICE_ORIGIN"),
+      serviceOrigin: secureOrigin("SERVICE_ORIGIN"),
       // This service learns which sites are linked in what lawyers write. Without it, links have no icons of their own.
-      iconService: secure("ICON_SERVICE")
+      iconService: secureOrigin("ICON_SERVICE")
     }
   }
 }
