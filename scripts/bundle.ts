@@ -11,6 +11,7 @@ import {
   utimesSync,
   writeFileSync
 } from "node:fs"
+import { createRequire } from "node:module"
 import * as path from "node:path"
 import { runPackage, runProgram } from "./runProgram.ts"
 
@@ -36,8 +37,12 @@ const hashInto = (hash: ReturnType<typeof createHash>, file: string): void => {
   }
 }
 
+const configure = createRequire(import.meta.url)("../mobile/app.config.js")
+
 const hashOfInputs = (): string => {
   const hash = createHash("sha256")
+  // Settings that were given in the environment, such as which service has the icons of sites.
+  hash.update(Object.values(configure({ config: {} }).extra).join(""))
   for (const input of INPUTS) hashInto(hash, path.join(root, input))
   return hash.digest("hex").slice(0, 16)
 }
