@@ -4,7 +4,8 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { enter, press } from "./kit/touch.ts"
 
-const DAY = 24 * 3_600_000
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
 
 journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor, phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
@@ -38,13 +39,18 @@ journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor
   await openTab(phone, "工作台")
   await press(phone, "新建")
   await phone.getByRole("menuitem", { name: "加日程" }).click()
+  // After a hearing, the hour that was proposed before it is past.
+  const time = phone.getByRole("button", { name: /^时间/ })
+  const morning = await time.innerText()
+  await leaveFor(5 * HOUR)
+  await expect.poll(() => time.innerText()).not.toBe(morning)
   const date = phone.getByRole("button", { name: /^日期/ })
   const before = await date.innerText()
   await leaveFor(DAY)
   await expect.poll(() => date.innerText()).not.toBe(before)
 
   // Choosing only a time does not fix the date: it still moves on with the day.
-  await phone.getByRole("button", { name: /^时间/ }).click()
+  await time.click()
   await press(phone, "15点")
   const chosen = await date.innerText()
   await leaveFor(DAY)

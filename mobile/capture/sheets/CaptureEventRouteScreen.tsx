@@ -7,7 +7,6 @@ import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { ClockPicker } from "../../theme/pickers/ClockPicker"
 import { MonthCalendar } from "../../theme/pickers/MonthCalendar"
 import { AppTextInput } from "../../theme/text/AppTextInput"
-import { localDateKey } from "../../theme/time/calendarDate"
 import { clockLabel } from "../../theme/time/clockLabel"
 import { useNow, useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
@@ -23,23 +22,21 @@ import { formatMonthDayWeek, nextWholeHour } from "../captureTimes"
 import { CaptureCaseSheet } from "../cases/CaptureCaseSheet"
 import { pickCaptureTarget, whyNoTarget } from "../targets/captureTargets"
 import { captureTargetsAtom } from "../targets/captureTargetsAtom"
-import { type ChosenCase, EVENT_KINDS, eventFormAt, isEventForm, isStillDay, NEW_EVENT } from "./captureForms"
+import { type ChosenCase, EVENT_KINDS, eventFormAt, isEventForm, NEW_EVENT } from "./captureForms"
 import { CaseRow, SheetError } from "./SheetParts"
 import { EVENT_TITLE_MAX, trimmedTitle } from "./trimmedTitle"
 import { useCaptureSubmit } from "./useCaptureSubmit"
 import { useInitialCase } from "./useInitialCase"
 
-/** The start that the form proposes: the next whole hour. It stays while the form is open, but not overnight. */
+const HOUR_MS = 3_600_000
+
+/** The start that the form proposes: the next whole hour. It stays for an hour, so that it does not change under the finger. */
 const useNextHour = () => {
-  const time = useNow()
-  const now = new Date(time)
-  const today = localDateKey(now)
-  const [proposed, setProposed] = useState(() => ({ ...nextWholeHour(now), on: today }))
-  // Late in the evening, the next whole hour is one of tomorrow.
-  if (proposed.date >= today && isStillDay(time, proposed.on)) return proposed
-  const next = { ...nextWholeHour(now), on: today }
-  setProposed(next)
-  return next
+  const now = useNow()
+  const [proposedAt, setProposedAt] = useState(now)
+  const isRecent = now - proposedAt < HOUR_MS
+  if (!isRecent) setProposedAt(now)
+  return nextWholeHour(new Date(isRecent ? proposedAt : now))
 }
 
 /** Adds a hearing, a deadline or another date, in a case or in none. */

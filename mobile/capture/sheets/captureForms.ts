@@ -48,18 +48,18 @@ export const NEW_EVENT: EventForm = { text: "", kind: "other", when: null, allDa
 /** Whoever works past midnight has not left the form for the next day. */
 const NIGHT_ENDS_AFTER_MS = 4 * 3_600_000
 
-/** Whether it is still that day for someone who works late. */
-export const isStillDay = (now: number, day: string | undefined): boolean =>
-  [now, now - NIGHT_ENDS_AFTER_MS].some((time) => localDateKey(new Date(time)) === day)
-
 /**
  * The form as it is shown now. One that was left on an earlier day without a title is empty again: the next date may be
  * another client's, and would get the case, the day and the place of that one.
  */
 const formNow =
   <Form extends Pick<EventForm, "text" | "touchedOn">>(empty: Form) =>
-  (now: number, form: Form): Form =>
-    form.text === "" && !isStillDay(now, form.touchedOn) ? empty : form
+  (now: number, form: Form): Form => {
+    const isOfToday = [now, now - NIGHT_ENDS_AFTER_MS].some(
+      (time) => localDateKey(new Date(time)) === form.touchedOn
+    )
+    return form.text === "" && !isOfToday ? empty : form
+  }
 
 export const eventFormAt = formNow(NEW_EVENT)
 
