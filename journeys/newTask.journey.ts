@@ -279,7 +279,8 @@ journeyOnBoth(
     await phone
       .getByRole("button", { name: /^周砚秋/ })
       .last()
-      .click()
+      .dblclick()
+    await reads(phone, "离开本页后自动发出")
     await press(phone, "返回上一级")
     await expect
       .poll(() => toldLast("orchestration.dispatchCommand thread.turn.start"))
@@ -587,7 +588,7 @@ journeyOnBoth(
     await phone
       .getByRole("button", { name: /^周砚秋/ })
       .last()
-      .click()
+      .dblclick()
     await press(phone, "不关联案件")
     await phone
       .getByText(/^已识别 \d+ 字$/)
@@ -740,7 +741,7 @@ journeyOnAndroidAlone(
     await phone.getByRole("button", { name: /^选择模型/ }).click()
     await phone.getByText("梧岚 快速版", { exact: true }).click()
     await askAboveAndReturn("林知夏", "我方底线是18万元")
-    await press(phone, "保存会话设置")
+    await phone.getByRole("button", { name: "保存会话设置", exact: true }).dblclick()
     await phone.getByRole("button", { name: /^选择模型.*梧岚 快速版/ }).waitFor()
 
     await phone.getByRole("button", { name: /^案件：沈采薇/ }).click()

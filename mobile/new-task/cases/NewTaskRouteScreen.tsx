@@ -35,6 +35,7 @@ const caseOf = (project: ScopedProject | null): CaseRef | undefined =>
 function CaseForTask() {
   const navigation = useNavigation()
   const goBack = useGoBack()
+  const goBackWhenDone = useGoBackWhenDone()
   const isDraftBelow = useNavigationState(({ index, routes }) => routes[index - 1]?.name === "NewTaskDraft")
   const choices = [...useCaseChoices(), ...useWorkbenchChoices()]
   const ofDraft = useAtomValue(selectedProjectAtom)
@@ -52,7 +53,7 @@ function CaseForTask() {
           return navigation.navigate("NewTaskSheet", { screen: "NewTaskDraft", params })
         }
         void moveTask({ environmentId, id: projectId })
-        goBack()
+        goBackWhenDone()
       }}
     />
   )

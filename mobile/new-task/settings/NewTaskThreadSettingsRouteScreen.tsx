@@ -19,7 +19,7 @@ import {
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { tick } from "../../platform/screen/tick"
-import { useGoBack } from "../../theme/navigation/useGoBack"
+import { useGoBack, useGoBackWhenDone } from "../../theme/navigation/useGoBack"
 import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
@@ -105,6 +105,7 @@ const resolveProviderOptionDescriptors = ({ capabilities, selection }: ModelOpti
 /** The model of a new task and its options. A model that was pressed is used once the choice is confirmed. */
 export default function NewTaskThreadSettingsRouteScreen() {
   const goBack = useGoBack("chats")
+  const goBackWhenDone = useGoBackWhenDone("chats")
   useQuestionBelow()
   const { draftKey } = useAtomValue(newTaskPlaceAtom)
   // After a new start of the app, no task is open whose model could be chosen. Its own screen opens it again.
@@ -148,7 +149,7 @@ export default function NewTaskThreadSettingsRouteScreen() {
       tick()
       apply(pending.selection)
     }
-    goBack()
+    goBackWhenDone()
   }
   const runtimeModeRow = VESKORA_DESKTOP_SUPPORTS.runtimeModeSwitch && draftKey !== null && (
     <RuntimeModeRow

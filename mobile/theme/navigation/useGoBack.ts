@@ -1,6 +1,7 @@
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { use } from "react"
 import { goBackInBrowser } from "../../platform/screen/backButton"
+import { catchTapOnWindow } from "../presses/pressGuard"
 import { BesideListContext } from "./besideList"
 import type { MainTabKey } from "./feature"
 
@@ -19,14 +20,16 @@ export const useGoBack = (tab?: MainTabKey) => {
 }
 
 /**
- * Goes back after something that took its time, but not if the user has left the screen meanwhile. Also for a row that chooses
- * something: a second press still meets the row while its screen is on its way out, and would lead too far.
+ * Goes back after something that took its time, but not if the user has left the screen meanwhile. Also for a row or a button that
+ * chooses something: a second tap neither leads too far, nor presses what the screen has covered.
  */
 export const useGoBackWhenDone = (tab?: MainTabKey) => {
   const navigation = useNavigation()
   const isBesideList = use(BesideListContext) !== null
   const goBack = useGoBack(tab)
   return () => {
-    if (isBesideList || navigation.isFocused()) goBack()
+    if (!isBesideList && !navigation.isFocused()) return
+    catchTapOnWindow()
+    goBack()
   }
 }
