@@ -92,13 +92,21 @@ it("a message that comes back leaves the model that was chosen since in its fiel
   expect([modelSelection?.model, interactionMode]).toEqual(["since", "plan"])
 })
 
-it("of two messages that come back, the later one says with which model she goes on", async () => {
-  for (const name of ["first", "second"]) {
-    const message = await queued(queuedMessage(name, { modelSelection: model(name) }))
-    expect(await restoreRejectedQueuedMessage(message, "no")).toBe("restored")
+it.each([
+  ["first", "second"],
+  ["second", "first"]
+])(
+  "of two messages that come back, the later one says with which model she goes on, also if %s is back before %s",
+  async (...order) => {
+    const messages = {
+      first: await queued(queuedMessage("first", { modelSelection: model("first") })),
+      second: await queued(queuedMessage("second", { modelSelection: model("second") }, 1))
+    }
+    for (const name of order as Array<keyof typeof messages>)
+      expect(await takeBackIntoField(messages[name])).toBe("restored")
+    expect(getComposerDraftSnapshot(KEY).modelSelection?.model).toBe("second")
   }
-  expect(getComposerDraftSnapshot(KEY).modelSelection?.model).toBe("second")
-})
+)
 
 it("how far the agent may go is as the lawyer has chosen since, also where a message came back with the same before", async () => {
   const asks = await queued(queuedMessage("asks", { runtimeMode: "approval-required" }))

@@ -1,13 +1,14 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ThreadId } from "@quarnix/contracts/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { isComposerDraftEmpty } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
+  chosenLast,
   type DraftContent,
   type DraftSettings,
   fitsIntoDraft,
   mergeComposerDraftContent,
-  type TurnSettings,
   turnSettingsOf,
   withSettings
 } from "../drafts/draftChanges"
@@ -18,6 +19,7 @@ import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import {
   holdEditingQueuedMessage,
   isBeingEdited,
+  queuedMessagesAtom,
   releaseEditingQueuedMessage,
   threadOutboxManager
 } from "../queue/threadOutboxManager"
@@ -54,7 +56,6 @@ const taskSettingsOf = (message: QueuedThreadMessage): DraftSettings => {
 /** What goes back, and into which field. */
 interface Return extends DraftContent {
   readonly key: string
-  readonly settings: DraftSettings
   /** The computer has the message. What was changed since comes back even into a full field. */
   readonly isTaken?: boolean
 }
@@ -66,27 +67,21 @@ interface Return extends DraftContent {
  */
 export type Restored = "restored" | "blocked" | "changed"
 
-/** By field, what came back into it last. */
-const broughtBack = new Map<string, Pick<Return, "settings" | "text">>()
-
 /**
- * What the user has chosen in the field of a thread since she sent a message. Messages take along what was chosen before, and
- * what an earlier one has brought back is older still, for as long as its text stands there.
+ * What is chosen in the field once the message is there. In a conversation, what the lawyer has chosen last counts, in the field
+ * or for a later message that still waits, and not what she had chosen for this message.
  */
-const chosenSince = (key: string): TurnSettings => {
-  const draft = getComposerDraftSnapshot(key)
-  const { settings = {}, text = "" } = broughtBack.get(key) ?? {}
-  const isThere = text !== "" && draft.text.includes(text)
-  const brought: Readonly<Record<string, unknown>> = isThere ? settings : {}
-  return Object.fromEntries(
-    Object.entries(turnSettingsOf(draft)).filter(([name, value]) => value !== brought[name])
-  )
+const settingsIn = (key: string, message: QueuedThreadMessage): DraftSettings => {
+  const threadKey = queuedMessageThreadKey(message)
+  if (key !== threadKey) return taskSettingsOf(message)
+  const waiting = appAtomRegistry.get(queuedMessagesAtom)[threadKey] ?? []
+  return chosenLast([...waiting, getComposerDraftSnapshot(key)])
 }
 
 /** Moves a queued message into a field. Unless it is restored the field is as it was, also when the disk fails. */
 const moveIntoDraft = async (
   message: QueuedThreadMessage,
-  { attachments, isTaken = false, key, settings, text }: Return,
+  { attachments, isTaken = false, key, text }: Return,
   guard: () => boolean
 ): Promise<Restored> => {
   const revision = threadOutboxManager.revisionOf(message.messageId)
@@ -95,15 +90,11 @@ const moveIntoDraft = async (
   // Nothing may be awaited between this check and the change: the field could fill up meanwhile.
   const before = getComposerDraftSnapshot(key)
   if (!isTaken && !fitsIntoDraft(before, { attachments })) return "blocked"
-  const since = key === queuedMessageThreadKey(message) ? chosenSince(key) : {}
+  const settings = settingsIn(key, message)
   const endReturn = composerDrafts.beginReturn(message.messageId, key)
   composerDrafts.change((drafts) =>
-    withSettings(mergeComposerDraftContent(drafts, key, { text, attachments }), key, {
-      ...settings,
-      ...since
-    })
+    withSettings(mergeComposerDraftContent(drafts, key, { text, attachments }), key, settings)
   )
-  broughtBack.set(key, { settings, text })
   const merged = getComposerDraftSnapshot(key)
   let isMoved = false
   try {
@@ -136,10 +127,9 @@ export const restoreRejectedQueuedMessage = async (
 ): Promise<Restored> => {
   const isTask = message.creation !== undefined
   const threadKey = queuedMessageThreadKey(message)
-  const settings = isTask ? taskSettingsOf(message) : turnSettingsOf(message)
   const result = await moveIntoDraft(
     message,
-    { key: recoveryDraftKey(message), ...contentOf(message), settings },
+    { key: recoveryDraftKey(message), ...contentOf(message) },
     notBeingEdited(message)
   )
   if (result === "blocked") {
@@ -169,9 +159,8 @@ export const restoreAsNewTask = async (
   what: string
 ): Promise<Restored> => {
   const { creation, messageId, threadId } = message
-  const settings = taskSettingsOf(message)
   const back = (key: string) =>
-    moveIntoDraft(message, { key, ...contentOf(message), settings }, notBeingEdited(message))
+    moveIntoDraft(message, { key, ...contentOf(message) }, notBeingEdited(message))
   const shared = creation === undefined ? goneThreadDraftKey(threadId) : recoveryDraftKey(message)
   const isFirst = isComposerDraftEmpty(getComposerDraftSnapshot(shared))
   let result = await back(shared)
@@ -192,11 +181,7 @@ export const takeBackIntoField = async (message: QueuedThreadMessage): Promise<R
   const key = queuedMessageThreadKey(message)
   holdEditingQueuedMessage(messageId)
   try {
-    return await moveIntoDraft(
-      message,
-      { key, text, attachments, settings: turnSettingsOf(message) },
-      () => true
-    )
+    return await moveIntoDraft(message, { key, text, attachments }, () => true)
   } finally {
     releaseEditingQueuedMessage(messageId)
   }
@@ -231,6 +216,6 @@ export const settleDelivered = async (message: QueuedThreadMessage): Promise<boo
     return removeThreadOutboxMessage(message, revision, guard, { releaseRemoteUploads: false })
   }
   const key = queuedMessageThreadKey(message)
-  const back = { key, ...changed, settings: turnSettingsOf(message), isTaken: true }
+  const back = { key, ...changed, isTaken: true }
   return (await moveIntoDraft(message, back, guard)) === "restored"
 }

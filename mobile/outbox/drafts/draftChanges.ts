@@ -45,6 +45,10 @@ export const turnSettingsOf = ({
   ...(interactionMode && { interactionMode })
 })
 
+/** What the lawyer has chosen last for a conversation. To be given its messages and its field, in the order of writing. */
+export const chosenLast = (written: ReadonlyArray<TurnSettings>): TurnSettings =>
+  written.reduce<TurnSettings>((earlier, each) => ({ ...earlier, ...turnSettingsOf(each) }), {})
+
 /** For a field whose message has gone: what was chosen for it went with it. */
 export const NOTHING_CHOSEN = {
   modelSelection: undefined,

@@ -12,7 +12,7 @@ import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/up
 import { acknowledgedThreadMessagesAtom, threadSendRejectionsAtom } from "../../outbox/delivery/deliveryCells"
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
-import { type TurnSettings, turnSettingsOf } from "../../outbox/drafts/draftChanges"
+import { chosenLast, type TurnSettings } from "../../outbox/drafts/draftChanges"
 import { type QueuedThreadMessage, queuedMessageThreadKey } from "../../outbox/queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../../outbox/queue/threadOutboxManager"
 import { selectedThreadAtom } from "../creation/threadCreationAtom"
@@ -45,11 +45,11 @@ export const chosenSettingsAtom = threadFamily("chosen-settings", (get, thread):
   const shownUntil = get(selectedThreadAtom(thread))?.latestUserMessageAt ?? ""
   const isToShow = (message: QueuedThreadMessage) =>
     queuedMessageThreadKey(message) === key && message.createdAt > shownUntil
-  return [
+  return chosenLast([
     ...get(acknowledgedThreadMessagesAtom).filter(isToShow),
     ...(get(queuedMessagesAtom)[key] ?? []),
     get(threadDraftAtom(thread))
-  ].reduce<TurnSettings>((earlier, each) => ({ ...earlier, ...turnSettingsOf(each) }), {})
+  ])
 })
 
 /** With which model the next message is answered. */
