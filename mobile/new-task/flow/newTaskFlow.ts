@@ -186,7 +186,7 @@ export const isWritingFor = (project: CaseOfTask): boolean => {
 }
 
 /** The newest draft for this case in which something is written and not sent. */
-const halfWrittenFor = (project: CaseOfTask): string | null => {
+export const halfWrittenFor = (project: CaseOfTask): string | null => {
   const written = Object.entries(appAtomRegistry.get(composerDraftsAtom)).filter(
     ([key, draft]) => isUnsentTaskDraftKey(key) && isOfCase(draft, project) && isHalfWritten(draft)
   )
