@@ -658,19 +658,21 @@ journeyOnBoth(
 journeyOnBoth(
   "what is half-written about a client is in the field again when the client's case is chosen for the next question",
   async ({ phone, sandbox }) => {
+    const field = phone.getByRole("textbox", { name: "消息" }).last()
     const isAbout = (client: string) =>
       phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
-    await signInAndPair(phone, sandbox)
-    await openTab(phone, "案件")
-    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
-    await press(phone, "问本案")
-    await isAbout("沈采薇")
-    await enter(phone, "消息", "抚养费怎么算")
-    await phone.goBack()
-    await phone.getByRole("button", { name: "问本案" }).waitFor()
-    await phone.goBack()
-    await openTab(phone, "会话")
-    for (const client of ["溪午书店", "沈采薇"]) {
+    const write = async (client: string, text: string) => {
+      await openTab(phone, "案件")
+      await phone.getByRole("button", { name: new RegExp(`^打开案件 ${client}`) }).click()
+      await press(phone, "问本案")
+      await isAbout(client)
+      await enter(phone, "消息", text)
+      await phone.goBack()
+      await phone.getByRole("button", { name: "问本案" }).waitFor()
+      await phone.goBack()
+      await openTab(phone, "会话")
+    }
+    const choose = async (client: string) => {
       await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
       await phone
         .getByRole("button", { name: new RegExp(`^${client}`) })
@@ -678,7 +680,25 @@ journeyOnBoth(
         .click()
       await isAbout(client)
     }
-    await phone.getByRole("textbox", { name: "消息" }).getByText("抚养费怎么算").waitFor()
+    await signInAndPair(phone, sandbox)
+    await write("沈采薇", "抚养费怎么算")
+    await choose("溪午书店")
+    // A model that is chosen before anything is written is no question yet.
+    await phone.getByRole("button", { name: /^选择模型/ }).click()
+    await phone.getByText("梧岚 快速版", { exact: true }).click()
+    await press(phone, "保存会话设置")
+    await choose("沈采薇")
+    await field.getByText("抚养费怎么算").waitFor()
+
+    // A question that comes from the phone stays by itself, and takes nothing along to the next client.
+    await press(phone, "不关联案件")
+    await write("沈采薇", "我方底线是18万元")
+    await choose("沈采薇")
+    await choose("林知夏")
+    await field.getByText("抚养费怎么算").waitFor()
+    expect(await field.innerText()).toBe("抚养费怎么算")
+    await choose("沈采薇")
+    expect(await field.innerText()).toBe("抚养费怎么算")
   }
 )
 

@@ -26,7 +26,14 @@ import { quickAttachmentsAtom } from "../../quick-chat/attachments/quickAttachme
 import { QUICK_HOME_DRAFT_KEY } from "../../quick-chat/conversation/quickDraftKeys"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { beginNewTask, leaveTask, newTaskPlace, setProject } from "../flow/newTaskFlow"
+import {
+  beginNewTask,
+  halfWrittenFor,
+  leaveTask,
+  newTaskDraftAtom,
+  newTaskPlace,
+  setProject
+} from "../flow/newTaskFlow"
 import { homeTargetWithoutV2Workbench } from "./homeTarget"
 import { useAsked } from "./useHomeTarget"
 
@@ -104,13 +111,21 @@ export const useMoveQuestion = () => {
         environmentId: EnvironmentId.make(target.environmentId),
         id: ProjectId.make(target.projectId ?? WORKBENCH_PROJECT_ID)
       }
-      if (isAskedHere) {
-        beginNewTask(project)
-        const { draftKey: begun } = newTaskPlace()
-        if (begun !== null) tellOfLeft(moveQuestionToComputer(begun), "「新对话」里")
-      } else if (draftKey === null || isComposerDraftEmpty(getComposerDraftSnapshot(draftKey))) {
+      const key = isAskedHere ? QUICK_HOME_DRAFT_KEY : draftKey
+      const isWriting = key !== null && isHalfWritten(getComposerDraftSnapshot(key))
+      if (!isWriting && halfWrittenFor(project) !== null) {
         // There is nothing to move. The lawyer goes on with what she has half-written for this case.
         beginNewTask(project)
+      } else if (isAskedHere) {
+        beginNewTask(project)
+        if (appAtomRegistry.get(newTaskDraftAtom).text.trim() !== "") {
+          // Another question is half-written for this case. It waits there, and does not go out with this one. Files alone are
+          // mostly this question's: those that the phone could not take when it left the case.
+          leaveTask()
+          setProject(project)
+        }
+        const { draftKey: begun } = newTaskPlace()
+        if (begun !== null) tellOfLeft(moveQuestionToComputer(begun), "「新对话」里")
       } else setProject(project)
     }
     chooseHomeTarget(target)
