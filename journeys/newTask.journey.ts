@@ -798,7 +798,7 @@ journeyOnAndroidAlone(
     }
     const beginAtComputer = async (client: string) => {
       phone.followLink("computer?tab=cases")
-      await press(phone, "新对话")
+      await phone.getByRole("button", { name: "新对话", exact: true }).dblclick()
       await phone
         .getByRole("button", { name: new RegExp(`^${client}`) })
         .last()
@@ -812,6 +812,7 @@ journeyOnAndroidAlone(
     await askAbout("沈采薇", "我方底线是18万元")
     expect(await beginAtComputer("林知夏")).toBe("仲裁时效")
     await phone.goBack()
+    await phone.getByRole("button", { name: "新对话", exact: true }).waitFor()
 
     const openPhonesField = async () => {
       await openTab(phone, "会话")

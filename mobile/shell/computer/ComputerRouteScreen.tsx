@@ -104,6 +104,8 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
   const cases = buildCaseListEntries({ projects: projects.filter(isHere), threads: threads.filter(isHere) })
   if (cases.length === 0) return <Nothing environmentId={environmentId} of="案件" />
   const chooseCase = () => {
+    // A second press, while the choice is still coming in, would open it twice.
+    if (!navigation.isFocused()) return
     beginWithNothing()
     // The choice leads back to where the question is written.
     beginConversation(navigation)
