@@ -132,7 +132,7 @@ export const pickInto = async (
   pick: (room: AttachmentRoom) => Promise<PickedAttachments>,
   add: Add
 ): Promise<void> => {
-  if (isPickingFor(draftKey)) return showTopToast("前面选的附件还没读完，请稍后再添加")
+  if (isPickingFor(draftKey)) return showTopToast("前面选的附件还没读完，请稍后再添加", 4000)
   // The browser opens its dialog only right after the press: nothing is waited for before that.
   await readInto(draftKey, room, pick(room), add)
 }
