@@ -161,13 +161,21 @@ it("news are read once it is known what the computers have carried out", async (
   asked.mockRestore()
 })
 
-it("what a sleeping computer published is there again after the phone's memory was cleared", async () => {
+it.each([
+  ["as soon as the user has cleared the phone's memory", () => app.fetchAllRecordsAgain()],
+  [
+    "at the next start if the phone's memory was lost",
+    () => {
+      end()
+      end = app.startOfflineSync()
+    }
+  ]
+])("what a sleeping computer published is there again %s", async (_, readAgain) => {
   const database = await openDatabase()
   const stored = () => Effect.runPromise(database.loadCache(office, "workbench", app.SNAPSHOT_KEY))
   await Effect.runPromise(relay.office.setAwake(false))
   await Effect.runPromise(database.clearAllCaches)
-  end()
-  end = app.startOfflineSync()
+  await readAgain()
   await vi.waitUntil(async () => Option.isSome(await stored()), { timeout: 10_000, interval: 50 })
 })
 

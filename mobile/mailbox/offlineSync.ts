@@ -76,9 +76,6 @@ const askForKeys = (): void => {
   }
 }
 
-/** After the cache was cleared, all records must be fetched again, or the hearings of a sleeping computer are missing. */
-export const resetOfflineSyncCursor = (): Promise<void> => records.reset()
-
 /**
  * What was fetched from sleeping computers may be gone: cleared by the user, lost with a damaged file, or stored in a form
  * that this version of the app no longer reads. Their hearings must be there all the same, so all is read again.
@@ -111,6 +108,9 @@ const requestOfflineSync = (): void => {
     .then(askForKeys)
 }
 
+/** After the cache was cleared, all records must be fetched again, or the hearings of a sleeping computer are missing. */
+export const fetchAllRecordsAgain = (): Promise<void> => records.reset().then(requestOfflineSync)
+
 /** A text that changes when the keys open other records than before. */
 const signatureOf = (keys: SyncKeys): string =>
   keys
@@ -131,7 +131,7 @@ export const startOfflineSync = (): (() => void) => {
     signature = next
     // A new key may open records that were passed over, so all are read again. The keys that were there at the start
     // have been used for that already.
-    if (before !== null && next !== before && next !== "") void records.reset().then(requestOfflineSync)
+    if (before !== null && next !== before && next !== "") void fetchAllRecordsAgain()
   }
   const onAccount = async () => {
     const session = accountSession()

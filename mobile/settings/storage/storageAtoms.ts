@@ -2,7 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
 import * as Atom from "effect/reactivity/Atom"
 import { clearPapers, inspectPapers } from "../../case-files/papers/papersOnPhone"
-import { resetOfflineSyncCursor } from "../../mailbox/offlineSync"
+import { fetchAllRecordsAgain } from "../../mailbox/offlineSync"
 import { runtimeContextLayer } from "../../persistence/runtime"
 import { clearAutomaticClientCaches, inspectAutomaticCaches } from "./automaticCaches"
 
@@ -26,7 +26,7 @@ export const clearClientCacheAtom = runtime
       Effect.tap(clearAutomaticClientCaches(target.type === "all" ? undefined : target.environmentId), () =>
         Effect.sync(() => {
           get.registry.refresh(clientCacheSummaryAtom)
-          void resetOfflineSyncCursor()
+          void fetchAllRecordsAgain()
         })
       )
     )
