@@ -40,7 +40,7 @@ export interface WhileAsleep {
    * What phones may read meanwhile, by the name of the collection. It is published as JSON, with the time at which it was
    * made.
    */
-  readonly published: Readonly<Record<string, () => { readonly generatedAt?: unknown }>>
+  readonly published: Readonly<Record<string, () => object>>
   /** The same for what there is of each case, with the case's id. */
   readonly publishedOfCases: Readonly<
     Record<string, () => Iterable<readonly [projectId: string, record: object]>>

@@ -2,6 +2,7 @@ import type { VeskoraRevenueSummary } from "@quarnix/contracts/product/caseMetho
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as Effect from "effect/Effect"
 import type { ComputerFeature } from "../computerFeature.ts"
+import { localDay } from "../workbench/workbench.ts"
 
 const FEES: Omit<VeskoraRevenueSummary, "asOf"> = {
   currency: "CNY",
@@ -22,18 +23,19 @@ const NO_FEES: typeof FEES = {
 /** What clients have paid and still owe. */
 export const revenue: ComputerFeature = {
   capabilities: { veskoraRevenue: { version: 1 } },
-  start: ({ kind }) => ({
-    methods: [
-      {
-        capability: "veskoraRevenue",
-        reads: {
-          [WS_METHODS.veskoraRevenueSummary]: () =>
-            Effect.sync(() => ({
-              ...(kind.keepsNoFees === true ? NO_FEES : FEES),
-              asOf: new Date().toISOString()
-            }))
+  start: ({ kind }) => {
+    const fees = kind.keepsNoFees === true ? NO_FEES : FEES
+    return {
+      published: { revenue: () => ({ ...fees, asOf: localDay(Date.now()) }) },
+      methods: [
+        {
+          capability: "veskoraRevenue",
+          reads: {
+            [WS_METHODS.veskoraRevenueSummary]: () =>
+              Effect.sync(() => ({ ...fees, asOf: new Date().toISOString() }))
+          }
         }
-      }
-    ]
-  })
+      ]
+    }
+  }
 }
