@@ -269,7 +269,12 @@ journeyOnBoth(
     await chosen.click()
     await reads(phone, "这条对话还没传到这台电脑，稍等几秒再试。")
     await press(phone, "知道了")
+    // She has pressed another client's case, and goes back before the conversation is there.
+    await phone.getByRole("button", { name: /^许青棠/ }).click()
+    await press(phone, "返回上一级")
     await breakMailbox()
+    await press(phone, "会话设置")
+    await press(phone, "加入案件")
     await chosen.click()
     await phone.getByRole("button", { name: /^案件：.*离婚纠纷/ }).waitFor()
     await reads(phone, "诉讼时效多久")

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { useNavigation, useNavigationState } from "@react-navigation/native"
-import { useState } from "react"
+import { useEffect, useId, useRef, useState } from "react"
 import type { CaseChoice } from "../../cases/picker/caseChoices"
 import type { NoCaseChoice } from "../../cases/picker/CasePicker"
 import { CasePickerPage } from "../../cases/picker/CasePickerPage"
@@ -110,8 +110,8 @@ interface CaseForConversationProps {
   /** The computer that has the conversation already. */
   readonly environmentId?: EnvironmentId | null
   readonly reason: NoCaseReason
-  /** Answers whether the conversation was added. */
-  readonly add: (to: CaseChoice, threadId: ThreadId) => Promise<boolean>
+  /** Answers whether the conversation was added. `isWanted` is false once the user has left the page. */
+  readonly add: (to: CaseChoice, threadId: ThreadId, isWanted: () => boolean) => Promise<boolean>
 }
 
 /** Into which case a conversation goes that belongs to none. */
@@ -120,10 +120,20 @@ function CaseForConversation({ add, computers, environmentId, reason }: CaseForC
   const goBackWhenDone = useGoBackWhenDone()
   const threadId = useRouteText("NewTask")("threadId")
   const [busy, setBusy] = useState<CaseRef | null>(null)
+  // Each page that is opened has a name of its own. After a press on the wrong client's case, the user goes back, opens the
+  // page again, and presses the right one.
+  const adding = `add conversation to case ${useId()}`
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
   const addTo = async (choice: CaseChoice) => {
     if (threadId === null) return
     setBusy(choice)
-    const isAdded = await add(choice, ThreadId.make(threadId))
+    const isAdded = await add(choice, ThreadId.make(threadId), () => isOpen.current)
     setBusy(null)
     if (isAdded) goBackWhenDone()
   }
@@ -135,7 +145,7 @@ function CaseForConversation({ add, computers, environmentId, reason }: CaseForC
       environmentId={environmentId}
       busy={busy}
       reason={reason}
-      onPick={(choice) => void onceAtATime("add-thread-to-project", () => addTo(choice))}
+      onPick={(choice) => void onceAtATime(adding, () => addTo(choice))}
     />
   )
 }

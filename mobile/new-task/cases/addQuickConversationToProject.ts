@@ -26,8 +26,8 @@ const PAUSE_MS = 1000
  * Sends the computer what it lacks of the conversation, and answers whether it has everything. A question that came after the
  * conversation went into the case would be missing there.
  */
-const sendWhole = async (threadId: ThreadId, did: string): Promise<boolean> => {
-  for (let tries = 0; tries < TRIES; tries += 1) {
+const sendWhole = async (threadId: ThreadId, did: string, isWanted: () => boolean): Promise<boolean> => {
+  for (let tries = 0; tries < TRIES && isWanted(); tries += 1) {
     // On a full disk, nothing can be noted. What was sent is sent all the same.
     await hastenQuickSyncOutbox(did, threadId).catch(() => undefined)
     const pause = new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
@@ -39,14 +39,20 @@ const sendWhole = async (threadId: ThreadId, did: string): Promise<boolean> => {
   return false
 }
 
-/** Hands a quick conversation to a computer, which continues it in a case. Answers whether it was taken. */
+/**
+ * Hands a quick conversation to a computer, which continues it in a case. Answers whether it was taken. Sending it takes
+ * seconds: if it is no longer wanted in that case by then, it stays where it is.
+ */
 export const addQuickConversationToProject = async (
   chosen: Pick<CaseListEntry, "environmentId" | "parts" | "projectId" | "title">,
-  threadId: ThreadId
+  threadId: ThreadId,
+  isWanted: () => boolean
 ): Promise<boolean> => {
   const { environmentId, projectId } = chosen
   const owner = relayPairingOf(environmentId)
-  const isWhole = hasRunningQuickTurn(threadId) || owner === null || (await sendWhole(threadId, owner.did))
+  const isWhole =
+    hasRunningQuickTurn(threadId) || owner === null || (await sendWhole(threadId, owner.did, isWanted))
+  if (!isWanted()) return false
   // Another question may have been asked during the synchronization. Its answer would belong to no conversation.
   if (hasRunningQuickTurn(threadId)) {
     showAlert(TITLE, "这条对话正在回答，等回答完再加入案件。")

@@ -323,7 +323,7 @@ it("one that the phone moves into a case appears there late, and a computer that
   office.faults.set({ on: ["late-in-case"] })
   const projectId = ProjectId.make(FIRST_CASE.key)
   const project = { environmentId, projectId, title: FIRST_CASE.title }
-  const move = () => app.addQuickConversationToProject(project, threadId)
+  const move = () => app.addQuickConversationToProject(project, threadId, () => true)
 
   app.setQuickTurnRunning(id, true)
   expect(await move()).toBe(false)
@@ -420,7 +420,8 @@ it("whoever puts a conversation into a case soon learns that the mailbox does no
   const move = () =>
     app.addQuickConversationToProject(
       { ...place, projectId: ProjectId.make(FIRST_CASE.key) },
-      ThreadId.make(id)
+      ThreadId.make(id),
+      () => true
     )
   const silence = Promise.withResolvers<Response>()
   const real = fetch
