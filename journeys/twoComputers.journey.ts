@@ -178,7 +178,7 @@ journeyIn("--computers", "4")(
   "a conversation goes into no other client's case because a computer falls asleep",
   async ({ phone, sandbox }) => {
     const [, , , travel] = sandbox.computers as [unknown, unknown, unknown, SandboxComputer]
-    const { letIn, setAwake } = consoleOf(sandbox)
+    const { breakMailbox, letIn, setAwake } = consoleOf(sandbox)
     await signInAndPairOverRelay(phone, sandbox)
     await openComputers(phone)
     await press(phone, "添加电脑")
@@ -190,6 +190,8 @@ journeyIn("--computers", "4")(
 
     await phone.goto(`${sandbox.app}/quick`)
     await phone.getByRole("button", { name: "新对话" }).last().click()
+    // No computer has the question yet.
+    await breakMailbox({ call: "/v1/mailbox", as: "refuse", message: "稍后再试" })
     await enter(phone, "消息", "第577条怎么说")
     await press(phone, "发送")
     await phone.getByText(/继续履行、采取补救措施或者赔偿损失等违约责任/).waitFor()
@@ -204,6 +206,7 @@ journeyIn("--computers", "4")(
     expect(await ofOffice.boundingBox()).toEqual(before)
     await ofTravel.click()
     await reads(phone, "电脑暂未连接，请稍后再试")
+    await breakMailbox()
     await setAwake(travel, true)
   }
 )

@@ -1,7 +1,9 @@
 import type { ThreadId } from "@quarnix/contracts/identifiers"
 import { logFailure } from "@quarnix/shared/logFailure"
+import { whyAway } from "../../connection/away"
 import { titleBesideComputer } from "../../connection/caseNames"
 import type { CaseListEntry } from "../../docket/caseListEntries"
+import { isConnected } from "../../mailbox/commands/callComputer"
 import { relayPairingOf } from "../../persistence/connections/relayPairings"
 import { showAlert } from "../../platform/screen/alerts"
 import { moveQuickDraftIntoCase } from "../../quick-chat/conversation/rescueDraft"
@@ -59,7 +61,7 @@ export const addQuickConversationToProject = async (
     return false
   }
   if (!isWhole) {
-    showAlert(TITLE, NOT_THERE_YET)
+    showAlert(TITLE, isConnected(environmentId) ? NOT_THERE_YET : whyAway())
     return false
   }
   const ref = { environmentId, threadId }

@@ -423,6 +423,8 @@ it("whoever puts a conversation into a case soon learns that the mailbox does no
       ThreadId.make(id),
       () => true
     )
+  // The app's screens keep the computers connected.
+  appAtomRegistry.mount(app.environmentThreadShells.threadShellsAtom)
   const silence = Promise.withResolvers<Response>()
   const real = fetch
   vi.stubGlobal("fetch", (...given: Parameters<typeof fetch>) =>
