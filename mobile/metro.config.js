@@ -1,11 +1,12 @@
 const { getDefaultConfig } = require("expo/metro-config")
 const { withUniwindConfig } = require("uniwind/metro")
 const configure = require("./app.config")
+const { expo } = require("./app.json")
 
 const config = getDefaultConfig(__dirname)
 
-// The app for browsers contains these settings. Without this line, it could get those of an earlier build.
-config.cacheVersion += Object.values(configure({ config: {} }).extra).join("")
+// The app for browsers contains its configuration. Without this line, it could get that of an earlier build.
+config.cacheVersion += JSON.stringify(configure({ config: expo }))
 
 // Besides "light" and "dark": mobile/theme/colours/stylingThemes.ts holds the same names.
 const extraThemes = ["orvel-chat", "grove", "ocean", "ember", "iris", "steward"].flatMap((id) => [

@@ -42,7 +42,7 @@ const configure = createRequire(import.meta.url)("../mobile/app.config.js")
 const hashOfInputs = (): string => {
   const hash = createHash("sha256")
   // Settings that were given in the environment, such as which service has the icons of sites.
-  hash.update(Object.values(configure({ config: {} }).extra).join(""))
+  hash.update(JSON.stringify(configure({ config: {} })))
   for (const input of INPUTS) hashInto(hash, path.join(root, input))
   return hash.digest("hex").slice(0, 16)
 }
