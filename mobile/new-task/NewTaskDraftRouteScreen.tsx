@@ -9,7 +9,7 @@ import { useEnvironmentPresentation, useWorkspaceState } from "../connection/com
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
-import { hasSendableContent } from "../outbox/delivery/attachmentOnlyText"
+import { isHalfWritten } from "../outbox/drafts/composerDraft"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { interruptedEditsHeld, queuedTask } from "../outbox/drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
@@ -237,9 +237,7 @@ export default function NewTaskDraftRouteScreen() {
   // After a new start, the computer may be there before the task has been read.
   useGoOutWithComputer(isAsSent, title === null || isAway, keyboardHeight > 0)
   // A waiting task from which everything was deleted is not sent.
-  const hasContent = useAtomValue(newTaskDraftAtom, ({ attachments, text }) =>
-    hasSendableContent(text, attachments.length)
-  )
+  const hasContent = useAtomValue(newTaskDraftAtom, isHalfWritten)
   const { caseLine, controls } = useCaseOfTask(title)
   // Without its case, it would come back as a draft.
   const goesOutOnLeaving = !isAsSent && controls.length === 0

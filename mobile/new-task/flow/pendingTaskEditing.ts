@@ -53,8 +53,9 @@ const stepOut = (messageId: MessageId): void => {
 }
 
 /**
- * Closes the editor. What was changed is in the queue when this resolves. If the disk is full or nothing is left of the task, the
- * edit waits in the task's own draft, and the task is held back. So it is until the files that were chosen for it have been read.
+ * Closes the editor. The task is held back until the files that were chosen for it have been read. When this resolves, what was
+ * changed is in the queue. If the disk is full or nothing is left of the task, the edit waits in the task's own draft, and the task
+ * stays held back.
  */
 export const leaveEditingPendingTask = async (messageId = editing?.messageId): Promise<void> => {
   if (messageId === undefined || !isBeingEdited(messageId)) return
