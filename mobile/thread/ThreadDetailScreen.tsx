@@ -22,6 +22,7 @@ import { ThreadConversation } from "./ThreadConversation"
 import { ThreadHeader } from "./ThreadHeader"
 import { ThreadRequests } from "./ThreadRequests"
 import { ThreadStatus } from "./ThreadStatus"
+import { useThreadInView } from "./useThreadInView"
 
 const COMPOSER_MIN_BOTTOM_INSET = 12
 
@@ -42,6 +43,7 @@ export function ThreadDetailScreen({ thread }: { readonly thread: ScopedThreadRe
   const creation = useAtomValue(threadCreationAtom(thread))
   const isFollowed = useAtomValue(isThreadFollowedAtom(thread))
   const isOnPanel = useAppearancePreferences().materialYouStyleLayoutActive
+  useThreadInView(thread)
   return (
     <View className={joinClasses("flex-1", isOnPanel ? "bg-header" : "bg-thread-canvas")}>
       <ThreadHeader thread={thread} />

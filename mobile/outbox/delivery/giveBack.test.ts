@@ -2,7 +2,7 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { ProjectId } from "@quarnix/contracts/identifiers"
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
-import { beforeEach, expect, it, vi } from "vitest"
+import { afterEach, beforeEach, expect, it, vi } from "vitest"
 import { pressInAlert, shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 import type { DraftComposerAttachment } from "../attachments/draftAttachment"
@@ -60,9 +60,11 @@ const queued = async (message: QueuedThreadMessage) => {
 }
 
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] })
   appAtomRegistry.set(composerDraftsAtom, {})
   shownAlerts.length = 0
 })
+afterEach(() => void vi.useRealTimers())
 
 it("a refused message comes back with its files and its reason, behind what was typed meanwhile", async () => {
   const message = await queued(
@@ -118,12 +120,14 @@ it("how far the agent may go is as the lawyer has chosen since, also where a mes
   expect(getComposerDraftSnapshot(KEY).runtimeMode).toBe("approval-required")
 })
 
-it("a refused task is a draft again, and its page learns why", async () => {
+it("a refused task is a draft again, and its page learns why, or an alert says so where that is not open", async () => {
   const task = await queued(queuedTask("refused"))
   expect(await restoreRejectedQueuedMessage(task, "额度用完")).toBe("restored")
   expect(field(recoveryDraftKey(task)).text).toBe("refused")
   const outcomes = appAtomRegistry.get(pendingThreadCreationOutcomesAtom)
   expect(outcomes.get(queuedMessageThreadKey(task))).toMatchObject({ kind: "failed", reason: "额度用完" })
+  vi.runAllTimers()
+  expect(shownAlerts).toEqual([["“refused”没有发出", "额度用完\n内容已存为新任务的草稿。"]])
 })
 
 it("on a full disk it stays queued: its field would not outlast the app", async () => {

@@ -1,6 +1,7 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ThreadId } from "@quarnix/contracts/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
+import { cutText } from "../../theme/text/cutText"
 import { isComposerDraftEmpty } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import {
@@ -25,6 +26,8 @@ import {
 } from "../queue/threadOutboxManager"
 import { stripAttachmentOnlyText } from "./attachmentOnlyText"
 import { recordPendingThreadCreationOutcome, recordThreadSendRejection } from "./deliveryCells"
+import { wasThreadInView } from "./threadsInView"
+import { deriveThreadTitleFromPrompt } from "./threadTitle"
 
 // A message that cannot be delivered returns to a field. It is written there before it leaves the queue, so that it is
 // never in neither of them.
@@ -119,6 +122,16 @@ const notBeingEdited =
   () =>
     !isBeingEdited(messageId)
 
+/** A conversation that has just been begun is on the screen by then, also on a slow phone. */
+const OPENS_WITHIN_MS = 5000
+
+/** For a message that had waited for its computer: the user may be doing something else by now. */
+const tellOfRefusal = ({ creation, text }: QueuedThreadMessage, reason: string): void => {
+  const words = cutText(deriveThreadTitleFromPrompt(text), 20)
+  const place = creation === undefined ? "已放回它所在会话的输入框" : "已存为新任务的草稿"
+  showAlert(`“${words}”没有发出`, `${reason}\n内容${place}。`)
+}
+
 const NO_ROOM = "请先从草稿中移除附件，再恢复此消息。每条消息最多可包含 8 个附件。"
 
 export const restoreRejectedQueuedMessage = async (
@@ -139,6 +152,10 @@ export const restoreRejectedQueuedMessage = async (
   if (result === "restored") {
     if (isTask) recordPendingThreadCreationOutcome({ kind: "failed", message, reason })
     else recordThreadSendRejection(threadKey, reason)
+    const since = Date.now()
+    setTimeout(() => {
+      if (!wasThreadInView(threadKey, since)) tellOfRefusal(message, reason)
+    }, OPENS_WITHIN_MS)
   }
   return result
 }
