@@ -149,12 +149,13 @@ journey(
   "what finds no room on the disk stays in its field, says so, and goes once there is room",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
-    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
-    const field = phone.getByRole("textbox", { name: "消息" })
-    await field.waitFor()
     const system = await phone.context().newCDPSession(phone)
     const { origin } = new URL(sandbox.app)
     await system.send("Storage.overrideQuotaForOrigin", { origin, quotaSize: 1000 })
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    // A picture is not loaded twice because there is no room for it.
+    await phone.getByText("图片不可用").first().waitFor()
+    const field = phone.getByRole("textbox", { name: "消息" })
     await enter(phone, "消息", "还差一份收条")
     await press(phone, "发送")
     await reads(phone, "没发出去：存储空间不足，请腾出一些空间后再试。")

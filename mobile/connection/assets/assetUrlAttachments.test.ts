@@ -1,4 +1,3 @@
-import { EnvironmentRpcUnavailableError } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { bytesToBase64Url } from "@quarnix/shared/crypto/base64Url"
 import { beforeEach, expect, it, vi } from "vitest"
@@ -27,18 +26,11 @@ beforeEach(async () => {
   content = "0123456789"
 })
 
-it("is fetched once by all who want it, and again only when it has changed", async () => {
+it("is fetched once by all who want it, and never again", async () => {
   const [first, second] = await Promise.all([fetched(), fetched()])
-  expect(first).toEqual({
-    path: expect.stringMatching(/^cache\/attachments\/office\/a-\w{16}\.pdf$/),
-    text: content
-  })
-  expect([second, readChunk.mock.calls.length]).toEqual([first, 3])
-  expect(await fetched()).toEqual(first)
-  expect(readChunk).toHaveBeenCalledTimes(4)
-  content = "another"
-  version++
-  expect((await fetched()).text).toBe("another")
+  expect(first.text).toBe(content)
+  expect([second, await fetched()]).toEqual([first, first])
+  expect(readChunk).toHaveBeenCalledTimes(3)
 })
 
 it("is never half of one and half of another", async () => {
@@ -49,14 +41,6 @@ it("is never half of one and half of another", async () => {
   })
   await expect(fetched()).rejects.toThrow("附件在读取过程中发生变化，请重试。")
   expect(await files.list("cache/attachments/office")).toEqual([])
-})
-
-it("is the one from before while the computer is away", async () => {
-  const before = await fetched()
-  const away = new EnvironmentRpcUnavailableError({ environmentId: office, message: "away" })
-  readChunk.mockRejectedValueOnce(away).mockRejectedValueOnce(away)
-  expect(await fetched()).toEqual(before)
-  await expect(fetched("never seen")).rejects.toBe(away)
 })
 
 it("lies in the folder of its computer, whatever that calls itself, and goes with it", async () => {

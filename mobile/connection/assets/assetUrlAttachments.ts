@@ -1,6 +1,3 @@
-import { sha256 } from "@noble/hashes/sha2.js"
-import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js"
-import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
@@ -17,32 +14,26 @@ const FOLDER = "cache/attachments"
 
 const folderOf = (environmentId: EnvironmentId): FilePath => folderOfId(FOLDER, environmentId)
 
-/** The name changes with the version, so that nobody is shown an older content. */
-const attachmentCacheFileName = (attachmentId: string, version: string, name: string): string => {
-  const ending = /\.[a-z\d]{1,16}$/i.exec(name)?.[0].toLowerCase() ?? ".bin"
-  return `${encodeURIComponent(attachmentId)}-${bytesToHex(sha256(utf8ToBytes(version))).slice(0, 16)}${ending}`
-}
+const copyOf = ({ attachmentId, environmentId }: Attachment): FilePath =>
+  `${folderOf(environmentId)}/${encodeURIComponent(attachmentId)}`
 
-interface WantedAttachment {
+interface Attachment {
   readonly environmentId: EnvironmentId
   readonly attachmentId: string
+}
+
+interface WantedAttachment extends Attachment {
   readonly readChunk: (range: {
     readonly attachmentId: string
     readonly offset: number
     readonly length: number
-  }) => Promise<FileChunk & { readonly name: string }>
+  }) => Promise<FileChunk>
 }
 
-/** What was fetched last, whatever the computer would say today. Null where the attachment is not on this phone. */
-export const fetchedBefore = async ({
-  attachmentId,
-  environmentId
-}: Pick<WantedAttachment, "attachmentId" | "environmentId">): Promise<FilePath | null> => {
-  const folder = folderOf(environmentId)
-  const known = (await files.list(folder))
-    .filter(({ name }) => name.startsWith(`${encodeURIComponent(attachmentId)}-`))
-    .toSorted((a, b) => b.modifiedAt - a.modifiedAt)
-  return known[0] === undefined ? null : `${folder}/${known[0].name}`
+/** The copy on this phone. Null if there is none. */
+export const fetchedBefore = async (attachment: Attachment): Promise<FilePath | null> => {
+  const copy = copyOf(attachment)
+  return (await files.info(copy)) === null ? null : copy
 }
 
 /** A few hundred photographs of each computer. Older ones come again when they are looked at. */
@@ -65,16 +56,11 @@ const trim = async (environmentId: EnvironmentId): Promise<void> => {
 
 const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
   const { attachmentId, environmentId, readChunk } = wanted
-  const sent = sentCopy(environmentId, attachmentId)
-  if ((await files.info(sent)) !== null) return sent
   const read = (offset: number, length: number) => readChunk({ attachmentId, offset, length })
-  const first = await read(0, firstPieceBytes())
-  const fileName = attachmentCacheFileName(attachmentId, first.version, first.name)
-  const target: FilePath = `${folderOf(environmentId)}/${fileName}`
-  if ((await files.info(target))?.size === first.totalBytes) return target
+  const target = copyOf(wanted)
   await writeChunkedFile({
     target,
-    first,
+    first: await read(0, firstPieceBytes()),
     readChunk: read,
     changedMessage: "附件在读取过程中发生变化，请重试。",
     invalidChunkMessage: "电脑端返回了无效的附件分块。"
@@ -83,35 +69,28 @@ const fetch = async (wanted: WantedAttachment): Promise<FilePath> => {
   return target
 }
 
-const sentCopy = (environmentId: EnvironmentId, attachmentId: string): FilePath =>
-  `${folderOf(environmentId)}/${encodeURIComponent(attachmentId)}-sent`
-
 /** What this phone has sent is shown from here: the network that was slow to take it would be slow to bring it back. */
 export const keepSentAttachment = async (
   environmentId: EnvironmentId,
   attachmentId: string,
   file: FilePath
 ): Promise<void> => {
-  await files.copy(file, sentCopy(environmentId, attachmentId))
+  await files.copy(file, copyOf({ environmentId, attachmentId }))
   await trim(environmentId)
 }
 
 export const forgetSentAttachment = (environmentId: EnvironmentId, attachmentId: string): Promise<void> =>
-  files.remove(sentCopy(environmentId, attachmentId))
+  files.remove(copyOf({ environmentId, attachmentId }))
 
 const underWay = new Map<string, Promise<FilePath>>()
 
-/** The attachment as a file on this phone. While the computer is away it is the one that was fetched before. */
+/** The attachment as a file on this phone. An attachment never changes, so it is fetched only once. */
 export const ensureLocalAttachmentFile = (wanted: WantedAttachment): Promise<FilePath> => {
   const key = `${wanted.environmentId}:${wanted.attachmentId}`
   const fetching =
     underWay.get(key) ??
-    fetch(wanted)
-      .catch(async (error: unknown) => {
-        const before = isLostConnection(error) ? await fetchedBefore(wanted) : null
-        if (before === null) throw error
-        return before
-      })
+    fetchedBefore(wanted)
+      .then((known) => known ?? fetch(wanted))
       .finally(() => underWay.delete(key))
   underWay.set(key, fetching)
   return fetching

@@ -5,21 +5,18 @@ import { request } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { executeAtomQuery } from "@quarnix/client-runtime/state/commands"
 import { createEnvironmentQueryAtomFamily } from "@quarnix/client-runtime/state/environmentCells"
+import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetCreateUrlResult, AssetResource } from "@quarnix/contracts/workspace/assets"
-import * as Effect from "effect/Effect"
 import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { files } from "../../platform/storage/files/files"
 import { readPiece } from "../computers/acrossBreaks"
-import { environmentCatalog, environmentSession, usePreparedConnection } from "../environmentCatalog"
-import { useEnvironmentServerConfig } from "../environmentServers"
+import { environmentCatalog, usePreparedConnection } from "../environmentCatalog"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { useAtomQueryRunner } from "../useAtomQueryRunner"
-import { useCell } from "../useCell"
 import { ensureLocalAttachmentFile } from "./assetUrlAttachments"
 import {
   type AssetUrlState,
@@ -58,7 +55,20 @@ const unaskedAtom = Atom.make(AsyncResult.initial<AssetCreateUrlResult>()).pipe(
   Atom.withLabel("asset-url:empty")
 )
 
-const fetchAttachment = (environmentId: EnvironmentId, attachmentId: string): Promise<FilePath> =>
+type Attachment = Extract<AssetResource, { readonly _tag: "attachment" }>
+
+/** Whether the file comes in pieces over the connection. That needs no address, so it works over the relay too. */
+export const comesInPieces = (
+  resource: AssetResource,
+  capabilities: ExecutionEnvironmentCapabilities | undefined
+): resource is Attachment =>
+  resource._tag === "attachment" && capabilities?.veskoraAttachmentTransfer !== undefined
+
+/** Brings an attachment that comes in pieces to this phone, unless it is here. */
+export const fetchAttachment = (
+  environmentId: EnvironmentId,
+  { attachmentId }: Attachment
+): Promise<FilePath> =>
   ensureLocalAttachmentFile({
     environmentId,
     attachmentId,
@@ -66,50 +76,18 @@ const fetchAttachment = (environmentId: EnvironmentId, attachmentId: string): Pr
       readPiece(environmentId, input.offset, () => attachmentEnvironment.readChunk(environmentId, input))
   })
 
-/** An attachment that comes in pieces, as a file on this phone. What failed is tried again with the next connection. */
-const localAttachmentAtom = Atom.family((key: string) => {
-  const [environmentId, attachmentId] = JSON.parse(key) as readonly [EnvironmentId, string]
-  const connection = environmentSession.preparedConnectionValueAtom(environmentId)
-  return Atom.make((get) =>
-    Effect.acquireRelease(
-      Effect.tryPromise(async () => files.uri(await fetchAttachment(environmentId, attachmentId))),
-      (uri) => Effect.sync(() => files.releaseUri(uri))
-    ).pipe(Effect.tapError(() => Effect.sync(() => get.subscribe(connection, () => get.refreshSelf()))))
-  ).pipe(Atom.withLabel(`local-attachment:${attachmentId}`))
-})
-
-const localAssetState = (fetched: AsyncResult.AsyncResult<string, unknown>): AssetUrlState => {
-  const url = Option.getOrNull(AsyncResult.value(fetched))
-  if (url !== null) return { _tag: "Success", url, imageDimensions: null }
-  return AsyncResult.isFailure(fetched) && !fetched.waiting
-    ? { _tag: "Failure", reason: "failed" }
-    : { _tag: "Loading" }
-}
-
-/** Whether the file comes in pieces over the connection. That needs no address, so it works over the relay too. */
-const useIsTransferred = (environmentId: EnvironmentId | null, resource: AssetResource | null): boolean =>
-  useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraAttachmentTransfer !==
-    undefined && resource?._tag === "attachment"
-
-/** Follows the address of a file, for as long as a view shows it. */
+/** Follows the address of a file, for as long as a view shows it. Without a file, nothing is asked. */
 export const useAssetUrlState = (
   environmentId: EnvironmentId,
-  resource: AssetResource,
+  resource: AssetResource | null,
   mentionedIn?: string
 ): AssetUrlState => {
   const state = Option.getOrNull(AsyncResult.value(useAtomValue(environmentCatalog.stateAtom(environmentId))))
   const baseUrl = usePreparedConnection(environmentId)?.httpBaseUrl ?? null
-  const isTransferred = useIsTransferred(environmentId, resource)
-  const isServed = !isTransferred && (baseUrl === null || !isRelayOnlyBackendOrigin(baseUrl))
+  const isServed = resource !== null && (baseUrl === null || !isRelayOnlyBackendOrigin(baseUrl))
   const asked = useAtomValue(
     isServed ? assetUrlAtom({ environmentId, input: { resource, mentionedIn } }) : unaskedAtom
   )
-  const local = useCell(
-    isTransferred && resource._tag === "attachment"
-      ? localAttachmentAtom(JSON.stringify([environmentId, resource.attachmentId]))
-      : null
-  )
-  if (local !== null) return localAssetState(local)
   return deriveAssetUrlState({
     phase: state === null ? "available" : presentConnectionState(state).phase,
     baseUrl,
@@ -123,13 +101,9 @@ export const useRefreshAssetUrl = (
   resource: AssetResource | null
 ): (() => Promise<string | null>) => {
   const baseUrl = usePreparedConnection(environmentId)?.httpBaseUrl
-  const isTransferred = useIsTransferred(environmentId, resource)
   const ask = useAtomQueryRunner(assetUrlAtom, { refresh: true, reportFailure: false })
   return async () => {
     if (environmentId === null || resource === null) return null
-    if (isTransferred && resource._tag === "attachment") {
-      return files.uri(await fetchAttachment(environmentId, resource.attachmentId))
-    }
     if (baseUrl === undefined) return null
     if (isRelayOnlyBackendOrigin(baseUrl)) throw new Error(RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE)
     const answer = Option.getOrNull(AsyncResult.value(await ask({ environmentId, input: { resource } })))

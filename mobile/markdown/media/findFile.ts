@@ -1,5 +1,6 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import { makeTurns } from "@quarnix/shared/turns"
+import { comesInPieces, fetchAttachment } from "../../connection/assets/assetUrls"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
@@ -62,13 +63,17 @@ const bringPicture =
   }
 
 /**
- * Finds a file for a view that shows it. Pictures are copied to this phone first. So are films over the relay; a computer in
- * the same network plays them itself. Null if the phone cannot have the file.
+ * Finds a file for a view that shows it. Pictures and what was sent along are copied to this phone first. So are other films over
+ * the relay; a computer in the same network plays them itself. Null if the phone cannot have the file.
  */
 export const findFile = async (
   file: MediaActionsSource & ComputerFile,
   { address, capabilities, isConnected }: Surroundings
 ): Promise<FoundFile | null> => {
+  const { environmentId, resource } = file
+  if (comesInPieces(resource, capabilities)) {
+    return { copy: await fetchAttachment(environmentId, resource), address: null, isCurrent: true }
+  }
   if (!isConnected) {
     const copy = await lastCopy(file)
     return copy && { copy, address: null, isCurrent: false }

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from "react"
-import { useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/assetUrls"
+import { comesInPieces, useAssetUrlState, useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE } from "../../connection/assets/assetUrlState"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { videoMimeType } from "../links/mediaTypes"
@@ -25,19 +25,18 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
   const { presentation } = useEnvironmentPresentation(environmentId)
   const phase = presentation?.connection.phase ?? "available"
   const capabilities = presentation?.serverConfig?.environment.capabilities
-  const served = useAssetUrlState(environmentId, resource, mentionedIn)
+  const needsAddress = !comesInPieces(resource, capabilities)
+  const served = useAssetUrlState(environmentId, needsAddress ? resource : null, mentionedIn)
   const freshUrl = useRefreshAssetUrl(environmentId, resource)
   const [found, setFound] = useState<FoundFile | null>(null)
   const [failed, setFailed] = useState<string | null>(null)
   const [attempt, setAttempt] = useState(0)
   const copyUrl = useLocalUri(found?.copy ?? null)
 
-  // An attachment that comes in pieces has an address on this phone already.
-  const ownUrl = served._tag === "Success" && !served.url.startsWith("http") ? served.url : null
-  const isAnswering = phase === "connected" && (served._tag === "Loading" || capabilities === undefined)
+  const isAnswering =
+    phase === "connected" && (capabilities === undefined || (needsAddress && served._tag === "Loading"))
   // What is current stays in view, whatever becomes of the computer. An earlier copy is replaced once it is back.
-  const isSettled = ownUrl !== null || found?.isCurrent === true
-  const search = isSettled || isAnswering ? null : `${phase} ${attempt}`
+  const search = found?.isCurrent === true || isAnswering ? null : `${phase} ${attempt}`
   const find = useEffectEvent(async () => {
     // The first address may have expired.
     const address = served._tag !== "Success" ? null : attempt === 0 ? served.url : await freshUrl()
@@ -55,7 +54,7 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
     return () => void (isWanted = false)
   }, [search])
 
-  const url = ownUrl ?? found?.address ?? copyUrl
+  const url = found?.address ?? copyUrl
   const hasFailed = url === null && search !== null && search === failed && phase !== "connecting"
   const isTooFar =
     served._tag === "Failure" && served.reason === "relay-only" && bringerOf(file, capabilities) === null

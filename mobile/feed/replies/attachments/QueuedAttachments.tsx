@@ -1,5 +1,3 @@
-import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useAssetUrlState } from "../../../connection/assets/assetUrls"
 import { ThreadMarkdownImageView } from "../../../markdown/media/ThreadMarkdownImageView"
 import { useLocalUri } from "../../../markdown/media/useLocalUri"
 import { ownedAttachmentPath } from "../../../outbox/attachments/attachmentFiles"
@@ -10,28 +8,10 @@ import type {
 import { attachmentLabel } from "./attachmentLabels"
 import { FileCard } from "./FileCard"
 
-interface Uploaded {
-  readonly environmentId: EnvironmentId
-  readonly attachmentId: string
-}
-
-/** Has the picture ready as the conversation will show it in a moment: it would blink when it takes its place. */
-function PictureToCome({ attachmentId, environmentId }: Uploaded) {
-  useAssetUrlState(environmentId, { _tag: "attachment", attachmentId })
-  return null
-}
-
 function QueuedPicture({ attachment }: { readonly attachment: DraftComposerImageAttachment }) {
-  const { dataUrl = null, fileUri, uploadedAttachmentId, uploadEnvironmentId } = attachment
+  const { dataUrl = null, fileUri } = attachment
   const copy = useLocalUri(ownedAttachmentPath(fileUri))
-  return (
-    <>
-      <ThreadMarkdownImageView isTile alt={null} uri={copy ?? dataUrl} />
-      {uploadEnvironmentId !== undefined && uploadedAttachmentId !== undefined && (
-        <PictureToCome environmentId={uploadEnvironmentId} attachmentId={uploadedAttachmentId} />
-      )}
-    </>
-  )
+  return <ThreadMarkdownImageView isTile alt={null} uri={copy ?? dataUrl} />
 }
 
 /** What goes out with a message that waits. */
