@@ -31,6 +31,19 @@ for (const [place, title, pair] of [
       await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
       await isShown()
 
+      // Whoever asks the computer for the picture again gets none.
+      const refused = { as: "refuse", message: "文件正在使用" } as const
+      const refuse = () =>
+        breakComputer(
+          computer!,
+          { call: "assets.createUrl", ...refused },
+          { call: "veskora.caseFiles.readChunk", ...refused }
+        )
+      await refuse()
+      await picture.click()
+      expect((await downloaded(phone, "保存或分享")).name).toBe("借条扫描件.png")
+      await press(phone, "关闭图片")
+
       await setAwake(computer!, false)
       await phone.getByText(/^显示的是本机保存的内容/).waitFor()
       await isShown()
@@ -43,13 +56,7 @@ for (const [place, title, pair] of [
       await conversation.click()
       await isShown()
 
-      // Whoever asks the computer for the picture again gets none.
-      const refused = { as: "refuse", message: "文件正在使用" } as const
-      await breakComputer(
-        computer!,
-        { call: "assets.createUrl", ...refused },
-        { call: "veskora.caseFiles.readChunk", ...refused }
-      )
+      await refuse()
       await setAwake(computer!, true)
       await phone.getByText(/^显示的是本机保存的内容/).waitFor({ state: "detached" })
       await isShown()

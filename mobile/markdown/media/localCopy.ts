@@ -89,6 +89,14 @@ export const lastCopy = async (file: ComputerFile): Promise<FilePath | null> => 
   return sent ?? latestIn(folderOf(file))
 }
 
+/** The copy that views show, if they have shown one since the app started. */
+export const shownCopy = async (file: ComputerFile): Promise<FilePath | null> => {
+  // An attachment never changes.
+  if (file.resource._tag === "attachment") return lastCopy(file)
+  const shown = current.get(folderOf(file))?.path
+  return shown !== undefined && (await files.info(shown)) !== null ? shown : null
+}
+
 /** The thumbnail of a file, unless it has to be made. */
 export const knownThumbnail = async (file: ComputerFile): Promise<FilePath | null> => {
   const folder = folderOf(file, "thumbnail")

@@ -3,12 +3,13 @@ import { createContext, use, useEffect, useState, useSyncExternalStore } from "r
 import { useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { showAlert } from "../../platform/screen/alerts"
+import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { makeScreenWorks, type ScreenWorks } from "../../theme/navigation/screenWorks"
 import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { type BringFile, bringerOf, bringFrom, type ComputerFile } from "./computerFile"
-import { lastCopy } from "./localCopy"
+import { lastCopy, shownCopy } from "./localCopy"
 import type { MediaReference } from "./mediaReference"
 import { shareMediaFile } from "./shareMediaFile"
 
@@ -28,16 +29,27 @@ export type MediaActionsSource = {
   | ComputerFile
 )
 
-/** While the computer is away, conversations show copies of its files. What is shown can also be shared. */
-const orCopyOnPhone =
+/**
+ * Shares what the user sees, which is on this phone already: the file may have changed on its computer since. Any other file is
+ * brought first, or is the copy from before while the computer is away.
+ */
+const shownOr =
   (file: ComputerFile, bring: BringFile, isAway: boolean): BringFile =>
-  (path, signal) =>
-    bring(path, signal).catch(async (error: unknown) => {
-      const copy = isAway || isLostConnection(error) ? await lastCopy(file) : null
-      if (copy === null) throw error
+  async (path, signal) => {
+    const give = async (copy: FilePath) => {
       await files.copy(copy, path)
       return ""
-    })
+    }
+    const shown = await shownCopy(file)
+    if (shown !== null) return give(shown)
+    try {
+      return await bring(path, signal)
+    } catch (error) {
+      const copy = isAway || isLostConnection(error) ? await lastCopy(file) : null
+      if (copy === null) throw error
+      return give(copy)
+    }
+  }
 
 /**
  * The files of a list that are being fetched to be shared. Kept outside the rows: a row may be gone, and back, before its file
@@ -82,7 +94,7 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
     const bring =
       "uri" in shared
         ? (shared.bring ?? bringFrom(async () => shared.uri))
-        : orCopyOnPhone(shared, bringerOf(shared, capabilities) ?? bringFrom(freshUrl), isAway)
+        : shownOr(shared, bringerOf(shared, capabilities) ?? bringFrom(freshUrl), isAway)
     return shares.run(
       nameOfSource(shared),
       (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal }),
