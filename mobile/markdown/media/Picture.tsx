@@ -34,8 +34,10 @@ export function Picture(props: PictureProps) {
   const [isLong, setIsLong] = useState(false)
   // Each version of a picture has an address of its own on this phone, and its own beginning.
   const version = file && { ...file, mentionedIn: uri }
-  const beginning = useThumbnail(isCut && isLong && version ? version : null, (thumbnail) =>
-    writePictureBeginning(uri, TILE_RATIO, thumbnail)
+  const beginning = useThumbnail(
+    isCut && isLong && version ? version : null,
+    (thumbnail) => writePictureBeginning(uri, TILE_RATIO, thumbnail),
+    async () => uri
   )
   return (
     <Image

@@ -88,6 +88,8 @@ export const versionOf = async (
   file: ComputerFile,
   capabilities: ExecutionEnvironmentCapabilities | undefined
 ): Promise<string | null> => {
+  // An attachment never changes.
+  if (file.resource._tag === "attachment") return ""
   const first = chunksOf(file, capabilities)?.readChunk(0, 1)
   return (await first?.catch(() => null))?.version ?? null
 }

@@ -2,17 +2,24 @@ import { useState } from "react"
 import { View } from "react-native"
 import { usePreparedConnection } from "../../../connection/environmentCatalog"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
-import { type ComputerFile, readerOf } from "../computerFile"
+import { type ComputerFile, readerOf, versionOf } from "../computerFile"
 import { Picture } from "../Picture"
 import { makeVideoThumbnail } from "./makeVideoThumbnail"
 import { useThumbnail } from "./useThumbnail"
 
 /** The first picture of a video on a computer fills what it stands in, once it is there. */
 export function VideoThumbnailImage({ file }: { readonly file: ComputerFile }) {
-  const capabilities = useEnvironmentServerConfig(file.environmentId)?.environment.capabilities
+  const config = useEnvironmentServerConfig(file.environmentId)
   const isConnected = usePreparedConnection(file.environmentId) !== null
-  const read = isConnected ? readerOf(file, capabilities) : null
-  const uri = useThumbnail(file, makeVideoThumbnail(file, read), read !== null)
+  const capabilities = isConnected ? config?.environment.capabilities : undefined
+  const read = readerOf(file, capabilities)
+  const uri = useThumbnail(
+    // One for all replies that show the film.
+    { ...file, mentionedIn: undefined },
+    makeVideoThumbnail(file, read),
+    () => versionOf(file, capabilities),
+    read !== null
+  )
   const [isLoaded, setIsLoaded] = useState(false)
   return (
     uri !== null && (

@@ -12,7 +12,7 @@ const writeVideoThumbnail = vi.fn<WriteVideoThumbnail>()
 decoder.draw = writeVideoThumbnail
 
 const load = (file: ComputerFile, read: ReadBytes | null, signal: AbortSignal) =>
-  loadThumbnail(file, makeVideoThumbnail(file, read), signal)
+  loadThumbnail(file, makeVideoThumbnail(file, read), async () => "1", signal)
 
 const video = (attachmentId: string): ComputerFile => ({
   environmentId: EnvironmentId.make("office"),

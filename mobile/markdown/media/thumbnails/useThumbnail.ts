@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from "react"
 import type { FilePath } from "../../../platform/storage/files/filePath"
 import { useIsSeen } from "../../../theme/navigation/useIsSeen"
 import type { ComputerFile } from "../computerFile"
+import type { Road } from "../localCopy"
 import { useLocalUri } from "../useLocalUri"
 import { loadThumbnail, type MakeThumbnail } from "./loadThumbnail"
 
@@ -12,11 +13,14 @@ import { loadThumbnail, type MakeThumbnail } from "./loadThumbnail"
 export const useThumbnail = (
   file: ComputerFile | null,
   make: MakeThumbnail,
+  version: Road["version"],
   canMake = true
 ): string | null => {
   const isSeen = useIsSeen()
   const [path, setPath] = useState<FilePath | null>(null)
-  const load = useEffectEvent(async (signal: AbortSignal) => file && loadThumbnail(file, make, signal))
+  const load = useEffectEvent(
+    async (signal: AbortSignal) => file && loadThumbnail(file, make, version, signal)
+  )
   const request = file !== null && isSeen && path === null ? `${canMake}` : null
   useEffect(() => {
     if (request === null) return
