@@ -119,15 +119,12 @@ it("goes with its computer, also while it is on its way", async () => {
   expect(await files.readText(await localCopy(attachment, road))).toBe("扫描件")
 })
 
-it("goes after a week in which nobody looked at it", async () => {
-  const home = { ...attachment, environmentId: EnvironmentId.make("home") }
-  const { localCopy } = await start()
-  const paths = [await localCopy(attachment, road), await localCopy(home, road)]
-  vi.useFakeTimers({ now: Date.now() + 8 * 86_400_000, toFake: ["Date"] })
-  const next = await start()
-  await next.localCopy(home, road)
-  await next.sweepLocalCopies()
-  expect(await Promise.all(paths.map((path) => files.readText(path)))).toEqual([null, "扫描件"])
+it("is there also weeks after it came", async () => {
+  const path = await (await start()).localCopy(picture, road)
+  vi.useFakeTimers({ now: Date.now() + 30 * 86_400_000, toFake: ["Date"] })
+  const { lastCopy, sweepLocalCopies } = await start()
+  await sweepLocalCopies()
+  expect(await lastCopy(picture)).toBe(path)
 })
 
 it("makes room for those that came later", async () => {

@@ -15,7 +15,6 @@ const FOLDER = "cache/shown-files"
 /** For this long, nobody asks the computer whether its file has changed. */
 const CURRENT_MS = 1_800_000
 
-const KEPT_MS = 7 * 86_400_000
 /** Several hundred photographs. */
 const MOST_BYTES = 500_000_000
 
@@ -105,8 +104,8 @@ export const knownThumbnail = async (file: ComputerFile): Promise<FilePath | nul
 }
 
 /**
- * Removes earlier versions, what came over a week ago, and the oldest if there is too much. The latest version stays if it was
- * asked for since the app started.
+ * Removes earlier versions, and the files that came first if there is too much. A file that was asked for since the app started
+ * stays.
  */
 export const sweepLocalCopies = async (mostBytes = MOST_BYTES): Promise<void> => {
   const found: Array<{ readonly folder: FilePath; readonly modifiedAt: number; readonly size: number }> = []
@@ -119,10 +118,9 @@ export const sweepLocalCopies = async (mostBytes = MOST_BYTES): Promise<void> =>
     }
   }
   let bytes = 0
-  for (const { folder, modifiedAt, size } of found.toSorted((a, b) => b.modifiedAt - a.modifiedAt)) {
+  for (const { folder, size } of found.toSorted((a, b) => b.modifiedAt - a.modifiedAt)) {
     bytes += size
-    const isWanted = modifiedAt > Date.now() - KEPT_MS && bytes <= mostBytes
-    if (!isWanted && !current.has(folder) && !underWay.has(folder)) await files.remove(folder)
+    if (bytes > mostBytes && !current.has(folder) && !underWay.has(folder)) await files.remove(folder)
   }
 }
 
