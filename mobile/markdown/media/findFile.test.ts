@@ -1,4 +1,5 @@
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import type { AssetResource } from "@quarnix/contracts/workspace/assets"
 import { settled } from "@quarnix/shared/settled.testing"
 import { expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
@@ -8,7 +9,11 @@ import { FullDisk } from "../../platform/storage/files/fullDisk"
 const log: Array<string> = []
 const readChunk = async (
   _: EnvironmentId,
-  { length, relativePath }: { readonly length: number; readonly relativePath: string }
+  {
+    attachmentId,
+    length,
+    relativePath = attachmentId
+  }: { readonly length: number; readonly relativePath?: string; readonly attachmentId?: string }
 ) => {
   const isPicture = length > 1
   if (isPicture) log.push(`${relativePath} begins`)
@@ -24,15 +29,22 @@ const answer = vi.fn(async () => new Response("PNG"))
 vi.stubGlobal("fetch", answer)
 
 const OLDER = undefined
-const NEWER = { veskoraCaseFileTransfer: { version: 1, chunkBytes: 1000, maxFileBytes: 1000 } } as never
+const NEWER = {
+  veskoraCaseFileTransfer: { version: 1, chunkBytes: 1000, maxFileBytes: 1000 },
+  veskoraAttachmentTransfer: { version: 1, chunkBytes: 1000 }
+} as never
 
-const find = (path: string, around: Partial<Parameters<typeof findFile>[1]>) =>
+const find = (
+  path: string,
+  around: Partial<Parameters<typeof findFile>[1]>,
+  resource: AssetResource = { _tag: "media-file", threadId: ThreadId.make("t"), path }
+) =>
   findFile(
     {
       name: path,
       mimeType: "image/png",
       environmentId: EnvironmentId.make("office"),
-      resource: { _tag: "media-file", threadId: ThreadId.make("t"), path },
+      resource,
       inFolder: { cwd: "/案件", relativePath: path }
     },
     { address, capabilities: NEWER, isConnected: true, ...around }
@@ -59,9 +71,19 @@ it.each([
   expect(await textOf(find(`${name} 2`, { capabilities: OLDER }))).toBe("PNG")
 })
 
-it("pictures come over the connection one after another, and next the one that was asked for last", async () => {
-  log.length = 0
-  const all = ["1", "2", "3"].map((name) => textOf(find(name, { address: null })))
-  expect(await Promise.all(all)).toEqual(["PNG", "PNG", "PNG"])
-  expect(log).toEqual(["1", "3", "2"].flatMap((name) => [`${name} begins`, `${name} ends`]))
-})
+it.each([
+  ["of a reply", undefined, ["1", "3", "2"]],
+  [
+    "that were sent along",
+    (attachmentId: string) => ({ _tag: "attachment", attachmentId }) as const,
+    ["3", "2", "1"]
+  ]
+] as const)(
+  "pictures %s come over the connection one after another, and next the one that was asked for last",
+  async (_, resourceOf, order) => {
+    log.length = 0
+    const all = ["1", "2", "3"].map((name) => textOf(find(name, { address: null }, resourceOf?.(name))))
+    expect(await Promise.all(all)).toEqual(["PNG", "PNG", "PNG"])
+    expect(log).toEqual(order.flatMap((name) => [`${name} begins`, `${name} ends`]))
+  }
+)

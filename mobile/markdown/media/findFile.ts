@@ -31,13 +31,11 @@ const waiting: Array<() => Promise<void>> = []
  * Brings pictures over the connection one after another: on a slow network, the requests of many at once would all time out
  * before the first picture is here. The one that was asked for last comes next, as the user has scrolled to it.
  */
-const oneByOne =
-  (bring: BringFile): BringFile =>
-  (path, signal) =>
-    new Promise((resolve, reject) => {
-      waiting.push(() => bring(path, signal).then(resolve, reject))
-      void inTurn(async () => waiting.pop()?.())
-    })
+const oneByOne = <A>(bring: () => Promise<A>): Promise<A> =>
+  new Promise((resolve, reject) => {
+    waiting.push(() => bring().then(resolve, reject))
+    void inTurn(async () => waiting.pop()?.())
+  })
 
 const isWebPage = async (path: FilePath): Promise<boolean> => {
   const beginning = await files.readBytes(path, { start: 0, end: 100 })
@@ -71,17 +69,20 @@ export const findFile = async (
   { address, capabilities, isConnected }: Surroundings
 ): Promise<FoundFile | null> => {
   const { environmentId, resource } = file
+  const isFilm = videoMimeType(file) !== null
   if (comesInPieces(resource, capabilities)) {
-    return { copy: await fetchAttachment(environmentId, resource), address: null, isCurrent: true }
+    const fetch = () => fetchAttachment(environmentId, resource)
+    const copy = (await lastCopy(file)) ?? (await (isFilm ? fetch() : oneByOne(fetch)))
+    return { copy, address: null, isCurrent: true }
   }
   if (!isConnected) {
     const copy = await lastCopy(file)
     return copy && { copy, address: null, isCurrent: false }
   }
-  const isFilm = videoMimeType(file) !== null
   if (isFilm && address !== null) return { copy: null, address, isCurrent: true }
   const bringer = bringerOf(file, capabilities)
-  const overConnection = isFilm ? bringer : bringer && oneByOne(bringer)
+  const overConnection: BringFile | null =
+    isFilm || bringer === null ? bringer : (path, signal) => oneByOne(() => bringer(path, signal))
   const bring = address === null ? overConnection : bringPicture(address, overConnection)
   if (bring === null) return null
   const road = { bring, version: () => versionOf(file, capabilities) }
