@@ -97,13 +97,15 @@ it("is there while the computer is away, also after a start", async () => {
   expect(await lastCopy({ ...picture, mentionedIn: "reply-2" })).toBeNull()
 })
 
-it("is brought anew for a later reply: the agent may have drawn it again", async () => {
+it("is brought anew for a later reply only if the agent has drawn it again", async () => {
   const { localCopy } = await start()
-  const first = await localCopy({ ...picture, mentionedIn: "reply-1" }, road)
-  expect(await localCopy({ ...picture, mentionedIn: "reply-1" }, road)).toBe(first)
+  const shownIn = async (mentionedIn: string) =>
+    files.readText(await localCopy({ ...picture, mentionedIn }, road))
+  expect(await Promise.all(["reply-1", "reply-2"].map(shownIn))).toEqual([content, content])
+  expect(bring).toHaveBeenCalledOnce()
   content = "改过的图"
-  const next = await localCopy({ ...picture, mentionedIn: "reply-2" }, road)
-  expect([await files.readText(first), await files.readText(next)]).toEqual(["扫描件", "改过的图"])
+  version = "2"
+  expect(await Promise.all(["reply-1", "reply-3"].map(shownIn))).toEqual(["扫描件", "改过的图"])
 })
 
 it("goes with its computer, also while it is on its way", async () => {

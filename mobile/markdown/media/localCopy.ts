@@ -58,14 +58,37 @@ const latestIn = async (folder: FilePath): Promise<FilePath | null> => {
   return latest === undefined ? null : `${folder}/${latest.name}`
 }
 
-const bringInto = async (folder: FilePath, ending: string, { bring, version }: Road): Promise<FilePath> => {
+/** Each version by its name, on its way or here. If another reply shows it as well, it is not brought a second time. */
+const versions = new Map<string, Promise<FilePath>>()
+
+const bringVersion = (name: string, path: FilePath, bring: BringFile): Promise<FilePath> => {
+  const before = versions.get(name)
+  const coming = (async () => {
+    const other = await before?.catch(() => undefined)
+    const isHere = other !== undefined && other !== path && (await files.info(other)) !== null
+    await (isHere ? files.copy(other, path) : bring(path, new AbortController().signal))
+    return path
+  })()
+  versions.set(name, coming)
+  return coming
+}
+
+const bringInto = async (
+  folder: FilePath,
+  file: ComputerFile,
+  road: Road,
+  part?: Part
+): Promise<FilePath> => {
   const known = await currentIn(folder)
   if (known !== null) return known
   const since = Date.now()
+  const version = (await road.version()) ?? since
   // With a name of its own: systems show a picture from memory for as long as its address stays the same.
-  const path: FilePath = `${folder}/${hashOf((await version()) ?? `${since}`)}${ending}`
+  const name = hashOf(JSON.stringify([file.environmentId, file.resource, part, version]))
+  const path: FilePath = `${folder}/${name}${part === undefined ? endingOf(file) : ""}`
   // An earlier version that is back on the computer comes again, and so is the latest here, too.
-  if ((await latestIn(folder)) !== path) await bring(path, new AbortController().signal)
+  if ((await latestIn(folder)) !== path) await bringVersion(name, path, road.bring)
+  else versions.set(name, Promise.resolve(path))
   current.set(folder, { path, since })
   return path
 }
@@ -75,8 +98,7 @@ export const localCopy = async (file: ComputerFile, road: Road, part?: Part): Pr
   const folder = folderOf(file, part)
   const coming = underWay.get(folder)
   if (coming !== undefined) return coming
-  const ending = part === undefined ? endingOf(file) : ""
-  const copy = bringInto(folder, ending, road).finally(() => underWay.delete(folder))
+  const copy = bringInto(folder, file, road, part).finally(() => underWay.delete(folder))
   underWay.set(folder, copy)
   return copy
 }
