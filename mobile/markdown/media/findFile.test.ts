@@ -54,10 +54,9 @@ const textOf = async (found: ReturnType<typeof find>) => files.readText((await f
 
 it("a picture is shown from its computer if the phone has no room for a copy", async () => {
   const write = vi.spyOn(files, "write").mockRejectedValueOnce(new FullDisk(null))
-  const shown = { copy: null, address, isCurrent: false }
-  expect(await find("借条.png", { capabilities: OLDER })).toEqual(shown)
+  expect(await find("借条.png", {})).toEqual({ copy: null, address, isCurrent: false })
   expect(write).toHaveBeenCalledOnce()
-  expect(await textOf(find("借条.png", { capabilities: OLDER }))).toBe("PNG")
+  expect(await textOf(find("借条.png", {}))).toBe("PNG")
 })
 
 it.each([

@@ -55,7 +55,7 @@ const bringPicture =
       await files.remove(path)
       throw new Error("The computer answered with a web page")
     } catch (error) {
-      if (otherwise === null) throw error
+      if (otherwise === null || error instanceof FullDisk) throw error
       return otherwise(path, signal)
     }
   }

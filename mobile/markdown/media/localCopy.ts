@@ -147,7 +147,7 @@ export const sweepLocalCopies = async (mostBytes = MOST_BYTES): Promise<void> =>
 }
 
 /**
- * Deletes the copies of one computer's files, or of all files, also those on their way. A view that still shows one has it
+ * Deletes the copies of one computer's files, or of all files, also those on their way. The next view of such a file has it
  * brought again.
  */
 export const forgetLocalCopies = async (environmentId?: EnvironmentId): Promise<void> => {
