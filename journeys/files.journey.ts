@@ -223,6 +223,7 @@ journeyOnBoth(
     await title(phone).waitFor()
     await press(phone, "分享")
     expect((await downloaded(phone, "分享这一份")).name).toBe("起诉状.docx")
+    await consoleOf(sandbox).makeWell()
   }
 )
 
