@@ -25,6 +25,11 @@ it.each([
     [computer("笔记本", {})],
     "电脑不在线，连上后才能审合同。"
   ],
+  [
+    "another phone uses one that could, and the other is away",
+    [able, computer("笔记本", { isTakenOver: true })],
+    "「笔记本」正在被另一部手机使用，在「我的」里切换到这部手机后才能审合同。"
+  ],
   ["it has not said yet what it can do", [old, computer("笔记本", { online: true })], BEING_CONNECTED],
   ["all are too old", [old, { ...old, online: false }], "这台电脑的梧岚版本太旧，请先更新"]
 ])("says where work can be given when %s", (_, computers, expected) => {

@@ -2,6 +2,7 @@ import { BEING_CONNECTED, PHONE_OFFLINE } from "@quarnix/client-runtime/connecti
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
 import {
+  absenceOf,
   type TabEnvironment,
   tabEnvironmentsAtom,
   useTabEnvironments
@@ -72,8 +73,15 @@ export const whyNoComputer = (
   if (isBeingRead || isBeingConnected(able) || able.some(({ online }) => online)) return BEING_CONNECTED
   if (computers.length === 0) return "还没有连接电脑，先在设置里配对电脑。"
   if (able.length === 0) return "这台电脑的梧岚版本太旧，请先更新"
+  if (isPhoneOffline) return `${PHONE_OFFLINE}，连上后才能${work}。`
+  // Such a computer is on, but the phone does not connect to it again before the lawyer says so.
+  const takenOver = able.find(({ isTakenOver }) => isTakenOver)
+  if (takenOver !== undefined) {
+    const name = computers.length > 1 ? `「${takenOver.label}」` : "电脑"
+    return `${name}${absenceOf(takenOver)}，在「我的」里切换到这部手机后才能${work}。`
+  }
   const away = able.length < computers.length ? `「${able.map(({ label }) => label).join("、")}」` : "电脑"
-  return `${isPhoneOffline ? PHONE_OFFLINE : `${away}不在线`}，连上后才能${work}。`
+  return `${away}不在线，连上后才能${work}。`
 }
 
 export const useWhyNoComputer = (computers: ReadonlyArray<ToolComputer>, work: string): string | null => {
