@@ -96,14 +96,16 @@ const transfer = async ({
   })
 
   const appendChunk = async (index: number, data: string) => {
-    const giveUpAt = Date.now() + PATIENCE_MS
+    let giveUpAt = Infinity
     for (let refusals = 0; ;) {
       refuseCancelled(signal)
       try {
         return await attachmentEnvironment.appendChunk(environmentId, { uploadId, index, data })
       } catch (error) {
         const isLost = isLostConnection(error)
-        if (!isLost) refusals += 1
+        // Counted from the loss: on a slow network, the piece may have been on its way for longer than that.
+        if (isLost) giveUpAt = Math.min(giveUpAt, Date.now() + PATIENCE_MS)
+        else refusals += 1
         if (refusals === MOST_REFUSALS || (isLost && Date.now() >= giveUpAt)) throw error
         if (isLost) await pause(PAUSE_MS)
       }

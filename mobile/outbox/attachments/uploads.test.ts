@@ -40,6 +40,7 @@ vi.doMock("../../connection/runtime/connectionRuntime", () => ({
 }))
 const { serverEnvironment } = await import("../../connection/environmentServers")
 const { ensureLocalAttachmentFile } = await import("../../connection/assets/assetUrlAttachments")
+const { attachmentEnvironment } = await import("../../connection/assets/attachmentEnvironment")
 const { isComposerAttachmentFileRetained } = await import("./attachmentFiles")
 const { prepareTurnAttachments } = await import("./prepareTurnAttachments")
 const { uploadRoadTo } = await import("./uploadRoads")
@@ -174,6 +175,20 @@ it.each(["drop-before", "drop-after"] as const)(
     expect(longest).toBeLessThanOrEqual(office.capabilities.veskoraAttachmentTransfer!.chunkBytes)
   }
 )
+
+it("a piece that was on its way for long when the connection was lost is sent again", async () => {
+  const { appendChunk } = attachmentEnvironment
+  vi.useFakeTimers({ toFake: ["Date"] })
+  vi.spyOn(attachmentEnvironment, "appendChunk").mockImplementationOnce((...call) =>
+    appendChunk(...call).finally(() => vi.setSystemTime(Date.now() + 40_000))
+  )
+  sandbox.office.faults.set({
+    calls: [{ call: WS_METHODS.veskoraAttachmentsAppendChunk, as: "drop-before", times: 1 }]
+  })
+  const file = await attach(10)
+  const { ids } = await prepare(office, [file]).finally(() => vi.useRealTimers())
+  expect(await office.held(ids![0]!)).toEqual(file.bytes)
+})
 
 it("what the computer cannot read says why, and is sent anew by the next try", async () => {
   sandbox.office.faults.set({ on: ["cannot-read"] })
