@@ -106,6 +106,7 @@ export const relayService = (accounts: Accounts, desks: ReadonlyArray<RelayDesk>
     const receive = Effect.gen(function* () {
       while (true) {
         for (const frame of yield* pull) {
+          yield* Effect.sleep(journeyMs(frame))
           if (typeof frame === "string" && read(frame)["type"] === "heartbeat")
             yield* send(say({ type: "pong" }))
           else yield* Queue.offer(frames, frame)
