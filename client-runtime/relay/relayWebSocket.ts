@@ -28,8 +28,11 @@ export interface RelayHost {
   readonly checkToken: (token: string) => void
 }
 
-/** Long, because the session above this socket pings the computer itself and notices sooner that it is gone. */
-const ANSWER_TIMEOUT_MS = 120_000
+/**
+ * Long, because the session above this socket pings the computer itself and notices sooner that it is gone. Only the session
+ * knows that a large recording is being sent, behind which all pings wait.
+ */
+const ANSWER_TIMEOUT_MS = 300_000
 
 const SIGNED_OUT = new Map([
   ["token_expired", "登录已过期，请重新登录。"],

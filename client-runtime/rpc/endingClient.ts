@@ -44,6 +44,10 @@ const endingUnreadCalls =
     return receive({ _tag: "ClientProtocolError", error: new RpcClientError({ reason }) })
   }
 
+/** Files and recordings are texts in the payload of a call. Everything else in it is short. */
+const textLengthOf = (payload: unknown): number =>
+  Object.values(payload ?? {}).reduce((sum, value) => sum + (typeof value === "string" ? value.length : 0), 0)
+
 /**
  * An RPC client with an `end`, to be run when the connection is over. Calls that still wait then fail with a lost socket.
  * If the client was only closed, they would count as cancelled, which nobody is told of.
@@ -58,7 +62,7 @@ export const clientThatEnds = Effect.fnUntraced(function* (
     send: (clientId, message, ...rest) => {
       // The answer to a command is short: a long silence after one means a lost connection, not a long answer.
       if (message._tag === "Request" && message.tag !== ORCHESTRATION_WS_METHODS.dispatchCommand) {
-        ask(message.id)
+        ask(message.id, textLengthOf(message.payload))
       }
       return protocol.send(clientId, message, ...rest)
     },

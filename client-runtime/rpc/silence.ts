@@ -4,6 +4,9 @@ const BEATS = 3
 /** The same while an answer may be on its way. With a beat every five seconds, that is a minute and a half. */
 const ANSWER_BEATS = 18
 
+/** On a bad network, the phone sends so much from one beat to the next: 20 KB a second. */
+const BYTES_A_BEAT = 100_000
+
 /**
  * Tells at every beat whether a connection is lost. On a bad network a long list, or a piece of a file, takes its time,
  * and the answers to all pings wait behind it. If the connection were given up then, the app would ask for the same
@@ -12,13 +15,17 @@ const ANSWER_BEATS = 18
  * Beats are counted, not minutes: none comes while the phone sleeps.
  */
 export const silenceWatch = () => {
-  /** The calls without an answer, each with the number of beats in a row at which other frames came. */
-  const awaited = new Map<unknown, number>()
+  /**
+   * The calls without an answer. `heard`: the number of beats in a row at which other frames came. `sending`: the number of
+   * beats that it may take to send the call itself, such as a photograph or a recording.
+   */
+  const awaited = new Map<unknown, { heard: number; readonly sending: number }>()
   let hasHeard = false
   let silent = 0
   let limit = BEATS
   return {
-    ask: (call: unknown) => void awaited.set(call, 0),
+    ask: (call: unknown, bytes = 0) =>
+      void awaited.set(call, { heard: 0, sending: Math.floor(bytes / BYTES_A_BEAT) }),
     /** The first piece of an answer is enough: a subscription then has its data, and may have no news for days. */
     answer: (call: unknown) => void awaited.delete(call),
     /** Any frame, whatever is in it. */
@@ -27,16 +34,18 @@ export const silenceWatch = () => {
       if (hasHeard) {
         hasHeard = false
         silent = 0
-        for (const [call, heard] of awaited) {
+        for (const [call, state] of awaited) {
+          state.heard++
           // Pings are answered, so nothing is on its way: a subscription may have no news for days.
-          if (heard + 1 === BEATS) awaited.delete(call)
-          else awaited.set(call, heard + 1)
+          if (state.heard === BEATS + state.sending) awaited.delete(call)
         }
         return false
       }
-      for (const call of awaited.keys()) awaited.set(call, 0)
+      for (const state of awaited.values()) state.heard = 0
       // Only a call from before the silence can be the reason for it.
-      if (silent === 0) limit = awaited.size > 0 ? ANSWER_BEATS : BEATS
+      if (silent === 0) {
+        limit = Math.max(BEATS, ...[...awaited.values()].map(({ sending }) => ANSWER_BEATS + sending))
+      }
       return ++silent > limit
     }
   }
