@@ -1,10 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
-import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { useNavigation } from "@react-navigation/native"
 import { DraftComposer, type DraftComposerProps } from "../composer/DraftComposer"
 import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
-import { isPhoneOffline } from "../connection/away"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { useIsUnderWay } from "../connection/underWay"
 import { defaultModelOption, modelOptionOf } from "../models/modelSelection"
@@ -20,10 +18,6 @@ import {
   selectedProjectAtom
 } from "./flow/newTaskFlow"
 import { NEW_TASK_START, type StartedTask, startNewTask } from "./flow/startNewTask"
-
-/** Shown for a task whose computer is not connected. `isHeld`: it is not sent before its screen has been left. */
-export const taskWaits = (isOffline = isPhoneOffline(), isHeld = false): string =>
-  `${isOffline ? PHONE_OFFLINE : "电脑离线"}，${isHeld ? "离开本页并" : ""}连上后自动发出`
 
 const CASE_UNKNOWN = "连上电脑后，才能在这里提问"
 const NEEDS_CASE = "先选择案件，再提问"

@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
@@ -6,6 +7,7 @@ import { ScrollView, View } from "react-native"
 import { ComposerCaseLine } from "../composer/toolbar/ComposerControls"
 import { namesItsComputer, titleBesideComputer } from "../connection/caseNames"
 import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
+import { useIsTakenOver } from "../connection/computers/tabEnvironments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
@@ -43,7 +45,7 @@ import {
   leaveEditingPendingTask
 } from "./flow/pendingTaskEditing"
 import { openingThread, type StartedTask } from "./flow/startNewTask"
-import { NewTaskComposer, taskWaits } from "./NewTaskComposer"
+import { NewTaskComposer } from "./NewTaskComposer"
 
 /**
  * Opens what the link names: a waiting task, a draft, or a new task in a case. The title is null until that is done:
@@ -172,8 +174,19 @@ function useCaseOfTask(title: string | null) {
   }
 }
 
+/** Says when a task goes out whose computer is not connected. `isHeld`: not before its screen has been left. */
+const useTaskWaits = (environmentId: EnvironmentId | null) => {
+  const isPhoneOffline = useIsPhoneOffline()
+  const isTakenOver = useIsTakenOver(environmentId ?? "")
+  return (isHeld = false): string => {
+    if (isTakenOver && !isPhoneOffline)
+      return "电脑正在被另一部手机使用，在「我的」里切换到这部手机后自动发出"
+    return `${isPhoneOffline ? PHONE_OFFLINE : "电脑离线"}，${isHeld ? "离开本页并" : ""}连上后自动发出`
+  }
+}
+
 /** Goes on with what was begun: its conversation, or the task as it waits for its computer. */
-const useLeaveStarted = (isPending: boolean) => {
+const useLeaveStarted = (isPending: boolean, taskWaits: () => string) => {
   const navigation = useNavigation()
   return ({ thread, waiting }: StartedTask, isConnected: boolean) => {
     // If the user has opened another screen meanwhile, she stays there.
@@ -228,10 +241,10 @@ export default function NewTaskDraftRouteScreen() {
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
   const { lacksCase, title } = useOpenedTask()
-  const leaveStarted = useLeaveStarted(isPending)
   const environmentId = useAtomValue(selectedEnvironmentIdAtom)
+  const taskWaits = useTaskWaits(environmentId)
+  const leaveStarted = useLeaveStarted(isPending, taskWaits)
   const { presentation } = useEnvironmentPresentation(environmentId)
-  const isPhoneOffline = useIsPhoneOffline()
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
   const isAsSent = useIsAsSent()
   // After a new start, the computer may be there before the task has been read.
@@ -265,7 +278,7 @@ export default function NewTaskDraftRouteScreen() {
                   tintColorClassName="accent-icon-muted"
                 />
                 <AppText className="shrink text-sm text-foreground-muted">
-                  {isAway ? taskWaits(isPhoneOffline, !isAsSent) : "离开本页后自动发出"}
+                  {isAway ? taskWaits(!isAsSent) : "离开本页后自动发出"}
                 </AppText>
               </View>
             )}
