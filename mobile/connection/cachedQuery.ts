@@ -79,7 +79,7 @@ const latest = <Answer>(
   isNewer: StoredAnswer<Answer>["isNewer"]
 ): ArrivedRow<Answer> | null => {
   if (asked === null || news === null) return asked ?? news
-  return news.cameAt > asked.cameAt && isNewer(news.snapshot, asked.snapshot) ? news : asked
+  return news.cameAt > asked.cameAt && isNewer(news, asked) ? news : asked
 }
 
 interface CachedQueryOptions<Method extends RequestMethod, Answer> {

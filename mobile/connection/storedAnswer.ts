@@ -45,6 +45,8 @@ export interface AnswerRow<Answer> {
   readonly askedAt?: number
 }
 
+type TimedAnswer<Answer> = Pick<AnswerRow<Answer>, "fetchedAt" | "snapshot">
+
 /**
  * A row that arrived in this run of the app, at the moment `cameAt`. It takes into account what this phone had done before
  * the moment `askedAt`: when the answer was asked for or, if it came unasked, when the computer made it.
@@ -126,9 +128,15 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
     yield* saveNews(environmentId, [{ kind, cacheKey, schemaVersion, payload, tell: countSave }])
   })
 
-  /** Both times are the computer's: its clock and the phone's need not agree. */
-  const isNewer = (news: Answer, known: Answer): boolean => {
-    const [newsAt, knownAt] = [news, known].map((each) => Date.parse(madeAt(each) ?? ""))
+  /**
+   * By the computer's clock: that of the phone need not agree. Only news that do not say when they were made are compared by when
+   * they came.
+   */
+  const isNewer = (news: TimedAnswer<Answer>, known: TimedAnswer<Answer>): boolean => {
+    const isTimed = madeAt(news.snapshot) !== undefined
+    const [newsAt, knownAt] = [news, known].map(({ fetchedAt, snapshot }) =>
+      Date.parse(isTimed ? (madeAt(snapshot) ?? "") : fetchedAt)
+    )
     return !(newsAt! <= knownAt!)
   }
 
@@ -148,7 +156,7 @@ export const defineStoredAnswer = <Answer>(options: StoredAnswerOptions<Answer>)
       news: Omit<ArrivedRow<Answer>, "cameAt" | "schemaVersion">
     ) {
       const known = yield* Effect.orElseSucceed(load(environmentId, cacheKey), Option.none)
-      if (Option.isSome(known) && !isNewer(news.snapshot, known.value.snapshot)) return null
+      if (Option.isSome(known) && !isNewer(news, known.value)) return null
       const payload = encode(news)
       const tell = () => {
         countSave()

@@ -73,15 +73,17 @@ it("a record is as old as what is sealed in it, whatever the mailbox says", asyn
   end()
 })
 
-it("fees that were changed twice on a day are the later ones, also if the computer only tells the day", async () => {
+it("of fees that were changed twice on a day, the later ones stay, also if the computer only tells the day", async () => {
   const fees = { asOf: "2026-05-13", currency: "CNY", pendingCents: 0, overdueCents: 0, hasAny: true }
   const news = storedRevenue.newsAtom(EnvironmentId.make("office"), REVENUE_KEY)
   const end = appAtomRegistry.mount(news)
   const [first, second] = await Promise.all(
     [100, 200].map((monthPaidCents) => recordOf(JSON.stringify({ ...fees, monthPaidCents }), "revenue"))
   )
-  await applyAll([[first!], [second!]])
-  expect(appAtomRegistry.get(news)).toMatchObject({ fetchedAt: updatedAt, snapshot: { monthPaidCents: 200 } })
+  const later = "2026-05-13T15:00:00.000Z"
+  // A phone that reads all records again may get an old one after a newer answer.
+  await applyAll([[first!], [{ ...second!, updatedAt: later }], [first!]])
+  expect(appAtomRegistry.get(news)).toMatchObject({ fetchedAt: later, snapshot: { monthPaidCents: 200 } })
   end()
 })
 
