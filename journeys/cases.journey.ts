@@ -67,6 +67,7 @@ journeyOnBoth(
     await press(phone, "返回案件列表")
     await phone
       .getByText(/^办公室电脑 离线，看的是 \d\d:\d\d 同步的那份$/)
+      .filter({ visible: true })
       .last()
       .waitFor()
     await setAwake(computer!, true)

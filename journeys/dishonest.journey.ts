@@ -72,7 +72,10 @@ const DISHONEST: Readonly<Record<string, Steps>> = {
     await consoleOf(sandbox).switchOnService("mailbox", "false-dates")
     await phone.goto(sandbox.app)
     await openTab(phone, "工作台")
-    await phone.getByText(/^办公室电脑 离线，看的是 \d\d:\d\d 同步的那份$/).waitFor()
+    await phone
+      .getByText(/^办公室电脑 离线，看的是 \d\d:\d\d 同步的那份$/)
+      .filter({ visible: true })
+      .waitFor()
     await consoleOf(sandbox).switchOnService("mailbox")
     await consoleOf(sandbox).setAwake(computer!, true)
   }

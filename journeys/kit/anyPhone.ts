@@ -40,6 +40,8 @@ export interface Found extends Place {
   last(): Found
   nth(index: number): Found
   or(other: Found): Found
+  /** Without what stands on a screen that is hidden, such as another tab. */
+  filter(options: { readonly visible: true }): Found
   waitFor(options?: { readonly state?: "visible" | "detached"; readonly timeout?: number }): Promise<void>
   /** `delay`: how long the finger stays down, in milliseconds. */
   click(options?: { readonly delay?: number; readonly timeout?: number }): Promise<void>

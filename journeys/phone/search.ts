@@ -137,6 +137,10 @@ class Search implements Found {
       return seen === undefined ? [] : [seen]
     })
   }
+  /** Nothing hidden is found here. */
+  filter() {
+    return this
+  }
   or(other: Found) {
     const second = other as Search
     return this.#narrow(`${this.#what} or ${second.#what}`, (all) => {
