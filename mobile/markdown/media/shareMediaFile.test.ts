@@ -31,6 +31,12 @@ it("shares a copy under its own name, and forgets those of yesterday", async () 
   expect(await files.list(FOLDER)).toHaveLength(1)
 })
 
+it("is still a picture for other apps if nobody can tell of what kind", async () => {
+  const bring = (path: FilePath) => PICTURE.bring(path).then(() => "")
+  await shareMediaFile({ ...PICTURE, bring, signal: new AbortController().signal })
+  expect(shareFile.mock.calls[0]![0].mimeType).toBe("image/*")
+})
+
 it.each([
   ["此设备无法保存或分享文件。", () => vi.spyOn(sharing, "canShareFiles").mockResolvedValueOnce(false)],
   ["无法打开分享面板，请重试。", () => shareFile.mockRejectedValueOnce(new Error("no activity"))]

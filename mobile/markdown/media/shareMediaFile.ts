@@ -43,7 +43,7 @@ export const shareMediaFile = async ({
   let type = mimeType
   try {
     const found = await bring(path, signal)
-    if (type === "" || type.endsWith("/*")) type = found
+    if (found !== "" && (type === "" || type.endsWith("/*"))) type = found
   } catch (cause) {
     return failed(userFacingErrorText(cause, "无法下载附件，请检查连接后重试。"), cause)
   }
