@@ -91,6 +91,9 @@ journey(
     await press(phone, "播放录像.mp4")
     const film = phone.getByRole("dialog").locator("video")
     await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.currentTime)).toBeGreaterThan(0)
+    // Some browsers play only what is said to be a film.
+    const kind = film.evaluate(async ({ src }: HTMLVideoElement) => (await (await fetch(src)).blob()).type)
+    expect(await kind).toBe(FILM.mimeType)
     await film.evaluate((video: HTMLVideoElement) => {
       video.pause()
       video.currentTime = 1.5

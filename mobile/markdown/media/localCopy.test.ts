@@ -92,8 +92,6 @@ it("is there while the computer is away, also after a start", async () => {
   const path = await (await start()).localCopy(picture, road)
   const { lastCopy } = await start()
   expect(await lastCopy(picture)).toBe(path)
-  // Browsers show no drawing without its ending.
-  expect(path).toMatch(/\.png$/)
   expect(await lastCopy({ ...picture, mentionedIn: "reply-2" })).toBeNull()
 })
 

@@ -38,10 +38,6 @@ const folderOf = ({ environmentId, mentionedIn, resource }: ComputerFile, part?:
 const current = new Map<FilePath, { readonly path: FilePath; readonly since: number }>()
 const underWay = new Map<FilePath, Promise<FilePath>>()
 
-/** ".svg": browsers tell drawings by it. */
-const endingOf = ({ resource }: ComputerFile): string =>
-  (resource._tag === "media-file" && /\.\w{1,16}$/.exec(resource.path)?.[0]) || ""
-
 const currentIn = async (folder: FilePath): Promise<FilePath | null> => {
   const known = current.get(folder)
   const isCurrent = known !== undefined && Date.now() - known.since < CURRENT_MS
@@ -85,7 +81,7 @@ const bringInto = async (
   const version = (await road.version()) ?? since
   // With a name of its own: systems show a picture from memory for as long as its address stays the same.
   const name = hashOf(JSON.stringify([file.environmentId, file.resource, part, version]))
-  const path: FilePath = `${folder}/${name}${part === undefined ? endingOf(file) : ""}`
+  const path: FilePath = `${folder}/${name}`
   // An earlier version that is back on the computer comes again, and so is the latest here, too.
   if ((await latestIn(folder)) !== path) await bringVersion(name, path, road.bring)
   else versions.set(name, Promise.resolve(path))

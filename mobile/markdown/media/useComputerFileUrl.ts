@@ -31,7 +31,8 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
   const [found, setFound] = useState<FoundFile | null>(null)
   const [failed, setFailed] = useState<string | null>(null)
   const [attempt, setAttempt] = useState(0)
-  const copyUrl = useLocalUri(found?.copy ?? null)
+  const filmType = videoMimeType(file)
+  const copyUrl = useLocalUri(found?.copy ?? null, filmType ?? file.mimeType)
 
   const isAnswering =
     phase === "connected" && (capabilities === undefined || (needsAddress && served._tag === "Loading"))
@@ -58,7 +59,7 @@ export const useComputerFileUrl = (file: MediaActionsSource & ComputerFile): Com
   const hasFailed = url === null && search !== null && search === failed && phase !== "connecting"
   const isTooFar =
     served._tag === "Failure" && served.reason === "relay-only" && bringerOf(file, capabilities) === null
-  const nothing = videoMimeType(file) === null ? "图片不可用" : "视频不可用"
+  const nothing = filmType === null ? "图片不可用" : "视频不可用"
   return {
     url,
     unavailable: hasFailed ? (isTooFar ? RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE : nothing) : undefined,

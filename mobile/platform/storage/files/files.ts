@@ -41,9 +41,10 @@ export interface Files {
   readonly list: (directory: FilePath) => Promise<ReadonlyArray<FileInfo>>
   /**
    * An address that images, players and uploads can load. It does not outlive the app's process: keep the
-   * path, not the address. Give it back with `releaseUri` when the view that shows it goes away.
+   * path, not the address. Give it back with `releaseUri` when the view that shows it goes away. Browsers show no drawing, and
+   * some play no video, unless its name or `mimeType` tells of what kind it is.
    */
-  readonly uri: (path: FilePath) => Promise<string>
+  readonly uri: (path: FilePath, mimeType?: string) => Promise<string>
   readonly releaseUri: (uri: string) => void
 }
 

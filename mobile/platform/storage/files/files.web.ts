@@ -127,10 +127,10 @@ export const files: Files = {
     return file && { name, isDirectory: false, size: file.size, modifiedAt: file.lastModified }
   },
   list,
-  uri: async (path) => {
+  uri: async (path, mimeType) => {
     const file = await readBlob(path)
     if (file === null) throw new Error("There is no file to show")
-    return URL.createObjectURL(file)
+    return URL.createObjectURL(file.slice(0, file.size, mimeType || file.type))
   },
   releaseUri: (uri) => URL.revokeObjectURL(uri)
 }
