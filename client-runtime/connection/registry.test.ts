@@ -237,7 +237,11 @@ it.effect("a slow disk holds up no call to a computer, only its removal and its 
     yield* settle
     assert.strictEqual(yield* registry.run(environmentId, Effect.succeed("sent")), "sent")
     yield* Effect.forkScoped(registry.remove(environmentId))
+    // The removal may wait for the end of a download that asks for its next piece just now.
+    const asking = yield* Effect.forkScoped(Effect.exit(registry.run(environmentId, Effect.void)))
     yield* settle
+    assert.isDefined(asking.pollUnsafe())
+    assert.isTrue(Exit.isFailure(yield* Effect.exit(registry.run(environmentId, Effect.void))))
     yield* write("written too late")
     yield* Effect.forkScoped(registry.register(office))
     yield* settle

@@ -191,18 +191,29 @@ export const make = Effect.gen(function* () {
       })
     )
 
-  const acquireSupervisor = (environmentId: EnvironmentId) =>
-    withLock(
+  /** The computer as it is registered now, and the supervisor that runs for it, if there is one. */
+  const registered = Effect.fnUntraced(function* (environmentId: EnvironmentId) {
+    const entry = currentEntry(environmentId)
+    if (Option.isNone(entry)) return yield* new EnvironmentNotRegisteredError({ environmentId })
+    const runtime = runtimes.get(environmentId)
+    const isOpen = runtime !== undefined && Equal.equals(runtime.entry, entry.value)
+    return { entry: entry.value, supervisor: isOpen ? runtime.supervisor : undefined }
+  })
+
+  const acquireSupervisor = Effect.fnUntraced(function* (environmentId: EnvironmentId) {
+    // Without the lock: a removal keeps it until all downloads have ended, which still ask for their next piece.
+    const { supervisor } = yield* registered(environmentId)
+    if (supervisor !== undefined) return supervisor
+    return yield* withLock(
       environmentId,
       Effect.gen(function* () {
-        const entry = currentEntry(environmentId)
-        if (Option.isNone(entry)) return yield* new EnvironmentNotRegisteredError({ environmentId })
-        const runtime = runtimes.get(environmentId)
-        if (runtime !== undefined && Equal.equals(runtime.entry, entry.value)) return runtime.supervisor
+        const now = yield* registered(environmentId)
+        if (now.supervisor !== undefined) return now.supervisor
         yield* closeRuntime(environmentId)
-        return yield* openRuntime(entry.value)
+        return yield* openRuntime(now.entry)
       })
     )
+  })
 
   const installEntry = Effect.fnUntraced(function* (entry: ConnectionCatalogEntry) {
     const { environmentId } = entry.target
@@ -378,8 +389,9 @@ export const make = Effect.gen(function* () {
         const profile = "connectionId" in target ? yield* profiles.get(target.connectionId) : Option.none()
         if (isPersisted(target)) yield* registrations.remove(target)
         persisted.delete(environmentId)
-        yield* closeRuntime(environmentId)
+        // First, so that nobody waits for a new supervisor.
         yield* changeEntries((next) => next.delete(environmentId))
+        yield* closeRuntime(environmentId)
         yield* clearLeftovers(environmentId)
         if (Option.isSome(profile) && profile.value._tag === "SshConnectionProfile") {
           yield* Effect.catch(

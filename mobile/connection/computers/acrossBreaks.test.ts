@@ -5,9 +5,11 @@ import * as Atom from "effect/reactivity/Atom"
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
 
 const phase = Atom.keepAlive(Atom.make("connected"))
-const presentation = Atom.make((get) => ({ connection: { phase: get(phase) } }))
+const presentation = Atom.make((get) =>
+  get(phase) === "removed" ? null : { connection: { phase: get(phase) } }
+)
 vi.doMock("./environments", () => ({ environmentPresentations: { presentationAtom: () => presentation } }))
-const { acrossBreaks } = await import("./acrossBreaks")
+const { acrossBreaks, readPiece } = await import("./acrossBreaks")
 
 const office = EnvironmentId.make("office")
 const lost = new EnvironmentRpcUnavailableError({ environmentId: office, message: "lost" })
@@ -56,4 +58,15 @@ it("is not begun once nobody waits for it any more", async () => {
   appAtomRegistry.set(phase, "connected")
   await vi.advanceTimersByTimeAsync(60_000)
   expect(work).not.toHaveBeenCalled()
+})
+
+it("a download ends when its computer is removed, which waits for that", async () => {
+  let hasEnded = false
+  const ask = () => {
+    appAtomRegistry.set(phase, "removed")
+    return Promise.reject(lost)
+  }
+  readPiece(office, 1, ask).catch(() => (hasEnded = true))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(hasEnded).toBe(true)
 })

@@ -66,10 +66,18 @@ export const readPiece = <A>(
   if (offset === 0) return ask()
   const patience = new AbortController()
   const timer = setTimeout(() => patience.abort(), PATIENCE_MS)
+  // The removal of a computer waits for the end of its downloads.
+  const unsubscribe = appAtomRegistry.subscribe(
+    environmentPresentations.presentationAtom(environmentId),
+    (computer) => computer === null && patience.abort()
+  )
   return (
     acrossBreaks(environmentId, patience.signal, ask)
       // It says why nothing comes.
       .catch((error: unknown) => (patience.signal.aborted ? ask() : Promise.reject(error)))
-      .finally(() => clearTimeout(timer))
+      .finally(() => {
+        clearTimeout(timer)
+        unsubscribe()
+      })
   )
 }
