@@ -1,6 +1,6 @@
 import { sha256 } from "@noble/hashes/sha2.js"
 import { bytesToHex } from "@noble/hashes/utils.js"
-import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
+import { EnvironmentRpcUnavailableError, isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import {
@@ -27,7 +27,8 @@ const MB = 1024 * 1024
 /** Small, because the digest is computed in JavaScript, and the screen stands still for as long as one step takes. */
 const DIGEST_BYTES = 64 * 1024
 
-const MOST_REFUSALS = 3
+/** How often a piece may be refused, or lose its connection on the way. */
+const MOST_FAILURES = 3
 /** A lost connection is back within seconds, and the computer still has the pieces before. */
 const PATIENCE_MS = 30_000
 const PAUSE_MS = 1000
@@ -96,18 +97,19 @@ const transfer = async ({
   })
 
   const appendChunk = async (index: number, data: string) => {
-    let giveUpAt = Infinity
-    for (let refusals = 0; ;) {
+    let giveUpAt = Date.now() + PATIENCE_MS
+    for (let failures = 0; ;) {
       refuseCancelled(signal)
       try {
         return await attachmentEnvironment.appendChunk(environmentId, { uploadId, index, data })
       } catch (error) {
-        const isLost = isLostConnection(error)
-        // Counted from the loss: on a slow network, the piece may have been on its way for longer than that.
-        if (isLost) giveUpAt = Math.min(giveUpAt, Date.now() + PATIENCE_MS)
-        else refusals += 1
-        if (refusals === MOST_REFUSALS || (isLost && Date.now() >= giveUpAt)) throw error
-        if (isLost) await pause(PAUSE_MS)
+        // There was a connection until now. On a slow network, the piece may have been on its way for minutes.
+        if (!(error instanceof EnvironmentRpcUnavailableError)) {
+          failures += 1
+          giveUpAt = Date.now() + PATIENCE_MS
+        }
+        if (failures === MOST_FAILURES || Date.now() >= giveUpAt) throw error
+        if (isLostConnection(error)) await pause(PAUSE_MS)
       }
     }
   }

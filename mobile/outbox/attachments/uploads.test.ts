@@ -11,7 +11,9 @@ import * as Effect from "effect/Effect"
 import * as Exit from "effect/Exit"
 import * as Layer from "effect/Layer"
 import * as Atom from "effect/reactivity/Atom"
+import { RpcClientError } from "effect/rpc/RpcClientError"
 import * as Scope from "effect/Scope"
+import { SocketCloseError } from "effect/socket/Socket"
 import { afterAll, afterEach, expect, it, vi } from "vitest"
 import { pairPhone, startTestSandbox } from "../../../sandbox/computers/sandbox.testing.ts"
 import type { ConsoleComputer } from "../../../sandbox/console/consoleComputer.ts"
@@ -176,15 +178,15 @@ it.each(["drop-before", "drop-after"] as const)(
   }
 )
 
-it("a piece that was on its way for long when the connection was lost is sent again", async () => {
-  const { appendChunk } = attachmentEnvironment
+it("a piece that was on its way for long each time when the connection was lost is sent again", async () => {
   vi.useFakeTimers({ toFake: ["Date"] })
-  vi.spyOn(attachmentEnvironment, "appendChunk").mockImplementationOnce((...call) =>
-    appendChunk(...call).finally(() => vi.setSystemTime(Date.now() + 40_000))
-  )
-  sandbox.office.faults.set({
-    calls: [{ call: WS_METHODS.veskoraAttachmentsAppendChunk, as: "drop-before", times: 1 }]
-  })
+  const loseAfterLong = async () => {
+    vi.setSystemTime(Date.now() + 40_000)
+    throw new RpcClientError({ reason: new SocketCloseError({ code: 1006 }) })
+  }
+  vi.spyOn(attachmentEnvironment, "appendChunk")
+    .mockImplementationOnce(loseAfterLong)
+    .mockImplementationOnce(loseAfterLong)
   const file = await attach(10)
   const { ids } = await prepare(office, [file]).finally(() => vi.useRealTimers())
   expect(await office.held(ids![0]!)).toEqual(file.bytes)
