@@ -12,12 +12,13 @@ import { changeDraftAttachment } from "../drafts/draftOperations"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../queue/threadOutboxManager"
 import { composerAttachmentUploadsAtom, handDownRetry } from "./attachmentUploadCells"
-import { withRemoteStatus, withUpload } from "./draftAttachment"
+import { type DraftComposerAttachment, withRemoteStatus, withUpload } from "./draftAttachment"
 import { releaseOwnerlessUploads } from "./ownerlessUploads"
 import { AttachmentsNotReadyError, prepareTurnAttachments } from "./prepareTurnAttachments"
 import { sweepAttachmentFiles } from "./unusedAttachments"
 import {
   type AttachmentUpload,
+  composerAttachmentUploadKey,
   createComposerAttachmentUploadQueue,
   type UploadProgress
 } from "./uploadQueue"
@@ -26,7 +27,16 @@ import { canUploadComposerAttachment } from "./uploadRules"
 const capabilitiesOf = (get: <A>(cell: Atom.Atom<A>) => A, environmentId: EnvironmentId) =>
   get(serverEnvironment.configValueAtom(environmentId))?.environment.capabilities ?? null
 
-/** The attachments of all drafts whose computer is connected and takes them before their message is sent. */
+/** A short break of the connection does not end it: the computer keeps the pieces that it already has. */
+const isUnderWay = (environmentId: EnvironmentId, { id }: DraftComposerAttachment): boolean => {
+  const states = appAtomRegistry.get(composerAttachmentUploadsAtom)
+  return states.get(composerAttachmentUploadKey(environmentId, id))?.status === "uploading"
+}
+
+/**
+ * The attachments of all drafts whose computer is connected and takes them before their message is sent, and those that are
+ * on their way already.
+ */
 const wantedUploadsAtom = Atom.make((get): ReadonlyArray<AttachmentUpload> => {
   const queued = flattenQueuedThreadMessages(get(queuedMessagesAtom))
   return Object.entries(get(composerDraftsAtom)).flatMap(([key, draft]) => {
@@ -34,10 +44,15 @@ const wantedUploadsAtom = Atom.make((get): ReadonlyArray<AttachmentUpload> => {
     const environmentId = composerDraftEnvironmentId(key, queued, draft)
     if (environmentId === null) return []
     const presentation = get(environmentPresentations.presentationAtom(environmentId))
-    if (presentation?.connection.phase !== "connected") return []
+    if (presentation === null) return []
+    const isConnected = presentation.connection.phase === "connected"
     const capabilities = capabilitiesOf((cell) => get(cell), environmentId)
     return draft.attachments
-      .filter((attachment) => canUploadComposerAttachment(attachment, capabilities))
+      .filter(
+        (attachment) =>
+          isUnderWay(environmentId, attachment) ||
+          (isConnected && canUploadComposerAttachment(attachment, capabilities))
+      )
       .map((attachment) => ({ environmentId, attachment }))
   })
 }).pipe(Atom.withLabel("mobile:wanted-attachment-uploads"))

@@ -3,8 +3,10 @@ import { startPhone } from "@quarnix/client-runtime/connection/phone.testing"
 import { EnvironmentRegistry } from "@quarnix/client-runtime/connection/registry"
 import { EnvironmentCacheStore } from "@quarnix/client-runtime/platform/persistence"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { ShellSnapshotLoader } from "@quarnix/client-runtime/state/shell/shellSnapshotHttp"
 import { ThreadSnapshotLoader } from "@quarnix/client-runtime/state/threads/threadSnapshotHttp"
+import { ThreadId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import * as SecureRandom from "effect/crypto/SecureRandom"
 import * as Effect from "effect/Effect"
@@ -46,6 +48,9 @@ const { attachmentEnvironment } = await import("../../connection/assets/attachme
 const { isComposerAttachmentFileRetained } = await import("./attachmentFiles")
 const { prepareTurnAttachments } = await import("./prepareTurnAttachments")
 const { uploadRoadTo } = await import("./uploadRoads")
+const { uploadAhead } = await import("./AttachmentUploads")
+const { composerDrafts, getComposerDraftSnapshot } = await import("../drafts/composerDrafts")
+const { mergeComposerDraftContent } = await import("../drafts/draftChanges")
 
 const pair = async (computer: ConsoleComputer) => {
   const { pairingLink } = await Effect.runPromise(computer.state)
@@ -245,4 +250,22 @@ it("one that is given up half way says nothing more", async () => {
   })
   expect(ids).toBeNull()
   expect(keepUploads).not.toHaveBeenCalled()
+})
+
+it("a file of a message that is still being written goes on after a break where it was", async () => {
+  const { bytes, ...file } = await attach(1_300_000)
+  const begin = vi.spyOn(attachmentEnvironment, "beginUpload")
+  const key = scopedThreadKey(office.environmentId, ThreadId.make("thread"))
+  const end = uploadAhead()
+  await composerDrafts.ensureLoaded()
+  sandbox.office.faults.set({
+    calls: [{ call: WS_METHODS.veskoraAttachmentsAppendChunk, as: "drop-after", times: 1 }]
+  })
+  composerDrafts.change((drafts) => mergeComposerDraftContent(drafts, key, { text: "", attachments: [file] }))
+  const uploaded = () => getComposerDraftSnapshot(key).attachments[0]?.uploadedAttachmentId
+  await vi.waitFor(() => expect(uploaded()).toBeDefined(), 15_000)
+  expect(await office.held(uploaded()!)).toEqual(bytes)
+  expect(begin).toHaveBeenCalledOnce()
+  begin.mockRestore()
+  end()
 })

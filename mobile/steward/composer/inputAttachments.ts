@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { environmentPresentations } from "../../connection/computers/environments"
 import { composerAttachmentUploadsAtom } from "../../outbox/attachments/attachmentUploadCells"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import {
@@ -51,12 +52,18 @@ export const inputAttachments = (
     }
   })
 
+const NO_UPLOADS: AttachmentUploadStates = new Map()
+
 export const useInputAttachments = (
   environmentId: string,
   attachments: ReadonlyArray<DraftComposerAttachment>
-): ReadonlyArray<StewardInputAttachment> =>
-  inputAttachments(
-    attachments,
-    useAtomValue(composerAttachmentUploadsAtom),
-    EnvironmentId.make(environmentId)
+): ReadonlyArray<StewardInputAttachment> => {
+  const id = EnvironmentId.make(environmentId)
+  const uploads = useAtomValue(composerAttachmentUploadsAtom)
+  const isConnected = useAtomValue(
+    environmentPresentations.presentationAtom(id),
+    (presentation) => presentation?.connection.phase === "connected"
   )
+  // An upload that a break has stopped does not hold the message back: it can be sent, and waits with its attachments.
+  return inputAttachments(attachments, isConnected ? uploads : NO_UPLOADS, id)
+}
