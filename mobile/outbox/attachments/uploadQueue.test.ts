@@ -35,10 +35,11 @@ const start = () => {
     running,
     retry: (id: string) => queue.retry(environmentId, id),
     dispose: queue.dispose,
+    /** An id like "laptop:a" names another computer than the office's. */
     want: (...ids: ReadonlyArray<string>) =>
       queue.sync(
         ids.map((id) => ({
-          environmentId,
+          environmentId: id.includes(":") ? EnvironmentId.make(id.split(":")[0]!) : environmentId,
           attachment: { id, type: "file", name: id, mimeType: "", sizeBytes: 1, fileUri: id }
         }))
       ),
@@ -63,6 +64,12 @@ it("sends three at a time, and the next as soon as one is there", async () => {
   await running[0]!.arrive(true)
   expect(running.at(-1)!.id).toBe("d")
   expect(states()).toEqual({ a: "ready", b: "processing", c: 0, d: 0 })
+})
+
+it("sends to one computer while another, which has fallen asleep, keeps its own waiting", () => {
+  const { running, want } = start()
+  want("a", "b", "c", "d", "laptop:e")
+  expect(running.map(({ id }) => id)).toEqual(["a", "b", "c", "laptop:e"])
 })
 
 it("hears nothing more of one that was removed, and begins anew when it comes back", async () => {

@@ -23,6 +23,7 @@ export const composerAttachmentUploadKey = (environmentId: EnvironmentId, attach
 const keyOf = ({ attachment, environmentId }: AttachmentUpload) =>
   composerAttachmentUploadKey(environmentId, attachment.id)
 
+/** To each computer: uploads that wait for one that has fallen asleep must not hold up those to another. */
 const MOST_AT_ONCE = 3
 /** In steps, so that a screen is drawn anew twenty times and not for every packet. */
 const PROGRESS_STEPS = 20
@@ -90,11 +91,15 @@ export const createComposerAttachmentUploadQueue = ({ onChange, upload }: Upload
     }
   }
 
+  const isBusy = (environmentId: EnvironmentId) =>
+    [...wanted].filter(([key, job]) => job.environmentId === environmentId && running.has(key)).length >=
+    MOST_AT_ONCE
+
   function pump(): void {
     for (const [key, job] of wanted) {
-      if (running.size >= MOST_AT_ONCE) return
       const status = states.get(key)?.status
-      if (!running.has(key) && status !== "ready" && status !== "failed") void run(key, job)
+      if (running.has(key) || status === "ready" || status === "failed") continue
+      if (!isBusy(job.environmentId)) void run(key, job)
     }
   }
 
