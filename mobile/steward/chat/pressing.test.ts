@@ -74,3 +74,17 @@ it.each([
   expect(await press()).toBe(false)
   expect(shownAlerts[0]?.slice(0, 2)).toEqual([UNCONFIRMED.title, UNCONFIRMED.detail])
 })
+
+it("a question does not go out without a photograph that still waits for the computer", async () => {
+  const photograph = {
+    localId: "p",
+    name: "传票.png",
+    status: "waiting",
+    progress: 0,
+    remoteId: null,
+    error: null
+  } as const
+  const asked = askSteward(environmentId, { ...question, attachments: [photograph] }, () => undefined)
+  connect()
+  expect([await asked, done.mock.calls.length, shownAlerts[0]?.[0]]).toEqual([false, 0, "附件还在上传"])
+})

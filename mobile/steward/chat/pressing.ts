@@ -124,6 +124,10 @@ export const askSteward = (
     }
     if (!reachable && !offlineSync) return tellAway("当前与电脑端断开，请稍候重连后再发送。")
     if (!v2) return needsNewerComputer()
+    // The computer has only just come back. Asked without them, the steward would answer about papers that it has not seen.
+    if (attachments.some(({ status }) => status === "waiting" || status === "uploading")) {
+      return tell("附件还在上传", "传完后再发送。")
+    }
     const attachmentIds = attachments
       .filter(({ status }) => status === "ready")
       .flatMap(({ remoteId }) => remoteId ?? [])
