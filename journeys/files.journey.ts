@@ -94,6 +94,26 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "a paper that comes late is offered to no other app once the lawyer has turned to something else",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await openFiles(phone)
+    await open(phone, "委托代理合同.docx")
+    await breakComputer(office!, { call: "veskora.caseFiles.readChunk", as: "slow", delayMs: 3000 })
+    await press(phone, "分享")
+    await press(phone, "问这份")
+    await phone.waitForTimeout(5000)
+    expect(phone.given).toEqual([])
+    await phone.goBack()
+    await reads(phone, "文件已下载，可以预览。")
+    await breakComputer(office!)
+    expect((await downloaded(phone, "分享")).name).toBe("委托代理合同.docx")
+  }
+)
+
 journeyOnBoth(
   "a pleading is read, searched, copied from, saved and asked about, and is there without its computer",
   async ({ copied, phone, sandbox }) => {

@@ -24,14 +24,16 @@ const keptOf = (textVersion?: string) => ({
 
 const share = (newest: Promise<ReturnType<typeof fileOf>>) => {
   const stop = vi.fn()
+  const leaving = new AbortController()
   const given = newestOrKept({
     file: { environmentId: EnvironmentId.make("office"), relativePath: "和解协议.md", exportFormat: "docx" },
     newest,
     action: "share",
     madeAs: "Word",
-    stop
+    stop,
+    signal: leaving.signal
   })
-  return { given, stop }
+  return { given, leave: () => leaving.abort(), stop }
 }
 
 beforeEach(() => {
@@ -73,6 +75,14 @@ it("offers the kept one after five seconds, which is never handed out in place o
   expect(await waiting.given).toMatchObject({ path: "cache/new" })
   pressInAlert("仍分享旧稿")
   expect(await second.given).toBeNull()
+})
+
+it("offers no earlier one to a lawyer who has turned to something else", async () => {
+  const { given, leave } = share(new Promise(() => undefined))
+  leave()
+  await vi.advanceTimersByTimeAsync(5100)
+  expect(await given).toBeNull()
+  expect(shownAlerts).toEqual([])
 })
 
 it("does not offer the newest as an earlier one where it comes while the phone looks for its own", async () => {

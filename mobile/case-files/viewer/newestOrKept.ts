@@ -45,6 +45,8 @@ interface WantedVersion {
   readonly madeAs: string | null
   /** Cancels the download of the newest version. */
   readonly stop: () => void
+  /** Aborted when the lawyer has turned to something else, where she would not know which file is meant. */
+  readonly signal: AbortSignal
 }
 
 /**
@@ -52,7 +54,7 @@ interface WantedVersion {
  * once, for saving and sharing only after the lawyer was told its version and agreed. Null if she declines.
  */
 export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile | null> => {
-  const { action, file, madeAs, newest, stop } = wanted
+  const { action, file, madeAs, newest, signal, stop } = wanted
   const settled = newest.then(
     (own): Outcome => ({ file: own }),
     (error: unknown): Outcome => ({ error })
@@ -74,6 +76,7 @@ export const newestOrKept = async (wanted: WantedVersion): Promise<LocalCaseFile
   const kept = form?.file
   if (kept === undefined) return newest
   if (action === "open") return kept
+  if (signal.aborted) return null
   const offer = keptOffer(form!, {
     action,
     madeAs,

@@ -2,6 +2,7 @@ import { logFailure } from "@quarnix/shared/logFailure"
 import { useEffect, useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
+import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
@@ -35,7 +36,9 @@ interface HandOverOptions {
 /** Opens, shares or saves a file by way of the system. Another press while that is under way does nothing. */
 export const useHandOver = (options: HandOverOptions) => {
   const { cancel, computer, fetchFile, file: ref, key, madeAs } = options
-  const { isRunning, run } = useScreenWork(key)
+  const { cancel: letGo, isRunning, run } = useScreenWork(key)
+  // The file still comes, but is not offered to other apps over another client's case.
+  useWhenLeft(letGo)
   const [savedKey, setSavedKey] = useState<string | null>(null)
   useEffect(() => {
     if (savedKey === null) return
@@ -52,7 +55,8 @@ export const useHandOver = (options: HandOverOptions) => {
           newest: fetchFile(),
           action,
           madeAs,
-          stop: cancel
+          stop: cancel,
+          signal
         })
         hasCome = true
         if (signal.aborted || file === null) return

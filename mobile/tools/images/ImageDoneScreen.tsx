@@ -13,6 +13,7 @@ import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
+import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { AppText } from "../../theme/text/AppText"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { Button } from "../../theme/views/Button"
@@ -43,7 +44,8 @@ function Done({ result }: { readonly result: ImageExportResult }) {
     size: bytes,
     chunkBytes: transfer?.chunkBytes ?? null
   })
-  const { isRunning: isSharing, run } = useScreenWork()
+  const { cancel: letGo, isRunning: isSharing, run } = useScreenWork()
+  useWhenLeft(letGo)
   const title = useCaseName(environmentId, projectId) ?? "案件"
 
   const share = (isToBeRead: boolean) =>
@@ -55,7 +57,8 @@ function Done({ result }: { readonly result: ImageExportResult }) {
           newest: fetchFile(),
           action: isToBeRead ? "open" : "share",
           madeAs: null,
-          stop: cancel
+          stop: cancel,
+          signal
         })
         if (given !== null && !signal.aborted) await shareCaseFile(given, signal, isToBeRead)
       },

@@ -8,6 +8,7 @@ import {
 import { sharing } from "../../../platform/exchange/sharing"
 import { showAlert } from "../../../platform/screen/alerts"
 import { useScreenWork } from "../../../theme/navigation/useScreenWork"
+import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 
 interface Opinion {
@@ -22,7 +23,8 @@ const handOver = async ({ mimeType, name, path }: ExportedDocument, how: "openFi
 
 /** Brings the opinion here as a Word file, once, and hands it to other apps. */
 export const useShareOpinion = (environmentId: EnvironmentId) => {
-  const { isRunning, run } = useScreenWork()
+  const { cancel, isRunning, run } = useScreenWork()
+  useWhenLeft(cancel)
   const [fraction, setFraction] = useState<number | null>(null)
   const exported = useRef<{ readonly of: Opinion; readonly file: ExportedDocument } | null>(null)
 
