@@ -2,7 +2,7 @@ import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { placesInPdf } from "../sandbox/computers/images/pdfPlaces.testing.ts"
 import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
@@ -200,6 +200,29 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^证据/ }).click()
     await phone.getByRole("button", { name: /^病历第一页/ }).click()
     await phone.getByRole("button", { name: /^许青棠.*存进案件产出/ }).waitFor()
+  }
+)
+
+journeyOnAndroidAlone(
+  "photographs stay with their client when a link leads to another one's case, where she photographs papers, too",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    await signInAndPair(phone, sandbox, computer)
+    await openImages(phone)
+    await phone.getByRole("button", { name: /存进案件产出/ }).click()
+    await phone.getByRole("button", { name: /^沈采薇/ }).click()
+    await choose(phone, [photographOf("结婚证")])
+    await reads(phone, "预览和生成用同一套排版")
+    phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`)
+    await phone.getByRole("button", { name: "拍材料" }).click()
+    await phone.getByRole("button", { name: /^溪午书店.*存进案件产出/ }).waitFor()
+    await phone.getByText(/^给「沈采薇.*」的图片还没生成 PDF$/).waitFor()
+    await phone.goBack()
+    await phone.getByRole("button", { name: "拍材料" }).waitFor()
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^沈采薇.*存进案件产出/ }).waitFor()
+    await press(phone, "继续")
+    await phone.getByRole("button", { name: "第 1 个素材，结婚证.png" }).waitFor()
   }
 )
 
