@@ -183,7 +183,7 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
-  "a PDF is for the client whose papers are in it, also if they are added after a look at the layout",
+  "a PDF is for the client whose papers are in it, also if they are added after a look at the layout and after a break",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await openImages(phone)
@@ -194,6 +194,9 @@ journeyOnBoth(
     await press(phone, "下一步：看看排版")
     await reads(phone, "第 1 页 / 共 1 页")
     await phone.goBack()
+    await phone.goBack()
+    await openImages(phone)
+    await press(phone, "继续")
     await press(phone, "添加素材")
     await press(phone, "案件里的图片")
     await phone.getByRole("button", { name: /^许青棠/ }).click()

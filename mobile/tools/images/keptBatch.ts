@@ -46,6 +46,8 @@ export const KeptBatch = Schema.Struct({
   settings: ImageSettings,
   /** In their order. A photograph has the id of its attachment; one that is not named here comes last. */
   images: Schema.Array(Schema.Struct({ id: Schema.String, ofCase: Schema.optionalKey(CaseImage) })),
-  asked: Schema.optionalKey(AskedPdf)
+  asked: Schema.optionalKey(AskedPdf),
+  /** The app has proposed their case, and the lawyer has not chosen any. */
+  isCaseProposed: Schema.optionalKey(Schema.Boolean)
 })
 export type KeptBatch = typeof KeptBatch.Type

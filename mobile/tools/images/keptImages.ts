@@ -36,7 +36,7 @@ const isUsual = (settings: ImageSettings): boolean =>
 /** Stores the batch as it is on the screen. Photographs of the draft that are not on the screen yet stay. */
 export const withKept = (
   drafts: ComposerDrafts,
-  { caseOn, draftKey, materials, projectId, settings }: ImageProcessingState,
+  { caseOn, draftKey, isCaseProposed, materials, projectId, settings }: ImageProcessingState,
   now: number
 ): ComposerDrafts => {
   const attachments = materials.flatMap(({ attachment }) => attachment ?? [])
@@ -48,7 +48,7 @@ export const withKept = (
   }))
   const isBegun = images.length > 0 || !isUsual(settings)
   return withSettings(whole, draftKey, {
-    imageBatch: isBegun ? { ...imageBatch, settings, images } : undefined,
+    imageBatch: isBegun ? { ...imageBatch, settings, images, isCaseProposed } : undefined,
     ...(caseOn !== null &&
       projectId !== null && {
         project: {

@@ -25,7 +25,7 @@ export const computerFor = (
 }
 
 export const goOnWith = (
-  { draftKey, images, project, settings = imageBatch.get().settings }: LeftImages,
+  { draftKey, images, isCaseProposed, project, settings = imageBatch.get().settings }: LeftImages,
   { environmentId }: ToolComputer
 ): Promise<void> =>
   imageBatch.resume({
@@ -34,7 +34,8 @@ export const goOnWith = (
     images,
     settings,
     projectId: project?.projectId ?? null,
-    caseOn: project?.environmentId ?? null
+    caseOn: project?.environmentId ?? null,
+    isCaseProposed
   })
 
 export const deleteImages = (draftKey: string): void =>

@@ -17,6 +17,7 @@ export interface LeftImages {
   readonly asked: AskedPdf | undefined
   /** The case that they are for. */
   readonly project: ComposerDraftProject | undefined
+  readonly isCaseProposed: boolean
   readonly caseTitle: string | null
 }
 
@@ -42,6 +43,7 @@ export const useLeftImages = (): LeftImages | null => {
     settings: draft.imageBatch?.settings,
     asked: draft.imageBatch?.asked,
     project,
+    isCaseProposed: draft.imageBatch?.isCaseProposed === true,
     caseTitle
   }
 }

@@ -278,20 +278,16 @@ it("is for the case whose papers come first, unless another was chosen", async (
   await batch.addLocalImages(OFFICE, photos(1))
   await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
   expect(batch.get()).toMatchObject({ caseOn: OFFICE, projectId: "q" })
-  // Images that were left are offered for their case, and stay with it.
-  batch.startOver()
+  // Images that were left are offered for their case, and stay with it if the lawyer has chosen it.
   const images = photos(1).map((attachment) => ({ id: attachment.id, attachment }))
   const { settings } = batch.get()
-  await batch.resume({
-    draftKey: "left",
-    environmentId: OFFICE,
-    projectId: "p",
-    caseOn: OFFICE,
-    images,
-    settings
-  })
-  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
-  expect(batch.get().projectId).toBe("p")
+  for (const isCaseProposed of [false, true]) {
+    batch.startOver()
+    const left = { projectId: "p", caseOn: OFFICE, isCaseProposed, images, settings }
+    await batch.resume({ draftKey: "left", environmentId: OFFICE, ...left })
+    await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
+    expect(batch.get().projectId).toBe(isCaseProposed ? "q" : "p")
+  }
 })
 
 it("is as she left it after the app has ended: order, layout and images of the case", async () => {
@@ -309,6 +305,7 @@ it("is as she left it after the app has ended: order, layout and images of the c
     environmentId: OFFICE,
     projectId: null,
     caseOn: null,
+    isCaseProposed: false,
     images: imagesOf(draft),
     settings: draft.imageBatch!.settings
   })

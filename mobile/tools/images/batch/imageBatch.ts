@@ -106,14 +106,17 @@ export const createImageBatch = (work: ImageWork) => {
 
     /** Goes on with a batch that was left. */
     resume: async (
-      left: Pick<ImageProcessingState, "caseOn" | "draftKey" | "projectId" | "settings"> & {
+      left: Pick<
+        ImageProcessingState,
+        "caseOn" | "draftKey" | "isCaseProposed" | "projectId" | "settings"
+      > & {
         readonly environmentId: EnvironmentId
         readonly images: ReadonlyArray<KeptImage>
       }
     ): Promise<void> => {
       if (get().materials.length > 0) return
       const { environmentId, images, ...rest } = left
-      change({ ...rest, isCaseProposed: false })
+      change(rest)
       const materials = images
         .slice(0, MAX_MATERIALS)
         .flatMap(({ attachment, id, ofCase }) =>
