@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journeyOnBoth } from "./kit/journey.ts"
+import { journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
@@ -248,5 +248,29 @@ journeyOnBoth(
     await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
     const { source } = await consoleOf(sandbox).toldLast("veskora.review.start")
     expect(source.projectId).toBe("离婚-沈采薇")
+  }
+)
+
+journeyOnAndroidAlone(
+  "a contract that has reached its computer does not cover another client's case, to which a link has led meanwhile",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { breakComputer, countFromNow } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await beginReview(phone)
+    await breakComputer(office!, { call: "veskora.attachments.commitUpload", as: "slow", delayMs: 3000 })
+    const uploads = await countFromNow("veskora.attachments.commitUpload")
+    await photograph(phone, "拍照", "租约")
+    await press(phone, "完成（已拍 1 页）")
+    await reads(phone, "传完会自动进入下一步。")
+    phone.followLink(`cases/${office!.environmentId}/${encodeURIComponent("离婚-沈采薇")}`)
+    await phone.getByRole("button", { name: "拍材料" }).waitFor()
+    await phone.waitForTimeout(4000)
+    await phone.getByRole("button", { name: "拍材料" }).waitFor()
+    await phone.goBack()
+    await press(phone, "继续")
+    await reads(phone, "合同会存进这个案件")
+    expect(await uploads()).toBe(1)
+    await breakComputer(office!)
   }
 )
