@@ -7,9 +7,9 @@ import { computerFor, takeUpLayout } from "./leftImages"
 
 const environmentId = EnvironmentId.make("office")
 
-const begin = (projectId: string | null) => {
+const begin = (projectId: string | null, computer = environmentId) => {
   imageBatch.reset()
-  imageBatch.chooseComputer(environmentId)
+  imageBatch.chooseComputer(computer)
   if (projectId !== null) imageBatch.change({ projectId })
 }
 
@@ -39,6 +39,15 @@ it.each([
   setHeader("证据 3：沈某借条")
   expect(await headerFrom("qian")).toBe("")
   expect(await headerFrom(projectId)).toBe("证据 3：沈某借条")
+})
+
+it("a header does not lead away from the copy of a case on another computer", async () => {
+  begin("shen")
+  setHeader("证据 3：沈某借条")
+  const home = EnvironmentId.make("home")
+  begin("shen", home)
+  await takeUpLayout()
+  expect(imageBatch.get().caseOn).toBe(home)
 })
 
 it("photographs go to any computer while that of their case is away, and images of a case only to its own", () => {

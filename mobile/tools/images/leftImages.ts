@@ -61,12 +61,14 @@ export const letGoOfMade = (draftKey: string, asked: AskedPdf, filename: string 
 export const takeUpLayout = async (): Promise<void> => {
   await composerDrafts.ensureLoaded()
   const drafts = appAtomRegistry.get(composerDraftsAtom)
-  const { draftKey: current, projectId, settings } = imageBatch.get()
+  const { caseOn, draftKey: current, projectId, settings } = imageBatch.get()
   const begun = leftBatches(Object.keys(drafts), current).filter(
     (key) => drafts[key]!.imageBatch !== undefined && imagesOf(drafts[key]!).length === 0
   )
   const { imageBatch: kept, project } = drafts[begun.at(-1) ?? ""] ?? {}
-  const isOfOther = projectId !== null && project?.projectId !== projectId
+  // A copy of the case on another computer counts as another one: the PDF is to go where she comes from.
+  const isOfOther =
+    projectId !== null && (project?.projectId !== projectId || project.environmentId !== caseOn)
   if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther) {
     // Together with their case: otherwise the header would end up on the exhibits of the case that is proposed.
     if (project !== undefined) imageBatch.chooseComputer(project.environmentId)
