@@ -8,7 +8,7 @@ import {
   pairAnother,
   signInAndPairOverRelay
 } from "./kit/pairing.ts"
-import { goHome, openComputers, openMe } from "./kit/places.ts"
+import { goHome, openComputers, openMe, openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signIn, signInAlone } from "./kit/signingIn.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
@@ -67,10 +67,17 @@ journeyWithoutRelay(
     await press(phone, "添加电脑")
     await phone.getByText(/^电脑上的梧岚还没有登录/).waitFor()
     await press(phone, "知道了")
+    await openTab(phone, "会话")
+    await enter(phone, "消息", "诉讼时效是几年")
+    await openComputers(phone)
     await phone.getByRole("button", { name: /办公室电脑/ }).click()
     await reads(phone, "直连 · 未加密 · 已连接")
     await switchOn(computer!)
     await reads(phone, "中继 · 已连接")
+    // From now on, the computer gets all that is asked on the phone. A question that was begun for it is still in its field.
+    await openTab(phone, "会话")
+    await phone.getByRole("button", { name: "电脑：办公室电脑" }).waitFor()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("诉讼时效是几年").waitFor()
 
     // Its address alone says nothing of the relay. She hears of that while she is still beside the computer.
     await pairAnother(phone, sandbox, computer!)

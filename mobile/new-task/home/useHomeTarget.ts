@@ -1,6 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as Option from "effect/Option"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import { useEffect } from "react"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
@@ -12,15 +15,17 @@ import {
 } from "../../connection/computers/homeConversationTarget"
 import { useProjects } from "../../connection/environmentProjects"
 import { environmentShell } from "../../connection/environmentShells"
+import { underWayAtom } from "../../connection/underWay"
 import { useCell } from "../../connection/useCell"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
-import { composerDrafts } from "../../outbox/drafts/composerDrafts"
+import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
-import { beginNewTask, isWritingFor, newTaskPlaceAtom, setProject } from "../flow/newTaskFlow"
+import { beginNewTask, halfWrittenFor, isWritingFor, newTaskPlaceAtom, setProject } from "../flow/newTaskFlow"
+import { NEW_TASK_START } from "../flow/startNewTask"
 import { projectOfTarget } from "./homeProject"
-import { settledHomeTarget } from "./homeTarget"
+import { homeTargetWithoutV2Workbench, settledHomeTarget } from "./homeTarget"
 
 export interface HomeTarget {
   /** Null until the choice has been read. */
@@ -31,14 +36,40 @@ export interface HomeTarget {
   readonly isPlaced: boolean
 }
 
+const draftsReadAtom = Atom.make(
+  Effect.promise(() => composerDrafts.ensureLoaded().catch(() => undefined))
+).pipe(Atom.keepAlive, Atom.withLabel("mobile:home-target:drafts-read"))
+
+/** Whether a question of no case is being written to the computer. Null until the drafts have been read. */
+const isWritingToAtom = Atom.family((environmentId: EnvironmentId) =>
+  Atom.make((get): boolean | null => {
+    const ofNoCase = { environmentId, id: WORKBENCH_PROJECT_ID }
+    get(composerDraftsAtom)
+    get(newTaskPlaceAtom)
+    if (halfWrittenFor(ofNoCase) !== null || get(underWayAtom).has(NEW_TASK_START)) return true
+    // The lawyer may have deleted all to begin anew.
+    if (Option.getOrNull(get.self<boolean | null>()) === true && isWritingFor(ofNoCase)) return true
+    return AsyncResult.isInitial(get(draftsReadAtom)) ? null : false
+  }).pipe(Atom.withLabel(`mobile:home-target:writing-to:${environmentId}`))
+)
+
 /** Who is asked from the home screen. Null until the choice has been read. */
 export const useAsked = (): HomeConversationTarget | null => {
   const chosen = useHomeConversationTarget()
   const pairings = useAtomValue(relayPairingsAtom)
   const { environments, state } = useWorkspaceState()
-  return chosen === null
+  const syncing = convSyncV2EnvironmentIds(pairings?.values() ?? [])
+  // When the lawyer signs in on a computer, it begins to get the phone's conversations. What she is writing to it stays in
+  // the field until it is sent.
+  const left =
+    chosen?.kind === "computer" && homeTargetWithoutV2Workbench(chosen, syncing) !== chosen
+      ? EnvironmentId.make(chosen.environmentId)
+      : null
+  const isWriting = useCell(left && isWritingToAtom(left))
+  const asksPhone = isWriting === true ? new Set([...syncing].filter((id) => id !== left)) : syncing
+  return chosen === null || (left !== null && isWriting === null)
     ? null
-    : settledHomeTarget(chosen, convSyncV2EnvironmentIds(pairings?.values() ?? []), {
+    : settledHomeTarget(chosen, asksPhone, {
         loading: state.isLoadingConnections,
         hasConnections: state.hasConnections,
         environments: environments.map(({ connectionState, environmentId }) => ({
