@@ -171,7 +171,8 @@ it("goes by the computer's clock for what it published, and by the latest questi
   await connect([Effect.succeed(at(10)), Effect.succeed(at(13)), Effect.succeed(at(5))])
   expect(await publish(11)).toBe(true)
   expect(await publish(9)).toBe(false)
-  expect(app.known().answer).toBe(at(11).generatedAt)
+  // It is there, so nothing says that this is a copy.
+  expect(app.known()).toMatchObject({ answer: at(11).generatedAt, isFromCache: false })
   // The computer answers while they are being stored.
   expect(await publish(12, app.refresh)).toBe(true)
   expect(app.known().answer).toBe(at(13).generatedAt)

@@ -175,8 +175,10 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
         answer: get(answerAtom),
         fetchedAt: row?.fetchedAt ?? null,
         askedAt: row?.askedAt ?? 0,
+        // What a connected computer has published since its last answer is newer still.
         isFromCache:
-          row !== null && !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && row === asked.value),
+          row !== null &&
+          !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && (row === asked.value || !asked.waiting)),
         isAsking: asked.waiting,
         error: AsyncResult.isFailure(asked) ? squashAtomCommandFailure(asked) : null,
         answeredAt: answeredAt.get(key) ?? 0
