@@ -128,6 +128,19 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "who reads a hearing's new day on the page of its case finds it on the workbench too once the computer is away",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openCases(phone)
+    // The list has asked for the dates, and does not ask again within a minute.
+    await phone.waitForTimeout(1500)
+    const askedForDates = await consoleOf(sandbox).countFromNow("veskora.workbench.snapshot")
+    await press(phone, LOAN)
+    await expect.poll(askedForDates).toBe(1)
+  }
+)
+
+journeyOnBoth(
   "nobody is shown one client's matters under another's name, or an empty page without a reason",
   async ({ phone, sandbox }) => {
     const [, home] = sandbox.computers

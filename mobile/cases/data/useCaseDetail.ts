@@ -5,7 +5,13 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import type * as Atom from "effect/reactivity/Atom"
 import { useEffect, useRef } from "react"
 import { type AsOf, useAsOf } from "../../case-files/asOf"
-import { askAgain, JUST_NOW_MS, type Known, useKnown } from "../../connection/cachedQuery"
+import {
+  askAgain,
+  askUnlessJustAnswered,
+  JUST_NOW_MS,
+  type Known,
+  useKnown
+} from "../../connection/cachedQuery"
 import { useReachability } from "../../connection/computers/reachability"
 import { useAbsence } from "../../connection/computers/tabEnvironments"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
@@ -69,7 +75,7 @@ const useNewsOfCase = (ref: ScopedProjectRef): string => {
 export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
   const { environmentId, projectId } = ref
   const cell = caseOverviewAtom({ environmentId, input: { projectId } })
-  const { answeredAt, isAsking } = useAtomValue(cell)
+  const { answer, answeredAt, isAsking } = useAtomValue(cell)
   const news = useNewsOfCase(ref)
   const askedAfter = useRef(news)
   // Or a hearing that was cancelled would stay on the page for another minute. An answer that has just come, or is on its way, may
@@ -85,7 +91,17 @@ export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
     const timer = setTimeout(ask, Math.max(0, answeredAt + JUST_NOW_MS - Date.now()))
     return () => clearTimeout(timer)
   }, [active, answeredAt, cell, isAsking, news])
-  return useCaseDetail(ref, cell, active)
+  const detail = useCaseDetail(ref, cell, active)
+  const dates = answer?.timeline
+  const askedWith = useRef<typeof dates>(undefined)
+  // The workbench must know of a hearing that has moved, too, before the lawyer leaves and the computer is out of reach. The
+  // case comes first: on a bad network, the dates of all cases take seconds.
+  useEffect(() => {
+    if (!active || isAsking || askedWith.current === dates) return
+    askedWith.current = dates
+    askUnlessJustAnswered([workbenchOf(environmentId)])
+  }, [active, dates, environmentId, isAsking])
+  return detail
 }
 
 export const useCaseMaterials = (ref: ScopedProjectRef, active: boolean) => {
