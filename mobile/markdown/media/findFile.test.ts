@@ -5,10 +5,14 @@ import { expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
 
+const OFFICE = EnvironmentId.make("office")
+/** It has fallen asleep, and the phone does not know that yet. */
+const ASLEEP = EnvironmentId.make("home")
+
 /** When each picture begins to come over the connection, and when it is here. */
 const log: Array<string> = []
 const readChunk = async (
-  _: EnvironmentId,
+  environmentId: EnvironmentId,
   {
     attachmentId,
     length,
@@ -16,6 +20,7 @@ const readChunk = async (
   }: { readonly length: number; readonly relativePath?: string; readonly attachmentId?: string }
 ) => {
   const isPicture = length > 1
+  if (isPicture && environmentId === ASLEEP) return new Promise<never>(() => undefined)
   if (isPicture) log.push(`${relativePath} begins`)
   await settled()
   if (isPicture) log.push(`${relativePath} ends`)
@@ -37,13 +42,14 @@ const NEWER = {
 const find = (
   path: string,
   around: Partial<Parameters<typeof findFile>[1]>,
-  resource: AssetResource = { _tag: "media-file", threadId: ThreadId.make("t"), path }
+  resource: AssetResource = { _tag: "media-file", threadId: ThreadId.make("t"), path },
+  environmentId = OFFICE
 ) =>
   findFile(
     {
       name: path,
       mimeType: "image/png",
-      environmentId: EnvironmentId.make("office"),
+      environmentId,
       resource,
       inFolder: { cwd: "/案件", relativePath: path }
     },
@@ -86,3 +92,9 @@ it.each([
     expect(log).toEqual(order.flatMap((name) => [`${name} begins`, `${name} ends`]))
   }
 )
+
+it("a computer that has fallen asleep holds up no pictures of another", async () => {
+  void find("1", { address: null }, undefined, ASLEEP)
+  await settled()
+  expect(await textOf(find("在办公室.png", { address: null }))).toBe("PNG")
+})

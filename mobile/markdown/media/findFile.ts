@@ -1,4 +1,5 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { makeTurns } from "@quarnix/shared/turns"
 import { comesInPieces, fetchAttachment } from "../../connection/assets/assetUrls"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -24,18 +25,26 @@ interface Surroundings {
   readonly address: string | null
 }
 
-const inTurn = makeTurns()
-const waiting: Array<() => Promise<void>> = []
+interface Queue {
+  readonly inTurn: ReturnType<typeof makeTurns>
+  readonly waiting: Array<() => Promise<void>>
+}
+
+/** One for each computer: if it falls asleep in the middle of a picture, those of the others still come. */
+const queues = new Map<EnvironmentId, Queue>()
 
 /**
- * Brings pictures over the connection one after another: on a slow network, the requests of many at once would all time out
- * before the first picture is here. The one that was asked for last comes next, as the user has scrolled to it.
+ * Brings a computer's pictures over the connection one after another: on a slow network, the requests of many at once would all
+ * time out before the first picture is here. The one that was asked for last comes next, as the user has scrolled to it.
  */
-const oneByOne = <A>(bring: () => Promise<A>): Promise<A> =>
-  new Promise((resolve, reject) => {
-    waiting.push(() => bring().then(resolve, reject))
-    void inTurn(async () => waiting.pop()?.())
+const oneByOne = <A>(environmentId: EnvironmentId, bring: () => Promise<A>): Promise<A> => {
+  const queue = queues.get(environmentId) ?? { inTurn: makeTurns(), waiting: [] }
+  queues.set(environmentId, queue)
+  return new Promise((resolve, reject) => {
+    queue.waiting.push(() => bring().then(resolve, reject))
+    void queue.inTurn(async () => queue.waiting.pop()?.())
   })
+}
 
 const isWebPage = async (path: FilePath): Promise<boolean> => {
   const beginning = await files.readBytes(path, { start: 0, end: 100 })
@@ -72,7 +81,7 @@ export const findFile = async (
   const isFilm = videoMimeType(file) !== null
   if (comesInPieces(resource, capabilities)) {
     const fetch = () => fetchAttachment(environmentId, resource)
-    const copy = (await lastCopy(file)) ?? (await (isFilm ? fetch() : oneByOne(fetch)))
+    const copy = (await lastCopy(file)) ?? (await (isFilm ? fetch() : oneByOne(environmentId, fetch)))
     return { copy, address: null, isCurrent: true }
   }
   if (!isConnected) {
@@ -82,7 +91,9 @@ export const findFile = async (
   if (isFilm && address !== null) return { copy: null, address, isCurrent: true }
   const bringer = bringerOf(file, capabilities)
   const overConnection: BringFile | null =
-    isFilm || bringer === null ? bringer : (path, signal) => oneByOne(() => bringer(path, signal))
+    isFilm || bringer === null
+      ? bringer
+      : (path, signal) => oneByOne(environmentId, () => bringer(path, signal))
   const bring = address === null ? overConnection : bringPicture(address, overConnection)
   if (bring === null) return null
   const road = { bring, version: () => versionOf(file, capabilities) }
