@@ -542,6 +542,48 @@ journeyOnBoth(
   }
 )
 
+journey(
+  "what an agent wrote in a case opens on a phone that did not hear of the conversation's move there until then",
+  async ({ phone, sandbox, tablet }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await phone.goto(`${sandbox.app}/computer`)
+    await press(phone, "新对话")
+    await enter(phone, "消息", "先看看材料")
+    await press(phone, "发送")
+    await phone.getByRole("button", { name: "停止助手" }).waitFor()
+    await phone.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
+    await untilKept(phone)
+    await phone.goto("about:blank")
+
+    await signInAndPair(tablet, sandbox)
+    await tablet.getByRole("button", { name: /^先看看材料/ }).click()
+    await press(tablet, "会话设置")
+    await press(tablet, "加入案件")
+    await tablet
+      .getByRole("button", { name: /^周砚秋/ })
+      .last()
+      .click()
+    await tablet.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+    await enter(tablet, "消息", "起草一份函件")
+    await press(tablet, "发送")
+    await tablet
+      .getByRole("button", { name: /律师函（初稿）/ })
+      .last()
+      .waitFor()
+    await tablet.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
+
+    await phone.goto(sandbox.app)
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^先看看材料/ }).click()
+    await phone
+      .getByRole("link", { name: /律师函（初稿）/ })
+      .last()
+      .click()
+    await reads(phone, "致：相对方")
+  }
+)
+
 journey("a case stays under the finger while an agent works in another one", async ({ phone, sandbox }) => {
   const [office] = sandbox.computers
   await signInAndPair(phone, sandbox, office)

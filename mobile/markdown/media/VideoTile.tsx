@@ -22,7 +22,9 @@ export function VideoTile({ source }: { readonly source: MediaActionsSource }) {
         onPress={() => open?.({ kind: "video", source })}
         className="aspect-video w-56 max-w-full justify-end overflow-hidden rounded-[10px] bg-black active:opacity-80"
       >
-        {"resource" in source && <VideoThumbnailImage key={JSON.stringify(source.resource)} file={source} />}
+        {"resource" in source && source.namesake === undefined && (
+          <VideoThumbnailImage key={JSON.stringify(source.resource)} file={source} />
+        )}
         <View className="absolute inset-0 items-center justify-center">
           <View className="h-11 w-11 items-center justify-center rounded-full border border-white/30 bg-black/45">
             <SymbolView name="play" size={20} tintColor="white" />

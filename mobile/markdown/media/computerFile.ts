@@ -1,5 +1,6 @@
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
@@ -19,10 +20,41 @@ export interface ComputerFile {
   /** The reply that names the file. When a later reply names it, the agent may have written it anew. */
   readonly mentionedIn?: string | undefined
   /** Its place in the folder that the agent works in, if it lies there. */
-  readonly inFolder?: { readonly cwd: string; readonly relativePath: string } | undefined
+  readonly inFolder?: PlaceInFolder | undefined
+  /** Where a file of the same name would lie that may be meant instead. See `isMeant`. */
+  readonly namesake?: PlaceInFolder | undefined
+}
+
+interface PlaceInFolder {
+  readonly cwd: string
+  readonly relativePath: string
 }
 
 const readCaseFile = computerMethod(WS_METHODS.veskoraCaseFilesReadChunk)
+
+/** For a press: nothing on the screen shows that it waits for the answer. */
+export const readAtPress = computerMethod(WS_METHODS.veskoraCaseFilesReadChunk, "8 seconds")
+
+/** Files that were found to have no namesake. What the phone has of them also opens while their computer sleeps. */
+const meant = new Set<string>()
+
+/** Whether a text means this file for certain, as it has no namesake. Rejects if the computer does not say. */
+export const isMeant = async (
+  { environmentId, namesake, resource }: ComputerFile,
+  read = readCaseFile
+): Promise<boolean> => {
+  if (namesake === undefined) return true
+  const file = JSON.stringify([environmentId, resource, namesake])
+  if (meant.has(file)) return true
+  try {
+    await read(environmentId, { ...namesake, offset: 0, length: 1 })
+    return false
+  } catch (error) {
+    if (!(error instanceof VeskoraCaseFileError) || error.reason !== "not_found") throw error
+    meant.add(file)
+    return true
+  }
+}
 
 type ReadChunk = (offset: number, length: number) => Promise<VeskoraFileChunk>
 

@@ -1,4 +1,5 @@
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { VeskoraCaseFileError } from "@quarnix/contracts/product/caseFiles"
 import type { AssetResource } from "@quarnix/contracts/workspace/assets"
 import { settled } from "@quarnix/shared/settled.testing"
 import { expect, it, vi } from "vitest"
@@ -11,14 +12,25 @@ const ASLEEP = EnvironmentId.make("home")
 
 /** When each picture begins to come over the connection, and when it is here. */
 const log: Array<string> = []
+/** The names that were looked for in another folder. */
+const lookedFor: Array<string | undefined> = []
 const readChunk = async (
   environmentId: EnvironmentId,
   {
     attachmentId,
+    cwd,
     length,
     relativePath = attachmentId
-  }: { readonly length: number; readonly relativePath?: string; readonly attachmentId?: string }
+  }: {
+    readonly length: number
+    readonly cwd?: string
+    readonly relativePath?: string
+    readonly attachmentId?: string
+  }
 ) => {
+  if (cwd === "/对话") lookedFor.push(relativePath)
+  if (cwd === "/对话" && relativePath !== "借条.png")
+    throw new VeskoraCaseFileError({ reason: "not_found", message: "" })
   const isPicture = length > 1
   if (isPicture && environmentId === ASLEEP) return new Promise<never>(() => undefined)
   if (isPicture) log.push(`${relativePath} begins`)
@@ -97,4 +109,24 @@ it("a computer that has fallen asleep holds up no pictures of another", async ()
   void find("1", { address: null }, undefined, ASLEEP)
   await settled()
   expect(await textOf(find("在办公室.png", { address: null }))).toBe("PNG")
+})
+
+it("if nobody knows in which folder an answer was written, a picture is shown only if the other one has none of its name", async () => {
+  const findIn = (relativePath: string) =>
+    findFile(
+      {
+        name: relativePath,
+        mimeType: "image/png",
+        environmentId: OFFICE,
+        resource: { _tag: "media-file", threadId: ThreadId.make("t"), path: `/案件/${relativePath}` },
+        inFolder: { cwd: "/案件", relativePath },
+        namesake: { cwd: "/对话", relativePath }
+      },
+      { address: null, capabilities: NEWER, isConnected: true }
+    )
+  expect(await findIn("借条.png")).toBeNull()
+  expect(await textOf(findIn("转账.png"))).toBe("PNG")
+  // Another time, the computer may sleep, and cannot be asked.
+  expect(await textOf(findIn("转账.png"))).toBe("PNG")
+  expect(lookedFor).toEqual(["借条.png", "转账.png"])
 })

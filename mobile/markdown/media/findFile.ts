@@ -6,7 +6,7 @@ import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { FullDisk } from "../../platform/storage/files/fullDisk"
 import { videoMimeType } from "../links/mediaTypes"
-import { type BringFile, bringerOf, bringFrom, type ComputerFile, versionOf } from "./computerFile"
+import { type BringFile, bringerOf, bringFrom, type ComputerFile, isMeant, versionOf } from "./computerFile"
 import { lastCopy, localCopy } from "./localCopy"
 import type { MediaActionsSource } from "./useFileShare"
 
@@ -88,6 +88,7 @@ export const findFile = async (
     const copy = await lastCopy(file)
     return copy && { copy, address: null, isCurrent: false }
   }
+  if (!(await isMeant(file))) return null
   if (isFilm && address !== null) return { copy: null, address, isCurrent: true }
   const bringer = bringerOf(file, capabilities)
   const overConnection: BringFile | null =

@@ -9,6 +9,8 @@ export interface MarkdownFiles {
   readonly threadId: ThreadId
   /** The folder that the agent works in. */
   readonly workspaceRoot: string | null
+  /** Another folder in which the text's files may lie. Nobody knows in which of both it was written. */
+  readonly orIn?: string
   /** Where the agent worked before the conversation was put into its case. */
   readonly earlier?: EarlierProject & { readonly workspaceRoot: string | null }
   /** The reply that the text belongs to. */
@@ -16,14 +18,17 @@ export interface MarkdownFiles {
 }
 
 /**
- * The files that a text of this time can name. In its present case, a file of the same name may be another one, so a text of
- * which nobody knows where it was written finds none.
+ * The files that a text of this time can name. In the present case of its conversation, a file of the same name may be another
+ * one than before.
  */
 export const filesAt = (files: MarkdownFiles, writtenAt: string): MarkdownFiles => {
   const { earlier } = files
   if (earlier === undefined || compareDateTimeStrings(writtenAt, earlier.movedBy) > 0) return files
+  const { workspaceRoot } = earlier
   const isFromBefore = compareDateTimeStrings(writtenAt, earlier.until) <= 0
-  return { ...files, workspaceRoot: isFromBefore ? earlier.workspaceRoot : null }
+  return isFromBefore || workspaceRoot === null
+    ? { ...files, workspaceRoot }
+    : { ...files, orIn: workspaceRoot }
 }
 
 /** Null where a text can only name pages. */

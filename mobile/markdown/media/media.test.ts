@@ -23,9 +23,9 @@ it.each([
 
 it.each([
   ["before its conversation moved", "2026-03-02T09:00:00Z", "/对话"],
-  ["while nobody looked on", "2026-03-03T09:00:00Z", null],
+  ["while nobody looked on", "2026-03-03T09:00:00Z", "/案件", "/对话"],
   ["in its present case", "2026-03-05T09:00:00Z", "/案件"]
-])("a text that was written %s names files of that folder, or none", (_, writtenAt, workspaceRoot) => {
+])("a text that was written %s names files of that folder", (_, writtenAt, workspaceRoot, orIn?: string) => {
   const files = {
     environmentId: EnvironmentId.make("office"),
     threadId: ThreadId.make("t"),
@@ -37,7 +37,7 @@ it.each([
       workspaceRoot: "/对话"
     }
   }
-  expect(filesAt(files, writtenAt).workspaceRoot).toBe(workspaceRoot)
+  expect(filesAt(files, writtenAt)).toMatchObject({ workspaceRoot, ...(orIn && { orIn }) })
 })
 
 /** Where a picture in a text would be loaded from, and which place is named to the user before that. */

@@ -67,6 +67,8 @@ export interface MarkdownFileSource {
   readonly name: string
   readonly reference: MediaReference | undefined
   readonly source: Exclude<MarkdownImageSourceClass, { readonly _tag: "Blocked" }>
+  /** The text names only its place in the folder that the agent works in. */
+  readonly isRelative?: boolean
   /** The second of a video at which the text wants it to begin. */
   readonly startsAt?: number
 }
@@ -103,9 +105,9 @@ export const resolveFileSource = (
   destination: string,
   { imageEmbed = false, isPath = false, workspaceRoot }: MarkdownFileOptions
 ): MarkdownFileSource | null => {
-  const found = isPath
-    ? fileAt(destination, workspaceRoot)
-    : classifyMarkdownImageSource(destination, workspaceRoot)
+  const findIn = (root: string | null | undefined) =>
+    isPath ? fileAt(destination, root) : classifyMarkdownImageSource(destination, root)
+  const found = findIn(workspaceRoot)
   if (found._tag === "Blocked") return null
   const source =
     found._tag === "Direct" || isPath ? found : { ...found, path: splitFilePathPosition(found.path).path }
@@ -122,6 +124,7 @@ export const resolveFileSource = (
     name: name || KIND_NAMES[kind],
     reference,
     source,
+    ...(findIn(null)._tag === "Blocked" && { isRelative: true }),
     ...(startsAt > 0 && { startsAt })
   }
 }

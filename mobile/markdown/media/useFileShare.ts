@@ -7,8 +7,8 @@ import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import { makeScreenWorks, type ScreenWorks } from "../../theme/navigation/screenWorks"
 import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
-import { userFacingErrorText } from "../../theme/text/errorTexts"
-import { type BringFile, bringerOf, bringFrom, type ComputerFile } from "./computerFile"
+import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
+import { type BringFile, bringerOf, bringFrom, type ComputerFile, isMeant } from "./computerFile"
 import { lastCopy, shownCopy } from "./localCopy"
 import type { MediaReference } from "./mediaReference"
 import { shareMediaFile } from "./shareMediaFile"
@@ -29,6 +29,8 @@ export type MediaActionsSource = {
   | ComputerFile
 )
 
+export const ONLY_AT_COMPUTER = "这个文件只能在电脑上打开"
+
 /**
  * Shares what the user sees, which is on this phone already: the file may have changed on its computer since. Any other file is
  * brought first, or is the copy from before while the computer is away.
@@ -43,6 +45,7 @@ const shownOr =
     const shown = await shownCopy(file)
     if (shown !== null) return give(shown)
     try {
+      if (!(await isMeant(file))) throw new UserFacingError(ONLY_AT_COMPUTER)
       return await bring(path, signal)
     } catch (error) {
       const copy = isAway || isLostConnection(error) ? await lastCopy(file) : null

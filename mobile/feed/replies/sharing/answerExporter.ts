@@ -34,7 +34,10 @@ export const useComputerExporter = (environmentId: EnvironmentId): AnswerExporte
         ? (capabilities?.veskoraMessageExport?.formats ?? NO_FORMATS)
         : NO_FORMATS,
     unavailable: "电脑在线、且电脑端为最新版时可导出 Word / PDF",
-    folderAt: (writtenAt) => files && filesAt(files, writtenAt).workspaceRoot,
+    folderAt: (writtenAt) => {
+      const { orIn, workspaceRoot = null } = (files && filesAt(files, writtenAt)) ?? {}
+      return orIn === undefined ? workspaceRoot : null
+    },
     run: (document) =>
       exportComputerDocument({ ...document, client: veskoraDocumentExportRpc(environmentId) })
   }

@@ -1,7 +1,12 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react"
+import { isConnectionFailure } from "../../../case-files/cache/caseFileErrors"
+import { whyAway } from "../../../connection/away"
 import { tick } from "../../../platform/screen/tick"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
-import { FileSharesContext, useFileShares } from "../useFileShare"
+import { showTopToast } from "../../../theme/overlays/topToast"
+import { userFacingErrorText } from "../../../theme/text/errorTexts"
+import { type ComputerFile, isMeant, readAtPress } from "../computerFile"
+import { FileSharesContext, nameOfSource, ONLY_AT_COMPUTER, useFileShares } from "../useFileShare"
 import { DrawingPreview } from "./DrawingPreview"
 import { FileSheet } from "./FileSheet"
 import { MediaPreview } from "./MediaPreview"
@@ -29,17 +34,36 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
   useLayoutEffect(() => {
     latestOpenPage.current = openPage
   })
-  const [open] = useState(() => (file: OpenedFile | OpenedDrawing) => {
-    tick()
+  const shares = useFileShares()
+  const show = (file: OpenedFile | OpenedDrawing) => {
     if (file.kind === "file" && latestOpenPage.current?.(file)) return
     // The first of two hurried presses counts.
     setOpened((last) => (last?.isVisible ? last : { file, isVisible: true }))
+  }
+  const showIfMeant = (file: OpenedFile, source: ComputerFile) =>
+    shares.run(
+      `open ${nameOfSource(file.source)}`,
+      async (signal) => {
+        const isIt = await isMeant(source, readAtPress)
+        if (signal.aborted) return
+        if (isIt) show(file)
+        else showTopToast(ONLY_AT_COMPUTER)
+      },
+      (error) =>
+        showTopToast(isConnectionFailure(error) ? whyAway() : userFacingErrorText(error, ONLY_AT_COMPUTER))
+    )
+  const [open] = useState(() => (file: OpenedFile | OpenedDrawing) => {
+    tick()
+    // Pictures and films look for themselves, and may be on this phone.
+    if (file.kind === "file" && "resource" in file.source && file.source.namesake !== undefined)
+      void showIfMeant(file, file.source)
+    else show(file)
   })
   const forget = () => setOpened(null)
   useWhenLeft(forget)
   return (
     <OpenFileContext value={open}>
-      <FileSharesContext value={useFileShares()}>{children}</FileSharesContext>
+      <FileSharesContext value={shares}>{children}</FileSharesContext>
       {opened !== null &&
         (opened.file.kind === "drawing" ? (
           <DrawingPreview drawing={opened.file.drawing} onClose={forget} />

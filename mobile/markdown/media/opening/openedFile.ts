@@ -24,21 +24,23 @@ export const OpenFileContext = createContext<((opened: OpenedFile | OpenedDrawin
 
 /** Null for a computer's file in a text outside all conversations: nothing says which computer is meant. */
 export const actionsSourceOf = (
-  { mimeType, name, reference, source, startsAt }: MarkdownFileSource,
+  { isRelative = false, mimeType, name, reference, source, startsAt }: MarkdownFileSource,
   files: MarkdownFiles | null
 ): MediaActionsSource | null => {
   const file = { name, mimeType, reference, startsAt }
   if (source._tag === "Direct") return { ...file, uri: source.uri }
   if (files === null) return null
-  const { environmentId, mentionedIn, threadId, workspaceRoot } = files
+  const { environmentId, mentionedIn, orIn, threadId, workspaceRoot } = files
   const relativePath = reference?.kind === "file" ? reference.relativePath : undefined
+  const placeIn = (cwd: string | null | undefined) =>
+    relativePath === undefined || !cwd ? undefined : { cwd, relativePath }
   return {
     ...file,
     environmentId,
     resource: { _tag: "media-file", threadId, path: source.path },
     mentionedIn,
-    inFolder:
-      relativePath === undefined || workspaceRoot === null ? undefined : { cwd: workspaceRoot, relativePath }
+    inFolder: placeIn(workspaceRoot),
+    namesake: isRelative ? placeIn(orIn) : undefined
   }
 }
 

@@ -3,6 +3,7 @@ import { showTopToast } from "../../../theme/overlays/topToast"
 import { resolveMarkdownLinkPresentation } from "../../links/linkPresentation"
 import { openAddress } from "../../links/openAddress"
 import { MarkdownFilesContext } from "../markdownFiles"
+import { ONLY_AT_COMPUTER } from "../useFileShare"
 import { linkedFile, linkedInNet, OpenFileContext } from "./openedFile"
 
 /** Returns the function that opens a link in a conversation, where it may name a file of the case. Undefined elsewhere. */
@@ -15,7 +16,7 @@ export const useLinkOpener = (): ((href: string) => void) | undefined => {
     const { kind } = resolveMarkdownLinkPresentation(href)
     const file = kind === "file" ? linkedFile(href, files) : kind === "external" ? linkedInNet(href) : null
     if (file !== null) open(file)
-    else if (kind === "file") showTopToast("这个文件只能在电脑上打开")
+    else if (kind === "file") showTopToast(ONLY_AT_COMPUTER)
     else openAddress(href)
   }
 }
