@@ -88,6 +88,13 @@ it.each([
   expect(await textOf(find(`${name} 2`, { capabilities: OLDER }))).toBe("PNG")
 })
 
+it("a picture that this computer serves only in its own network is also seen elsewhere once it is on the phone", async () => {
+  const elsewhere = { address: null, capabilities: OLDER }
+  expect(await find("桌面.png", elsewhere)).toBeNull()
+  const { copy } = (await find("桌面.png", { capabilities: OLDER }))!
+  expect(await find("桌面.png", elsewhere)).toEqual({ copy, address: null, isCurrent: false })
+})
+
 it.each([
   ["of a reply", undefined, ["1", "3", "2"]],
   [

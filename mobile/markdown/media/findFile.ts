@@ -84,10 +84,11 @@ export const findFile = async (
     const copy = (await lastCopy(file)) ?? (await (isFilm ? fetch() : oneByOne(environmentId, fetch)))
     return { copy, address: null, isCurrent: true }
   }
-  if (!isConnected) {
+  const findBefore = async () => {
     const copy = await lastCopy(file)
     return copy && { copy, address: null, isCurrent: false }
   }
+  if (!isConnected) return findBefore()
   if (!(await isMeant(file))) return null
   if (isFilm && address !== null) return { copy: null, address, isCurrent: true }
   const bringer = bringerOf(file, capabilities)
@@ -96,7 +97,8 @@ export const findFile = async (
       ? bringer
       : (path, signal) => oneByOne(environmentId, () => bringer(path, signal))
   const bring = address === null ? overConnection : bringPicture(address, overConnection)
-  if (bring === null) return null
+  // The phone may have it from when it was in the same network as the computer.
+  if (bring === null) return findBefore()
   const road = { bring, version: () => versionOf(file, capabilities) }
   try {
     return { copy: await localCopy(file, road), address: null, isCurrent: true }
