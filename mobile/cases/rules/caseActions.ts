@@ -14,7 +14,7 @@ import { isBygone } from "../../workbench/rules/toDo"
 import type { WorkbenchDueLabel } from "../../workbench/rules/tones"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { clockHere, withoutZone } from "./dayHere"
-import { withNode } from "./presentDates"
+import { beginningOfItem, withNode } from "./presentDates"
 
 // What an overview lists for the lawyer to do. Dates and to-dos are the workbench's own, and are ticked like there.
 
@@ -27,13 +27,6 @@ const filterOverviewActions = (
   actions.filter((action) => action.kind !== "suggestions")
 
 type Begun = Pick<Extract<VeskoraCaseAction, { readonly startsAt: string }>, "startsAt" | "title">
-
-/** When it begins, as computers write it. */
-const startOf = ({ date, severalDays, startTime }: WorkbenchItem): string => {
-  const [day, time] =
-    severalDays === null ? [date, startTime] : [severalDays.first, severalDays.firstStartTime]
-  return [day, time].filter(Boolean).join("T")
-}
 
 /** What the workbench knows of a date. Some parts of an overview only name it. */
 const knownDate = (
@@ -49,7 +42,7 @@ const knownDate = (
   )
   // A court may sit in the morning, and again in the afternoon.
   return alike.length > 1
-    ? alike.find((item) => clockHere(startOf(item)) === clockHere(withoutZone(startsAt)))
+    ? alike.find((item) => clockHere(beginningOfItem(item)) === clockHere(withoutZone(startsAt)))
     : alike[0]
 }
 
@@ -105,7 +98,7 @@ const asTodo = (item: WorkbenchItem): Todo => {
   const { date, eventId, kind, taskId, title } = item
   if (kind === "event") {
     const key = eventId ?? ""
-    return { kind, key, eventId: key, title, startsAt: startOf(item), overdueDays: 0 }
+    return { kind, key, eventId: key, title, startsAt: beginningOfItem(item), overdueDays: 0 }
   }
   const key = taskId ?? ""
   const unknown = { code: null, overdueDays: null, origin: null, issue: null }

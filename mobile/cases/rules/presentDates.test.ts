@@ -30,7 +30,13 @@ it.each([
     BEFORE,
     ["2026-05-14", BEFORE]
   ],
-  ["has another name there", [hearing("2026-05-18", "一审开庭")], BEFORE, [BEFORE]],
+  ["has another name there", [hearing(BEFORE, "一审开庭")], BEFORE, [BEFORE]],
+  [
+    "was called off, and another was set",
+    [hearing("2026-05-18", "证据交换")],
+    BEFORE,
+    ["2026-05-18", BEFORE]
+  ],
   ["is not known", [], BEFORE, [BEFORE]]
 ])("a hearing of an older overview %s", (_, known, next, ahead) => {
   const date = { title: "开庭", startsAt: BEFORE }
@@ -103,6 +109,13 @@ it.each([
     [BEFORE]
   ],
   ["is ticked where it stood", {}, [{ ...hearing(BEFORE), completedAt: "then" }], [], [`${BEFORE} done`]],
+  [
+    "was entered twice, and one of them is ticked",
+    { timeline: [{ ...node(BEFORE), completedAt: "then" }, node(BEFORE)] },
+    [hearing(BEFORE), { ...hearing(BEFORE), key: "again", completedAt: "then" }],
+    [BEFORE],
+    [`${BEFORE} done`, BEFORE]
+  ],
   [
     "has another name there, and the one after it does not",
     { timeline: [node(BEFORE), node(JUNE)] },

@@ -10,7 +10,8 @@ const joined = (date: string | null, clock: string | null) => [date, clock].filt
 
 const beginningOf = (startsAt: string) => joined(writtenDate(startsAt), clockHere(withoutZone(startsAt)))
 
-const beginningOfItem = ({ date, severalDays, startTime }: WorkbenchItem) =>
+/** When a date of the workbench begins, as computers write it. */
+export const beginningOfItem = ({ date, severalDays, startTime }: WorkbenchItem): string =>
   severalDays === null ? joined(date, startTime) : joined(severalDays.first, severalDays.firstStartTime)
 
 const isAt = (title: string, startsAt: string) => {
@@ -68,6 +69,7 @@ export const withPresentDates = (
   const signs: ReadonlyArray<(node: Node) => (item: WorkbenchItem) => boolean> = [
     ({ at, completedAt, label }) => {
       const isHere = isAt(label, at)
+      // What was entered twice may be ticked once.
       return (item) => isHere(item) && item.completed === Boolean(completedAt)
     },
     ({ at, label }) => isAt(label, at),
@@ -92,9 +94,6 @@ export const withPresentDates = (
 
   // A computer may call its dates otherwise in its overviews. Then none is to stand there twice.
   const unknown = events.filter((node) => isOpen(node) && !itemOf.has(node))
-  const areNamesAlike = unknown.every(
-    (node) => idOf(node) !== undefined || dates.some(({ title }) => title === node.label)
-  )
   // A computer may list some dates, such as errands, only among the actions.
   const isNoNode = ({ eventId }: WorkbenchItem) =>
     listed.some((action) => action.eventId === eventId) && !events.some((node) => idOf(node) === eventId)
@@ -102,8 +101,9 @@ export const withPresentDates = (
     isAhead(item) &&
     !isNoNode(item) &&
     !unknown.some(({ at }) => beginningOf(at) === beginningOfItem(item)) &&
-    (timeline.some(({ label }) => label === item.title) ||
-      (areNamesAlike && (item.eventKind === "hearing" || item.eventKind === "deadline")))
+    (item.eventKind === "hearing" ||
+      item.eventKind === "deadline" ||
+      timeline.some(({ label }) => label === item.title))
 
   const present = <Dated extends { readonly startsAt: string; readonly title: string }>(
     dated: Dated,
