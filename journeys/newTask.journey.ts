@@ -773,6 +773,30 @@ journeyOnAndroidAlone(
   }
 )
 
+journey(
+  "what is written beside the list after its draft was deleted there is still in the field after a new start",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    const field = tablet.getByRole("textbox", { name: "消息" })
+    await tablet.getByRole("button", { name: "选择案件" }).click()
+    await tablet
+      .getByRole("button", { name: /^沈采薇/ })
+      .last()
+      .click()
+    await tablet.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    await field.fill("抚养费怎么算")
+    await enter(tablet, "搜索会话", "抚养费怎么算")
+    await press(tablet, "更多：抚养费怎么算")
+    await tablet.getByRole("menuitem", { name: "放弃" }).click()
+    await press(tablet, "放弃")
+    await expect.poll(() => field.innerText()).not.toContain("抚养费")
+    await field.fill("探望时间怎么定")
+    await untilKept(tablet)
+    await tablet.reload()
+    await field.getByText("探望时间怎么定").waitFor()
+  }
+)
+
 journeyOnAndroidAlone(
   "what is being chosen for a question when a notification leads to another client is still chosen for that question",
   async ({ phone, sandbox }) => {

@@ -18,11 +18,19 @@ import { environmentShell } from "../../connection/environmentShells"
 import { underWayAtom } from "../../connection/underWay"
 import { useCell } from "../../connection/useCell"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
+import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
-import { beginNewTask, halfWrittenFor, isWritingFor, newTaskPlaceAtom, setProject } from "../flow/newTaskFlow"
+import {
+  beginNewTask,
+  halfWrittenFor,
+  isWritingFor,
+  newTaskDraftAtom,
+  newTaskPlaceAtom,
+  setProject
+} from "../flow/newTaskFlow"
 import { NEW_TASK_START } from "../flow/startNewTask"
 import { projectOfTarget } from "./homeProject"
 import { homeTargetWithoutV2Workbench, settledHomeTarget } from "./homeTarget"
@@ -139,5 +147,15 @@ export const useHomeTarget = (): HomeTarget => {
     (place) =>
       environmentId === null || (place.environmentId === environmentId && place.projectId === projectId)
   )
+  // A task that is deleted in the list beside this screen leaves its field without a case. What is written there next would be
+  // in no list, and nowhere after a new start.
+  const lacksCase = useAtomValue(
+    newTaskDraftAtom,
+    (draft) => draft.project === undefined && isHalfWritten(draft)
+  )
+  useEffect(() => {
+    if (isSeen && isPlaced && lacksCase && environmentId !== null)
+      setProject({ environmentId, id: projectId })
+  }, [environmentId, isPlaced, isSeen, lacksCase, projectId])
   return { target, project, isPlaced }
 }
