@@ -1,5 +1,5 @@
 import type { AnyPhone } from "./anyPhone.ts"
-import { press } from "./touch.ts"
+import { enter, press } from "./touch.ts"
 
 /** Back to where the tabs are, from a screen or two above them. */
 export const toMainTabs = async (page: AnyPhone) => {
@@ -41,4 +41,21 @@ export const openComputers = async (page: AnyPhone) => {
 export const goHome = async (page: AnyPhone) => {
   await press(page, "返回上一级")
   await press(page, "返回上一级")
+}
+
+/** From the conversations to a new question in the case of this client. */
+export const beginIn = async (phone: AnyPhone, client: RegExp) => {
+  await press(phone, "新会话")
+  await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
+  await phone.getByRole("button", { name: client }).last().click()
+  await phone.getByRole("button", { name: "不关联案件" }).waitFor()
+}
+
+/** Works out a court fee, and begins a question about it. */
+export const askAboutResult = async (phone: AnyPhone) => {
+  await openCalculators(phone)
+  await phone.getByRole("button", { name: /^诉讼费/ }).click()
+  await enter(phone, "诉讼标的额", "300000")
+  await press(phone, "查看明细")
+  await press(phone, "问律助")
 }
