@@ -53,7 +53,8 @@ journeyOnBoth("what stood open overnight goes by the new day", async ({ leaveFor
   await time.click()
   await press(phone, "15点")
   const chosen = await date.innerText()
-  await leaveFor(DAY)
+  // What was chosen after midnight still counts in the night after. So the form is left for more than a day.
+  await leaveFor(DAY + 5 * HOUR)
   await expect.poll(() => date.innerText()).not.toBe(chosen)
   const shown = await date.innerText()
   await enter(phone, "日程标题", "会见")

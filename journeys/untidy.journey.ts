@@ -3,7 +3,7 @@ import { journeyIn } from "./kit/journey.ts"
 import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { press, reads } from "./kit/touch.ts"
+import { press } from "./kit/touch.ts"
 
 const DAY = 24 * 3_600_000
 const LONGEST = 4 * 60_000
@@ -39,6 +39,7 @@ journeyIn("--untidy")(
     await visit.waitFor()
     await openTab(phone, "案件")
     await press(phone, ofBoth[0]!)
-    await reads(phone, "寄出调解协议")
+    // On some days of the week, the workbench below has it, too.
+    await phone.getByText("寄出调解协议", { exact: true }).last().waitFor()
   }
 )

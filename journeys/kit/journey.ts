@@ -67,7 +67,7 @@ const failIfAskedTwice = async (
   const lines = repeated.map(
     ({ afterMs, call, input }) => `${call} ${JSON.stringify(input)}, again after ${afterMs} ms`
   )
-  throw new Error(`A computer was asked the same thing twice within a second:\n${lines.join("\n")}`)
+  throw new Error(`A computer was asked the same thing twice within half a second:\n${lines.join("\n")}`)
 }
 
 /**

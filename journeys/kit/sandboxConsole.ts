@@ -87,7 +87,7 @@ export const consoleOf = (sandbox: SandboxReady) => {
       ),
     /** What came with a call of that name last. */
     toldLast: async (request: string) => (await call("GET", `/inputs/${encodeURIComponent(request)}`))[0],
-    /** What a phone asked a computer twice within a second. */
+    /** What a phone asked a computer twice within half a second. */
     repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),
     /** How often something was asked of any server, as the console names it. */
     countRequests,

@@ -136,7 +136,7 @@ it("shows what was asked of a service without the secrets in its address", async
   expect(readablePath("/assets/k3Jx9k3Jx9k3Jx9k3Jx9/合同.pdf?a=b")).toBe("/assets/…/合同.pdf")
 })
 
-it("notices what a client asks twice within a second, unless something has changed for it", () => {
+it("notices what a client asks twice within half a second, unless something has changed for it", () => {
   const { repetitions } = new RecentRequests()
   const asks = (client: string, projectId: string) =>
     repetitions.note(client, "veskora.case.overview", { projectId })
@@ -144,6 +144,8 @@ it("notices what a client asks twice within a second, unless something has chang
   asks("tablet", "loan")
   asks("phone", "divorce")
   repetitions.forget("tablet")
+  asks("tablet", "loan")
+  // It may hear only now of what it has changed.
   asks("tablet", "loan")
   expect(repetitions.all).toEqual([])
   asks("phone", "loan")

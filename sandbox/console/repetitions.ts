@@ -1,5 +1,11 @@
-/** The same question within this time, in milliseconds, is a repetition. */
-const SOON_MS = 1000
+/**
+ * The same question within this time, in milliseconds, is a repetition. The app asks again after a second, as it measures that,
+ * and on a busy machine this may be less here.
+ */
+const SOON_MS = 500
+
+/** For so long after a change, a client may hear of it only now, and ask again what it asked a moment before. */
+const HEARD_AFTER_MS = 2000
 
 /** What was answered a moment before, and asked again all the same. */
 export interface Repetition {
@@ -14,6 +20,8 @@ export interface Repetition {
 export class Repetitions {
   /** When each client asked each question last, by its words. */
   readonly #asked = new Map<string, Map<string, number>>()
+  /** When each client changed something last. */
+  readonly #changed = new Map<string, number>()
   #found: ReadonlyArray<Repetition> = []
 
   get all(): ReadonlyArray<Repetition> {
@@ -26,12 +34,14 @@ export class Repetitions {
     const question = JSON.stringify([call, input])
     const at = Date.now()
     const afterMs = at - (questions.get(question) ?? 0)
-    if (afterMs < SOON_MS) this.#found = [...this.#found, { at, call, input, afterMs }]
+    const hasHeard = at - (this.#changed.get(client) ?? 0) >= HEARD_AFTER_MS
+    if (afterMs < SOON_MS && hasHeard) this.#found = [...this.#found, { at, call, input, afterMs }]
     questions.set(question, at)
   }
 
   /** For a client that has changed something, or got no answer: all its questions are new ones. */
   forget(client: string): void {
     this.#asked.delete(client)
+    this.#changed.set(client, Date.now())
   }
 }
