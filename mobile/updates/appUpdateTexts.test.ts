@@ -18,7 +18,8 @@ it.each([
 })
 
 it("names the running version by its date and the beginning of its id", () => {
-  const running = { id: "0123456789", createdAt: new Date(2026, 2, 7, 9, 5), isEmbedded: false }
+  const createdAt = new Date(new Date().getFullYear(), 2, 7, 9, 5)
+  const running = { id: "0123456789", createdAt, isEmbedded: false }
   expect(formatCurrentAppUpdateLabel(running)).toBe("更新于 3月7日 09:05 · 01234567")
   expect(formatCurrentAppUpdateLabel({ ...running, id: "" })).toBe("更新信息不可用")
   expect(formatCurrentAppUpdateLabel({ ...running, createdAt: new Date(Number.NaN) })).toBe("更新信息不可用")
