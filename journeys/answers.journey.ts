@@ -1,6 +1,7 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press } from "./kit/touch.ts"
 
 journeyOnBoth(
@@ -49,5 +50,29 @@ journeyOnBoth(
     expect(conversation).toMatch(
       /^我：借条写月息[^]*\n\n我：写一份文稿\n\n梧岚：初稿已经保存到案件文件夹，见律师函（初稿）\.md/
     )
+  }
+)
+
+journey(
+  "beside the list, a document that comes late is not offered once the lawyer has turned to another tab",
+  async ({ sandbox, tablet }) => {
+    const [office] = sandbox.computers
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(tablet, sandbox)
+    await tablet.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    const given: Array<string> = []
+    tablet.on("download", (file) => given.push(file.suggestedFilename()))
+    const share = () => tablet.getByRole("button", { name: "分享消息" }).last().click()
+    await breakComputer(office!, { call: "veskora.documents.exportChunk", as: "slow", delayMs: 2000 })
+    await share()
+    await press(tablet, "导出 Word")
+    await tablet.getByText("正在生成 Word…").last().waitFor()
+    await tablet.getByRole("tab", { name: "案件", exact: true }).click()
+    await tablet.waitForTimeout(4000)
+    expect(given).toEqual([])
+    await breakComputer(office!)
+    await tablet.getByRole("tab", { name: "会话", exact: true }).click()
+    await share()
+    expect((await downloaded(tablet, "导出 Word")).name).toBe("利息能主张到哪里.docx")
   }
 )

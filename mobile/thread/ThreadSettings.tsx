@@ -16,7 +16,6 @@ import { updateComposerDraftSettings } from "../outbox/drafts/draftOperations"
 import { showAlert } from "../platform/screen/alerts"
 import { useGoBackWhenDone } from "../theme/navigation/useGoBack"
 import { useScreenWork } from "../theme/navigation/useScreenWork"
-import { useWhenLeft } from "../theme/navigation/useWhenLeft"
 import { RenameDialog } from "../theme/overlays/RenameDialog"
 import { userFacingErrorText } from "../theme/text/errorTexts"
 import { VESKORA_DESKTOP_SUPPORTS } from "../thread-list/actions/desktopSupports"
@@ -58,8 +57,7 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
   const addToCase = useAddToCase(thread)
   const goBack = useGoBackWhenDone()
   const [isRenaming, setIsRenaming] = useState(false)
-  const { cancel: stopSharing, run: runShare } = useScreenWork(threadKey(thread))
-  useWhenLeft(stopSharing)
+  const { run: runShare } = useScreenWork(threadKey(thread))
 
   const model = useAtomValue(nextModelSelectionAtom(thread))
   const config = useEnvironmentServerConfig(thread.environmentId)

@@ -37,7 +37,7 @@ export const shareThread = async (thread: ScopedThreadRef, signal: AbortSignal):
     isUpToDate: appAtomRegistry.get(isThreadFollowedAtom(thread))
   })
   if (text === "") showTopToast("会话里还没有内容")
-  else await shareText(text, appAtomRegistry.get(selectedThreadAtom(thread))?.title ?? "")
+  else await shareText(text, appAtomRegistry.get(selectedThreadAtom(thread))?.title ?? "", signal)
 }
 
 export const renameThread = async (thread: ScopedThreadRef, name: string): Promise<void> => {

@@ -13,8 +13,10 @@ import { isComputerRemoved, runDrain } from "./captureDrain"
 const failing = (title: string) => (error: unknown) =>
   showAlert(title, userFacingErrorText(error, "请稍后再试。"))
 
-export const listenTo = (note: QueuedCaptureNote): Promise<void> =>
-  sharing.openFile({ path: soundOf(note), mimeType: note.mimeType }).catch(failing("录音打不开"))
+export const listenTo = (note: QueuedCaptureNote, signal: AbortSignal): Promise<void> =>
+  sharing.openFile({ path: soundOf(note), mimeType: note.mimeType }, signal)
+
+export const tellUnplayable = failing("录音打不开")
 
 const tryAgain = async (note: QueuedCaptureNote) => {
   const targets = appAtomRegistry.get(captureTargetsAtom)

@@ -2,7 +2,6 @@ import { logFailure } from "@quarnix/shared/logFailure"
 import { useEffect, useState } from "react"
 import { showAlert } from "../../platform/screen/alerts"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
-import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { chooseCaseFile, type LocalCaseFile } from "../cache/caseFileCache"
@@ -36,9 +35,8 @@ interface HandOverOptions {
 /** Opens, shares or saves a file by way of the system. Another press while that is under way does nothing. */
 export const useHandOver = (options: HandOverOptions) => {
   const { cancel, computer, fetchFile, file: ref, key, madeAs } = options
-  const { cancel: letGo, isRunning, run } = useScreenWork(key)
-  // The file still comes, but is not offered to other apps over another client's case.
-  useWhenLeft(letGo)
+  // When the screen is left, the file still comes, but is not handed over.
+  const { isRunning, run } = useScreenWork(key)
   const [savedKey, setSavedKey] = useState<string | null>(null)
   useEffect(() => {
     if (savedKey === null) return

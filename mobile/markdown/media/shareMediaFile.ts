@@ -49,11 +49,8 @@ export const shareMediaFile = async ({
   }
   if (signal.aborted) return files.remove(folder)
   const handOver = isToBeRead ? sharing.openFile : sharing.shareFile
-  await handOver({
-    path,
-    mimeType: type.split(";", 1)[0]!.trim() || "application/octet-stream",
-    title: name
-  }).catch((cause: unknown) =>
+  const shared = { path, mimeType: type.split(";", 1)[0]!.trim() || "application/octet-stream", title: name }
+  await handOver(shared, signal).catch((cause: unknown) =>
     failed(isToBeRead ? "没能打开这个文件，请重试" : "无法打开分享面板，请重试。", cause)
   )
 }

@@ -1,12 +1,12 @@
 import { isLostConnection } from "@quarnix/client-runtime/rpc/environmentRpc"
-import { createContext, use, useEffect, useState, useSyncExternalStore } from "react"
+import { createContext, use, useSyncExternalStore } from "react"
 import { useRefreshAssetUrl } from "../../connection/assets/assetUrls"
 import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { showAlert } from "../../platform/screen/alerts"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
-import { makeScreenWorks, type ScreenWorks } from "../../theme/navigation/screenWorks"
-import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
+import type { ScreenWorks } from "../../theme/navigation/screenWorks"
+import { useScreenWorks } from "../../theme/navigation/useScreenWork"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { type BringFile, bringerOf, bringFrom, type ComputerFile, isMeant } from "./computerFile"
 import { lastCopy, shownCopy } from "./localCopy"
@@ -60,14 +60,6 @@ const shownOr =
  */
 export const FileSharesContext = createContext<ScreenWorks | null>(null)
 
-/** Keeps track of files that are being fetched to be shared. Leaving the screen ends that. */
-export const useFileShares = (): ScreenWorks => {
-  const [shares] = useState(makeScreenWorks)
-  useWhenLeft(shares.cancelAll)
-  useEffect(() => shares.cancelAll, [shares])
-  return shares
-}
-
 /** The same name for every view of the same file. */
 export const nameOfSource = (source: MediaActionsSource): string =>
   "uri" in source ? source.uri : JSON.stringify([source.environmentId, source.resource])
@@ -86,7 +78,7 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
   const { presentation } = useEnvironmentPresentation(file?.environmentId ?? null)
   const capabilities = presentation?.serverConfig?.environment.capabilities
   const isAway = presentation?.connection.phase !== "connected"
-  const own = useFileShares()
+  const own = useScreenWorks()
   const shares = use(FileSharesContext) ?? own
   const isSharing = useSyncExternalStore(
     shares.subscribe,

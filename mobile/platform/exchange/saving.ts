@@ -76,6 +76,7 @@ const saveIn = async (folder: Directory, { mimeType, name, path }: Parameters<Sa
 }
 
 export const saveFile: SaveFile = async (file, signal) => {
+  if (signal.aborted) return "cancelled"
   const folder = await pickFolder()
   if (typeof folder === "string") return folder
   if (signal.aborted) return "cancelled"

@@ -13,31 +13,38 @@ export interface SharedFile {
   readonly title?: string
 }
 
-/** Resolves when the system has taken over, whether or not the user then picks an app. */
+/**
+ * Resolves when the system has taken over, whether or not the user then picks an app. Nothing opens once the signal is aborted:
+ * by then the user reads something else, and would give that app the wrong file. `useScreenWork` has such a signal.
+ */
 export interface Sharing {
   readonly canShareFiles: () => Promise<boolean>
   /** In a browser the file is downloaded. */
-  readonly shareFile: (file: SharedFile) => Promise<void>
+  readonly shareFile: (file: SharedFile, signal: AbortSignal) => Promise<void>
   /** In the app that the user reads such files with; where there is none, it is shared. */
-  readonly openFile: (file: SharedFile) => Promise<void>
-  readonly shareText: (text: string, title?: string) => Promise<void>
+  readonly openFile: (file: SharedFile, signal: AbortSignal) => Promise<void>
+  readonly shareText: (text: string, title: string | undefined, signal: AbortSignal) => Promise<void>
 }
 
-const shareFile: Sharing["shareFile"] = async ({ path, mimeType, title }) => {
+const shareFile: Sharing["shareFile"] = async ({ path, mimeType, title }, signal) => {
   const uri = await files.uri(path)
+  if (signal.aborted) return
   await steppingAside(() => shareAsync(uri, { mimeType, ...(title !== undefined && { dialogTitle: title }) }))
 }
 
 export const sharing: Sharing = {
   canShareFiles: () => isAvailableAsync(),
   shareFile,
-  openFile: async (shared) => {
+  openFile: async (shared, signal) => {
     const file = new File(await files.uri(shared.path))
     const { mimeType } = shared
-    if (await file.canPreview({ mimeType })) await steppingAside(() => file.preview({ mimeType }))
-    else await shareFile(shared)
+    const canPreview = await file.canPreview({ mimeType })
+    if (signal.aborted) return
+    if (canPreview) await steppingAside(() => file.preview({ mimeType }))
+    else await shareFile(shared, signal)
   },
-  shareText: async (text, title) => {
+  shareText: async (text, title, signal) => {
+    if (signal.aborted) return
     const options = title === undefined ? {} : { dialogTitle: title }
     await steppingAside(() => Share.share({ message: text }, options))
   }

@@ -21,8 +21,10 @@ const blobOf = async ({ mimeType, path }: SharedFile): Promise<Blob> => {
   return file.slice(0, file.size, mimeType)
 }
 
-const shareFile: Sharing["shareFile"] = async (file) =>
-  download(await blobOf(file), fileNames(file.path).at(-1) ?? "")
+const shareFile: Sharing["shareFile"] = async (file, signal) => {
+  const blob = await blobOf(file)
+  if (!signal.aborted) download(blob, fileNames(file.path).at(-1) ?? "")
+}
 
 /** Opened from this origin, a page could act as this app. So the browser only opens documents that run no scripts. */
 const isHarmless = (mimeType: string) => mimeType === "application/pdf"
@@ -30,13 +32,16 @@ const isHarmless = (mimeType: string) => mimeType === "application/pdf"
 export const sharing: Sharing = {
   canShareFiles: async () => true,
   shareFile,
-  openFile: async (file) => {
-    const url = isHarmless(file.mimeType) ? URL.createObjectURL(await blobOf(file)) : null
+  openFile: async (file, signal) => {
+    const blob = await blobOf(file)
+    if (signal.aborted) return
+    const url = isHarmless(file.mimeType) ? URL.createObjectURL(blob) : null
     // Browsers only open windows right after a press.
-    if (url === null || window.open(url) === null) await shareFile(file)
+    if (url === null || window.open(url) === null) await shareFile(file, signal)
     if (url !== null) setTimeout(() => URL.revokeObjectURL(url), DOWNLOAD_GRACE_MS)
   },
-  shareText: async (text, title) => {
+  shareText: async (text, title, signal) => {
+    if (signal.aborted) return
     const save = () =>
       download(new Blob([text], { type: "text/plain" }), safeFileName(`${title ?? "梧岚"}.txt`))
     if (!("share" in navigator)) return save()

@@ -3,8 +3,9 @@ import { View } from "react-native"
 import { formatRecordingTimer } from "../../capture/captureTimes"
 import type { QueuedCaptureNote } from "../../capture/notes/queuedNote"
 import { ownNotesAtom } from "../../capture/notes/queuedNotes"
-import { askAboutNote, listenTo } from "../../capture/recording/leftNotes"
+import { askAboutNote, listenTo, tellUnplayable } from "../../capture/recording/leftNotes"
 import { useCaseTitleNow } from "../../connection/environmentProjects"
+import { useScreenWork } from "../../theme/navigation/useScreenWork"
 import { AppText } from "../../theme/text/AppText"
 import { momentLabel } from "../../theme/time/momentLabel"
 import { SectionHeading } from "../../theme/views/SectionHeading"
@@ -25,6 +26,7 @@ function NoteTitle({ note, nowMs }: { readonly note: QueuedCaptureNote; readonly
 /** Spoken notes that no computer would take. Nothing while there are none. */
 export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
   const notes = useAtomValue(ownNotesAtom).filter(({ problem }) => problem !== null)
+  const { run } = useScreenWork()
   if (notes.length === 0) return null
   return (
     <>
@@ -41,7 +43,7 @@ export function MeNotesSection({ nowMs }: { readonly nowMs: number }) {
             <RowButton
               label={`听 ${formatRecordingTimer(note.durationMs)}`}
               accessibilityLabel="听录音"
-              onPress={() => void listenTo(note)}
+              onPress={() => void run((signal) => listenTo(note, signal), tellUnplayable)}
             />
             <RowButton label="处理" accessibilityLabel="再试一次或删除" onPress={() => askAboutNote(note)} />
           </View>

@@ -1,12 +1,27 @@
 import { useEffect, useState, useSyncExternalStore } from "react"
-import { makeScreenWorks } from "./screenWorks"
+import { makeScreenWorks, type ScreenWorks } from "./screenWorks"
+import { useWhenLeft } from "./useWhenLeft"
+
+/** `goesOn`: also while another screen covers this one. Only for work that gives nothing to other apps, and asks nothing. */
+type WhenCovered = "ends" | "goesOn"
 
 /**
- * Work that ends with its screen, such as fetching a file, one piece at a time: a second press while it is under way does
- * nothing. After `cancel`, when the screen is gone, or once it shows another `subject`, nothing more is heard of it.
+ * Pieces of work that end when their screen is gone or covered: whatever they open would come over what the lawyer reads by then,
+ * perhaps about another client.
  */
-export const useScreenWork = (subject = "") => {
+export const useScreenWorks = (whenCovered: WhenCovered = "ends"): ScreenWorks => {
   const [works] = useState(makeScreenWorks)
+  useWhenLeft(() => whenCovered === "ends" && works.cancelAll())
+  useEffect(() => works.cancelAll, [works])
+  return works
+}
+
+/**
+ * The same for one piece at a time: a second press while it is under way does nothing. After `cancel`, or once the screen shows
+ * another `subject`, nothing more is heard of it.
+ */
+export const useScreenWork = (subject = "", whenCovered?: WhenCovered) => {
+  const works = useScreenWorks(whenCovered)
   const isRunning = useSyncExternalStore(works.subscribe, () => works.isRunning(subject))
   useEffect(() => () => works.cancel(subject), [works, subject])
   return {

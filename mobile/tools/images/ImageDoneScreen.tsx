@@ -13,7 +13,6 @@ import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useScreenWork } from "../../theme/navigation/useScreenWork"
-import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { AppText } from "../../theme/text/AppText"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
 import { Button } from "../../theme/views/Button"
@@ -44,8 +43,7 @@ function Done({ result }: { readonly result: ImageExportResult }) {
     size: bytes,
     chunkBytes: transfer?.chunkBytes ?? null
   })
-  const { cancel: letGo, isRunning: isSharing, run } = useScreenWork()
-  useWhenLeft(letGo)
+  const { isRunning: isSharing, run } = useScreenWork()
   const title = useCaseName(environmentId, projectId) ?? "案件"
 
   const share = (isToBeRead: boolean) =>
@@ -60,7 +58,7 @@ function Done({ result }: { readonly result: ImageExportResult }) {
           stop: cancel,
           signal
         })
-        if (given !== null && !signal.aborted) await shareCaseFile(given, signal, isToBeRead)
+        if (given !== null) await shareCaseFile(given, signal, isToBeRead)
       },
       (error) => showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"))
     )

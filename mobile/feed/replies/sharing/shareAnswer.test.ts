@@ -36,7 +36,7 @@ it("has a document made of what can be read, and hands it over under its own tit
     title: "代理词",
     markdown: "# 代理词\n\n（概况没有生成完整，已省略）\n\n![](</案件/借条.png>)  \n借条"
   })
-  expect(shareFile).toHaveBeenCalledWith(expect.objectContaining({ title: "代理词.pdf" }))
+  expect(shareFile.mock.lastCall?.[0]).toMatchObject({ title: "代理词.pdf" })
 })
 
 it.each([

@@ -7,9 +7,9 @@ import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import type { AnswerExporter } from "./answerExporter"
 
 /** Hands a text to another app, and tells the user itself where that fails. A blank title is none. */
-export const shareText = async (text: string, title: string): Promise<void> => {
+export const shareText = async (text: string, title: string, signal: AbortSignal): Promise<void> => {
   try {
-    await sharing.shareText(text, title.trim() || undefined)
+    await sharing.shareText(text, title.trim() || undefined, signal)
   } catch (error) {
     showAlert("无法分享", userFacingErrorText(error, "分享失败，请稍后重试"))
   }
@@ -35,7 +35,7 @@ export const exportAnswer = async (answer: AnswerExport): Promise<void> => {
     const { mimeType, name, path } = await exporter.run({ title, markdown, format, signal })
     if (signal.aborted) return
     if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
-    await sharing.shareFile({ path, mimeType, title: name })
+    await sharing.shareFile({ path, mimeType, title: name }, signal)
   } catch (error) {
     if (!signal.aborted) {
       showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"))

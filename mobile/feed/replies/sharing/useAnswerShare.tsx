@@ -37,10 +37,10 @@ export const useAnswerShare = (
   })
 
   const carryOut = async ({ choice, messageId }: Asked) => {
-    if (choice?.kind === "text") await shareText(textOf(messageId), conversationTitle)
+    const { signal } = (running.current = new AbortController())
+    if (choice?.kind === "text") await shareText(textOf(messageId), conversationTitle, signal)
     if (choice?.kind === "export") {
       const { format } = choice
-      const { signal } = (running.current = new AbortController())
       const label = QUICK_EXPORT_FORMATS.find((each) => each.format === format)!.progressLabel
       store.change({ shared: { messageId, label } })
       await exportAnswer({

@@ -2,11 +2,12 @@ import { type ReactNode, useLayoutEffect, useRef, useState } from "react"
 import { isConnectionFailure } from "../../../case-files/cache/caseFileErrors"
 import { whyAway } from "../../../connection/away"
 import { tick } from "../../../platform/screen/tick"
+import { useScreenWorks } from "../../../theme/navigation/useScreenWork"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
 import { showTopToast } from "../../../theme/overlays/topToast"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import { type ComputerFile, isMeant, readAtPress } from "../computerFile"
-import { FileSharesContext, nameOfSource, ONLY_AT_COMPUTER, useFileShares } from "../useFileShare"
+import { FileSharesContext, nameOfSource, ONLY_AT_COMPUTER } from "../useFileShare"
 import { DrawingPreview } from "./DrawingPreview"
 import { FileSheet } from "./FileSheet"
 import { MediaPreview } from "./MediaPreview"
@@ -34,7 +35,7 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
   useLayoutEffect(() => {
     latestOpenPage.current = openPage
   })
-  const shares = useFileShares()
+  const shares = useScreenWorks()
   const show = (file: OpenedFile | OpenedDrawing) => {
     if (file.kind === "file" && latestOpenPage.current?.(file)) return
     // The first of two hurried presses counts.

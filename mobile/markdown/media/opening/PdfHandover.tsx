@@ -2,11 +2,11 @@ import { useEffect, useEffectEvent } from "react"
 import { ActivityIndicator, View } from "react-native"
 import { download } from "../../../platform/storage/files/download"
 import { files } from "../../../platform/storage/files/files"
+import { useScreenWork } from "../../../theme/navigation/useScreenWork"
 import { AppText } from "../../../theme/text/AppText"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 import type { BringFile } from "../computerFile"
 import { shareMediaFile } from "../shareMediaFile"
-import { useFileShares } from "../useFileShare"
 
 /** In a PDF, up to this many other bytes may come before "%PDF-". */
 const HEAD_BYTES = 1024
@@ -31,10 +31,9 @@ interface PdfHandoverProps {
 
 /** Brings a PDF from the net and has another app show it, as this one cannot. */
 export function PdfHandover({ name, onError, onOpened, uri }: PdfHandoverProps) {
-  const shares = useFileShares()
+  const { run } = useScreenWork()
   const handOver = useEffectEvent(() =>
-    shares.run(
-      uri,
+    run(
       async (signal) => {
         await shareMediaFile({ bring: bringPdf(uri), name, mimeType: "", signal, isToBeRead: true })
         if (!signal.aborted) onOpened()

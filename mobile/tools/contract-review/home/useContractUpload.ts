@@ -18,7 +18,7 @@ export interface UploadProgress {
 export const useContractUpload = (
   onSent: (environmentId: EnvironmentId, attachmentIds: ReadonlyArray<string>) => void
 ) => {
-  const { cancel, isRunning, run } = useScreenWork()
+  const { cancel, isRunning, run } = useScreenWork("", "goesOn")
   const [progress, setProgress] = useState<UploadProgress | null>(null)
 
   const send = async (environmentId: EnvironmentId): Promise<void> => {
@@ -40,7 +40,7 @@ export const useContractUpload = (
         })
         if (!signal.aborted) onSent(environmentId, ids)
       },
-      (error) => showAlert("上传失败", userFacingErrorText(error, "上传失败，请稍后重试"))
+      (error) => showAlert("合同上传失败", userFacingErrorText(error, "上传失败，请稍后重试"))
     )
   }
   // After `cancel` the computer may still be answering for a while. The lawyer can begin again without waiting for that.

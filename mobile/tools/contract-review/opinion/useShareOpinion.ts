@@ -8,7 +8,6 @@ import {
 import { sharing } from "../../../platform/exchange/sharing"
 import { showAlert } from "../../../platform/screen/alerts"
 import { useScreenWork } from "../../../theme/navigation/useScreenWork"
-import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
 import { userFacingErrorText } from "../../../theme/text/errorTexts"
 
 interface Opinion {
@@ -16,15 +15,9 @@ interface Opinion {
   readonly markdown: string
 }
 
-const handOver = async ({ mimeType, name, path }: ExportedDocument, how: "openFile" | "shareFile") => {
-  if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
-  await sharing[how]({ path, mimeType, title: name })
-}
-
 /** Brings the opinion here as a Word file, once, and hands it to other apps. */
 export const useShareOpinion = (environmentId: EnvironmentId) => {
-  const { cancel, isRunning, run } = useScreenWork()
-  useWhenLeft(cancel)
+  const { isRunning, run } = useScreenWork()
   const [fraction, setFraction] = useState<number | null>(null)
   const exported = useRef<{ readonly of: Opinion; readonly file: ExportedDocument } | null>(null)
 
@@ -46,8 +39,9 @@ export const useShareOpinion = (environmentId: EnvironmentId) => {
     run(
       async (signal) => {
         setFraction(null)
-        const file = await fetchFile(opinion, signal)
-        if (!signal.aborted) await handOver(file, how)
+        const { mimeType, name, path } = await fetchFile(opinion, signal)
+        if (!(await sharing.canShareFiles())) throw new Error("此设备无法保存或分享文件。")
+        await sharing[how]({ path, mimeType, title: name }, signal)
       },
       (error) => showAlert("无法导出", userFacingErrorText(error, "导出失败，请稍后重试"))
     )
