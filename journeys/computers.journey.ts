@@ -1,8 +1,8 @@
 import { expect } from "vitest"
 import { journeyBeforeCode } from "./kit/camera.ts"
 import { journeyOnBoth } from "./kit/journey.ts"
-import { openConversations, pairAnother, pairByHand, signInAndPair } from "./kit/pairing.ts"
-import { goHome, openComputers, openTab } from "./kit/places.ts"
+import { openConversations, pairAnother, pairByHand, phonesAt, signInAndPair } from "./kit/pairing.ts"
+import { goHome, openCalculators, openComputers, openTab } from "./kit/places.ts"
 import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -125,5 +125,36 @@ journeyOnBoth(
     await openTab(phone, "会话")
     await chosen.waitFor()
     await expect.poll(() => phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("租金从哪天起算")
+  }
+)
+
+journeyOnBoth(
+  "what the lawyer reads stays open when a computer that she has added in the settings answers late",
+  async ({ phone, sandbox }) => {
+    const home = sandbox.computers[1]!
+    const { breakComputer, newPairingLink } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox)
+    await openComputers(phone)
+    await press(phone, "添加电脑")
+    // Where there is a camera, it comes first.
+    const byHand = phone.getByRole("button", { name: "手动输入地址" })
+    await byHand
+      .or(phone.getByRole("textbox", { name: "主机" }))
+      .first()
+      .waitFor()
+    if (await byHand.isVisible()) await byHand.click()
+    await breakComputer(home, { call: "/oauth/token", as: "slow", delayMs: 8000, times: 1 })
+    await pairByHand(phone, await newPairingLink(home))
+    const tabs = phone.getByRole("tab", { name: "工具" })
+    while (!(await tabs.isVisible())) {
+      await phone.goBack()
+      await phone.waitForTimeout(400)
+    }
+    await openCalculators(phone)
+    const calculators = phone.getByRole("heading", { name: "计算器" })
+    await calculators.waitFor()
+    while ((await phonesAt(sandbox, home)) === 0) await phone.waitForTimeout(100)
+    await phone.waitForTimeout(1500)
+    await calculators.waitFor({ timeout: 1000 })
   }
 )

@@ -1,9 +1,9 @@
 import { expect } from "vitest"
-import { journeyOnBoth } from "./kit/journey.ts"
-import { signInAndPair } from "./kit/pairing.ts"
+import { journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
+import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { LINKED_ROUTES } from "./kit/routes.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { askForCode, isSignedIn, KNOWN_PHONE, register, signOut } from "./kit/signingIn.ts"
+import { askForCode, isSignedIn, KNOWN_PHONE, register, signIn, signOut } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
 /** The home screen, and the settings of a new task, which lead there if no task is open. */
@@ -116,5 +116,22 @@ journeyOnBoth(
     await register(phone, sandbox, "13900006666")
     await press(phone, "先不连")
     await phone.getByRole("tab", { name: "工具" }).waitFor()
+  }
+)
+
+journeyOnAndroidAlone(
+  "what the lawyer reads while somebody lets her phone in at the computer stays open",
+  async ({ phone, sandbox }) => {
+    await signIn(phone, sandbox)
+    await press(phone, "连接这台电脑：办公室电脑")
+    await phone.getByText("请在电脑上核对相同的安全码，再点允许").waitFor()
+    phone.followLink("tools/calculator")
+    const calculators = phone.getByRole("heading", { name: "计算器" })
+    await calculators.waitFor()
+    await consoleOf(sandbox).letIn(sandbox.computers[0]!, true)
+    await phone.waitForTimeout(4000)
+    await calculators.waitFor({ timeout: 1000 })
+    await phone.goBack()
+    await openConversations(phone)
   }
 )

@@ -5,6 +5,7 @@ import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamer
 import { showAlert } from "../platform/screen/alerts"
 import { AuthSubPage } from "../theme/auth/AuthSubPage"
 import { useBackInstead } from "../theme/navigation/useBackInstead"
+import { useIsSeen } from "../theme/navigation/useIsSeen"
 import { explainRefusal, type RefusalTexts } from "../theme/overlays/explainRefusal"
 import { usePairingByLink } from "./pairingByLink"
 import { PAIRING_ERROR_ADDRESS } from "./pairingErrorCopy"
@@ -72,7 +73,7 @@ export default function ConnectionsNewRouteScreen() {
     if (link === null) return byLink.setError(PAIRING_ERROR_ADDRESS)
     setFields(readPairingUrl(link))
     const isPaired = await byLink.pair(link)
-    // The user may have left while the computer answered.
+    // The user may have left while the computer answered. The main stack does not know the pages inside the settings.
     if (isPaired && navigation.isFocused()) leave()
   }
 
@@ -82,9 +83,13 @@ export default function ConnectionsNewRouteScreen() {
     if (paired === null) return
     enqueueStaleComputerPrompt(paired.environmentId, paired.label)
     preferComputer(paired.environmentId)
+  }, [paired])
+  const isDone = useIsSeen() && paired !== null
+  useEffect(() => {
+    if (!isDone) return
     const timer = setTimeout(leaveAfterPairing, SUCCESS_MS)
     return () => clearTimeout(timer)
-  }, [paired])
+  }, [isDone])
 
   const takeCode = (code: Exclude<ScannedCode, { readonly kind: "refused" }>) => {
     setIsScanning(false)

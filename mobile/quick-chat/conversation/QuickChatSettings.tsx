@@ -46,10 +46,8 @@ export function QuickChatSettings({
     const params = { selectionMode: "quick-to-project", threadId: id }
     navigation.navigate("NewTaskSheet", { screen: "NewTask", params })
   }
-  // No way back leads to the deleted conversation. If the user has opened another screen meanwhile, she stays there.
-  const openList = () => {
-    if (navigation.isFocused()) navigation.dispatch(StackActions.popTo("QuickChats"))
-  }
+  // No way back leads to the deleted conversation.
+  const openList = () => navigation.dispatch(StackActions.popTo("QuickChats"))
   return (
     <>
       <ChatSettingsSheet

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { compareNames } from "@quarnix/shared/compareNames"
-import { useIsFocused, useNavigation } from "@react-navigation/native"
+import { StackActions, useIsFocused, useNavigation } from "@react-navigation/native"
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
@@ -16,6 +16,7 @@ import { useThreadShells } from "../../connection/environmentThreadShells"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { type CaseListEntry, buildCaseListEntries, caseEntryKey } from "../../docket/caseListEntries"
+import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
 import { beginWithNothing } from "../../new-task/home/useMoveQuestion"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
@@ -107,9 +108,10 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
     // A second press, while the choice is still coming in, would open it twice.
     if (!navigation.isFocused()) return
     beginWithNothing()
-    // The choice leads back to where the question is written.
+    // The choice leads back to where the question is written, which covers this screen already.
     beginConversation(navigation)
-    navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { selectionMode: "home" } })
+    const choice = { screen: "NewTask", params: { selectionMode: "home" } }
+    dispatchToRoot(navigation, StackActions.push("NewTaskSheet", choice))
   }
   return (
     <>

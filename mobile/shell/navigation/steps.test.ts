@@ -79,6 +79,32 @@ it("in a narrow window the way back leads to no conversation that stood beside t
   ])
 })
 
+it("what a screen opens or closes once it is covered or gone leaves the screen that is seen as it is", () => {
+  const [first, second] = ["a", "b"].map((threadId) => StackActions.push("Thread", { threadId }))
+  const below = opened(first!)
+  const seen = after(below, second!)!
+  const [tabs, covered, top] = seen.routes.map(({ key }) => key)
+  const by = (source: string | undefined, action: Action) => ({ ...action, source }) as Action
+  const toTabs = StackActions.popTo("MainTabs")
+  for (const action of [CommonActions.goBack(), CommonActions.navigate("Thread"), toTabs, first!]) {
+    expect(after(seen, by(covered, action))).toBe(seen)
+    expect(after(below, by(top, action))).toBe(below)
+    expect(after(seen, by(top, action))).not.toBe(seen)
+  }
+  expect(after(seen, by(tabs, inPlace({ tab: "cases" })))?.routes[0]?.params).toEqual({ tab: "cases" })
+
+  // The settings and a new task are stacks of their own, in which the press was made.
+  const inside = { routes: [{ key: "NewTask-1", name: "NewTask" }] }
+  const withInside = (at: number) => ({
+    ...seen,
+    routes: seen.routes.map((route, index) => (index === at ? { ...route, state: inside } : route))
+  })
+  const back = by("NewTask-1", toTabs)
+  expect(after(withInside(2), back)?.index).toBe(0)
+  expect(after(withInside(1), back)?.index).toBe(2)
+  expect(router.getStateForRouteFocus(seen, covered!)).toBe(seen)
+})
+
 it("a browser counts the steps, and finds them again when it goes forward", () => {
   const here = opened(tab("chats"), thread("a"))
   expect(here.history).toHaveLength(3)

@@ -1,4 +1,5 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
+import { comesTooLate } from "./seenScreen"
 
 // The main tabs show something else without a new screen: another tab, or another case beside the list. Each of these is a
 // step of its own, to which going back leads before it leaves the screen. In a browser each step also gets an entry in the
@@ -41,9 +42,10 @@ export const rememberSteps =
         const state = original.getRehydratedState(partial, options)
         return state === partial ? state : withSteps(state, [])
       },
-      getStateForRouteFocus: (state, key) =>
-        withSteps(original.getStateForRouteFocus(state, key), stepsOf(state)),
+      // A covered screen goes to its next page below the one that covers it.
+      getStateForRouteFocus: (state) => state,
       getStateForAction: (state, action, options) => {
+        if (comesTooLate(state, action)) return state
         const steps = stepsOf(state)
         const top = state.routes[state.index]
         const before = steps.at(-2)

@@ -104,11 +104,9 @@ export default function ContractReviewHomeRouteScreen() {
   // One that was left is for the case for which it was brought, from wherever she goes on with it.
   const left = useCaseOfPages(CONTRACT_DRAFT)
   const leftFor = useCaseName(left?.environmentId ?? null, left?.projectId ?? null)
-  const { cancel, progress, send } = useContractUpload((environmentId, attachmentIds) => {
-    // A link may have led the lawyer to another client's case meanwhile: what she reads there stays. The contract waits here.
-    if (navigation.isFocused())
-      navigation.navigate("ContractReviewCase", { environmentId, mode: "upload", attachmentIds })
-  })
+  const { cancel, progress, send } = useContractUpload((environmentId, attachmentIds) =>
+    navigation.navigate("ContractReviewCase", { environmentId, mode: "upload", attachmentIds })
+  )
   const refreshControl = usePullToRefresh(refresh)
 
   const offered = computers.filter(isUsable)

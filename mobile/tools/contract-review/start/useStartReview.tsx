@@ -34,7 +34,7 @@ export const useStartReview = (environmentId: string, whatIsThere: string) => {
     } catch (error) {
       const isUnanswered = tellToolFailure("没能开始审查", error)
       // The list there shows it as soon as the computer is back.
-      if (isUnanswered && navigation.isFocused()) toList()
+      if (isUnanswered) toList()
     }
   }
   const start = async (source: VeskoraReviewStartSource): Promise<void> => {
