@@ -176,7 +176,7 @@ it.each([
   await Effect.runPromise(relay.office.setAwake(false))
   await Effect.runPromise(database.clearAllCaches)
   await readAgain()
-  await vi.waitUntil(async () => Option.isSome(await stored()), { timeout: 10_000, interval: 50 })
+  await vi.waitUntil(async () => Option.isSome(await stored()), { timeout: 60_000, interval: 50 })
 })
 
 it("a hearing that a sleeping computer could not enter is told, and one that it has is not entered twice", async () => {

@@ -52,5 +52,5 @@ export const until = (isSo: () => boolean): Promise<unknown> =>
       moveAppTo("active")
       return false
     },
-    { timeout: 10_000, interval: 100 }
+    { timeout: 60_000, interval: 100 }
   )

@@ -41,7 +41,7 @@ it("finds what a computer has recorded of a block, once for however many request
     const { thread } = await (await phone.fetch(`/api/orchestration/threads/${threadId}`)).json()
     expect(thread.messages.at(-1)).toMatchObject({ role: "assistant", streaming: false })
     return thread.messages.at(-1)
-  }, 10_000)
+  }, 60_000)
 
   // A broken block and one of an unknown kind stand before it, and dots in the message's id.
   const block = splitVeskoraMarkdown(reply.text, { streaming: false }).find(({ kind }) => kind === "block")

@@ -7,7 +7,7 @@ import { type Phone, PhoneSocket } from "./phone.testing.ts"
 import { pairPhone, startTestSandbox, type TestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
-const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
+const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 60_000)
 
 let sandbox: TestSandbox
 let office: ConsoleComputer

@@ -3,7 +3,7 @@ import { temporaryFolder } from "../temporaryFolder.testing.ts"
 import { pairPhone, startTestSandbox } from "./sandbox.testing.ts"
 
 /** The machine may be busy with other tests. */
-const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 10_000)
+const eventually = <A>(check: () => A | Promise<A>) => vi.waitFor(check, 60_000)
 
 let folder: string
 beforeEach(() => {

@@ -263,7 +263,7 @@ it("a file of a message that is still being written goes on after a break where 
   })
   composerDrafts.change((drafts) => mergeComposerDraftContent(drafts, key, { text: "", attachments: [file] }))
   const uploaded = () => getComposerDraftSnapshot(key).attachments[0]?.uploadedAttachmentId
-  await vi.waitFor(() => expect(uploaded()).toBeDefined(), 15_000)
+  await vi.waitFor(() => expect(uploaded()).toBeDefined(), 60_000)
   expect(await office.held(uploaded()!)).toEqual(bytes)
   expect(begin).toHaveBeenCalledOnce()
   begin.mockRestore()

@@ -11,11 +11,8 @@ import type { Told } from "./writer.testing"
 const ENDS = Number(process.env["SUDDEN_ENDS"] ?? 16)
 const PHONES = 8
 
-/** What may be lost, and what a machine that is busy with other tests may add to it. */
-const MAY_BE_LOST_MS = 1000
-const BUSY_MS = ENDS > 100 ? 250 : 1000
 /** Long enough that much of what was written has to be there the next time. */
-const LONGEST_LIFE_MS = MAY_BE_LOST_MS + BUSY_MS + 1000
+const LONGEST_LIFE_MS = 3000
 
 const here = import.meta.dirname
 const ARGUMENTS = [
@@ -29,10 +26,10 @@ type ToldAs<Kind extends Told["kind"]> = Extract<Told, { readonly kind: Kind }>
 
 interface Life {
   readonly found: ToldAs<"found">
-  readonly wrote: ReadonlyArray<ToldAs<"wrote">>
+  /** What was written more than a second before the end. */
+  readonly old: ReadonlyArray<string>
   /** What the user has taken away. */
   readonly deleted: ReadonlyArray<string>
-  readonly endedAt: number
 }
 
 /** Lets someone write on the phone for so long, and ends the process without a word. */
@@ -41,13 +38,8 @@ const live = async (phone: string, name: string, ms: number): Promise<Life> => {
   let complaint = ""
   writer.stderr.on("data", (text) => (complaint += text))
   const told: Array<Told> = []
-  let endedAt = 0
-  const end = () => {
-    endedAt = Date.now()
-    writer.kill("SIGKILL")
-  }
   for await (const line of createInterface({ input: writer.stdout })) {
-    if (told.length === 0) setTimeout(end, ms)
+    if (told.length === 0) setTimeout(() => writer.kill("SIGKILL"), ms)
     // The last line may be cut off.
     if (line.endsWith("}")) told.push(JSON.parse(line))
   }
@@ -56,9 +48,8 @@ const live = async (phone: string, name: string, ms: number): Promise<Life> => {
   if (found === undefined || complaint !== "") throw new Error(`The writer ended by itself: ${complaint}`)
   return {
     found,
-    wrote: told.filter((each) => each.kind === "wrote"),
-    deleted: told.flatMap((each) => (each.kind === "deletes" ? [each.word] : [])),
-    endedAt
+    old: told.flatMap((each) => (each.kind === "isOld" ? [each.word] : [])),
+    deleted: told.flatMap((each) => (each.kind === "deletes" ? [each.word] : []))
   }
 }
 
@@ -73,20 +64,15 @@ it(
       const phone = mkdtempSync(path.join(tmpdir(), "veskora-phone-"))
       let safe: ReadonlyArray<string> = []
       for (let life = 0; life <= ENDS / PHONES; life++) {
-        const { deleted, endedAt, found, wrote } = await live(
-          phone,
-          `${life}`,
-          Math.random() * LONGEST_LIFE_MS
-        )
+        const { deleted, found, old } = await live(phone, `${life}`, Math.random() * LONGEST_LIFE_MS)
         const there = new Set(found.words)
         expect({
           lost: safe.filter((word) => !there.has(word)),
           doubled: twice(found.words),
           missingFiles: found.missingFiles
         }).toEqual({ lost: [], doubled: [], missingFiles: [] })
-        const old = wrote.filter(({ at }) => at < endedAt - MAY_BE_LOST_MS - BUSY_MS)
         kept += safe.length
-        safe = [...found.words, ...old.map(({ word }) => word)].filter((word) => !deleted.includes(word))
+        safe = [...found.words, ...old].filter((word) => !deleted.includes(word))
       }
       rmSync(phone, { recursive: true })
     }

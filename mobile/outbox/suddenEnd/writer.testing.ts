@@ -32,7 +32,7 @@ import { ASKING, CASE, OTHER } from "./office.testing"
 import { office } from "./phone.testing"
 
 // Someone who writes, attaches, sends and answers without a pause until the process is killed. Every word and every file
-// is told of as soon as it exists, and none has the same name as another.
+// is told of once it must not be lost any more, and none has the same name as another.
 
 export type Told =
   /** What was found at the start, once all that had been under way is settled. */
@@ -42,7 +42,7 @@ export type Told =
       /** Of those that fields or conversations show. */
       readonly missingFiles: ReadonlyArray<string>
     }
-  | { readonly kind: "wrote"; readonly word: string; readonly at: number }
+  | { readonly kind: "isOld"; readonly word: string }
   /** It may still be there. */
   | { readonly kind: "deletes"; readonly word: string }
 
@@ -74,10 +74,17 @@ const queued = () => flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessa
 const drafts = () => Object.entries(appAtomRegistry.get(composerDraftsAtom))
 const oneOf = <A>(all: ReadonlyArray<A>): A | undefined => all[Math.floor(Math.random() * all.length)]
 
+/** What was typed in the last second may be lost, and what is being written to the disk just then. */
+const MAY_BE_LOST_MS = 1250
+
 let words = 0
 const newWord = (): string => {
   const word = `${life}.${++words}`
-  tell({ kind: "wrote", word, at: Date.now() })
+  // The app had its second by the clock and on the disk of this very process: a busy machine holds up both alike.
+  setTimeout(
+    () => void files.write("cache/old", word).then(() => tell({ kind: "isOld", word })),
+    MAY_BE_LOST_MS
+  )
   return word
 }
 

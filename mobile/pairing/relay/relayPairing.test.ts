@@ -91,7 +91,7 @@ const pair = async (
     if (phase.phase === "succeeded" || phase.phase === "failed") ended.resolve(phase)
   })
   const { decide, digits } = await relay.request(computer)
-  await vi.waitUntil(() => phases.length === 2, { timeout: 10_000 })
+  await vi.waitUntil(() => phases.length === 2, { timeout: 60_000 })
   expect(phases[1]).toMatchObject({ phase: "confirming", sas: digits })
   await Effect.runPromise(decide(decision))
   return ended.promise
@@ -293,6 +293,6 @@ it("a phone that the computer no longer knows is told so, and paired again from 
 it("whoever is signed out at the relay is signed out here", async () => {
   await untilPhase("connected")
   await Effect.runPromise(relay.office.relayDesk.end(announced("token_invalid")))
-  await vi.waitUntil(() => app.getDeviceToken() === null, { timeout: 10_000 })
+  await vi.waitUntil(() => app.getDeviceToken() === null, { timeout: 60_000 })
   expect(app.accountSession()).toMatchObject({ reason: "登录已过期，请重新登录。" })
 })

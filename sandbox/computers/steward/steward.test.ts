@@ -102,6 +102,6 @@ it.each([
 it("a prompt is answered after a while, with all that it asks for", async () => {
   await socket.call("veskora.assistant.sendPrompt", { commandId: "4", text: "今天有什么发现" })
   expect((await snapshot()).conversationStatus).toBe("running")
-  await expect.poll(async () => (await snapshot()).conversationStatus, { timeout: 10_000 }).toBe("idle")
+  await expect.poll(async () => (await snapshot()).conversationStatus).toBe("idle")
   expect((await snapshot()).messages.at(-1).content).toMatch(/```veskora:brief\n[^]*```$/)
 })
