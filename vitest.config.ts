@@ -1,6 +1,7 @@
 import { hash } from "node:crypto"
 import { globSync } from "node:fs"
 import { defineConfig } from "vitest/config"
+import { atTestTime } from "./scripts/clock/testTime.ts"
 
 const testingHalves = globSync("**/*.testing.ts", { exclude: (name) => name.includes("node_modules") })
 
@@ -9,6 +10,7 @@ export default defineConfig({
   // the half made for them, where there is one.
   resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   test: {
+    ...atTestTime(),
     // A process for each file took twice the work of a thread.
     pool: "threads",
     // A module is kept with the halves that it was given. One that has a new half is looked at anew.
@@ -17,6 +19,7 @@ export default defineConfig({
     exclude: ["**/node_modules/**", "**/dist/**"],
     // A test that hangs should end; one on a machine that is busy bundling should not.
     testTimeout: 120_000,
-    hookTimeout: 120_000
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } }
   }
 })

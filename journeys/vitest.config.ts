@@ -1,4 +1,5 @@
 import { defineConfig } from "vitest/config"
+import { atTestTime } from "../scripts/clock/testTime.ts"
 import { LongestFirst } from "./kit/longestFirst.ts"
 
 export default defineConfig({
@@ -6,6 +7,7 @@ export default defineConfig({
   resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   cacheDir: "../.cache/vite",
   test: {
+    ...atTestTime(),
     root: import.meta.dirname,
     globalSetup: "setup.ts",
     include: ["*.journey.ts"],

@@ -1,11 +1,13 @@
 import * as path from "node:path"
 import type { Page } from "playwright-core"
 import { pairAnother, signInAndPair } from "../journeys/kit/pairing.ts"
-import { runSandboxIn } from "../journeys/kit/runSandbox.ts"
+import { runSandbox } from "../journeys/kit/runSandbox.ts"
 import { consoleOf } from "../journeys/kit/sandboxConsole.ts"
 import { UNTIDY_COMPUTERS } from "../sandbox/computers/practice/untidy/untidyComputers.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import { openBrowser } from "./chromium.ts"
+import { moveBrowserClock } from "./clock/moveBrowserClock.ts"
+import { setClocks } from "./clock/testTime.ts"
 import { layOnSheets, type Picture } from "./lookSheets.ts"
 import { settled } from "./settled.ts"
 
@@ -18,12 +20,8 @@ const TABLET = 1_180
 /** Nobody reads more of one picture. */
 const HIGHEST = 8_000
 
-/** The zone where it is now eight in the morning: the day's hearings are still ahead. */
-const morningZone = (): string => {
-  const ahead = ((8 - new Date().getUTCHours() + 36) % 24) - 12
-  // In these names, "-" stands for zones that are ahead.
-  return `Etc/GMT${ahead > 0 ? "-" : "+"}${Math.abs(ahead)}`
-}
+/** The day's hearings are still ahead. */
+const MORNING = "2027-03-09 08:00"
 
 interface Place {
   readonly name: string
@@ -101,15 +99,17 @@ const openWhole = async (page: Page, width: number) => {
 }
 
 export const lookAtUntidyOffice = async (app: string, folder: string): Promise<void> => {
-  const zone = morningZone()
-  const { ready, stop } = await runSandboxIn(zone, app, "--untidy")
+  setClocks(MORNING)
+  const { ready, stop } = await runSandbox(app, "--untidy")
   const browser = await openBrowser()
   try {
-    const page = await browser.newPage({
+    const context = await browser.newContext({
       viewport: { width: WIDTH, height: HEIGHT },
       locale: "zh-CN",
-      timezoneId: zone
+      timezoneId: "Asia/Shanghai"
     })
+    await moveBrowserClock(context)
+    const page = await context.newPage()
     await page.goto(ready.app)
     const [desk, laptop] = ready.computers.slice(-UNTIDY_COMPUTERS.length)
     await signInAndPair(page, ready, desk)

@@ -4,6 +4,7 @@ import * as path from "node:path"
 import { setTimeout as pause } from "node:timers/promises"
 import type { BrowserContext, Page } from "playwright-core"
 import { openProfile } from "../../scripts/chromium.ts"
+import { moveBrowserClock } from "../../scripts/clock/moveBrowserClock.ts"
 import { type Acts, actsOn } from "./acts.ts"
 
 const CLOSED_WITHIN_MS = 20_000
@@ -59,6 +60,7 @@ export class Devices {
       { hasTouch: !isLaptop, isMobile: !isLaptop, locale: "zh-CN", timezoneId: "Asia/Shanghai" },
       [QUICK_TO_START, ...(this.#hardware.switches ?? [])]
     )
+    await moveBrowserClock(context)
     return {
       context,
       blank: context.pages()[0],

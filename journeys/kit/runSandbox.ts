@@ -5,6 +5,7 @@ import { tmpdir } from "node:os"
 import * as path from "node:path"
 import { createInterface } from "node:readline"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
+import { WITH_CLOCK } from "../../scripts/clock/testTime.ts"
 
 const root = path.join(import.meta.dirname, "../..")
 
@@ -12,17 +13,14 @@ const root = path.join(import.meta.dirname, "../..")
 const HOME = "Asia/Shanghai"
 
 /** A sandbox in a process of its own, with nothing in it yet. It serves the app of that folder, if there is one. */
-export const runSandbox = (app = "", ...options: ReadonlyArray<string>) => runSandboxIn(HOME, app, ...options)
-
-/** The same in another time zone. */
-export const runSandboxIn = async (timeZone: string, app: string, ...options: ReadonlyArray<string>) => {
+export const runSandbox = async (app = "", ...options: ReadonlyArray<string>) => {
   const data = mkdtempSync(path.join(tmpdir(), "veskora-journey-"))
   const program = process.env["SANDBOX_PROGRAM"] ?? "sandbox/main.ts"
-  const args = [program, "--port", "0", "--data", data, "--app", app, ...options]
+  const args = [...WITH_CLOCK, program, "--port", "0", "--data", data, "--app", app, ...options]
   const child = spawn(process.execPath, args, {
     cwd: root,
     stdio: ["ignore", "pipe", "inherit"],
-    env: { ...process.env, TZ: timeZone }
+    env: { ...process.env, TZ: HOME }
   })
   const ended = once(child, "exit")
   const stop = async () => {

@@ -1,4 +1,5 @@
 import { defineConfig } from "vitest/config"
+import { atTestTime } from "../../scripts/clock/testTime.ts"
 import { LongestFirst } from "../kit/longestFirst.ts"
 
 /** The journeys with the app for Android. Its phones have the lawyers' time zone and language. */
@@ -8,6 +9,7 @@ export default defineConfig({
   resolve: { extensions: [".testing.ts", ".ts", ".tsx", ".js", ".mjs", ".json"] },
   cacheDir: "../../.cache/vite",
   test: {
+    ...atTestTime(),
     root: `${import.meta.dirname}/..`,
     globalSetup: "phone/setup.ts",
     include: ["*.journey.ts", "phone/**/*.journey.ts"],

@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs"
 import * as path from "node:path"
 import * as vm from "node:vm"
+import { dateBy } from "../../../scripts/clock/dateBy.ts"
 import { quiet, systemModule } from "../system/systemModule.ts"
-import { dateBy } from "./dateBy.ts"
 import { partsOfLibrary } from "./library.ts"
 
 /** The built-ins that the phones' engine has. `Intl` is not in its list: phones get that from their system. */

@@ -1,4 +1,4 @@
-import { dateBy } from "../dateBy.ts"
+import { dateBy } from "../../../../scripts/clock/dateBy.ts"
 import { recording } from "./recorded.ts"
 
 // The engine's shell has no timers that wait. So whenever there is nothing left to do, this clock jumps to the next timer:

@@ -1,4 +1,4 @@
-import { dateBy } from "../dateBy.ts"
+import { dateBy } from "../../../../scripts/clock/dateBy.ts"
 
 /** The app, which stands before this script as the body of a function. */
 declare const APP: () => void
