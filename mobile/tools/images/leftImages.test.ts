@@ -41,6 +41,23 @@ it.each([
   expect(await headerFrom(projectId)).toBe("证据 3：沈某借条")
 })
 
+it("a header that was begun for another client in between deletes none", async () => {
+  begin("shen")
+  setHeader("证据 3：沈某借条")
+  begin("qian")
+  setHeader("证据 1：租约")
+  expect(await headerFrom("shen")).toBe("证据 3：沈某借条")
+  expect(await headerFrom("qian")).toBe("证据 1：租约")
+})
+
+it("a case that only the app has proposed gives way to that of the papers, also after a header has come back", async () => {
+  begin(null)
+  setHeader("微信记录")
+  imageBatch.propose("shen")
+  await headerFrom(null)
+  expect(imageBatch.get()).toMatchObject({ caseOn: environmentId, isCaseProposed: true, projectId: "shen" })
+})
+
 it("a header does not lead away from the copy of a case on another computer", async () => {
   begin("shen")
   setHeader("证据 3：沈某借条")

@@ -57,23 +57,30 @@ export const letGoOfMade = (draftKey: string, asked: AskedPdf, filename: string 
   scheduleUnusedComposerAttachmentCleanup(attachments.filter(({ id }) => asked.images.includes(id)))
 }
 
-/** Restores the settings that the lawyer chose before there was an image, unless she now comes from another case. */
+/**
+ * Restores the settings that the lawyer chose before there was an image. If she comes from a case, those for other cases are
+ * kept for later.
+ */
 export const takeUpLayout = async (): Promise<void> => {
   await composerDrafts.ensureLoaded()
   const drafts = appAtomRegistry.get(composerDraftsAtom)
   const { caseOn, draftKey: current, projectId, settings } = imageBatch.get()
-  const begun = leftBatches(Object.keys(drafts), current).filter(
-    (key) => drafts[key]!.imageBatch !== undefined && imagesOf(drafts[key]!).length === 0
-  )
+  const begun = leftBatches(Object.keys(drafts), current).filter((key) => {
+    const draft = drafts[key]!
+    // A copy of the case on another computer counts as another one: the PDF is to go where she comes from.
+    const isOfThisCase = draft.project?.projectId === projectId && draft.project?.environmentId === caseOn
+    const isMeant = projectId === null || isOfThisCase
+    return isMeant && draft.imageBatch !== undefined && imagesOf(draft).length === 0
+  })
   const { imageBatch: kept, project } = drafts[begun.at(-1) ?? ""] ?? {}
-  // A copy of the case on another computer counts as another one: the PDF is to go where she comes from.
-  const isOfOther =
-    projectId !== null && (project?.projectId !== projectId || project.environmentId !== caseOn)
-  if (kept !== undefined && settings === DEFAULT_SETTINGS && !isOfOther) {
+  if (kept !== undefined && settings === DEFAULT_SETTINGS) {
+    imageBatch.change({ settings: kept.settings })
     // Together with their case: otherwise the header would end up on the exhibits of the case that is proposed.
-    if (project !== undefined) imageBatch.chooseComputer(project.environmentId)
-    imageBatch.change({ settings: kept.settings, projectId: project?.projectId ?? projectId })
+    if (projectId === null && project !== undefined) {
+      imageBatch.chooseComputer(project.environmentId)
+      if (kept.isCaseProposed === true) imageBatch.propose(project.projectId)
+      else imageBatch.change({ projectId: project.projectId })
+    }
   }
-  // The settings for another case are kept for later.
-  for (const key of isOfOther ? begun.slice(0, -1) : begun) clearComposerDraft(key)
+  for (const key of begun) clearComposerDraft(key)
 }
