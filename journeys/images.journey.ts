@@ -216,16 +216,29 @@ journeyOnAndroidAlone(
     await phone.getByRole("button", { name: /^沈采薇/ }).click()
     await choose(phone, [photographOf("结婚证")])
     await reads(phone, "预览和生成用同一套排版")
-    phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`)
+    await press(phone, "下一步：看看排版")
+    await reads(phone, "第 1 页 / 共 1 页")
+    const openCase = (name: string) =>
+      phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent(name)}`)
+    openCase("房屋租赁-溪午书店")
     await phone.getByRole("button", { name: "拍材料" }).click()
     await phone.getByRole("button", { name: /^溪午书店.*存进案件产出/ }).waitFor()
     await phone.getByText(/^给「沈采薇.*」的图片还没生成 PDF$/).waitFor()
+    await choose(phone, [photographOf("租约")])
+    await reads(phone, "预览和生成用同一套排版")
     await phone.goBack()
     await phone.getByRole("button", { name: "拍材料" }).waitFor()
     await phone.goBack()
-    await phone.getByRole("button", { name: /^沈采薇.*存进案件产出/ }).waitFor()
-    await press(phone, "继续")
+    await reads(phone, "第 1 页 / 共 1 页")
+    await phone.getByText(/^存进「沈采薇/).waitFor()
+    await phone.goBack()
     await phone.getByRole("button", { name: "第 1 个素材，结婚证.png" }).waitFor()
+    await phone.goBack()
+
+    // Those of the tenancy are later ones, but not for this case.
+    openCase("离婚-沈采薇")
+    await phone.getByRole("button", { name: "拍材料" }).click()
+    await phone.getByText(/^给「沈采薇.*」的图片还没生成 PDF$/).waitFor()
   }
 )
 

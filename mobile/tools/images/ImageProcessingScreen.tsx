@@ -1,5 +1,5 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { useIsFocused, useNavigation } from "@react-navigation/native"
+import { useNavigation } from "@react-navigation/native"
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -19,7 +19,8 @@ import { type Source, SourceSheet } from "../widgets/SourceSheet"
 import { addImages } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
-import { imageBatch, leaveBatch, takeBatch, useImageProcessing } from "./imageProcessing"
+import { imageBatch, useImageProcessing } from "./imageProcessing"
+import { openBatch } from "./imageScreens"
 import { LayoutSettings } from "./LayoutSettings"
 import { takeUpLayout } from "./leftImages"
 import { LeftImagesCard } from "./LeftImagesCard"
@@ -78,19 +79,16 @@ export default function ImageProcessingScreen() {
   const [isAdding, setIsAdding] = useState(false)
   const [menuOf, setMenuOf] = useState<string | null>(null)
   const given = useRouteText("ImageProcessing")
-  const comesFrom = given("environmentId")
-  const comesFor = given("projectId")
-  const [screen] = useState(() => ({}))
-  const isFocused = useIsFocused()
+  const [place] = useState(() => ({ environmentId: given("environmentId"), projectId: given("projectId") }))
   useEffect(() => {
-    if (!isFocused || !takeBatch(screen)) return
-    if (comesFrom !== null) {
-      imageBatch.chooseComputer(EnvironmentId.make(comesFrom))
-      imageBatch.change({ projectId: comesFor })
+    const close = openBatch()
+    if (place.environmentId !== null) {
+      imageBatch.chooseComputer(EnvironmentId.make(place.environmentId))
+      imageBatch.change({ projectId: place.projectId })
     }
     takeUpLayout().catch(() => undefined)
-  }, [comesFor, comesFrom, isFocused, screen])
-  useEffect(() => () => leaveBatch(screen), [screen])
+    return close
+  }, [place])
 
   const columns = Math.max(3, Math.ceil(width / WIDEST_TILE))
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)

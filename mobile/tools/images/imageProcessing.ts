@@ -55,27 +55,6 @@ export const imageBatch = createImageBatch({
   errorText: toolErrorText
 })
 
-/** The screen to which the batch belongs. */
-let owner: object | null = null
-
-/**
- * Gives a screen a batch of its own, unless it has one. A link can lead from it to another client's case, from where a second
- * such screen opens above it: neither may get the other one's images.
- */
-export const takeBatch = (screen: object): boolean => {
-  if (owner === screen) return false
-  if (owner !== null) imageBatch.reset()
-  owner = screen
-  return true
-}
-
-/** For a screen that closes. */
-export const leaveBatch = (screen: object): void => {
-  if (owner !== screen) return
-  owner = null
-  imageBatch.reset()
-}
-
 // The app does not restart by itself while there is a batch. The images would not be lost, but all would have to go to the
 // computer again.
 let mayRestart: (() => void) | null = null

@@ -12,11 +12,11 @@ import { DEFAULT_SETTINGS } from "./imageMaterials"
 import { imageBatch } from "./imageProcessing"
 import type { AskedPdf } from "./keptBatch"
 import { imagesOf, withoutAsked, withoutImages, withPdfMade } from "./keptImages"
-import type { LeftImages } from "./useLeftImages"
+import type { ImagesOfDraft } from "./useLeftImages"
 
 /** The computer that goes on with images that were left. Images of a case are only on that case's computer. */
 export const computerFor = (
-  { images, project }: Pick<LeftImages, "images" | "project">,
+  { images, project }: Pick<ImagesOfDraft, "images" | "project">,
   computers: ReadonlyArray<ToolComputer>,
   active: ToolComputer | null
 ): ToolComputer | null => {
@@ -25,8 +25,8 @@ export const computerFor = (
 }
 
 export const goOnWith = (
-  { draftKey, images, isCaseProposed, project, settings = imageBatch.get().settings }: LeftImages,
-  { environmentId }: ToolComputer
+  { draftKey, images, isCaseProposed, project, settings = imageBatch.get().settings }: ImagesOfDraft,
+  { environmentId }: Pick<ToolComputer, "environmentId">
 ): Promise<void> =>
   imageBatch.resume({
     draftKey,

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsUnderWay } from "../../connection/underWay"
-import type { ComposerDraftProject } from "../../outbox/drafts/composerDraft"
+import type { ComposerDraft, ComposerDraftProject } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { useCaseName } from "../computers/useCasesOf"
 import { PICKING } from "./addImages"
@@ -9,7 +9,7 @@ import { useImageProcessing } from "./imageProcessing"
 import type { AskedPdf, ImageSettings } from "./keptBatch"
 import { imagesOf, type KeptImage } from "./keptImages"
 
-export interface LeftImages {
+export interface ImagesOfDraft {
   readonly draftKey: string
   readonly images: ReadonlyArray<KeptImage>
   /** Absent where an earlier version has kept them. */
@@ -18,32 +18,39 @@ export interface LeftImages {
   /** The case that they are for. */
   readonly project: ComposerDraftProject | undefined
   readonly isCaseProposed: boolean
+}
+
+export const leftImagesOf = (draftKey: string, draft: ComposerDraft): ImagesOfDraft => ({
+  draftKey,
+  images: imagesOf(draft),
+  settings: draft.imageBatch?.settings,
+  asked: draft.imageBatch?.asked,
+  project: draft.project,
+  isCaseProposed: draft.imageBatch?.isCaseProposed === true
+})
+
+export interface LeftImages extends ImagesOfDraft {
   readonly caseTitle: string | null
 }
 
 /**
- * The latest images that are in no PDF yet, until the lawyer begins with others. Those on the screen count too if the computer
- * was asked for their PDF and did not answer.
+ * The latest images that are in no PDF yet, until the lawyer begins with others. Those for the case that she has come from go
+ * first. Those on the screen count too if the computer was asked for their PDF and did not answer.
  */
 export const useLeftImages = (): LeftImages | null => {
-  const { draftKey: current, exporting, materials } = useImageProcessing()
+  const { caseOn, draftKey: current, exporting, materials, projectId } = useImageProcessing()
   const isPicking = useIsUnderWay(PICKING)
   const draftKey = useAtomValue(composerDraftsAtom, (drafts) => {
     if (!exporting && drafts[current]?.imageBatch?.asked !== undefined) return current
+    const isOfThisCase = (key: string) =>
+      drafts[key]!.project?.projectId === projectId && drafts[key]!.project?.environmentId === caseOn
     const keys = Object.keys(drafts).filter((key) => imagesOf(drafts[key]!).length > 0)
-    return leftBatches(keys, current).at(-1) ?? ""
+    const left = leftBatches(keys, current)
+    return left.findLast(isOfThisCase) ?? left.at(-1) ?? ""
   })
   const draft = useAtomValue(composerDraftsAtom, (drafts) => drafts[draftKey])
   const project = draft?.project
   const caseTitle = useCaseName(project?.environmentId ?? null, project?.projectId ?? null)
   if (draft === undefined || isPicking || (draftKey !== current && materials.length > 0)) return null
-  return {
-    draftKey,
-    images: imagesOf(draft),
-    settings: draft.imageBatch?.settings,
-    asked: draft.imageBatch?.asked,
-    project,
-    isCaseProposed: draft.imageBatch?.isCaseProposed === true,
-    caseTitle
-  }
+  return { ...leftImagesOf(draftKey, draft), caseTitle }
 }

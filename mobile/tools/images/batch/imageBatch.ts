@@ -104,6 +104,11 @@ export const createImageBatch = (work: ImageWork) => {
     chooseComputer,
     reset,
 
+    /** Shows an earlier batch again, but without its images. `resume` brings those that the phone has kept. */
+    goBackTo: (earlier: ImageProcessingState): void => {
+      change({ ...earlier, materials: [], exporting: false })
+    },
+
     /** Goes on with a batch that was left. */
     resume: async (
       left: Pick<
