@@ -111,6 +111,10 @@ journey(
       .last()
       .click()
     await tablet.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+    await enter(tablet, "消息", "排版")
+    await press(tablet, "发送")
+    await tablet.getByRole("button", { name: "停止助手" }).waitFor()
+    await tablet.getByRole("button", { name: "停止助手" }).waitFor({ state: "detached" })
     await enter(tablet, "消息", "起草一份函件")
     await press(tablet, "发送")
     await tablet
@@ -127,6 +131,15 @@ journey(
       .last()
       .click()
     await reads(phone, "致：相对方")
+    await phone.goBack()
+
+    // This one is named without its folder. The phone first asks whether there is one of that name where the conversation was.
+    const call = "veskora.caseFiles.readChunk"
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, { call, as: "slow", delayMs: 2000 })
+    await phone.getByRole("link", { name: "转账记录.txt" }).click()
+    await reads(phone, "正在打开…")
+    await phone.getByText(/周砚秋 → 贺临川/).waitFor()
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!)
   }
 )
 

@@ -32,7 +32,7 @@ interface PlaceInFolder {
 
 const readCaseFile = computerMethod(WS_METHODS.veskoraCaseFilesReadChunk)
 
-/** For a press: nothing on the screen shows that it waits for the answer. */
+/** For a press, which waits for the answer. */
 export const readAtPress = computerMethod(WS_METHODS.veskoraCaseFilesReadChunk, "8 seconds")
 
 /** Files that were found to have no namesake. What the phone has of them also opens while their computer sleeps. */

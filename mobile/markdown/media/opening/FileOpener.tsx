@@ -13,6 +13,9 @@ import { FileSheet } from "./FileSheet"
 import { MediaPreview } from "./MediaPreview"
 import { type OpenedDrawing, type OpenedFile, OpenFileContext } from "./openedFile"
 
+/** Where the computer answers sooner than this, nothing is said. */
+const PATIENCE_MS = 600
+
 interface Opened {
   readonly file: OpenedFile | OpenedDrawing
   /** False while a sheet slides away, which still names the file. */
@@ -45,7 +48,9 @@ export function FileOpener({ children, openPage }: FileOpenerProps) {
     shares.run(
       `open ${nameOfSource(file.source)}`,
       async (signal) => {
-        const isIt = await isMeant(source, readAtPress)
+        // Said again until the answer is here, as each message goes away by itself.
+        const telling = setInterval(() => !signal.aborted && showTopToast("正在打开…"), PATIENCE_MS)
+        const isIt = await isMeant(source, readAtPress).finally(() => clearInterval(telling))
         if (signal.aborted) return
         if (isIt) show(file)
         else showTopToast(ONLY_AT_COMPUTER)
