@@ -242,6 +242,30 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "a PDF that is finished while she photographs papers for another client is shown once she is back",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { switchOn } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, computer)
+    await openImages(phone)
+    await choose(phone, ["第一页", "第二页", "第三页", "第四页", "第五页"].map(photographOf))
+    await press(phone, "下一步：看看排版")
+    await switchOn(computer!, "images-halted")
+    await press(phone, "生成 PDF")
+    await reads(phone, "第 1 / 3 页")
+    phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`)
+    await phone.getByRole("button", { name: "拍材料" }).click()
+    await reads(phone, "电脑还在生成 PDF")
+    await switchOn(computer!)
+    await phone.getByText("电脑还在生成 PDF").waitFor({ state: "detached" })
+    await phone.goBack()
+    await phone.getByRole("button", { name: "拍材料" }).waitFor()
+    await phone.goBack()
+    await reads(phone, "第一页.pdf")
+  }
+)
+
 journeyOnBoth("what a PDF leaves out is offered again", async ({ phone, sandbox }) => {
   const [computer] = sandbox.computers
   const { breakComputer } = consoleOf(sandbox)

@@ -31,6 +31,7 @@ import {
   supportsImageProgress
 } from "./imageMaterials"
 import { imageBatch, useExportProgress, useImageProcessing } from "./imageProcessing"
+import { showWhenBack } from "./imageScreens"
 import { Paper } from "./Paper"
 
 const MARGIN = 16
@@ -153,6 +154,7 @@ export default function ImagePreviewScreen() {
         return null
       })
     if (made === null) return
+    showWhenBack(draftKey, made)
     void recordRecentToolUsage({
       tool: "image",
       title: formatPdfRecentTitle(made.pageCount),

@@ -1,5 +1,5 @@
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
-import type { ImageProcessingState } from "./batch/batchState"
+import type { ImageExportResult, ImageProcessingState } from "./batch/batchState"
 import { imageBatch } from "./imageProcessing"
 import { goOnWith } from "./leftImages"
 import { leftImagesOf } from "./useLeftImages"
@@ -41,4 +41,10 @@ export const openBatch = (): (() => void) => {
     const next = screens.at(-1)
     if (next?.covered) giveBack(next.covered)
   }
+}
+
+/** A PDF may be finished while another screen covers that of its images, which then shows it when the lawyer comes back. */
+export const showWhenBack = (draftKey: string, result: ImageExportResult): void => {
+  for (const screen of screens)
+    if (screen.covered?.draftKey === draftKey) screen.covered = { ...screen.covered, result }
 }
