@@ -248,21 +248,35 @@ journeyOnAndroidAlone(
     const [computer] = sandbox.computers
     const { switchOn } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox, computer)
+    const beginPdf = async (first: string) => {
+      await choose(phone, [first, "第二页", "第三页", "第四页", "第五页"].map(photographOf))
+      await press(phone, "下一步：看看排版")
+      await switchOn(computer!, "images-halted")
+      await press(phone, "生成 PDF")
+      await reads(phone, "第 1 / 3 页")
+      phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`)
+      await phone.getByRole("button", { name: "拍材料" }).click()
+      await reads(phone, "电脑还在生成 PDF")
+    }
+    const goBackToFirst = async () => {
+      await phone.goBack()
+      await phone.getByRole("button", { name: "拍材料" }).waitFor()
+      await phone.goBack()
+    }
     await openImages(phone)
-    await choose(phone, ["第一页", "第二页", "第三页", "第四页", "第五页"].map(photographOf))
-    await press(phone, "下一步：看看排版")
-    await switchOn(computer!, "images-halted")
-    await press(phone, "生成 PDF")
-    await reads(phone, "第 1 / 3 页")
-    phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`)
-    await phone.getByRole("button", { name: "拍材料" }).click()
-    await reads(phone, "电脑还在生成 PDF")
+    await beginPdf("户口本")
     await switchOn(computer!)
     await phone.getByText("电脑还在生成 PDF").waitFor({ state: "detached" })
-    await phone.goBack()
-    await phone.getByRole("button", { name: "拍材料" }).waitFor()
-    await phone.goBack()
-    await reads(phone, "第一页.pdf")
+    await goBackToFirst()
+    await reads(phone, "户口本.pdf")
+
+    // This time she is back before it is finished.
+    await press(phone, "再处理一组")
+    await beginPdf("房产证")
+    await goBackToFirst()
+    await reads(phone, "电脑还在生成 PDF")
+    await switchOn(computer!)
+    await reads(phone, "已生成「房产证.pdf」，在案件的产出里")
   }
 )
 

@@ -31,7 +31,7 @@ import {
   supportsImageProgress
 } from "./imageMaterials"
 import { imageBatch, useExportProgress, useImageProcessing } from "./imageProcessing"
-import { showWhenBack } from "./imageScreens"
+import { giveBackImages, tellOfPdf } from "./imageScreens"
 import { Paper } from "./Paper"
 
 const MARGIN = 16
@@ -153,8 +153,8 @@ export default function ImagePreviewScreen() {
         tellToolFailure("没能生成 PDF", error)
         return null
       })
-    if (made === null) return
-    showWhenBack(draftKey, made)
+    if (made === null) return giveBackImages(draftKey)
+    tellOfPdf(draftKey, made)
     void recordRecentToolUsage({
       tool: "image",
       title: formatPdfRecentTitle(made.pageCount),

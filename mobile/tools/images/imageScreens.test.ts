@@ -1,7 +1,9 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { expect, it } from "vitest"
+import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { imageBatch } from "./imageProcessing"
-import { openBatch } from "./imageScreens"
+import { giveBackImages, openBatch } from "./imageScreens"
+import { withAsked, withoutAsked } from "./keptImages"
 
 const shown = () => [imageBatch.get().projectId, imageBatch.get().settings.header]
 
@@ -27,4 +29,22 @@ it("each screen has a batch of its own, whichever of them closes first", () => {
   expect(shown()).toEqual(["shen", "结婚证"])
   shen.close()
   expect(shown()).toEqual([null, ""])
+})
+
+it("images come back once their PDF could not be made, and not while the computer may still be at it", () => {
+  const closeFirst = openBatch()
+  const office = EnvironmentId.make("office")
+  const kept = { name: "借条.png", mimeType: "image/png", sizeBytes: 1, previewUri: "", fileUri: "photo" }
+  void imageBatch.addLocalImages(office, [{ id: "p", type: "image", ...kept }])
+  const { draftKey } = imageBatch.get()
+  const asked = { environmentId: office, projectId: "shen", filename: "借条.pdf", images: ["p"] }
+  composerDrafts.change((drafts) => withAsked(drafts, draftKey, asked))
+  openBatch()()
+  expect(imageBatch.get()).toMatchObject({ draftKey, materials: [] })
+  composerDrafts.change((drafts) => withoutAsked(drafts, draftKey))
+  giveBackImages(draftKey)
+  expect(imageBatch.get().materials.map(({ name }) => name)).toEqual(["借条.png"])
+  openBatch()()
+  expect(imageBatch.get().materials.map(({ name }) => name)).toEqual(["借条.png"])
+  closeFirst()
 })

@@ -1,4 +1,5 @@
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { showTopToast } from "../../theme/overlays/topToast"
 import type { ImageExportResult, ImageProcessingState } from "./batch/batchState"
 import { imageBatch } from "./imageProcessing"
 import { goOnWith } from "./leftImages"
@@ -6,6 +7,9 @@ import { leftImagesOf } from "./useLeftImages"
 
 // A link can lead from the lawyer's images to another client's case, from where a second screen for images opens above the
 // first. There is one batch for all of them, which belongs to the screen on top.
+
+/** Long enough to read the name of a file. */
+const TOLD_MS = 4000
 
 interface ImageScreen {
   /** What it had when the next screen opened above it. */
@@ -39,12 +43,25 @@ export const openBatch = (): (() => void) => {
     if (!isOnTop) return
     imageBatch.reset()
     const next = screens.at(-1)
-    if (next?.covered) giveBack(next.covered)
+    if (!next?.covered) return
+    giveBack(next.covered)
+    next.covered = null
   }
 }
 
-/** A PDF may be finished while another screen covers that of its images, which then shows it when the lawyer comes back. */
-export const showWhenBack = (draftKey: string, result: ImageExportResult): void => {
-  for (const screen of screens)
-    if (screen.covered?.draftKey === draftKey) screen.covered = { ...screen.covered, result }
+/** For a PDF that could not be made. A lawyer who has come back to its images before gets them now. */
+export const giveBackImages = (draftKey: string): void => {
+  const batch = imageBatch.get()
+  if (batch.draftKey === draftKey && batch.materials.length === 0) giveBack(batch)
+}
+
+/**
+ * For a PDF that is finished. If another screen covers that of its images, the lawyer sees the PDF when she comes back. If she has
+ * come back before, or has closed that screen, she is told.
+ */
+export const tellOfPdf = (draftKey: string, result: ImageExportResult): void => {
+  const screen = screens.find(({ covered }) => covered?.draftKey === draftKey)
+  if (screen?.covered) screen.covered = { ...screen.covered, result }
+  else if (imageBatch.get().result !== result)
+    showTopToast(`已生成「${result.filename}」，在案件的产出里`, TOLD_MS)
 }
