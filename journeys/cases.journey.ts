@@ -82,6 +82,8 @@ journeyOnBoth(
     await openTab(phone, "工作台")
     const all = phone.getByRole("button", { name: /^全部 \d+ 件$/ })
     const toDo = Number((await all.innerText()).match(/\d+/))
+    // The dates may be on the screen before the list of cases is on the disk.
+    await untilKept(phone)
     await consoleOf(sandbox).setAwake(computer!, false)
     // The phone looks for what was published when it starts.
     await phone.goto(sandbox.app)

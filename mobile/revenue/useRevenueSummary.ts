@@ -10,7 +10,7 @@ import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { serverEnvironment } from "../connection/environmentServers"
 import { REVENUE_KEY, storedRevenue } from "../mailbox/records/syncedRecords"
 import { useNow } from "../theme/time/useNow"
-import { awayText } from "../workbench/rules/lastSynced"
+import { awayText, withAge } from "../workbench/rules/lastSynced"
 import { type RevenueTile, revenueTiles, shownFees } from "./revenueTiles"
 
 const NO_COMPUTER = EnvironmentId.make("none")
@@ -70,7 +70,7 @@ export const useRevenueSummary = (isSeen: boolean): Revenue => {
   const name = computer.label || "电脑"
   const whose = fees.others > 0 ? `${name} 的账目，另有 ${fees.others} 台电脑也记了账` : null
   const absence = computer.connectionState === "connected" ? "没有给出新的账目" : absenceOf(computer)
-  const age = isOld ? awayText([{ name, absence }], isPhoneOffline, known.fetchedAt, now) : null
+  const age = isOld ? withAge(awayText([{ name, absence }], isPhoneOffline), known.fetchedAt, now) : null
   return {
     tiles: revenueTiles(known.answer, now),
     isKnown: known.answer !== null,

@@ -44,15 +44,19 @@ it("a phone without a network does not say that the computers are away", () => {
   expect(subrow.text).toBe("当前处于离线状态，看的是上次同步的那份")
 })
 
-it("a computer that has yet to list its cases is not said to have none", () => {
+it.each([
+  ["connected", "1 台电脑 · 甲 在线"],
+  // Its dates have come, and its cases have not: nobody is shown a copy of them.
+  ["reconnecting", "甲 离线"]
+] as const)("a computer that is %s and has yet to list its cases is not said to have none", (state, text) => {
   const subrow = buildCasesSubrow({
     caseCount: 0,
     isListed: false,
-    environments: computers("甲", "connected"),
-    lastSyncedAt: null,
-    now: 0
+    environments: computers("甲", state),
+    lastSyncedAt: here(10, 9, 5).toISOString(),
+    now: here(10, 18, 0).getTime()
   })
-  expect(subrow.text).toBe("1 台电脑 · 甲 在线")
+  expect(subrow.text).toBe(text)
 })
 
 it("says that computers are away only once they were tried in vain", () => {

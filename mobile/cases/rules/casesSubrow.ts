@@ -1,7 +1,7 @@
 import { BEING_CONNECTED } from "@quarnix/client-runtime/connection/presentation"
 import { absenceOf, type TabEnvironments } from "../../connection/computers/tabEnvironments"
 import { isBeingConnected } from "../../connection/computers/workspaceState"
-import { awayText } from "../../workbench/rules/lastSynced"
+import { awayText, withAge } from "../../workbench/rules/lastSynced"
 
 // One line under the title of the cases: how many there are, and from when.
 
@@ -41,7 +41,10 @@ export const buildCasesSubrow = ({
   if (connected.length === 0) {
     const isPhoneOffline = first.connectionState === "offline"
     const away = computers.map((computer) => ({ name: nameOf(computer), absence: absenceOf(computer) }))
-    return { online: false, text: awayText(away, isPhoneOffline, lastSyncedAt, now) + older }
+    const why = awayText(away, isPhoneOffline)
+    // A computer may have gone before its list of cases came. Then there is no copy of it, and an empty list has no age.
+    const hasCopy = isListed || caseCount > 0
+    return { online: false, text: hasCopy ? withAge(why, lastSyncedAt, now) + older : why }
   }
   const names = connected.map(nameOf)
   const there = names.length > 2 ? `${names[0]} 等 ${names.length} 台在线` : `${names.join("、")} 在线`

@@ -7,16 +7,13 @@ export const withAge = (why: string, lastSyncedAt: string | null, now: number): 
   return `${why}，看的是${clock === null ? "上次" : ` ${clock} `}同步的那份`
 }
 
-/** Says that none of these computers is connected, and how old what is shown is. */
+/** Says that none of these computers is connected. */
 export const awayText = (
   computers: ReadonlyArray<{ readonly name: string; readonly absence: string }>,
-  isPhoneOffline: boolean,
-  lastSyncedAt: string | null,
-  now: number
+  isPhoneOffline: boolean
 ): string => {
-  const away =
-    computers.length === 1
-      ? `${computers[0]!.name} ${computers[0]!.absence}`
-      : `${computers[0]!.name} 等 ${computers.length} 台离线`
-  return withAge(isPhoneOffline ? PHONE_OFFLINE : away, lastSyncedAt, now)
+  if (isPhoneOffline) return PHONE_OFFLINE
+  return computers.length === 1
+    ? `${computers[0]!.name} ${computers[0]!.absence}`
+    : `${computers[0]!.name} 等 ${computers.length} 台离线`
 }
