@@ -165,6 +165,21 @@ it("what came while nobody looked is there when somebody does, though the last a
   second()
 })
 
+it("calls an answer of an earlier connection a copy until the computer has answered again", async () => {
+  Effect.runSync(office.lost({ phase: "connecting", generation: 1 }))
+  const app = await start(appAtomRegistry)
+  await connect([Effect.succeed(at(3))])
+  expect(app.known()).toMatchObject({ answer: at(3).generatedAt, isFromCache: false })
+  Effect.runSync(office.lost({ phase: "connecting", generation: 2 }))
+  await connect([])
+  expect(app.known()).toMatchObject({ answer: at(3).generatedAt, isFromCache: true, isAsking: true })
+  // It was published while the phone was away, so there may be something newer.
+  expect(await publish(4)).toBe(true)
+  expect(app.known()).toMatchObject({ answer: at(4).generatedAt, isFromCache: true })
+  await connect([Effect.succeed(at(5))])
+  expect(app.known()).toMatchObject({ answer: at(5).generatedAt, isFromCache: false })
+})
+
 it("goes by the computer's clock for what it published, and by the latest question after that", async () => {
   Effect.runSync(office.lost({ phase: "connecting" }))
   const app = await start(appAtomRegistry)

@@ -24,6 +24,7 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import * as Stream from "effect/Stream"
+import * as SubscriptionRef from "effect/SubscriptionRef"
 import { useContext, useEffect, useMemo, useState } from "react"
 import { UserFacingError } from "../theme/text/errorTexts"
 import { useIsAppActive } from "../theme/time/useIsAppActive"
@@ -69,6 +70,11 @@ const isAnsweredJustNow = ({ answeredAt }: Known<unknown>) => Math.abs(Date.now(
 
 const NOT_ASKED = AsyncResult.initial<never, never>()
 
+/** What the computer has answered, and over which of its connections. */
+interface AskedRow<Answer> extends ArrivedRow<Answer> {
+  readonly connection: number
+}
+
 /**
  * The newer one of the computer's last answer and its last unasked news. Older news can arrive after an answer, because it
  * was still being stored when the answer came.
@@ -106,8 +112,9 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
     label: `cached-query:${method}`,
     staleTimeMs: JUST_NOW_MS,
     execute: Effect.fnUntraced(function* (input: MethodInput<Method>) {
-      const { target } = yield* EnvironmentSupervisor
+      const { state, target } = yield* EnvironmentSupervisor
       const { environmentId } = target
+      const { generation: connection } = yield* SubscriptionRef.get(state)
       const askedAt = nextMoment()
       const noteAnswer = Effect.sync(() =>
         answeredAt.set(environmentRpcKey({ environmentId, input }), Date.now())
@@ -119,12 +126,13 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
       const refusal = options.refusalOf?.(snapshot, input) ?? null
       if (refusal !== null) return yield* Effect.fail(new UserFacingError(refusal))
       const fetchedAt = DateTime.formatIso(yield* DateTime.now)
-      const row: ArrivedRow<Answer> = {
+      const row: AskedRow<Answer> = {
         schemaVersion: stored.schemaVersion,
         fetchedAt,
         snapshot,
         askedAt,
-        cameAt: nextMoment()
+        cameAt: nextMoment(),
+        connection
       }
       // The answer is shown first, and then written down. If storing fails, it is asked for again next time.
       yield* Effect.sleep(0).pipe(
@@ -149,9 +157,10 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
     const storedAtom = stored.storedAtom(environmentId, cacheKey)
     const newsAtom = stored.newsAtom(environmentId, cacheKey)
     const cell = askedAtom({ environmentId, input })
-    const isConnectedAtom = Atom.make((get) => {
-      const state = AsyncResult.value(get(environmentCatalog.stateAtom(environmentId)))
-      return Option.isSome(state) && state.value.phase === "connected"
+    /** Null while the computer is away. */
+    const connectionAtom = Atom.make((get) => {
+      const state = Option.getOrNull(AsyncResult.value(get(environmentCatalog.stateAtom(environmentId))))
+      return state?.phase === "connected" ? state.generation : null
     })
     const askedResultAtom = Atom.make((get) => (get(isOfferedAtom) ? get(cell) : NOT_ASKED))
     const rowAtom = Atom.make((get): AnswerRow<Answer> | ArrivedRow<Answer> | null => {
@@ -175,10 +184,9 @@ export const createCachedQuery = <Method extends RequestMethod, Answer extends R
         answer: get(answerAtom),
         fetchedAt: row?.fetchedAt ?? null,
         askedAt: row?.askedAt ?? 0,
-        // What a connected computer has published since its last answer is newer still.
+        // Once the computer has answered over its present connection, what is shown is that answer, or published since.
         isFromCache:
-          row !== null &&
-          !(AsyncResult.isSuccess(asked) && get(isConnectedAtom) && (row === asked.value || !asked.waiting)),
+          row !== null && !(AsyncResult.isSuccess(asked) && asked.value.connection === get(connectionAtom)),
         isAsking: asked.waiting,
         error: AsyncResult.isFailure(asked) ? squashAtomCommandFailure(asked) : null,
         answeredAt: answeredAt.get(key) ?? 0
