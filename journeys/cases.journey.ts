@@ -1,4 +1,6 @@
+import { randomUUID } from "node:crypto"
 import { expect } from "vitest"
+import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
@@ -130,15 +132,46 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
-  "who reads a hearing's new day on the page of its case finds it on the workbench too once the computer is away",
+  "who reads of a new hearing on the page of its case finds it on the workbench too once the computer is away",
   async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { countFromNow, newPairingLink, setAwake } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox)
     await openCases(phone)
-    // The list has asked for the dates, and does not ask again within a minute.
+    // The list asks for the dates, and does not ask again within a minute.
     await phone.waitForTimeout(1500)
-    const askedForDates = await consoleOf(sandbox).countFromNow("veskora.workbench.snapshot")
+    const askedForDates = await countFromNow("veskora.workbench.snapshot")
     await press(phone, LOAN)
-    await expect.poll(askedForDates).toBe(1)
+    await phone.getByText("时间线").waitFor()
+    await phone.waitForTimeout(1000)
+    // The dates of all cases are long, and nothing is new here.
+    expect(await askedForDates()).toBe(0)
+    await press(phone, "返回案件列表")
+    await phone.waitForTimeout(1500)
+
+    const elsewhere = await Phone.pair(await newPairingLink(computer!))
+    const socket = await elsewhere.connect()
+    await socket.call("veskora.workbench.createEvent", {
+      commandId: randomUUID(),
+      title: "补充质证",
+      kind: "hearing",
+      projectId: "离婚-沈采薇",
+      date: new Date().toLocaleDateString("sv-SE", { timeZone: "Asia/Shanghai" }),
+      time: null,
+      allDay: true,
+      location: ""
+    })
+    socket.close()
+    const askedAgain = await countFromNow("veskora.workbench.snapshot")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await phone.getByText("补充质证").first().waitFor()
+    await expect.poll(askedAgain).toBe(1)
+    await untilKept(phone)
+    await setAwake(computer!, false)
+    await phone.goto(sandbox.app)
+    await openTab(phone, "工作台")
+    await phone.getByText("补充质证").first().waitFor()
+    await setAwake(computer!, true)
   }
 )
 

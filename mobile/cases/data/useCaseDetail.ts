@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
 import type * as Atom from "effect/reactivity/Atom"
 import { useEffect, useRef } from "react"
 import { type AsOf, useAsOf } from "../../case-files/asOf"
@@ -20,6 +21,7 @@ import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { supportsCaseList } from "../../docket/caseListAtom"
 import { workbenchOf } from "../../mailbox/records/workbenchAnswers"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { hasOtherDates } from "../rules/presentDates"
 import { caseMaterialsAtom, caseOverviewAtom } from "./caseDetailAtoms"
 
 const WHEN_BACK = "，连接后可同步案件"
@@ -75,7 +77,7 @@ const useNewsOfCase = (ref: ScopedProjectRef): string => {
 export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
   const { environmentId, projectId } = ref
   const cell = caseOverviewAtom({ environmentId, input: { projectId } })
-  const { answer, answeredAt, isAsking } = useAtomValue(cell)
+  const { answer, answeredAt, isAsking, isFromCache } = useAtomValue(cell)
   const news = useNewsOfCase(ref)
   const askedAfter = useRef(news)
   // Or a hearing that was cancelled would stay on the page for another minute. An answer that has just come, or is on its way, may
@@ -92,15 +94,17 @@ export const useCaseOverview = (ref: ScopedProjectRef, active: boolean) => {
     return () => clearTimeout(timer)
   }, [active, answeredAt, cell, isAsking, news])
   const detail = useCaseDetail(ref, cell, active)
-  const dates = answer?.timeline
-  const askedWith = useRef<typeof dates>(undefined)
-  // The workbench must know of a hearing that has moved, too, before the lawyer leaves and the computer is out of reach. The
-  // case comes first: on a bad network, the dates of all cases take seconds.
+  const askedWith = useRef<VeskoraCaseOverview["timeline"]>(undefined)
+  // The workbench must know of a hearing that has moved, too, before the lawyer leaves and the computer is out of reach. It is
+  // asked for only then: on a bad network, the dates of all cases take seconds, and what she opens next waits for them.
   useEffect(() => {
-    if (!active || isAsking || askedWith.current === dates) return
-    askedWith.current = dates
-    askUnlessJustAnswered([workbenchOf(environmentId)])
-  }, [active, dates, environmentId, isAsking])
+    if (!active || isAsking || isFromCache || answer === null) return
+    if (askedWith.current === answer.timeline) return
+    askedWith.current = answer.timeline
+    const workbench = workbenchOf(environmentId)
+    const known = appAtomRegistry.get(workbench).answer
+    if (known === null || hasOtherDates(answer, known)) askUnlessJustAnswered([workbench])
+  }, [active, answer, environmentId, isAsking, isFromCache])
   return detail
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import { eventFixture, itemsOf, taskFixture, today } from "../../workbench/rules/workbench.testing"
-import { withPresentDates } from "./presentDates"
+import { hasOtherDates, withPresentDates } from "./presentDates"
 
 const hearing = (startsAt: string, title = "开庭") =>
   eventFixture(startsAt, "hearing", { key: startsAt, title })
@@ -152,4 +152,19 @@ it("a to-do of an older overview is due when the workbench says", () => {
   const known = itemsOf(taskFixture("2026-05-18", { taskId: "a" }))
   const { actions } = withPresentDates(overview as never, known, today)
   expect(actions.items).toEqual([{ ...task, dueOn: "2026-05-18" }])
+})
+
+it.each([
+  ["has the same dates", [hearing(BEFORE), hearing(JUNE, "质证")], false],
+  ["has a hearing on another day", [hearing(BEFORE), hearing(JULY)], true],
+  ["still has one that was called off", [hearing(BEFORE), hearing(JUNE), hearing(JULY)], true],
+  ["has one open that was ticked", [hearing(BEFORE), hearing(JUNE), hearing("2026-05-14")], true],
+  ["has other cases, and what is over", [hearing(BEFORE), hearing(JUNE), hearing("2026-05-02")], false]
+])("the workbench %s", (_, known, isOther) => {
+  const ticked = { ...node("2026-05-14"), completedAt: "then" }
+  const now = { ...node(today, "今天"), kind: "now" }
+  const overview = { projectId: "case", today, timeline: [ticked, now, node(BEFORE), node(JUNE)] }
+  const events = known.map((event) => ({ ...event, projectId: "case" }))
+  const elsewhere = { ...hearing(JULY), projectId: "other" }
+  expect(hasOtherDates(overview, { events: [elsewhere, ...events] })).toBe(isOther)
 })

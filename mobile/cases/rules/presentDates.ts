@@ -1,4 +1,5 @@
 import type { VeskoraCaseAction, VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
+import type { VeskoraWorkbenchSnapshot } from "@quarnix/contracts/product/workbenchMethods"
 import { writtenDate } from "../../theme/time/calendarDate"
 import type { WorkbenchItem } from "../../workbench/rules/workbenchItems"
 import { clockHere, withoutZone } from "./dayHere"
@@ -17,6 +18,21 @@ export const beginningOfItem = ({ date, severalDays, startTime }: WorkbenchItem)
 const isAt = (title: string, startsAt: string) => {
   const beginning = beginningOf(startsAt)
   return (item: WorkbenchItem) => item.title === title && beginningOfItem(item) === beginning
+}
+
+/** Whether a case has other dates ahead than the workbench knows of: a hearing may have been moved, set or called off since. */
+export const hasOtherDates = (
+  { projectId, timeline, today }: Pick<VeskoraCaseOverview, "projectId" | "timeline" | "today">,
+  { events }: Pick<VeskoraWorkbenchSnapshot, "events">
+): boolean => {
+  const listed = timeline.filter(({ kind }) => kind === "event")
+  const known = events
+    .filter((event) => event.projectId === projectId)
+    .map(({ completedAt, startsAt }) => ({ at: startsAt, completedAt }))
+  const [ofCase, ofWorkbench] = [listed, known].map((dates) =>
+    dates.flatMap(({ at, completedAt }) => (completedAt || at < today ? [] : at)).toSorted()
+  )
+  return ofCase!.join() !== ofWorkbench!.join()
 }
 
 /** Before whatever comes later. What was done before its day stands above today, where nothing that is ahead belongs. */
