@@ -114,6 +114,34 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "a paper that comes while the lawyer looks at another app is offered once she is back, unless she returns to another case",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await openFiles(phone)
+    await open(phone, "委托代理合同.docx")
+    await breakComputer(office!, { call: "veskora.caseFiles.readChunk", as: "slow", delayMs: 1000 })
+    const shareAndLeave = async () => {
+      await press(phone, "分享")
+      phone.leave()
+      await phone.waitForTimeout(3000)
+    }
+    await shareAndLeave()
+    phone.comeBack()
+    await expect.poll(() => phone.given).toEqual(["委托代理合同.docx"])
+
+    await shareAndLeave()
+    phone.followLink(`cases/${office!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`)
+    phone.comeBack()
+    await phone.getByRole("heading", { name: /^溪午书店/ }).waitFor()
+    await phone.waitForTimeout(1000)
+    expect(phone.given).toHaveLength(1)
+    await breakComputer(office!)
+  }
+)
+
 journeyOnBoth(
   "a pleading is read, searched, copied from, saved and asked about, and is there without its computer",
   async ({ copied, phone, sandbox }) => {

@@ -201,6 +201,11 @@ export class Phone implements AnyPhone {
     })
   }
 
+  /** The same by way of the system's share sheet, which does not open for an app in the background. */
+  readonly share: Phone["give"] = (...shared) => {
+    if (!this.isAway) this.give(...shared)
+  }
+
   #happens<Name extends keyof Events>(name: Name, event: Events[Name]) {
     this.#waiting.get(name)?.(event as never)
   }

@@ -52,7 +52,7 @@ export const expoModules = (phone: Phone): Readonly<Record<string, object>> => {
     ExpoSharing: {
       shareAsync: async (address: string) => {
         const file = fileURLToPath(address)
-        phone.give(file, readFileSync(file))
+        phone.share(file, readFileSync(file))
       }
     },
     ExpoClipboard: {

@@ -107,7 +107,7 @@ export const reactNativeModules = (phone: Phone) => {
     },
     ShareModule: {
       share: async ({ message }: { readonly message: string }) => {
-        phone.give("", Buffer.from(message))
+        phone.share("", Buffer.from(message))
         return { action: "sharedAction" }
       }
     },

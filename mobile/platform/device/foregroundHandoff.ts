@@ -30,6 +30,25 @@ export const steppingAside = async <A>(open: () => Promise<A>): Promise<A> => {
   }
 }
 
+/** A link, such as that of a notification, may bring the user back. The screen that it names takes a moment to open. */
+const OPENING_MS = 500
+
+/**
+ * Waits while the user looks at another app. Until she is back, the system opens nothing for this one, or opens it over what she
+ * reads there.
+ */
+export const untilInFront = async (): Promise<void> => {
+  while (appState.current() === "background") {
+    await new Promise<void>((resolve) => {
+      const unsubscribe = appState.subscribe((state) => {
+        if (state !== "active") return
+        unsubscribe()
+        setTimeout(resolve, OPENING_MS)
+      })
+    })
+  }
+}
+
 /** Whether the user leaves the app now because it has opened a picker, a share sheet or another app for her. */
 export const isForegroundHandoffActive = (): boolean =>
   handoffs.some(({ answeredAt }) => answeredAt === null || Date.now() - answeredAt < COMING_MS)

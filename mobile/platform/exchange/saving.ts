@@ -1,6 +1,6 @@
 import { Directory, type File, FileMode } from "expo-file-system"
 import { AnswerLost } from "../device/appWindow"
-import { steppingAside } from "../device/foregroundHandoff"
+import { steppingAside, untilInFront } from "../device/foregroundHandoff"
 import { fileAt } from "../storage/files/fileAt"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
@@ -76,6 +76,7 @@ const saveIn = async (folder: Directory, { mimeType, name, path }: Parameters<Sa
 }
 
 export const saveFile: SaveFile = async (file, signal) => {
+  await untilInFront()
   if (signal.aborted) return "cancelled"
   const folder = await pickFolder()
   if (typeof folder === "string") return folder

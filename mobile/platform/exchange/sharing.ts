@@ -1,7 +1,7 @@
 import { File } from "expo-file-system"
 import { isAvailableAsync, shareAsync } from "expo-sharing"
 import { Share } from "react-native"
-import { steppingAside } from "../device/foregroundHandoff"
+import { steppingAside, untilInFront } from "../device/foregroundHandoff"
 import type { FilePath } from "../storage/files/filePath"
 import { files } from "../storage/files/files"
 
@@ -26,10 +26,14 @@ export interface Sharing {
   readonly shareText: (text: string, title: string | undefined, signal: AbortSignal) => Promise<void>
 }
 
+const offer = async (open: () => Promise<unknown>, signal: AbortSignal): Promise<void> => {
+  await untilInFront()
+  if (!signal.aborted) await steppingAside(open)
+}
+
 const shareFile: Sharing["shareFile"] = async ({ path, mimeType, title }, signal) => {
   const uri = await files.uri(path)
-  if (signal.aborted) return
-  await steppingAside(() => shareAsync(uri, { mimeType, ...(title !== undefined && { dialogTitle: title }) }))
+  await offer(() => shareAsync(uri, { mimeType, ...(title !== undefined && { dialogTitle: title }) }), signal)
 }
 
 export const sharing: Sharing = {
@@ -38,14 +42,9 @@ export const sharing: Sharing = {
   openFile: async (shared, signal) => {
     const file = new File(await files.uri(shared.path))
     const { mimeType } = shared
-    const canPreview = await file.canPreview({ mimeType })
-    if (signal.aborted) return
-    if (canPreview) await steppingAside(() => file.preview({ mimeType }))
+    if (await file.canPreview({ mimeType })) await offer(() => file.preview({ mimeType }), signal)
     else await shareFile(shared, signal)
   },
-  shareText: async (text, title, signal) => {
-    if (signal.aborted) return
-    const options = title === undefined ? {} : { dialogTitle: title }
-    await steppingAside(() => Share.share({ message: text }, options))
-  }
+  shareText: (text, title, signal) =>
+    offer(() => Share.share({ message: text }, title === undefined ? {} : { dialogTitle: title }), signal)
 }
