@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press } from "./kit/touch.ts"
@@ -74,5 +74,21 @@ journey(
     await tablet.getByRole("tab", { name: "会话", exact: true }).click()
     await share()
     expect((await downloaded(tablet, "导出 Word")).name).toBe("利息能主张到哪里.docx")
+  }
+)
+
+journeyOnAndroidAlone(
+  "a conversation is not offered over another client's case, to which a link leads just after the press",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await press(phone, "会话设置")
+    await press(phone, "分享")
+    phone.followLink(
+      `cases/${sandbox.computers[0]!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`
+    )
+    await phone.getByRole("heading", { name: /^溪午书店/ }).waitFor()
+    await phone.waitForTimeout(1000)
+    expect(phone.given).toEqual([])
   }
 )

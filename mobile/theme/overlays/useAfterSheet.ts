@@ -1,4 +1,5 @@
 import { useRef } from "react"
+import { useWhenLeft } from "../navigation/useWhenLeft"
 
 /**
  * For choices in a sheet that open something else, such as another sheet or a picker of the system. They open once the sheet is
@@ -8,6 +9,8 @@ export const useAfterSheet = <Options extends ReadonlyArray<unknown>>(
   close: (...options: Options) => void
 ) => {
   const chosen = useRef<(() => void) | undefined>(undefined)
+  // A link may lead to another client's case while the sheet closes.
+  useWhenLeft(() => (chosen.current = undefined))
   return {
     /** Without anything to do, when the user only closes the sheet: an earlier choice then does not come back. */
     closeAnd: (act?: () => void, ...options: Options) => {
