@@ -32,7 +32,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   expect(await row.getAttribute("aria-current")).toBe("true")
   expect(await back.count()).toBe(0)
 
-  // A sheet of the conversation stays open over it.
+  // A sheet of the conversation stays open over it, and what is chosen there is done.
   await settings.click()
   const sheet = tablet.getByRole("dialog")
   await sheet.waitFor()
@@ -40,6 +40,8 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   // What the fold closes would be gone by now.
   await tablet.waitForTimeout(500)
   await sheet.waitFor()
+  await press(tablet, "重命名")
+  await tablet.getByRole("textbox", { name: "名称" }).waitFor()
   await tablet.keyboard.press("Escape")
   await back.waitFor()
   await field.getByText("还没写完的话").waitFor()

@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { useWindowDimensions } from "react-native"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
-import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
+import { useIsWindowInUse } from "../theme/overlays/coveredScreens"
 import { useWindowHeight } from "../theme/views/useWindowHeight"
 import {
   contentInsets,
@@ -18,10 +18,10 @@ import {
  */
 const useUncoveredWidth = (): number => {
   const { width } = useWindowDimensions()
-  const areCovered = useAreScreensCovered()
+  const isWindowInUse = useIsWindowInUse()
   const [uncovered, setUncovered] = useState(width)
-  if (!areCovered && uncovered !== width) setUncovered(width)
-  return areCovered ? uncovered : width
+  if (!isWindowInUse && uncovered !== width) setUncovered(width)
+  return isWindowInUse ? uncovered : width
 }
 
 /** The frame as it is seen from where this is called: the main tabs count a rail as a margin. */

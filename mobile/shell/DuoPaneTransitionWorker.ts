@@ -2,7 +2,7 @@ import { type NavigationState, type NavigationProp, StackActions } from "@react-
 import { useEffect, useEffectEvent, useRef } from "react"
 import { type CaseRef, sameCaseRef, setChosenCase } from "../frame/navigation/selectedCase"
 import { useWindowPanes } from "../frame/useShellLayout"
-import { useAreScreensCovered } from "../theme/overlays/coveredScreens"
+import { useIsWindowInUse } from "../theme/overlays/coveredScreens"
 import { useSettled } from "../theme/time/useSettled"
 import { caseBeside, hasBeside, openTab, withoutBeside } from "./navigation/besideTabs"
 import {
@@ -28,7 +28,7 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
   const before = useRef(panes)
   /** The case that stood beside the list when the window was last folded. She may not have chosen it. */
   const folded = useRef<CaseRef | null>(null)
-  const areCovered = useAreScreensCovered()
+  const isWindowInUse = useIsWindowInUse()
   const top = state.routes[state.index]
   const isOnTabs = top?.name === "MainTabs"
   // In a window that has just become wide, a case may stand beside its list already.
@@ -78,13 +78,13 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
 
   useEffect(() => {
     // A picture that covers the screens stays open: the foldable may have been unfolded to see it larger.
-    if (areCovered) return
+    if (isWindowInUse) return
     // While another screen lies over the tabs, this waits until the user comes back to them.
     if (panes === "single" && !isOnTabs) return
     // In a narrow window, a link or the browser's history may still name something beside a list.
     const direction = lacksRoom ? "to-single" : detectDuoPaneTransition(before.current, panes)
     before.current = panes
     if (direction !== null) keepPlace(direction)
-  }, [areCovered, isOnTabs, lacksRoom, panes])
+  }, [isWindowInUse, isOnTabs, lacksRoom, panes])
   return null
 }

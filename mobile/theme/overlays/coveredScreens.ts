@@ -7,8 +7,22 @@ import { catchTapOnWindow } from "../presses/pressGuard"
 let windows = 0
 const { subscribe, tell } = makeListeners()
 
+/** What is chosen in a sheet begins up to 300 ms after the sheet has closed. */
+const BEGINNING_MS = 500
+
+let isInUse = false
+let end: ReturnType<typeof setTimeout> | undefined
+
 const change = (by: number) => {
   windows += by
+  clearTimeout(end)
+  if (windows > 0) isInUse = true
+  else {
+    end = setTimeout(() => {
+      isInUse = false
+      tell()
+    }, BEGINNING_MS)
+  }
   tell()
 }
 
@@ -23,3 +37,6 @@ export const useCoversScreens = (): void =>
   }, [])
 
 export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, () => windows > 0)
+
+/** The same until what was chosen in the window has begun. A screen that disappears before takes that with it. */
+export const useIsWindowInUse = (): boolean => useSyncExternalStore(subscribe, () => isInUse)
