@@ -99,6 +99,7 @@ journeyOnBoth(
       } while (!isSeen && took > LONGEST_CONNECTING_MS)
       expect(isSeen).toBe(true)
     }
+    await consoleOf(sandbox).makeWell()
   }
 )
 
@@ -133,5 +134,25 @@ journeyOnAndroidAlone(
     await calculators.waitFor({ timeout: 1000 })
     await phone.goBack()
     await openConversations(phone)
+  }
+)
+
+journeyOnAndroidAlone(
+  "a link to another client's case leads back to the case that was open, and shows that one only once",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    await signInAndPair(phone, sandbox, office!)
+    const caseOf = (client: string) => `cases/${office!.environmentId}/${encodeURIComponent(client)}`
+    const loan = phone.getByRole("heading", { name: /周砚秋/ })
+    const divorce = phone.getByRole("heading", { name: /沈采薇/ })
+    phone.followLink(caseOf("民间借贷-周砚秋"))
+    await loan.waitFor()
+    for (const _ of ["a notification", "the same one again"]) {
+      phone.followLink(caseOf("离婚-沈采薇"))
+      await divorce.waitFor()
+      await phone.waitForTimeout(500)
+    }
+    await phone.goBack()
+    await loan.waitFor()
   }
 )

@@ -14,6 +14,7 @@ import { INITIAL_MAIN_TAB } from "../frame/mainTabs"
 import { links } from "../platform/exchange/links"
 import { closeBeforeLeaving, goBackInBrowser, leaveOnBack } from "../platform/screen/backButton"
 import { useEndOfFirstPicture } from "../start/useFirstPicture"
+import { followLinkFrom } from "./navigation/linkedScreen"
 import { RootStack } from "./RootStack"
 import { linkParameters } from "./routes"
 import { useMobileNavigationTheme } from "./useMobileNavigationTheme"
@@ -105,7 +106,8 @@ export function RootNavigation() {
         getStateFromPath: (path, options) => {
           const state = getStateFromPath(path, options)
           return state && changingTabs(withLinkParametersOnly(state), withTab)
-        }
+        },
+        getActionFromState: followLinkFrom(() => openScreen.getRootState()?.routes.at(-1))
       }}
     />
   )
