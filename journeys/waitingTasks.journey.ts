@@ -311,3 +311,30 @@ journeyOnAndroidAlone(
     }
   }
 )
+
+journeyOnAndroidAlone(
+  "a waiting task that went out while a link showed something else has become its conversation when the lawyer comes back",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { countFromNow, setAwake } = consoleOf(sandbox)
+    const begun = await countFromNow("orchestration.dispatchCommand thread.turn.start")
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await beginIn(phone, /林知夏/)
+    await enter(phone, "消息", "准备仲裁开庭的提纲")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+
+    phone.followLink("?tab=cases")
+    const other = phone.getByRole("button", { name: /^打开案件 沈采薇/ })
+    await other.waitFor()
+    await setAwake(office, true)
+    await expect.poll(begun).toBe(1)
+    // The phone hears of the new conversation, and forgets the task.
+    await phone.waitForTimeout(3000)
+    await phone.goBack()
+    await phone.getByText(/^关于「林知夏/).waitFor()
+  }
+)

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useRef, useState } from "react"
@@ -11,9 +12,11 @@ import { useIsTakenOver } from "../connection/computers/tabEnvironments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
+import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { isHalfWritten } from "../outbox/drafts/composerDraft"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
 import { interruptedEditsHeld, queuedTask } from "../outbox/drafts/pendingTaskEdits"
+import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { SymbolView } from "../theme/icons/SymbolView"
@@ -47,6 +50,10 @@ import {
 import { openingThread, type StartedTask } from "./flow/startNewTask"
 import { NewTaskComposer } from "./NewTaskComposer"
 
+/** Whether a task that is no longer queued has become a conversation. It may also have been discarded. */
+const hasBegun = (task: QueuedThreadMessage | null): task is QueuedThreadMessage =>
+  task !== null && appAtomRegistry.get(environmentThreadShells.threadShellAtom(task)) !== null
+
 /**
  * Opens what the link names: a waiting task, a draft, or a new task in a case. The title is null until that is done:
  * the list of cases may still be loading, or the link may name no case.
@@ -64,11 +71,13 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
   const goBack = useGoBack()
   const [title, setTitle] = useState<string | null>(null)
   const ownDraft = useRef<string | null>(null)
+  const waiting = useRef<QueuedThreadMessage | null>(null)
 
   /** Undefined while the case is not known yet. Null for a task that was sent or discarded meanwhile. */
   const open = useEffectEvent(() => {
     if (pendingTaskId !== null) {
       const task = beginEditingPendingTask(MessageId.make(pendingTaskId))
+      waiting.current = task ?? waiting.current
       return task && (task.creation?.projectTitle ?? "")
     }
     if (draftId !== null) return openDraft(draftId) ? "" : null
@@ -78,10 +87,12 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
   })
   const navigation = useNavigation()
   const leave = useEffectEvent(() => {
-    // The computer may have come back just now: then the task is on its way to it.
+    // The computer may have come back just now: then the task is on its way to it. Or it has gone out while the lawyer read
+    // something else, and its conversation is there.
     const going = pendingTaskId === null ? undefined : queuedTask(MessageId.make(pendingTaskId))
-    if (going === undefined) return goBack()
-    navigation.dispatch(StackActions.replace("Thread", openingThread(going)))
+    const task = going ?? (hasBegun(waiting.current) ? waiting.current : null)
+    if (task === null) return goBack()
+    navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
   const isOpen = title !== null
   const hasProject = project !== null
