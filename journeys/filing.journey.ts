@@ -3,7 +3,7 @@ import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, phonesAt, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -34,6 +34,22 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
   await phone.getByRole("button", { name: /^周砚秋/ }).click()
   await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
 })
+
+journeyOnAndroidAlone(
+  "nobody is asked for a case once more if a link led elsewhere while the conversation was being filed",
+  async ({ phone, sandbox }) => {
+    await beginOutsideCases(phone, sandbox)
+    await askWhichCase(phone)
+    const slowly = { call: "veskora.thread.addToProject", as: "slow", delayMs: 2000, times: 1 } as const
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, slowly)
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    phone.followLink("tools/calculator")
+    await phone.getByRole("heading", { name: "计算器" }).waitFor()
+    await phone.waitForTimeout(3500)
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+  }
+)
 
 journeyOnBoth(
   "while nobody knows whether a conversation is in its case, that is said, and it can be chosen again",

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { useNavigation, useNavigationState } from "@react-navigation/native"
-import { useEffect, useId, useRef, useState } from "react"
+import { useEffect, useEffectEvent, useId, useRef, useState } from "react"
 import type { CaseChoice } from "../../cases/picker/caseChoices"
 import type { NoCaseChoice } from "../../cases/picker/CasePicker"
 import { CasePickerPage } from "../../cases/picker/CasePickerPage"
@@ -18,6 +18,7 @@ import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { useSyncingEnvironmentIds } from "../../quick-chat/conversations/useSyncsToComputer"
 import { useGoBack, useGoBackWhenDone } from "../../theme/navigation/useGoBack"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { addThreadToProject } from "../../thread/addThreadToProject"
 import { selectedProjectAtom } from "../flow/newTaskFlow"
@@ -130,13 +131,19 @@ function CaseForConversation({ add, computers, environmentId, reason }: CaseForC
       isOpen.current = false
     }
   }, [])
+  const [isAdded, setIsAdded] = useState(false)
   const addTo = async (choice: CaseChoice) => {
     if (threadId === null) return
     setBusy(choice)
-    const isAdded = await add(choice, ThreadId.make(threadId), () => isOpen.current)
-    setBusy(null)
-    if (isAdded) goBackWhenDone()
+    if (await add(choice, ThreadId.make(threadId), () => isOpen.current)) setIsAdded(true)
+    else setBusy(null)
   }
+  // If a link has led elsewhere meanwhile, the page closes when the lawyer comes back. It would ask her once more.
+  const isDone = useIsSeen() && isAdded
+  const leave = useEffectEvent(goBackWhenDone)
+  useEffect(() => {
+    if (isDone) leave()
+  }, [isDone])
   return (
     <CasePickerPage
       title="加入案件"
