@@ -77,7 +77,7 @@ spokenOnBoth(
     const slowly = { call: "veskora.capture.note", as: "slow", delayMs: 2000, times: 1 } as const
     await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, slowly)
     await speak(phone)
-    await reads(phone, "记下了，存进这个案子的材料")
+    await reads(phone, "记下了，存进「许青棠交通事故损害赔偿」的材料")
     await phone.getByRole("tab", { name: /^材料/ }).click()
     await phone.getByRole("button", { name: /点\d\d分/ }).waitFor()
   }

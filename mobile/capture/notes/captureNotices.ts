@@ -1,17 +1,16 @@
 import type { VeskoraCaptureNoteResult } from "@quarnix/contracts/product/captureMethods"
 import { isPhoneOffline } from "../../connection/away"
+import type { CaptureContext } from "../captureContext"
 import type { QueuedCaptureNote } from "./queuedNote"
 
-/** The notice after a note was saved on the phone. */
-export const capturedNotice = ({
-  inCase,
-  online
-}: {
-  readonly online: boolean
-  readonly inCase: boolean
-}): string => {
+/**
+ * The notice after a note was saved on the phone. It names the case: the lawyer may have opened another client's while she was
+ * speaking.
+ */
+export const capturedNotice = ({ projectId, projectTitle }: CaptureContext, online: boolean): string => {
   if (!online) return `记下了，${isPhoneOffline() ? "联网" : "电脑连上"}后归案`
-  return inCase ? "记下了，存进这个案子的材料" : "记下了，律师助理在归到案子里"
+  if (projectId === null) return "记下了，律师助理在归到案子里"
+  return projectTitle === null ? "记下了，存进案子的材料" : `记下了，存进「${projectTitle}」的材料`
 }
 
 /** The notice after a computer has filed a note. */

@@ -104,17 +104,16 @@ export const startNote = async (context: CaptureContext): Promise<void> => {
   tell()
 }
 
-const keep = async ({ environmentId, projectId }: CaptureContext, speech: Speech) => {
+const keep = async (context: CaptureContext, speech: Speech) => {
   const sound = await speech.stop()
   if (sound === null || sound.durationMs < SHORTEST_NOTE_MS) {
     showCaptureNotice(TOO_SHORT, "error")
     return speech.discard()
   }
   const targets = appAtomRegistry.get(captureTargetsAtom)
-  const online = pickCaptureTarget(targets, environmentId, { voice: true, connected: true }) !== null
-  const inCase = projectId !== null
-  const isStored = await speech.keep(sound, { quiet: online && inCase })
-  if (isStored || online) showCaptureNotice(capturedNotice({ online, inCase }))
+  const online = pickCaptureTarget(targets, context.environmentId, { voice: true, connected: true }) !== null
+  const isStored = await speech.keep(sound, { quiet: online && context.projectId !== null })
+  if (isStored || online) showCaptureNotice(capturedNotice(context, online))
   else showCaptureNotice("存储空间不足，这条还没存好。请腾出一些空间，存好前不要关闭梧岚", "error")
 }
 
