@@ -338,3 +338,24 @@ journeyOnAndroidAlone(
     await phone.getByText(/^关于「林知夏/).waitFor()
   }
 )
+
+journeyOnAndroidAlone(
+  "a question that a link begins in another client's case is not written into the case of a waiting task",
+  async ({ phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await consoleOf(sandbox).setAwake(office, false)
+    await phone.getByText(/显示的是/).waitFor()
+    await beginIn(phone, /林知夏/)
+    await enter(phone, "消息", "我方底线是18万元")
+    await press(phone, "排队")
+    await reads(phone, "待发送")
+    const ofDivorce = `environmentId=${office.environmentId}&projectId=${encodeURIComponent("离婚-沈采薇")}`
+    phone.followLink(`new/draft?${ofDivorce}`)
+    await reads(phone, "新会话")
+    await phone.getByText(/^沈采薇/).waitFor()
+    await phone.goBack()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
+  }
+)

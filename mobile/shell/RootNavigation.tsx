@@ -107,7 +107,7 @@ export function RootNavigation() {
           const state = getStateFromPath(path, options)
           return state && changingTabs(withLinkParametersOnly(state), withTab)
         },
-        getActionFromState: followLinkFrom(() => openScreen.getRootState()?.routes.at(-1))
+        getActionFromState: followLinkFrom(openScreen)
       }}
     />
   )

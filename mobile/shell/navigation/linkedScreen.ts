@@ -1,10 +1,20 @@
-import { getActionFromState, type Route, StackActions } from "@react-navigation/native"
+import {
+  findFocusedRoute,
+  getActionFromState,
+  type NavigationContainerRef,
+  type ParamListBase,
+  StackActions
+} from "@react-navigation/native"
 import { linkParameters } from "../routes"
 
-type OpenScreen = Pick<Route<string>, "name" | "params">
+interface Shown {
+  readonly name: string
+  readonly params?: object | undefined
+}
 
 /** Whether the open screen shows already what the link leads to. */
-const isShown = (open: OpenScreen, linked: OpenScreen): boolean => {
+const isShown = (open: Shown, linked: Shown): boolean => {
+  if (open.name !== linked.name) return false
   const shown = linkParameters(open.name, open.params) ?? {}
   const wanted = Object.entries(linkParameters(linked.name, linked.params) ?? {})
   // Without parameters, the link leads to a page on which nothing is chosen yet.
@@ -13,17 +23,21 @@ const isShown = (open: OpenScreen, linked: OpenScreen): boolean => {
 }
 
 /**
- * How a link is followed while the app runs. If the open screen is of the same kind, such as the page of another client's case,
- * the library would put the linked one in its place. Here it lies over the open one, so that the way back leads to what the
- * lawyer was doing. The main tabs remember their steps themselves.
+ * How a link is followed while the app runs. If a screen of the same kind is open, such as the page of another client's case, the
+ * library would use that one, and close what lies over it. Here the linked screen lies over all others, so that the way back leads
+ * to what the lawyer was doing. The main tabs remember their steps themselves.
  */
 export const followLinkFrom =
-  (openScreen: () => OpenScreen | undefined): typeof getActionFromState =>
+  (
+    app: Pick<NavigationContainerRef<ParamListBase>, "getCurrentRoute" | "getRootState">
+  ): typeof getActionFromState =>
   (state, options) => {
     const action = getActionFromState(state, options)
     if (action?.type !== "NAVIGATE") return action
     const { name, params } = action.payload
-    const open = openScreen()
-    if (open?.name !== name || name === "MainTabs" || isShown(open, { name, params })) return action
+    const isOpenSomewhere = app.getRootState()?.routes.some((route) => route.name === name)
+    if (name === "MainTabs" || !isOpenSomewhere) return action
+    const [open, linked] = [app.getCurrentRoute(), findFocusedRoute(state)]
+    if (open && linked && isShown(open, linked)) return action
     return StackActions.push(name, params) as unknown as typeof action
   }
