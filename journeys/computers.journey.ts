@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import { journeyBeforeCode } from "./kit/camera.ts"
-import { journeyOnBoth } from "./kit/journey.ts"
+import { journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, pairAnother, pairByHand, phonesAt, signInAndPair } from "./kit/pairing.ts"
 import { goHome, openCalculators, openComputers, openTab } from "./kit/places.ts"
 import { consoleOf, type SandboxComputer } from "./kit/sandboxConsole.ts"
@@ -156,5 +156,26 @@ journeyOnBoth(
     while ((await phonesAt(sandbox, home)) === 0) await phone.waitForTimeout(100)
     await phone.waitForTimeout(1500)
     await calculators.waitFor({ timeout: 1000 })
+  }
+)
+
+journeyOnAndroidAlone(
+  "the form for another computer closes once the lawyer is back from where a link has led her meanwhile",
+  async ({ phone, sandbox }) => {
+    const home = sandbox.computers[1]!
+    const { breakComputer, newPairingLink } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox)
+    await openComputers(phone)
+    await press(phone, "添加电脑")
+    await press(phone, "手动输入地址")
+    await breakComputer(home, { call: "/oauth/token", as: "slow", delayMs: 3000, times: 1 })
+    await pairByHand(phone, await newPairingLink(home))
+    phone.followLink("tools/calculator")
+    await phone.getByRole("heading", { name: "计算器" }).waitFor()
+    while ((await phonesAt(sandbox, home)) === 0) await phone.waitForTimeout(100)
+    await phone.goBack()
+    // Its code would be refused a second time.
+    await phone.getByRole("heading", { name: "电脑", exact: true }).waitFor()
+    await phone.getByText(/家里的旧电脑$/).waitFor()
   }
 )

@@ -55,6 +55,7 @@ export default function ConnectionsNewRouteScreen() {
   // A link that was scanned, and with which no pairing has succeeded yet, fills the form again.
   const [fields, setFields] = useState(() => readPairingUrl(byLink.link))
   const { desktops } = useDiscoveredDesktops(!isScanning && computer === null)
+  const [isPairedByLink, setIsPairedByLink] = useState(false)
 
   const leave = () => {
     const { type } = pairingSuccessNavigation(false, navigation.canGoBack())
@@ -72,9 +73,7 @@ export default function ConnectionsNewRouteScreen() {
     const link = buildPairingUrl(fields.host, fields.code, fields)
     if (link === null) return byLink.setError(PAIRING_ERROR_ADDRESS)
     setFields(readPairingUrl(link))
-    const isPaired = await byLink.pair(link)
-    // The user may have left while the computer answered. The main stack does not know the pages inside the settings.
-    if (isPaired && navigation.isFocused()) leave()
+    if (await byLink.pair(link)) setIsPairedByLink(true)
   }
 
   const leaveAfterPairing = useEffectEvent(leave)
@@ -84,12 +83,14 @@ export default function ConnectionsNewRouteScreen() {
     enqueueStaleComputerPrompt(paired.environmentId, paired.label)
     preferComputer(paired.environmentId)
   }, [paired])
-  const isDone = useIsSeen() && paired !== null
+  const isSeen = useIsSeen()
+  const leavesAfter = isPairedByLink ? 0 : paired === null ? null : SUCCESS_MS
+  // If a link has led the lawyer elsewhere while the computer answered, this screen closes once she is back.
   useEffect(() => {
-    if (!isDone) return
-    const timer = setTimeout(leaveAfterPairing, SUCCESS_MS)
+    if (!isSeen || leavesAfter === null) return
+    const timer = setTimeout(leaveAfterPairing, leavesAfter)
     return () => clearTimeout(timer)
-  }, [isDone])
+  }, [isSeen, leavesAfter])
 
   const takeCode = (code: Exclude<ScannedCode, { readonly kind: "refused" }>) => {
     setIsScanning(false)
