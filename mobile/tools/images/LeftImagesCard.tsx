@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react"
 import { View } from "react-native"
 import { useReachability } from "../../connection/computers/reachability"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { Card } from "../../theme/views/Card"
@@ -21,12 +22,13 @@ const NONE: ReadonlyArray<string> = []
 /** What has become of a PDF for which the computer gave no answer. Its images stay until the lawyer has looked. */
 const useFate = (asked: AskedPdf): { readonly fate: Fate; readonly alike: ReadonlyArray<string> } => {
   const reachability = useReachability(asked.environmentId)
+  const isSeen = useIsSeen()
   const [fate, setFate] = useState<Fate>("asking")
   const [alike, setAlike] = useState(NONE)
   // Stays "unknown" while the computer that came back is asked. The buttons go only if it is still at work.
   if (reachability === "away" && fate !== "unknown") setFate("unknown")
   useEffect(() => {
-    if (reachability !== "here") return
+    if (!isSeen || reachability !== "here") return
     let timer: ReturnType<typeof setTimeout> | undefined
     let isOver = false
     const look = async () => {
@@ -45,7 +47,7 @@ const useFate = (asked: AskedPdf): { readonly fate: Fate; readonly alike: Readon
       isOver = true
       clearTimeout(timer)
     }
-  }, [asked, reachability])
+  }, [asked, isSeen, reachability])
   return { fate, alike }
 }
 
