@@ -275,6 +275,32 @@ journey(
   }
 )
 
+journeyOnAndroidAlone(
+  "what is written about one client is not asked in the case of another that the phone hears of meanwhile",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { nameTenancy, toldLast } = consoleOf(sandbox)
+    const of = (projectId: string) =>
+      new URLSearchParams({ environmentId: office!.environmentId, projectId }).toString()
+    await signInAndPair(phone, sandbox)
+    await nameTenancy(office!, "")
+    phone.followLink(`new/draft?${of("房屋租赁-溪午书店")}`)
+    await reads(phone, "没有找到这个案件")
+    phone.followLink(`chat?${of("离婚-沈采薇")}`)
+    await enter(phone, "消息", "我方底线是18万元")
+    await nameTenancy(office!, "溪午书店退租")
+    await phone.waitForTimeout(2000)
+    await press(phone, "发送")
+    await phone.getByText(/^关于「沈采薇/).waitFor()
+    expect(await toldLast("orchestration.dispatchCommand thread.turn.start")).toMatchObject({
+      message: { text: "我方底线是18万元" },
+      bootstrap: { createThread: { projectId: "离婚-沈采薇" } }
+    })
+    await phone.goBack()
+    await reads(phone, "溪午书店退租")
+  }
+)
+
 journey(
   "a question about a case that the phone has not heard of yet is not asked outside of it, and is not lost if there is none",
   async ({ phone, sandbox }) => {

@@ -96,8 +96,10 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
   })
   const isOpen = title !== null
   const hasProject = project !== null
+  const [isSheetSeen, setIsSheetSeen] = useState(() => navigation.getParent()?.isFocused() !== false)
   useEffect(() => {
-    if (isOpen || (isForCase && !hasProject)) return
+    // The case may be heard of while a question about another client is written above this sheet, and must not get its text.
+    if (!isSheetSeen || isOpen || (isForCase && !hasProject)) return
     let isLeft = false
     const openOnceRead = async () => {
       // A failure to read all is no reason to wait: what could be read is there.
@@ -116,7 +118,7 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     return () => {
       isLeft = true
     }
-  }, [isOpen, isForCase, hasProject])
+  }, [isSheetSeen, isOpen, isForCase, hasProject])
   useEffect(
     () => () => {
       if (pendingTaskId !== null) void leaveEditingPendingTask(MessageId.make(pendingTaskId))
@@ -129,9 +131,11 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
     const sheet = navigation.getParent()
     const endings = [
       sheet?.addListener("blur", () => {
+        setIsSheetSeen(false)
         if (pendingTaskId !== null) void coverEditedPendingTask(MessageId.make(pendingTaskId))
       }),
       sheet?.addListener("focus", () => {
+        setIsSheetSeen(true)
         if (ownDraft.current !== newTaskPlace().draftKey) setTitle(null)
       })
     ]
