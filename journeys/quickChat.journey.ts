@@ -2,7 +2,7 @@ import { exampleBlock } from "@quarnix/shared/blockExamples"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
-import { answerAtComputer } from "./kit/pairing.ts"
+import { answerAtComputer, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -94,6 +94,38 @@ journeyOnBoth("no way back leads to a deleted conversation", async ({ phone, san
   await reads(phone, "还没有对话")
   await press(phone, "返回上一级")
   await phone.getByRole("tab", { name: "会话" }).waitFor()
+})
+
+journey("what the lawyer opens right after a question stays open", async ({ phone, sandbox }) => {
+  const askAndOpen = async (question: string, next: string) => {
+    await phone.getByRole("tab", { name: "会话", exact: true }).click()
+    await enter(phone, "消息", question)
+    await phone.getByRole("button", { name: "发送", exact: true, disabled: false }).waitFor()
+    // Both at once, or a quick phone would show the conversation before the second press.
+    await phone.evaluate(
+      (labels) => {
+        for (const label of labels)
+          document
+            .querySelector<HTMLElement>(`[role=tab][aria-label="${label}"], button[aria-label^="${label}"]`)
+            ?.click()
+      },
+      ["发送", next]
+    )
+  }
+  await signInAndPair(phone, sandbox)
+  await toMainTabs(phone)
+  await askAndOpen("诉讼时效多久", "案件")
+  const cases = phone.getByRole("button", { name: /^打开案件 沈采薇/ })
+  await cases.waitFor()
+  await phone.waitForTimeout(2000)
+  expect(await cases.isVisible()).toBe(true)
+
+  await phone.setViewportSize({ width: 1180, height: 820 })
+  await askAndOpen("上诉期多久", "利息能主张到哪里")
+  await phone.getByRole("heading", { name: "利息能主张到哪里" }).waitFor()
+  await phone.waitForTimeout(2000)
+  await phone.getByRole("heading", { name: "利息能主张到哪里" }).waitFor({ timeout: 1000 })
+  await phone.getByRole("button", { name: /^上诉期多久/ }).waitFor()
 })
 
 journey("what a broken answer asked is gone once the new answer is there", async ({ phone, sandbox }) => {

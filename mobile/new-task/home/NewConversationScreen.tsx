@@ -1,6 +1,6 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
-import { useEffect, useRef, useState } from "react"
+import { useEffect, useLayoutEffect, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerRoom } from "../../composer/ComposerRoom"
 import type { ComposerEditorHandle } from "../../composer/editor/ComposerEditor"
@@ -90,6 +90,13 @@ export function NewConversationScreen({
   const navigation = useNavigation()
   const { isPlaced, project, target } = useHomeTarget()
   const isSeen = useIsSeen()
+  const isSeenNow = useRef(isSeen)
+  useLayoutEffect(() => {
+    isSeenNow.current = isSeen
+    return () => {
+      isSeenNow.current = false
+    }
+  }, [isSeen])
   useEffect(() => {
     // A screen of its own does so as it closes.
     if (!isSeen || isReplaced) return
@@ -136,8 +143,8 @@ export function NewConversationScreen({
   const leaveScene = () => setMode(null)
   const open = (name: "QuickChat" | "Thread" | "NewTaskSheet", params: object) => {
     setMode(null)
-    // If the user has opened another screen meanwhile, she stays there.
-    if (!navigation.isFocused()) return
+    // If the user has opened another screen, tab or conversation meanwhile, she stays there.
+    if (!isSeenNow.current) return
     openConversationFromHome(navigation, { name, params, push: !isReplaced })
   }
   const ask = async (question: QuickQuestion): Promise<boolean> => {
