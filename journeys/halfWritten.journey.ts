@@ -4,7 +4,7 @@ import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { askAboutResult, openTab } from "./kit/places.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 /** Pictures can be chosen that are read only when the journey wants it, as when a cloud drive hands them out. */
@@ -117,7 +117,7 @@ journeyOnBoth(
     await field.getByText("抚养费怎么算").waitFor()
 
     // A question that comes from the phone stays by itself, and takes nothing along to the next client.
-    await press(phone, "不关联案件")
+    await decide(phone, "不关联案件")
     await write("沈采薇", "我方底线是18万元")
     await choose("沈采薇")
     await choose("林知夏")
