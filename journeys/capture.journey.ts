@@ -77,9 +77,17 @@ spokenOnBoth(
     const slowly = { call: "veskora.capture.note", as: "slow", delayMs: 2000, times: 1 } as const
     await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, slowly)
     await speak(phone)
-    await reads(phone, "记下了，存进「许青棠交通事故损害赔偿」的材料")
+    await reads(phone, "记下了，存进这个案子的材料")
     await phone.getByRole("tab", { name: /^材料/ }).click()
     await phone.getByRole("button", { name: /点\d\d分/ }).waitFor()
+
+    // With another client's case open, "this case" would be that one.
+    await begin(phone, "记一笔")
+    await press(phone, "返回案件列表")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await reads(phone, "00:02")
+    await press(phone, "停下")
+    await reads(phone, "记下了，存进「许青棠交通事故损害赔偿」的材料")
   }
 )
 

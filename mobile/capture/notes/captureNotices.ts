@@ -1,16 +1,23 @@
 import type { VeskoraCaptureNoteResult } from "@quarnix/contracts/product/captureMethods"
 import { isPhoneOffline } from "../../connection/away"
-import type { CaptureContext } from "../captureContext"
 import type { QueuedCaptureNote } from "./queuedNote"
 
 /**
- * The notice after a note was saved on the phone. It names the case: the lawyer may have opened another client's while she was
- * speaking.
+ * The notice after a note was saved on the phone. `elsewhere` is the name of the note's case if the lawyer has opened another
+ * client's case while she was speaking, where "这个案子" would be that one.
  */
-export const capturedNotice = ({ projectId, projectTitle }: CaptureContext, online: boolean): string => {
+export const capturedNotice = ({
+  elsewhere,
+  inCase,
+  online
+}: {
+  readonly online: boolean
+  readonly inCase: boolean
+  readonly elsewhere: string | null
+}): string => {
   if (!online) return `记下了，${isPhoneOffline() ? "联网" : "电脑连上"}后归案`
-  if (projectId === null) return "记下了，律师助理在归到案子里"
-  return projectTitle === null ? "记下了，存进案子的材料" : `记下了，存进「${projectTitle}」的材料`
+  if (!inCase) return "记下了，律师助理在归到案子里"
+  return `记下了，存进${elsewhere === null ? "这个案子" : `「${elsewhere}」`}的材料`
 }
 
 /** The notice after a computer has filed a note. */

@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { getSelectedCase } from "../../frame/navigation/selectedCase"
 import { appState } from "../../platform/device/appState"
 import { recorder } from "../../platform/media/recorder"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
@@ -104,16 +105,20 @@ export const startNote = async (context: CaptureContext): Promise<void> => {
   tell()
 }
 
-const keep = async (context: CaptureContext, speech: Speech) => {
+const keep = async ({ environmentId, projectId, projectTitle }: CaptureContext, speech: Speech) => {
   const sound = await speech.stop()
   if (sound === null || sound.durationMs < SHORTEST_NOTE_MS) {
     showCaptureNotice(TOO_SHORT, "error")
     return speech.discard()
   }
   const targets = appAtomRegistry.get(captureTargetsAtom)
-  const online = pickCaptureTarget(targets, context.environmentId, { voice: true, connected: true }) !== null
-  const isStored = await speech.keep(sound, { quiet: online && context.projectId !== null })
-  if (isStored || online) showCaptureNotice(capturedNotice(context, online))
+  const online = pickCaptureTarget(targets, environmentId, { voice: true, connected: true }) !== null
+  const inCase = projectId !== null
+  const isStored = await speech.keep(sound, { quiet: online && inCase })
+  const opened = getSelectedCase()
+  const isOpen = opened?.environmentId === environmentId && opened?.projectId === projectId
+  if (isStored || online)
+    showCaptureNotice(capturedNotice({ online, inCase, elsewhere: isOpen ? null : projectTitle }))
   else showCaptureNotice("存储空间不足，这条还没存好。请腾出一些空间，存好前不要关闭梧岚", "error")
 }
 
