@@ -340,7 +340,7 @@ journeyOnAndroidAlone(
 )
 
 journeyOnAndroidAlone(
-  "a question that a link begins in another client's case is not written into the case of a waiting task",
+  "a question that a link begins over a waiting task is a new one in its own case, also if that is the task's",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     await signInAndPair(phone, sandbox, office)
@@ -351,11 +351,13 @@ journeyOnAndroidAlone(
     await enter(phone, "消息", "我方底线是18万元")
     await press(phone, "排队")
     await reads(phone, "待发送")
-    const ofDivorce = `environmentId=${office.environmentId}&projectId=${encodeURIComponent("离婚-沈采薇")}`
-    phone.followLink(`new/draft?${ofDivorce}`)
-    await reads(phone, "新会话")
-    await phone.getByText(/^沈采薇/).waitFor()
-    await phone.goBack()
-    await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
+    for (const projectId of ["离婚-沈采薇", "劳动争议-林知夏"]) {
+      phone.followLink(`new/draft?${new URLSearchParams({ environmentId: office.environmentId, projectId })}`)
+      await reads(phone, "新会话")
+      await phone.getByText(new RegExp(`^${projectId.split("-")[1]}`)).waitFor()
+      await phone.goBack()
+      await reads(phone, "待发送")
+      await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
+    }
   }
 )

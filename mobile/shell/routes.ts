@@ -14,6 +14,10 @@ const ALL_ROUTES: RouteTable = { ...ROOT_ROUTES, ...SETTINGS_ROUTES, ...NEW_TASK
 
 const pathParameters = (path: string) => [...path.matchAll(/:([^/?]+)/g)].map(([, name]) => name)
 
+/** Whether the path of a link names what the screen shows, such as a case. Its query then only adds to that, such as a tab. */
+export const isNamedByPath = (name: string): boolean =>
+  pathParameters(ALL_ROUTES[name]?.path ?? "").length > 0
+
 /** The parameters of a route that its link carries. */
 export const linkParameters = (
   name: string,

@@ -5,21 +5,25 @@ import {
   type ParamListBase,
   StackActions
 } from "@react-navigation/native"
-import { linkParameters } from "../routes"
+import { isNamedByPath, linkParameters } from "../routes"
 
 interface Shown {
   readonly name: string
   readonly params?: object | undefined
 }
 
+type Parameters = Readonly<Record<string, unknown>>
+
+const isIn = (whole: Parameters, part: Parameters): boolean =>
+  Object.entries(part).every(([key, value]) => String(whole[key]) === String(value))
+
 /** Whether the open screen shows already what the link leads to. */
 const isShown = (open: Shown, linked: Shown): boolean => {
   if (open.name !== linked.name) return false
   const shown = linkParameters(open.name, open.params) ?? {}
-  const wanted = Object.entries(linkParameters(linked.name, linked.params) ?? {})
-  // Without parameters, the link leads to a page on which nothing is chosen yet.
-  if (wanted.length === 0) return Object.keys(shown).length === 0
-  return wanted.every(([key, value]) => String(shown[key]) === String(value))
+  const wanted = linkParameters(linked.name, linked.params) ?? {}
+  // A task that waits for its computer also names its case, but does not show a new question in that case.
+  return isIn(shown, wanted) && (isNamedByPath(linked.name) || isIn(wanted, shown))
 }
 
 /**
