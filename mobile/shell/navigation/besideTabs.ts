@@ -40,9 +40,13 @@ interface Shown {
   readonly params?: object | undefined
 }
 
-/** The same screens for a window without room beside a list. The steps to which the user can go back change, too. */
+/**
+ * The same screens for a window without room beside a list. The steps to which the user can go back change, too. A link may have
+ * opened the main tabs once more over others, and only those on top change: the ones below still need to open what stands beside
+ * their list as a screen of its own.
+ */
 export const withoutBeside = (state: NavigationState): NavigationState => {
-  const tabs = state.routes.find(({ name }) => name === "MainTabs")
+  const tabs = state.routes[state.index]
   const alone = <Given extends Shown>(given: Given): Given =>
     given.key === tabs?.key
       ? { ...given, params: { tab: (given.params as Params | undefined)?.["tab"] } }

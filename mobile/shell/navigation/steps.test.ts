@@ -77,6 +77,19 @@ it("in a narrow window the way back leads to no conversation that stood beside t
     "cases",
     "workbench"
   ])
+  // A link has opened the tabs once more. Those below still open their conversation as a screen of its own.
+  const twice = opened(
+    tab("chats"),
+    thread("a"),
+    StackActions.push("MainTabs", { tab: "chats" }),
+    thread("b")
+  )
+  expect(wayBack(after(twice, { type: "RESET", payload: withoutBeside(twice) }))).toEqual([
+    "chats",
+    "chats a",
+    "chats",
+    "workbench"
+  ])
 })
 
 it("what a screen opens or closes once it is covered or gone leaves the screen that is seen as it is", () => {
