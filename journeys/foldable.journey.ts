@@ -244,6 +244,27 @@ journey(
   }
 )
 
+journey(
+  "a question that is sent just before a foldable closes or opens is answered on the screen",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    for (const [question, size] of [
+      ["诉讼时效多久", FOLDED],
+      ["上诉期多久", OPEN]
+    ] as const) {
+      await openTab(tablet, "会话")
+      await enter(tablet, "消息", question)
+      const send = tablet.getByRole("button", { name: "发送", exact: true, disabled: false })
+      // After Playwright's own press, the conversation might be there before the foldable has closed.
+      await send.evaluate((button: HTMLElement) => button.click())
+      await tablet.setViewportSize(size)
+      await tablet.getByRole("heading", { name: question }).waitFor()
+    }
+    // It stands beside the list.
+    await tablet.getByRole("button", { name: /^诉讼时效多久/ }).waitFor()
+  }
+)
+
 journey("conversations are still searched for after a foldable was closed", async ({ sandbox, tablet }) => {
   await signInAndPair(tablet, sandbox)
   const search = tablet.getByRole("textbox", { name: "搜索会话" })

@@ -1,5 +1,5 @@
 import { useAtom, useAtomValue } from "@effect/atom-react/Hooks"
-import { useNavigation } from "@react-navigation/native"
+import { useNavigation, useRoute } from "@react-navigation/native"
 import { useEffect, useLayoutEffect, useRef, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { ComposerRoom } from "../../composer/ComposerRoom"
@@ -73,6 +73,12 @@ const useLastProject = () => {
   }
 }
 
+/**
+ * The navigation of each page for new conversations that is seen, by the key of its screen. When a foldable closes or opens, a new
+ * page takes the place of the old one. It then opens the conversation that was begun on the old one just before.
+ */
+const seenPages = new Map<string, Parameters<typeof openConversationFromHome>[0]>()
+
 export interface NewConversationScreenProps {
   /** Kept free below the composer. */
   readonly bottomPadding: number
@@ -90,13 +96,12 @@ export function NewConversationScreen({
   const navigation = useNavigation()
   const { isPlaced, project, target } = useHomeTarget()
   const isSeen = useIsSeen()
-  const isSeenNow = useRef(isSeen)
+  const { key } = useRoute()
   useLayoutEffect(() => {
-    isSeenNow.current = isSeen
-    return () => {
-      isSeenNow.current = false
-    }
-  }, [isSeen])
+    if (!isSeen) return
+    seenPages.set(key, navigation)
+    return () => void seenPages.delete(key)
+  }, [isSeen, key, navigation])
   useEffect(() => {
     // A screen of its own does so as it closes.
     if (!isSeen || isReplaced) return
@@ -143,9 +148,9 @@ export function NewConversationScreen({
   const leaveScene = () => setMode(null)
   const open = (name: "QuickChat" | "Thread" | "NewTaskSheet", params: object) => {
     setMode(null)
+    const page = seenPages.get(key)
     // If the user has opened another screen, tab or conversation meanwhile, she stays there.
-    if (!isSeenNow.current) return
-    openConversationFromHome(navigation, { name, params, push: !isReplaced })
+    if (page !== undefined) openConversationFromHome(page, { name, params, push: !isReplaced })
   }
   const ask = async (question: QuickQuestion): Promise<boolean> => {
     try {
