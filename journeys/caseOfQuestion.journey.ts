@@ -135,28 +135,33 @@ journeyOnAndroidAlone(
     const { environmentId } = sandbox.computers[0]!
     const isAbout = (client: string) =>
       phone.getByRole("button", { name: new RegExp(`^案件：${client}`) }).waitFor()
-    const lookUp = () => phone.followLink(`cases/${environmentId}/${encodeURIComponent("离婚-沈采薇")}`)
     await signInAndPair(phone, sandbox)
-    await openTab(phone, "会话")
-    await press(phone, "选择案件")
-    await phone.getByRole("button", { name: /^溪午书店/ }).click()
-    await phone.getByRole("button", { name: /^案件：溪午书店/ }).click()
-    await reads(phone, "选择案件")
+    // The question below is about the book shop, too.
+    for (const projectId of ["离婚-沈采薇", "房屋租赁-溪午书店"]) {
+      const client = projectId.split("-")[1]!
+      const askThere = async () => {
+        phone.followLink(`cases/${environmentId}/${encodeURIComponent(projectId)}`)
+        await press(phone, "问本案")
+        await isAbout(client)
+      }
+      phone.followLink("?tab=chats")
+      await phone.getByRole("tab", { name: "会话" }).waitFor()
+      await phone.getByRole("button", { name: /^选择案件|^案件：/ }).click()
+      await phone.getByRole("button", { name: /^溪午书店/ }).click()
+      await phone.getByRole("button", { name: /^案件：溪午书店/ }).click()
+      await reads(phone, "选择案件")
 
-    lookUp()
-    await press(phone, "问本案")
-    await isAbout("沈采薇")
-    await enter(phone, "消息", "我方底线是18万元")
-    await phone.goBack()
-    await phone.getByRole("button", { name: "问本案" }).waitFor()
-    await phone.goBack()
-    await phone.getByRole("button", { name: /^林知夏/ }).click()
-    await isAbout("林知夏")
+      await askThere()
+      await enter(phone, "消息", "我方底线是18万元")
+      await phone.goBack()
+      await phone.getByRole("button", { name: "问本案" }).waitFor()
+      await phone.goBack()
+      await phone.getByRole("button", { name: /^林知夏/ }).click()
+      await isAbout("林知夏")
 
-    lookUp()
-    await press(phone, "问本案")
-    await isAbout("沈采薇")
-    await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
+      await askThere()
+      await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
+    }
   }
 )
 
