@@ -27,6 +27,7 @@ import {
   defaultPdfFilename,
   type ExportProgress,
   exportWorkSteps,
+  nextStepBlocker,
   readyMaterials,
   supportsImageProgress
 } from "./imageMaterials"
@@ -137,6 +138,8 @@ export default function ImagePreviewScreen() {
 
   const pages = buildPreviewPages(materials, settings)
   const page = Math.max(0, Math.min(swipedTo, pages.length - 1))
+  // When the lawyer comes back from another client's images, these are on their way to the computer again.
+  const blocker = nextStepBlocker(materials, projectId !== null, isOnline)
   const isCut = pages[page]?.items.some(({ unsafe }) => unsafe) === true
 
   const generate = async () => {
@@ -171,7 +174,7 @@ export default function ImagePreviewScreen() {
         onBack={goBack}
       />
       {pages.length === 0 ? (
-        <EmptyScreen title="没有可排版的图片，回去添加。" />
+        <EmptyScreen title={(materials.length > 0 && blocker) || "没有可排版的图片，回去添加。"} />
       ) : (
         <View
           pointerEvents={exporting ? "none" : "auto"}
@@ -196,11 +199,11 @@ export default function ImagePreviewScreen() {
         {exporting ? (
           <BottomBar above={<Exporting progress={progress} />} />
         ) : (
-          <BottomBar>
+          <BottomBar note={pages.length > 0 ? (blocker ?? undefined) : undefined}>
             <Button look="quiet" label="回去调整" onPress={goBack} className="min-h-12 flex-1" />
             <Button
               label="生成 PDF"
-              disabled={pages.length === 0 || projectId === null}
+              disabled={blocker !== null}
               onPress={() => void generate()}
               className="min-h-12 flex-1"
             />

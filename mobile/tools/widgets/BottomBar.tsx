@@ -8,7 +8,7 @@ interface BottomBarProps {
   /** The buttons, side by side. */
   readonly children?: ReactNode
   readonly above?: ReactNode
-  readonly note?: string
+  readonly note?: string | undefined
 }
 
 /** The screen's main buttons, always within reach. Give it to a `Screen` as its `foot`. */
