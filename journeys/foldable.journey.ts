@@ -65,8 +65,14 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await tablet.waitForTimeout(300)
   await press(tablet, "返回上一级")
   await field.getByText("还没写完的话").waitFor()
+  await press(tablet, "1 份材料")
+  await tablet.getByRole("heading", { name: "案卷文件" }).waitFor()
   await tablet.setViewportSize(OPEN)
+  // The fold is noticed while the files cover the conversation.
+  await tablet.waitForTimeout(500)
+  await press(tablet, "返回上一级")
   await back.waitFor({ state: "detached" })
+  await field.getByText("还没写完的话").waitFor()
   await row.waitFor()
 
   // Leaving the conversation on the folded tablet closes it for the open one too.

@@ -30,7 +30,9 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
   const folded = useRef<CaseRef | null>(null)
   const isWindowInUse = useIsWindowInUse()
   const top = state.routes[state.index]
+  const below = state.routes[state.index - 1]
   const isOnTabs = top?.name === "MainTabs"
+  const isFarFromTabs = !isOnTabs && below !== undefined && below.name !== "MainTabs"
   // In a window that has just become wide, a case may stand beside its list already.
   const lacksRoom = panes === "single" && panesNow === "single" && isOnTabs && hasBeside(top.params)
 
@@ -50,7 +52,7 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
       direction,
       selectedMainTab,
       topRouteName: top?.name,
-      routeBelow: state.routes[state.index - 1]?.name,
+      routeBelow: below?.name,
       topCaseParams: top?.name === "CaseThreads" ? extractCaseParamsFromRoute(top.params) : null,
       rightPaneCase: caseBeside(top?.params)
     })
@@ -79,12 +81,12 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
   useEffect(() => {
     // A picture that covers the screens stays open: the foldable may have been unfolded to see it larger.
     if (isWindowInUse) return
-    // While another screen lies over the tabs, this waits until the user comes back to them.
-    if (panes === "single" && !isOnTabs) return
+    // While another screen lies over the tabs, this waits until the user comes back to them, or to what is to stand beside a list.
+    if (panes === "single" ? !isOnTabs : isFarFromTabs) return
     // In a narrow window, a link or the browser's history may still name something beside a list.
     const direction = lacksRoom ? "to-single" : detectDuoPaneTransition(before.current, panes)
     before.current = panes
     if (direction !== null) keepPlace(direction)
-  }, [isWindowInUse, isOnTabs, lacksRoom, panes])
+  }, [isFarFromTabs, isOnTabs, isWindowInUse, lacksRoom, panes])
   return null
 }
