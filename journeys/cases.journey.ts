@@ -113,6 +113,28 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "after a break, the page of a case is called a copy until its computer has answered",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer, countFromNow, setAwake } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, computer)
+    await openCases(phone)
+    await press(phone, LOAN)
+    await phone.getByText("时间线").waitFor()
+    await setAwake(computer!, false)
+    const copy = phone.getByText(/^显示的是本机保存的内容/)
+    await copy.waitFor()
+    const OVERVIEW = "veskora.case.overview"
+    await breakComputer(computer!, { call: OVERVIEW, as: "slow", delayMs: 3000 })
+    const answers = await countFromNow(OVERVIEW)
+    await setAwake(computer!, true)
+    await copy.waitFor({ state: "detached" })
+    expect(await answers()).toBeGreaterThan(0)
+    await breakComputer(computer!)
+  }
+)
+
+journeyOnBoth(
   "an open case is called at once what its computer calls it now, and says at once that it was deleted there",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers

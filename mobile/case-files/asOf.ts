@@ -1,4 +1,5 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import { useState } from "react"
 import type { Known } from "../connection/cachedQuery"
 import { useReachability } from "../connection/computers/reachability"
 import { useLasting } from "../theme/time/useLasting"
@@ -15,14 +16,18 @@ export interface AsOf {
 /** How long the newest version may take before the lawyer is told that she sees an old one. */
 export const PATIENCE_MS = 5000
 
-/** How old a kept answer is. Null for a new answer, and while a new one may come within `PATIENCE_MS`. */
+/**
+ * How old a kept answer is. Null for a new answer, and while a new one may come within `PATIENCE_MS`. Once the lawyer has been told
+ * that it is old, this is not taken back before the new answer is there.
+ */
 export const useAsOf = (environmentId: EnvironmentId, known: Known<unknown> | undefined): AsOf | null => {
   const isOld = known !== undefined && known.answer !== null && known.isFromCache
   const isLate = useLasting(isOld, PATIENCE_MS)
   const isAway = useReachability(environmentId) === "away"
-  if (!isOld || known.fetchedAt === null) return null
+  const [wasTold, setWasTold] = useState(false)
+  const isTold = isOld && (wasTold || isLate || isAway || known.error !== null)
+  if (isTold !== wasTold) setWasTold(isTold)
+  if (!isTold || known.fetchedAt === null) return null
   const { error, fetchedAt } = known
-  return isLate || isAway || error !== null
-    ? { savedAt: fetchedAt, why: error === null ? null : whyUnread(error) }
-    : null
+  return { savedAt: fetchedAt, why: error === null ? null : whyUnread(error) }
 }
