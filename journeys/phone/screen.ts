@@ -1,7 +1,7 @@
 import { Keyboard } from "./keyboard.ts"
 import type { Emit } from "./system/network.ts"
 import { drawnSize } from "./system/pictures.ts"
-import { allIn, type Handle, type Seen, seenIn, type View } from "./view.ts"
+import { allIn, attachedIn, type Handle, type Seen, seenIn, type View } from "./view.ts"
 
 const LINE_HEIGHT = 60
 /** High enough for all rows of a list: no picture is drawn, so drawing them costs little. */
@@ -62,6 +62,11 @@ export class Screen {
   /** The tags of views that the app has already been told about. */
   readonly #known = new Set<number>()
   readonly #pictures = new Map<number, string>()
+  /**
+   * The tags of windows whose screen was covered by another one. The system closes them with their screen, and does not open them
+   * again when the user comes back to it.
+   */
+  readonly #closed = new Set<number>()
   #topWindowTag: number | undefined
   readonly #commands: Array<() => void> = []
   #fields: ReadonlyArray<View> = []
@@ -82,7 +87,7 @@ export class Screen {
   }
 
   readonly seen = (): ReadonlyArray<Seen> =>
-    [...this.root, ...this.#dialogs].flatMap((view) => [...seenIn(view)])
+    [...this.root, ...this.#dialogs].flatMap((view) => [...seenIn(view, this.#closed)])
 
   /** A dialog of the system's own, above all that the app draws. */
   readonly showDialog = (dialog: View) => this.#setDialogs([...this.#dialogs, dialog])
@@ -297,6 +302,9 @@ export class Screen {
       const all = this.root.flatMap((each) => [...allIn(each)])
       this.parents.clear()
       for (const view of all) for (const { tag } of view.children) this.parents.set(tag, view)
+      const attached = new Set(this.root.flatMap((each) => [...attachedIn(each)]))
+      for (const view of all)
+        if (view.kind === "ModalHostView" && !attached.has(view)) this.#closed.add(view.tag)
       this.tellSizes(all)
       this.#fields = all.filter(({ kind }) => kind === "AndroidTextInput")
       for (const field of this.#fields) this.keyboard.draw(field)

@@ -36,8 +36,19 @@ export const viewsShown = ({ children, kind }: View): ReadonlyArray<View> => {
   return children.slice(Math.max(0, lowest))
 }
 
-export function* seenIn(view: View, around: ReadonlyArray<View> = [WHOLE_SCREEN]): Generator<Seen> {
-  if (view.props["display"] === "none" || view.props["opacity"] === 0) return
+/** Without what is on a screen that another one covers. */
+export function* attachedIn(view: View): Generator<View> {
+  yield view
+  for (const child of viewsShown(view)) yield* attachedIn(child)
+}
+
+/** `closed`: the tags of windows that the system has closed by itself. */
+export function* seenIn(
+  view: View,
+  closed: ReadonlySet<number>,
+  around: ReadonlyArray<View> = [WHOLE_SCREEN]
+): Generator<Seen> {
+  if (closed.has(view.tag) || view.props["display"] === "none" || view.props["opacity"] === 0) return
   yield { view, around }
-  for (const child of viewsShown(view)) yield* seenIn(child, [view, ...around])
+  for (const child of viewsShown(view)) yield* seenIn(child, closed, [view, ...around])
 }

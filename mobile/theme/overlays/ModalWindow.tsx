@@ -3,6 +3,7 @@ import { Modal } from "react-native"
 import { GestureRoot } from "../../platform/screen/gestureRoot"
 import { AboveKeyboard } from "../../platform/screen/keyboardAwareScroll"
 import { joinClasses } from "../joinClasses"
+import { useIsSeen } from "../navigation/useIsSeen"
 import { useWayBackInside, WayBackContext } from "../navigation/wayBack"
 import { Backdrop } from "./Backdrop"
 import { useCoversScreens } from "./coveredScreens"
@@ -18,14 +19,7 @@ export interface ModalWindowProps {
   readonly children: ReactNode
 }
 
-/** Covers the screen for as long as it is mounted. */
-export function ModalWindow({
-  onBack,
-  backdropLabel,
-  isInstant = false,
-  className,
-  children
-}: ModalWindowProps) {
+function ShownWindow({ onBack, backdropLabel, isInstant = false, className, children }: ModalWindowProps) {
   useCoversScreens()
   const { goBack, listen } = useWayBackInside(onBack)
   return (
@@ -44,4 +38,12 @@ export function ModalWindow({
       </GestureRoot>
     </Modal>
   )
+}
+
+/**
+ * Covers its screen for as long as it is mounted. Closed while another screen covers that one: the system would take the window
+ * away together with the screen, and not bring it back.
+ */
+export function ModalWindow(props: ModalWindowProps) {
+  return useIsSeen() && <ShownWindow {...props} />
 }
