@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from "node:util"
 import { expect } from "vitest"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
-import { journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
+import { journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -123,5 +123,19 @@ journeyOnBoth(
       .first()
       .click()
     await expect.poll(ticks).toBe(1)
+  }
+)
+
+journeyOnAndroidAlone(
+  "who turns to another tab as soon as she has chosen a case finds no keyboard there, which her next tap would only close",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "会话")
+    await press(phone, "选择案件")
+    await phone.getByRole("button", { name: /^溪午书店/ }).click()
+    await phone.getByRole("button", { name: /^案件：溪午书店/ }).waitFor()
+    await phone.getByRole("tab", { name: "工具" }).click()
+    await phone.waitForTimeout(500)
+    expect(phone.screen.keyboard.field() === undefined).toBe(true)
   }
 )

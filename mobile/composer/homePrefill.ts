@@ -1,5 +1,5 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { type RefObject, useCallback, useEffect, useState } from "react"
+import { type RefObject, useCallback, useEffect, useRef, useState } from "react"
 import { composerDraftOf, isHalfWritten } from "../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { withDraft, withPrefill, withReplacedBack } from "../outbox/drafts/draftChanges"
@@ -55,19 +55,23 @@ export const useHomePrefill = (
   field: RefObject<ComposerEditorHandle | null>,
   isOwnScreen: boolean
 ): void => {
+  const focusing = useRef<ReturnType<typeof setTimeout>>(undefined)
   useFocusEffect(
     useCallback(() => {
       if (draftKey === null) return
       const text = takeHomePrefill()
       if (text !== null && text !== "") composerDrafts.change((drafts) => withPrefill(drafts, draftKey, text))
-      const focusing =
-        text === null ? undefined : setTimeout(() => field.current?.focusAtEnd(), FOCUS_AFTER_MS)
-      return () => clearTimeout(focusing)
+      if (text !== null) focusing.current = setTimeout(() => field.current?.focusAtEnd(), FOCUS_AFTER_MS)
+      return () => clearTimeout(focusing.current)
     }, [draftKey, field])
   )
   // On leaving for good, and not while a screen above chooses a case or asks about another client's: this screen is then given
   // that question's draft, or none.
   const isSeen = useIsSeen()
+  useEffect(() => {
+    // The keyboard would open over the tab to which she has turned, and her next tap would only close it.
+    if (!isSeen) clearTimeout(focusing.current)
+  }, [isSeen])
   const [own, setOwn] = useState(draftKey)
   if (isSeen && draftKey !== null && draftKey !== own) setOwn(draftKey)
   // The tab does so when it is seen again. It may have had the draft of a question on a screen above it, and is drawn anew when
