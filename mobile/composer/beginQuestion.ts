@@ -1,33 +1,30 @@
 import type { NavigationProp } from "@react-navigation/native"
 import type { HomeConversationTarget } from "../connection/computers/computerPreferences"
-import { askInCase, leaveAskedCase } from "../connection/computers/homeConversationTarget"
-import { setHomePrefill } from "./homePrefill"
-
-/** The parameters with which a new conversation's screen says where its question goes. */
-export const questionAddress = ({ kind, ...ofCase }: HomeConversationTarget) =>
-  kind === "quick" ? { asks: "phone" } : ofCase
+import { beginQuestionIn, placeOf, questionIn } from "../outbox/drafts/questions"
+import { openKeyboardNext } from "./nextKeyboard"
+import { questionAddress } from "./questionAddress"
 
 /**
  * Opens a new conversation on top of the current screen, so that going back returns there. `text` stands in the message field,
- * for the lawyer to finish and send.
+ * for the lawyer to finish and send. Without one, she goes on with what she has half-written there.
  */
 export const beginQuestion = (
   navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "isFocused" | "navigate">,
   target: HomeConversationTarget,
   text = ""
 ): void => {
-  // A second press, while the new screen is still coming in, would leave this case and text to the question after it.
+  // A second press, while the new screen is still coming in, would begin another one.
   if (!navigation.isFocused()) return
-  setHomePrefill(text)
-  askInCase(target)
-  navigation.navigate("Home", questionAddress(target))
+  const place = placeOf(target)
+  const question = text === "" ? questionIn(place) : beginQuestionIn(place, text)
+  openKeyboardNext()
+  navigation.navigate("Home", { question, ...questionAddress(place) })
 }
 
-/** Opens a new conversation without naming a case. It goes where the last one went, until the lawyer chooses otherwise. */
+/** Opens the question of the tab on a screen of its own. It goes where the last one went, until the lawyer chooses otherwise. */
 export const beginConversation = (
   navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "navigate">
 ): void => {
-  setHomePrefill("")
-  leaveAskedCase()
+  openKeyboardNext()
   navigation.navigate("Home")
 }

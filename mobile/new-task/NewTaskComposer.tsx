@@ -7,15 +7,14 @@ import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { useIsUnderWay } from "../connection/underWay"
 import { defaultModelOption, modelOptionOf } from "../models/modelSelection"
 import {
-  isNewTaskComputerConnectedAtom,
-  isNewTaskModelUnavailableAtom,
-  newTaskAttachmentBlockAtom,
-  newTaskModelAtom,
-  newTaskModelOptionsAtom,
-  newTaskNeedsCaseAtom,
-  newTaskPlaceAtom,
-  selectedEnvironmentIdAtom,
-  selectedProjectAtom
+  attachmentBlockAtom,
+  caseOfQuestionAtom,
+  isComputerConnectedAtom,
+  isModelUnavailableAtom,
+  modelOfQuestionAtom,
+  modelOptionsAtom,
+  needsCaseAtom,
+  questionAtom
 } from "./flow/newTaskFlow"
 import { NEW_TASK_START, type StartedTask, startNewTask } from "./flow/startNewTask"
 
@@ -27,6 +26,7 @@ interface NewTaskComposerProps extends Pick<
   DraftComposerProps,
   | "caseLine"
   | "controls"
+  | "draftKey"
   | "fieldRef"
   | "hasSkillsButton"
   | "minHeight"
@@ -45,17 +45,18 @@ interface NewTaskComposerProps extends Pick<
 
 function StartButton({
   blockedReason,
+  draftKey,
   hasContent,
   onStart,
   startLabel
-}: Pick<NewTaskComposerProps, "startLabel"> & {
+}: Pick<NewTaskComposerProps, "draftKey" | "startLabel"> & {
   readonly onStart: () => void
   readonly blockedReason: string | null
   readonly hasContent: boolean
 }) {
   const isStarting = useIsUnderWay(NEW_TASK_START)
-  const hasProject = useAtomValue(selectedProjectAtom) !== null
-  const isModelUnavailable = useAtomValue(isNewTaskModelUnavailableAtom)
+  const hasProject = useAtomValue(caseOfQuestionAtom(draftKey)) !== null
+  const isModelUnavailable = useAtomValue(isModelUnavailableAtom(draftKey))
   return (
     <ComposerActionButton
       accessibilityLabel={isStarting ? "正在启动任务" : (blockedReason ?? startLabel)}
@@ -67,28 +68,28 @@ function StartButton({
   )
 }
 
-/** The field for a new task, on every screen where one can begin. Empty until its draft and its computer are known. */
+/** The field for a question to a computer, on every screen where one can be asked. */
 export function NewTaskComposer({
   defaultModelLabel,
+  draftKey,
   onStarted,
   startLabel,
   ...composer
 }: NewTaskComposerProps) {
   const navigation = useNavigation()
-  const { draftKey } = useAtomValue(newTaskPlaceAtom)
-  const environmentId = useAtomValue(selectedEnvironmentIdAtom)
-  const project = useAtomValue(selectedProjectAtom)
-  const model = useAtomValue(newTaskModelAtom)
-  const options = useAtomValue(newTaskModelOptionsAtom)
-  const attachmentBlock = useAtomValue(newTaskAttachmentBlockAtom)
-  const isConnected = useAtomValue(isNewTaskComputerConnectedAtom)
-  const needsCase = useAtomValue(newTaskNeedsCaseAtom)
+  const environmentId = useAtomValue(questionAtom(draftKey)).project?.environmentId ?? null
+  const project = useAtomValue(caseOfQuestionAtom(draftKey))
+  const model = useAtomValue(modelOfQuestionAtom(draftKey))
+  const options = useAtomValue(modelOptionsAtom(draftKey))
+  const attachmentBlock = useAtomValue(attachmentBlockAtom(draftKey))
+  const isConnected = useAtomValue(isComputerConnectedAtom(draftKey))
+  const needsCase = useAtomValue(needsCaseAtom(draftKey))
   // Until the computer has said which models it has, it may well have one.
   const lacksModel = useEnvironmentServerConfig(environmentId) !== null && model === null
-  if (draftKey === null || environmentId === null) return null
+  if (environmentId === null) return null
   const start = async () => {
-    const wasConnected = appAtomRegistry.get(isNewTaskComputerConnectedAtom)
-    const task = await startNewTask()
+    const wasConnected = appAtomRegistry.get(isComputerConnectedAtom(draftKey))
+    const task = await startNewTask(draftKey)
     if (task !== null) onStarted(task, wasConnected)
   }
   const modelOption = modelOptionOf(options, model)
@@ -108,10 +109,12 @@ export function NewTaskComposer({
       hasCompactableConversation={false}
       maxHeight={220}
       blockedReason={whyNoCase ?? (lacksModel ? NO_MODEL : attachmentBlock)}
-      onPressModel={() => navigation.navigate("NewTaskSheet", { screen: "ThreadSettings" })}
+      onPressModel={() =>
+        navigation.navigate("NewTaskSheet", { screen: "ThreadSettings", params: { question: draftKey } })
+      }
       onSubmit={() => void start()}
       renderAction={(state) => (
-        <StartButton {...state} startLabel={startLabel} onStart={() => void start()} />
+        <StartButton {...state} draftKey={draftKey} startLabel={startLabel} onStart={() => void start()} />
       )}
     />
   )

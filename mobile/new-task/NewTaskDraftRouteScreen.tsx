@@ -13,9 +13,11 @@ import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
-import { isHalfWritten } from "../outbox/drafts/composerDraft"
-import { composerDrafts } from "../outbox/drafts/composerDrafts"
-import { interruptedEditsHeld, queuedTask } from "../outbox/drafts/pendingTaskEdits"
+import { EMPTY_DRAFT, isHalfWritten } from "../outbox/drafts/composerDraft"
+import { composerDrafts, getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
+import { pendingTaskDraftKey, pendingTaskOfDraft } from "../outbox/drafts/draftKeys"
+import { interruptedEditsHeld, isTaskChanged, queuedTask } from "../outbox/drafts/pendingTaskEdits"
+import { leaveQuestion, questionIn } from "../outbox/drafts/questions"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
@@ -32,19 +34,11 @@ import { GivesWay } from "../theme/views/GivesWay"
 import { READING_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
-import {
-  beginNewTask,
-  newTaskDraftAtom,
-  newTaskPlace,
-  openDraft,
-  selectedEnvironmentIdAtom,
-  selectedProjectAtom
-} from "./flow/newTaskFlow"
+import { caseOfQuestionAtom, questionAtom } from "./flow/newTaskFlow"
 import {
   beginEditingPendingTask,
   coverEditedPendingTask,
-  editedPendingTask,
-  isPendingTaskUnchanged,
+  isPendingTaskOpen,
   leaveEditingPendingTask
 } from "./flow/pendingTaskEditing"
 import { openingThread, type StartedTask } from "./flow/startNewTask"
@@ -54,52 +48,59 @@ import { NewTaskComposer } from "./NewTaskComposer"
 const hasBegun = (task: QueuedThreadMessage | null): task is QueuedThreadMessage =>
   task !== null && appAtomRegistry.get(environmentThreadShells.threadShellAtom(task)) !== null
 
+interface OpenedTask {
+  readonly draftKey: string
+  /** Of its case, as far as that is known without the list of cases. */
+  readonly title: string
+}
+
 /**
- * Opens what the link names: a waiting task, a draft, or a new task in a case. The title is null until that is done:
- * the list of cases may still be loading, or the link may name no case.
+ * Opens what the link names: a waiting task, a draft, or a new task in a case. Null until that is done: the list of cases may still be
+ * loading, or the link may name no case.
  */
-const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: boolean } => {
+const useOpenedTask = (): { readonly task: OpenedTask | null; readonly lacksCase: boolean } => {
   const given = useRouteText("NewTaskDraft")
   const [draftId, pendingTaskId] = [given("draftId"), given("pendingTaskId")]
+  const waitingId = pendingTaskId === null ? null : MessageId.make(pendingTaskId)
   const [environmentId, projectId] = [given("environmentId"), given("projectId")]
-  const isForCase = draftId === null && pendingTaskId === null
+  const isForCase = draftId === null && waitingId === null
   const project = useProject(
     environmentId === null || projectId === null
       ? null
       : { environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }
   )
   const goBack = useGoBack()
-  const [title, setTitle] = useState<string | null>(null)
-  const ownDraft = useRef<string | null>(null)
+  const [task, setTask] = useState<OpenedTask | null>(null)
   const waiting = useRef<QueuedThreadMessage | null>(null)
 
   /** Undefined while the case is not known yet. Null for a task that was sent or discarded meanwhile. */
-  const open = useEffectEvent(() => {
-    if (pendingTaskId !== null) {
-      const task = beginEditingPendingTask(MessageId.make(pendingTaskId))
-      waiting.current = task ?? waiting.current
-      return task && (task.creation?.projectTitle ?? "")
+  const open = useEffectEvent((): OpenedTask | null | undefined => {
+    if (waitingId !== null) {
+      const opened = beginEditingPendingTask(waitingId)
+      waiting.current = opened ?? waiting.current
+      return (
+        opened && { draftKey: pendingTaskDraftKey(waitingId), title: opened.creation?.projectTitle ?? "" }
+      )
     }
-    if (draftId !== null) return openDraft(draftId) ? "" : null
+    if (draftId !== null)
+      return getComposerDraftSnapshot(draftId) === EMPTY_DRAFT ? null : { draftKey: draftId, title: "" }
     if (project === null) return undefined
-    beginNewTask(project)
-    return titleBesideComputer(project)
+    const draftKey = questionIn({ environmentId: project.environmentId, projectId: project.id })
+    return { draftKey, title: titleBesideComputer(project) }
   })
   const navigation = useNavigation()
   const leave = useEffectEvent(() => {
     // The computer may have come back just now: then the task is on its way to it. Or it has gone out while the lawyer read
     // something else, and its conversation is there.
-    const going = pendingTaskId === null ? undefined : queuedTask(MessageId.make(pendingTaskId))
-    const task = going ?? (hasBegun(waiting.current) ? waiting.current : null)
-    if (task === null) return goBack()
-    navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
+    const going = waitingId === null ? undefined : queuedTask(waitingId)
+    const begun = going ?? (hasBegun(waiting.current) ? waiting.current : null)
+    if (begun === null) return goBack()
+    navigation.dispatch(StackActions.replace("Thread", openingThread(begun)))
   })
-  const isOpen = title !== null
+  const isOpen = task !== null
   const hasProject = project !== null
-  const [isSheetSeen, setIsSheetSeen] = useState(() => navigation.getParent()?.isFocused() !== false)
   useEffect(() => {
-    // The case may be heard of while a question about another client is written above this sheet, and must not get its text.
-    if (!isSheetSeen || isOpen || (isForCase && !hasProject)) return
+    if (isOpen || (isForCase && !hasProject)) return
     let isLeft = false
     const openOnceRead = async () => {
       // A failure to read all is no reason to wait: what could be read is there.
@@ -107,41 +108,32 @@ const useOpenedTask = (): { readonly title: string | null; readonly lacksCase: b
       await interruptedEditsHeld()
       if (isLeft) return
       const opened = open()
-      // Otherwise the editor would show the draft that was open before.
       if (opened === null) leave()
-      else if (opened !== undefined) {
-        ownDraft.current = newTaskPlace().draftKey
-        setTitle(opened)
-      }
+      else if (opened !== undefined) setTask(opened)
     }
     void openOnceRead()
     return () => {
       isLeft = true
     }
-  }, [isSheetSeen, isOpen, isForCase, hasProject])
-  useEffect(
-    () => () => {
-      if (pendingTaskId !== null) void leaveEditingPendingTask(MessageId.make(pendingTaskId))
-    },
-    [pendingTaskId]
-  )
-  // A link can lead to another client's case above this sheet, and a question be begun there. It must not be written into
-  // this task, which opens again when it is seen.
+  }, [isOpen, isForCase, hasProject])
+  // Another screen can cover this sheet, such as a notification's. If nothing was changed in a waiting task, it may go out meanwhile.
   useEffect(() => {
+    if (waitingId === null) return
     const sheet = navigation.getParent()
     const endings = [
-      sheet?.addListener("blur", () => {
-        setIsSheetSeen(false)
-        if (pendingTaskId !== null) void coverEditedPendingTask(MessageId.make(pendingTaskId))
-      }),
+      sheet?.addListener("blur", () => void coverEditedPendingTask(waitingId)),
       sheet?.addListener("focus", () => {
-        setIsSheetSeen(true)
-        if (ownDraft.current !== newTaskPlace().draftKey) setTitle(null)
+        if (!isPendingTaskOpen(waitingId)) setTask(null)
       })
     ]
-    return () => endings.forEach((end) => end?.())
-  }, [navigation, pendingTaskId])
-  return { title, lacksCase: isForCase && !hasProject && !isOpen }
+    return () => {
+      endings.forEach((end) => end?.())
+      void leaveEditingPendingTask(waitingId)
+    }
+  }, [navigation, waitingId])
+  const question = waitingId === null ? task?.draftKey : undefined
+  useEffect(() => (question === undefined ? undefined : () => leaveQuestion(question)), [question])
+  return { task, lacksCase: isForCase && !hasProject && !isOpen }
 }
 
 /** For as long as the case is not there, another can be chosen. */
@@ -161,14 +153,14 @@ function NoCase() {
   )
 }
 
-/** Names the case above the field. While the case is not there, a button offers to choose another one. */
-function useCaseOfTask(title: string | null) {
+/** Names the case above the field. While its own is not there, a button offers to choose another one. */
+function useCaseOfTask({ draftKey, title }: OpenedTask, environmentId: EnvironmentId | null) {
   const navigation = useNavigation()
   const { environments } = useWorkspaceState()
-  const environmentId = useAtomValue(selectedEnvironmentIdAtom)
-  const project = useAtomValue(selectedProjectAtom)
+  const project = useAtomValue(caseOfQuestionAtom(draftKey))
+  const own = useAtomValue(questionAtom(draftKey)).project
   const computer = environments.find((each) => each.environmentId === environmentId)?.environmentLabel
-  const label = project?.title ?? title ?? ""
+  const label = project?.title ?? title
   // If computers have cases of the same name, the title names the computer already.
   const isNamed = project !== null && namesItsComputer(project)
   return {
@@ -176,13 +168,14 @@ function useCaseOfTask(title: string | null) {
       <ComposerCaseLine label={label} place={environments.length > 1 && !isNamed ? computer : undefined} />
     ),
     controls:
-      project === null
+      project === null || project.id !== own?.projectId
         ? [
             {
               icon: "exclamationmark.triangle",
               word: "选择案件",
               accessibilityLabel: "选择案件",
-              onPress: () => navigation.navigate("NewTaskSheet", { screen: "NewTask" })
+              onPress: () =>
+                navigation.navigate("NewTaskSheet", { screen: "NewTask", params: { question: draftKey } })
             } as const
           ]
         : []
@@ -216,13 +209,10 @@ const useLeaveStarted = (isPending: boolean, taskWaits: () => string) => {
 }
 
 /** Whether the task waits as the user has just sent it. Once she changes it, she may be in the middle of a sentence. */
-const useIsAsSent = (): boolean => {
-  const given = useRouteText("NewTaskDraft")
-  const [isSent, taskId] = [given("from") === "sent", given("pendingTaskId")]
-  const isChanged = useAtomValue(
-    newTaskDraftAtom,
-    () => editedPendingTask()?.messageId === taskId && !isPendingTaskUnchanged()
-  )
+const useIsAsSent = (draftKey: string): boolean => {
+  const isSent = useRouteText("NewTaskDraft")("from") === "sent"
+  const taskId = pendingTaskOfDraft(draftKey)
+  const isChanged = useAtomValue(questionAtom(draftKey), () => taskId !== null && isTaskChanged(taskId))
   return isSent && !isChanged
 }
 
@@ -230,15 +220,16 @@ const useIsAsSent = (): boolean => {
  * A task is held back while its screen is open, because the user may want to change it. If she has just sent it, she only waits
  * for the computer: once that is there, the task goes out, and its conversation takes the place of this screen.
  */
-const useGoOutWithComputer = (isSent: boolean, isAway: boolean, isTyping: boolean) => {
+const useGoOutWithComputer = (draftKey: string, isSent: boolean, isAway: boolean, isTyping: boolean) => {
   const navigation = useNavigation()
   const goOut = useEffectEvent(() => {
-    const task = editedPendingTask()
-    if (task === undefined || !isSent || !isPendingTaskUnchanged()) return
+    const taskId = pendingTaskOfDraft(draftKey)
+    const task = taskId === null ? undefined : queuedTask(taskId)
+    if (task === undefined || !isSent || isTaskChanged(task.messageId)) return
     navigation.dispatch(StackActions.replace("Thread", openingThread(task)))
   })
   // A file or a model that is being chosen meanwhile is to go along. If she then chooses none, the task still goes out.
-  const isPicking = useAtomValue(newTaskDraftAtom, ({ reading }) => reading !== undefined)
+  const isPicking = useAtomValue(questionAtom(draftKey), ({ reading }) => reading !== undefined)
   const isSheetOpen = useAreScreensCovered()
   const isSeen = useIsSeen()
   const waits = isAway || isTyping || isPicking || isSheetOpen || !isSeen
@@ -249,71 +240,76 @@ const useGoOutWithComputer = (isSent: boolean, isAway: boolean, isTyping: boolea
   }, [isFree])
 }
 
-/** Where a new task is written, or changed while it waits for its computer. */
-export default function NewTaskDraftRouteScreen() {
-  const isPending = useRouteText("NewTaskDraft")("pendingTaskId") !== null
-  const goBack = useGoBack()
+function TaskEditor({ task, isPending }: { readonly task: OpenedTask; readonly isPending: boolean }) {
+  const { draftKey } = task
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const { lacksCase, title } = useOpenedTask()
-  const environmentId = useAtomValue(selectedEnvironmentIdAtom)
+  const environmentId = useAtomValue(questionAtom(draftKey)).project?.environmentId ?? null
   const taskWaits = useTaskWaits(environmentId)
   const leaveStarted = useLeaveStarted(isPending, taskWaits)
   const { presentation } = useEnvironmentPresentation(environmentId)
   const isAway = presentation !== null && presentation.connection.phase !== "connected"
-  const isAsSent = useIsAsSent()
-  // After a new start, the computer may be there before the task has been read.
-  useGoOutWithComputer(isAsSent, title === null || isAway, keyboardHeight > 0)
+  const isAsSent = useIsAsSent(draftKey)
+  useGoOutWithComputer(draftKey, isAsSent, isAway, keyboardHeight > 0)
   // A waiting task from which everything was deleted is not sent.
-  const hasContent = useAtomValue(newTaskDraftAtom, isHalfWritten)
-  const { caseLine, controls } = useCaseOfTask(title)
+  const hasContent = useAtomValue(questionAtom(draftKey), isHalfWritten)
+  const { caseLine, controls } = useCaseOfTask(task, environmentId)
   // Without its case, it would come back as a draft.
   const goesOutOnLeaving = !isAsSent && controls.length === 0
+  return (
+    <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>
+      <ScrollView
+        className="flex-1"
+        keyboardShouldPersistTaps="handled"
+        contentContainerClassName="h-full items-center justify-center px-6"
+      >
+        <GivesWay>
+          <AppText accessibilityRole="header" className="py-2 text-center font-orvel-bold text-2xl">
+            要处理什么问题？
+          </AppText>
+        </GivesWay>
+        {isPending && hasContent && (isAway || goesOutOnLeaving) && (
+          <View className="flex-row items-center gap-2 py-2">
+            <SymbolView
+              name={isAway ? "wifi.slash" : "tray.and.arrow.up"}
+              size={16}
+              tintColorClassName="accent-icon-muted"
+            />
+            <AppText className="shrink text-sm text-foreground-muted">
+              {isAway ? taskWaits(!isAsSent) : "离开本页后自动发出"}
+            </AppText>
+          </View>
+        )}
+      </ScrollView>
+      <View
+        className={`${READING_WIDTH} min-h-0 shrink px-4`}
+        style={{ paddingBottom: keyboardHeight > 0 ? 10 : Math.max(bottom, 10) }}
+      >
+        <NewTaskComposer
+          draftKey={draftKey}
+          plusContext={{ kind: "thread" }}
+          placeholder="输入问题或任务…"
+          minHeight={100}
+          startLabel="开始任务"
+          caseLine={caseLine}
+          controls={controls}
+          onStarted={leaveStarted}
+        />
+      </View>
+    </View>
+  )
+}
+
+/** Where a new task is written, or changed while it waits for its computer. */
+export default function NewTaskDraftRouteScreen() {
+  const isPending = useRouteText("NewTaskDraft")("pendingTaskId") !== null
+  const goBack = useGoBack()
+  const { lacksCase, task } = useOpenedTask()
   return (
     <View className="flex-1 bg-screen">
       <AndroidScreenHeader title={isPending ? "待发送" : "新会话"} onBack={goBack} />
       {lacksCase && <NoCase />}
-      {title !== null && (
-        <View className="min-h-0 flex-1" style={{ paddingBottom: keyboardHeight }}>
-          <ScrollView
-            className="flex-1"
-            keyboardShouldPersistTaps="handled"
-            contentContainerClassName="h-full items-center justify-center px-6"
-          >
-            <GivesWay>
-              <AppText accessibilityRole="header" className="py-2 text-center font-orvel-bold text-2xl">
-                要处理什么问题？
-              </AppText>
-            </GivesWay>
-            {isPending && hasContent && (isAway || goesOutOnLeaving) && (
-              <View className="flex-row items-center gap-2 py-2">
-                <SymbolView
-                  name={isAway ? "wifi.slash" : "tray.and.arrow.up"}
-                  size={16}
-                  tintColorClassName="accent-icon-muted"
-                />
-                <AppText className="shrink text-sm text-foreground-muted">
-                  {isAway ? taskWaits(!isAsSent) : "离开本页后自动发出"}
-                </AppText>
-              </View>
-            )}
-          </ScrollView>
-          <View
-            className={`${READING_WIDTH} min-h-0 shrink px-4`}
-            style={{ paddingBottom: keyboardHeight > 0 ? 10 : Math.max(bottom, 10) }}
-          >
-            <NewTaskComposer
-              plusContext={{ kind: "thread" }}
-              placeholder="输入问题或任务…"
-              minHeight={100}
-              startLabel="开始任务"
-              caseLine={caseLine}
-              controls={controls}
-              onStarted={leaveStarted}
-            />
-          </View>
-        </View>
-      )}
+      {task !== null && <TaskEditor task={task} isPending={isPending} />}
     </View>
   )
 }

@@ -1,3 +1,4 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
 import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import { Pressable } from "react-native"
 import { EnvironmentMachineSymbol } from "../connection/computers/EnvironmentMachineSymbol"
@@ -12,20 +13,15 @@ import { ListNote } from "../theme/views/ListNote"
 import { RowGroup } from "../theme/views/rows/RowGroup"
 import { ROW } from "../theme/views/rows/rowParts"
 import { Screen } from "../theme/views/Screen"
-import { selectEnvironment } from "./flow/newTaskFlow"
-import { useAsked } from "./home/useHomeTarget"
-import { useMoveQuestion } from "./home/useMoveQuestion"
-import { useQuestionBelow } from "./home/useQuestionBelow"
+import { askElsewhere } from "./flow/moveQuestion"
+import { questionAtom } from "./flow/newTaskFlow"
 
-/** On which computer the new task runs. */
+/** Which computer gets the question. */
 export default function NewTaskEnvironmentPickerRouteScreen() {
-  const isForHome = useRouteText("NewTaskEnvironment")("selectionMode") === "home"
+  const question = useRouteText("NewTaskEnvironment")("question")
   const goBack = useGoBackWhenDone()
-  useQuestionBelow()
-  const asked = useAsked()
-  const askedId = asked?.kind === "computer" ? asked.environmentId : null
+  const askedId = useAtomValue(questionAtom(question ?? "")).project?.environmentId
   const { environments, isReady } = useEnvironments()
-  const moveQuestion = useMoveQuestion()
   const configs = useServerConfigs()
   return (
     <Screen title="电脑">
@@ -40,10 +36,7 @@ export default function NewTaskEnvironmentPickerRouteScreen() {
             onPress={() => {
               tick()
               // Where the question goes already, it keeps its case. Elsewhere it belongs to none until one is chosen.
-              if (environmentId !== askedId) {
-                if (isForHome) moveQuestion({ kind: "computer", environmentId })
-                else selectEnvironment(environmentId)
-              }
+              if (environmentId !== askedId) askElsewhere(question, { kind: "computer", environmentId })
               goBack()
             }}
             className={`${ROW} active:bg-subtle`}

@@ -5,18 +5,26 @@ export const newTask: Feature<
     Home:
       | {
           readonly selectEnvironmentId?: string
-          /** What the question is about, where it was begun there. */
-          readonly environmentId?: string
-          readonly projectId?: string
-          /** "phone" for a question that was begun for the phone's own assistant. */
-          readonly asks?: string
+          /** The case of a question that another screen has begun. */
+          readonly environmentId?: string | undefined
+          readonly projectId?: string | undefined
+          /** "phone" for one that the phone's own assistant answers. */
+          readonly asks?: string | undefined
+          /** The key of the question. Without one, and without its place, the screen shows the question of the tab. */
+          readonly question?: string
         }
       | undefined
   },
   object,
   {
     NewTask:
-      | { readonly selectionMode?: string; readonly environmentId?: string; readonly threadId?: string }
+      | {
+          readonly selectionMode?: string
+          readonly environmentId?: string
+          readonly threadId?: string
+          /** The draft for which a case is chosen. */
+          readonly question?: string
+        }
       | undefined
     NewTaskDraft: {
       readonly environmentId: string
@@ -27,8 +35,8 @@ export const newTask: Feature<
       /** "sent" for a task that was sent just now: it is looked at, and not to be changed. */
       readonly from?: string
     }
-    NewTaskEnvironment: { readonly selectionMode?: string } | undefined
-    ThreadSettings: undefined
+    NewTaskEnvironment: { readonly selectionMode?: string; readonly question?: string } | undefined
+    ThreadSettings: { readonly question: string } | undefined
   }
 > = {
   routes: {

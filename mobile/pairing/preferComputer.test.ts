@@ -3,9 +3,9 @@ import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { expect, it, vi } from "vitest"
 import { computerPreferences, type HomeConversationTarget } from "../connection/computers/computerPreferences"
-import { createNewTaskDraft, setComposerDraftText } from "../outbox/drafts/draftOperations"
+import { setComposerDraftText } from "../outbox/drafts/draftOperations"
+import { beginQuestionIn, questionIn } from "../outbox/drafts/questions"
 import { choose, mobilePreferencesAtom } from "../persistence/preferences/preferencesState"
-import { QUICK_HOME_DRAFT_KEY } from "../quick-chat/conversation/quickDraftKeys"
 import { preferComputer } from "./preferComputer"
 
 const OFFICE: HomeConversationTarget = { kind: "computer", environmentId: "office" }
@@ -28,9 +28,9 @@ it.each([
   appAtomRegistry.mount(mobilePreferencesAtom)
   await vi.waitUntil(() => chosen() !== null)
   choose(computerPreferences, { homeConversationTarget: before })
-  setComposerDraftText(QUICK_HOME_DRAFT_KEY, text)
+  setComposerDraftText(questionIn(null), text)
   const ofCase = { environmentId: EnvironmentId.make("home"), projectId: ProjectId.make("case") }
-  setComposerDraftText(createNewTaskDraft(ofCase), "押金怎么退")
+  setComposerDraftText(beginQuestionIn(ofCase), "押金怎么退")
   preferComputer(EnvironmentId.make("office"))
   expect(chosen()).toEqual(after)
 })

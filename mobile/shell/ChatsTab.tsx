@@ -4,7 +4,7 @@ import { environmentProjects } from "../connection/environmentProjects"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { MainTabTopBar } from "../frame/MainTabTopBar"
 import { useShellLayout, useTabBarContentInset } from "../frame/useShellLayout"
-import { NewConversationScreen } from "../new-task/home/NewConversationScreen"
+import { NewConversationInTab } from "../new-task/home/NewConversationInTab"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
@@ -42,7 +42,7 @@ export default function ChatsTab() {
       style={{ paddingTop: isFlat ? top : topBarSolidHeight(top), paddingLeft: left, paddingRight: right }}
     >
       {!isFlat && <MainTabTopBar title="会话" isScrolled={false} variant="chats" />}
-      <NewConversationScreen bottomPadding={bottomPadding - 14} maxWidth={TOP_BAR.maxContentWidth} />
+      <NewConversationInTab bottomPadding={bottomPadding - 14} maxWidth={TOP_BAR.maxContentWidth} />
     </View>
   )
 }

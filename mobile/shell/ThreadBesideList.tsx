@@ -19,7 +19,7 @@ import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
 import { TwoPaneActionButton } from "../frame/PaneTitleBar"
 import { BesidePageContext, TwoPaneHeader } from "../frame/TwoPane"
 import { useShellLayout } from "../frame/useShellLayout"
-import { NewConversationScreen } from "../new-task/home/NewConversationScreen"
+import { NewConversationInTab } from "../new-task/home/NewConversationInTab"
 import { BesideListContext } from "../theme/navigation/besideList"
 import type { ShownFirst } from "../theme/navigation/shownFirst"
 import { useRouteText } from "../theme/navigation/useRouteText"
@@ -100,7 +100,7 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
             />
           }
         />
-        <NewConversationScreen bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
+        <NewConversationInTab bottomPadding={16} maxWidth={CHAT_MAX_WIDTH} />
       </View>
     ) : (
       <BesideListContext

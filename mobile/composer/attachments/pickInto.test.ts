@@ -1,21 +1,20 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest"
+import { moveQuestion } from "../../new-task/flow/moveQuestion"
 import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments/pickAttachments"
 import {
   composerDrafts,
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import { withDraft, withPrefill, withReplacedBack } from "../../outbox/drafts/draftChanges"
 import {
   appendComposerDraftAttachments,
   clearComposerDraft,
   clearComposerDraftContent,
-  createNewTaskDraft,
-  retargetNewTaskDraft,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
+import { beginQuestionIn, leaveQuestion } from "../../outbox/drafts/questions"
 import { unfinishedWork } from "../../platform/device/unfinishedWork"
 import { hostTopToasts } from "../../theme/overlays/topToast"
 import { giveUpPicking, isPickingFor, pasteInto, pickInto } from "./pickInto"
@@ -44,38 +43,16 @@ const pickSlowly = async (key: string, meanwhile: () => void) => {
   await picking
   expect(unfinishedWork()).toEqual([])
 }
-const beginAbout = (key: string, text: string) =>
-  composerDrafts.change((drafts) => withPrefill(drafts, key, text))
 
-it("a file that is read slowly stays with its question when another screen begins one in the same field", async () => {
-  const key = createNewTaskDraft(caseOf("loan"))
-  setComposerDraftText(key, "这张借条有效吗")
-  await pickSlowly(key, () => beginAbout(key, "关于《起诉状》，"))
-  expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "关于《起诉状》，", attachments: [] })
-  composerDrafts.change((drafts) => withDraft(drafts, key, withReplacedBack(drafts[key]!)))
-  expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "这张借条有效吗", attachments: [receipt] })
-})
-
-it("a file that is read slowly stays with its question when that is put aside for one that begins in the same way", async () => {
-  const key = createNewTaskDraft(caseOf("loan"))
-  beginAbout(key, "")
-  setComposerDraftText(key, "抚养费怎么算")
-  await pickSlowly(key, () => beginAbout(key, ""))
-  expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "", attachments: [] })
-  composerDrafts.change((drafts) => withDraft(drafts, key, withReplacedBack(drafts[key]!)))
-  expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "抚养费怎么算", attachments: [receipt] })
-})
-
-it("a file that is read slowly goes along when its question is moved to another case", async () => {
-  const key = createNewTaskDraft(caseOf("loan"))
-  setComposerDraftText(key, "底线是18万元")
-  beginAbout(key, "关于《起诉状》，")
-  await pickSlowly(key, () => retargetNewTaskDraft(key, caseOf("divorce")))
+it("a file that is read slowly goes along when its question is moved to another case, also if nothing was written yet", async () => {
+  const key = beginQuestionIn(caseOf("loan"), "关于《起诉状》，")
+  await pickSlowly(key, () => moveQuestion(key, caseOf("divorce")))
+  leaveQuestion(key)
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "关于《起诉状》，", attachments: [receipt] })
 })
 
 it("while a file is read, no other can be chosen for its question, and the lawyer is told", async () => {
-  const [key, told] = [createNewTaskDraft(caseOf("loan")), Array<string | null>()]
+  const [key, told] = [beginQuestionIn(caseOf("loan")), Array<string | null>()]
   onTestFinished(hostTopToasts((text) => void told.push(text)))
   const openPicker = vi.fn<() => Promise<PickedAttachments>>()
   await pickSlowly(key, () => void pickInto(key, attachmentRoom(null, 0), openPicker, () => 0))
@@ -87,19 +64,8 @@ const ASKED = "这张借条有效吗"
 
 it.each<[string, (key: string) => void, expected?: ReadonlyArray<string>]>([
   [
-    "stays with its client when the question that was begun in its place goes to another case",
-    (key) => {
-      beginAbout(key, "关于《起诉状》，")
-      retargetNewTaskDraft(key, caseOf("divorce"))
-    }
-  ],
-  [
-    "does not come into a later question that begins in the same words",
-    (key) => {
-      beginAbout(key, ASKED)
-      composerDrafts.change((drafts) => withDraft(drafts, key, withReplacedBack(drafts[key]!)))
-      beginAbout(key, ASKED)
-    }
+    "stays with its client when another question is begun there and goes to another case",
+    () => moveQuestion(beginQuestionIn(caseOf("loan"), ASKED), caseOf("divorce"))
   ],
   [
     "goes where its question is saved when a conversation is deleted",
@@ -119,20 +85,17 @@ it.each<[string, (key: string) => void, expected?: ReadonlyArray<string>]>([
     []
   ]
 ])("a file that is read slowly %s", async (_, meanwhile, expected = [`${ASKED}，被告说已还`]) => {
-  const key = createNewTaskDraft(caseOf("loan"))
-  beginAbout(key, ASKED)
+  const key = beginQuestionIn(caseOf("loan"), ASKED)
   setComposerDraftText(key, `${ASKED}，被告说已还`)
   await pickSlowly(key, () => meanwhile(key))
-  const questions = Object.values(appAtomRegistry.get(composerDraftsAtom)).flatMap((draft) => [
-    draft,
-    draft.replaced
-  ])
-  const having = questions.filter((question) => question?.attachments?.some(({ id }) => id === receipt.id))
-  expect(having.map((question) => question?.text)).toEqual(expected)
+  const having = Object.values(appAtomRegistry.get(composerDraftsAtom)).filter(({ attachments }) =>
+    attachments.some(({ id }) => id === receipt.id)
+  )
+  expect(having.map(({ text }) => text)).toEqual(expected)
 })
 
 it("pictures that are pasted while a file is read come behind it in their order, also where their question has moved", async () => {
-  const [key, reading] = [createNewTaskDraft(caseOf("loan")), Promise.withResolvers<PickedAttachments>()]
+  const [key, reading] = [beginQuestionIn(caseOf("loan")), Promise.withResolvers<PickedAttachments>()]
   const add = (picked: PickedAttachments["attachments"]) => appendComposerDraftAttachments(key, picked)
   const take = (into: typeof pickInto, id: string, read?: Promise<unknown>) =>
     into(
@@ -154,7 +117,7 @@ it("pictures that are pasted while a file is read come behind it in their order,
 })
 
 it("a question with two files that are read slowly waits for both where it has moved, and the next one there for none", async () => {
-  const [phone, loan] = [createNewTaskDraft(caseOf("phone")), createNewTaskDraft(caseOf("loan"))]
+  const [phone, loan] = [beginQuestionIn(caseOf("phone")), beginQuestionIn(caseOf("loan"))]
   const addTo = (key: string) => (picked: PickedAttachments["attachments"]) =>
     appendComposerDraftAttachments(key, picked)
   const choose = (key: string) => {

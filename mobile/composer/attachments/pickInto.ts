@@ -12,20 +12,15 @@ import {
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import {
-  fieldAwaiting,
-  mergeComposerDraftContent,
-  withoutReading,
-  withReplacedAttachments
-} from "../../outbox/drafts/draftChanges"
+import { fieldAwaiting, mergeComposerDraftContent, withoutReading } from "../../outbox/drafts/draftChanges"
 import { uuidv4 } from "../../persistence/identifiers"
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { showAlert } from "../../platform/screen/alerts"
 import { attachmentForComputer } from "../../quick-chat/attachments/quickAttachment"
 import { showTopToast } from "../../theme/overlays/topToast"
 
-// Files may take long to read, and their question may move meanwhile: to another case, to the phone, or out of sight behind
-// the next one. So its draft names the files that it awaits, and they are added where that name stands once they are there.
+// Files may take long to read, and their question may move meanwhile: from the phone into a case, or into another draft. So its draft
+// names the files that it awaits, and they are added where that name stands once they are there.
 
 /** Adds files to the field for which they were chosen, and answers with how many did not fit any more. */
 type Add = (attachments: ReadonlyArray<DraftComposerAttachment>) => number
@@ -55,25 +50,30 @@ export const untilPicked = async (draftKey: string): Promise<void> => {
 /** Stops waiting for what was chosen first: a cloud drive may take forever to hand out a file, and others wait behind it. */
 export const giveUpPicking = (draftKey: string): void => readingsFor(draftKey)[0]?.giveUp()
 
+/** The phone and computers take files in fields of their own, also for the same question. */
+const fieldOf = (draftKey: string) => ({
+  draftKey,
+  isForPhone: getComposerDraftSnapshot(draftKey).project === undefined
+})
+type Field = ReturnType<typeof fieldOf>
+
 /** Adds files to the question that awaits them under this name. Null if it was deleted, and nobody wants them. */
 const addToQuestion = (
   name: string,
-  chosenFor: string,
+  chosenFor: Field,
   add: Add,
   attachments: ReadonlyArray<DraftComposerAttachment>
 ): number | null => {
   const drafts = appAtomRegistry.get(composerDraftsAtom)
   const draftKey = fieldAwaiting(drafts, name)
   if (draftKey === undefined) return null
-  const isOutOfSight = drafts[draftKey]?.replaced?.reading?.includes(name) === true
-  if (!isOutOfSight && draftKey === chosenFor) return add(attachments)
+  const now = fieldOf(draftKey)
+  if (now.draftKey === chosenFor.draftKey && now.isForPhone === chosenFor.isForPhone) return add(attachments)
   composerDrafts.change(() =>
-    isOutOfSight
-      ? withReplacedAttachments(drafts, draftKey, attachments)
-      : mergeComposerDraftContent(drafts, draftKey, {
-          text: "",
-          attachments: attachments.map((picked) => attachmentForComputer({ picked }))
-        })
+    mergeComposerDraftContent(drafts, draftKey, {
+      text: "",
+      attachments: attachments.map((picked) => attachmentForComputer({ picked }))
+    })
   )
   return 0
 }
@@ -108,7 +108,7 @@ const readInto = async (
   picking: Promise<PickedAttachments>,
   add: Add
 ): Promise<void> => {
-  const name = uuidv4()
+  const [name, chosenFor] = [uuidv4(), fieldOf(draftKey)]
   const [givenUp, end] = [Promise.withResolvers<null>(), Promise.withResolvers<void>()]
   const mayRestart = holdRestart("正在读取的附件")
   readings.set(name, { giveUp: () => givenUp.resolve(null), end: end.promise })
@@ -116,7 +116,7 @@ const readInto = async (
     mergeComposerDraftContent(drafts, draftKey, { text: "", attachments: [], reading: [name] })
   )
   try {
-    await take(room, picking, givenUp.promise, (picked) => addToQuestion(name, draftKey, add, picked))
+    await take(room, picking, givenUp.promise, (picked) => addToQuestion(name, chosenFor, add, picked))
   } finally {
     composerDrafts.change((drafts) => withoutReading(drafts, name))
     readings.delete(name)

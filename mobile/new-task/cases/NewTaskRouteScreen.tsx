@@ -1,17 +1,17 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
-import { useNavigation, useNavigationState } from "@react-navigation/native"
+import { useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useId, useRef, useState } from "react"
 import type { CaseChoice } from "../../cases/picker/caseChoices"
 import type { NoCaseChoice } from "../../cases/picker/CasePicker"
 import { CasePickerPage } from "../../cases/picker/CasePickerPage"
 import { useCaseChoices, useCaseChoicesOf } from "../../cases/picker/useCaseChoices"
 import type { NoCaseReason } from "../../cases/picker/whyNoCase"
-import { setHomePrefill } from "../../composer/homePrefill"
+import { openKeyboardNext } from "../../composer/nextKeyboard"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { onceAtATime } from "../../connection/underWay"
-import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
+import { useCell } from "../../connection/useCell"
 import type { CaseRef } from "../../frame/navigation/selectedCase"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
@@ -21,69 +21,59 @@ import { useGoBack, useGoBackWhenDone } from "../../theme/navigation/useGoBack"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { addThreadToProject } from "../../thread/addThreadToProject"
-import { selectedProjectAtom } from "../flow/newTaskFlow"
+import { askElsewhere } from "../flow/moveQuestion"
+import { caseOfQuestionAtom, questionAtom } from "../flow/newTaskFlow"
 import { moveTask } from "../flow/startNewTask"
-import { useAsked } from "../home/useHomeTarget"
-import { useMoveQuestion } from "../home/useMoveQuestion"
-import { useQuestionBelow } from "../home/useQuestionBelow"
 import { addQuickConversationToProject } from "./addQuickConversationToProject"
 import { useWorkbenchChoices } from "./useWorkbenchChoices"
 
 const caseOf = (project: ScopedProject | null): CaseRef | undefined =>
   project === null ? undefined : { environmentId: project.environmentId, projectId: project.id }
 
-/** To begin a task in the chosen case, or to move the one that is being written there. */
+/** To begin a task in the chosen case, or to move the one for which the case is chosen. */
 function CaseForTask() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const goBackWhenDone = useGoBackWhenDone()
-  const isDraftBelow = useNavigationState(({ index, routes }) => routes[index - 1]?.name === "NewTaskDraft")
+  const question = useRouteText("NewTask")("question")
   const choices = [...useCaseChoices(), ...useWorkbenchChoices()]
-  const ofDraft = useAtomValue(selectedProjectAtom)
+  const ofDraft = useCell(question === null ? null : caseOfQuestionAtom(question))
   return (
     <CasePickerPage
       title="选择案件"
       onBack={goBack}
       choices={choices}
-      chosen={isDraftBelow ? caseOf(ofDraft) : undefined}
-      leadsOn={!isDraftBelow}
+      chosen={caseOf(ofDraft)}
+      leadsOn={question === null}
       onAddComputer={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
       onPick={({ environmentId, projectId, title }) => {
-        if (!isDraftBelow) {
+        if (question === null) {
           const params = { environmentId, projectId, title }
           return navigation.navigate("NewTaskSheet", { screen: "NewTaskDraft", params })
         }
-        void moveTask({ environmentId, id: projectId })
+        void moveTask(question, { environmentId, projectId })
         goBackWhenDone()
       }}
     />
   )
 }
 
-/** What the list marks as chosen: null without a computer, and a computer's own "对话" if no case was chosen on it. */
-const chosenOf = (asked: HomeConversationTarget | null): CaseRef | null | undefined => {
-  if (asked === null) return undefined
-  return asked.kind === "quick" ? null : { projectId: WORKBENCH_PROJECT_ID, ...asked }
-}
-
-/** To choose where conversations go that begin on the home screen, together with what is typed there already. */
+/** To choose where a question goes, together with what is typed already. */
 function CaseForHome() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const goBackWhenDone = useGoBackWhenDone()
-  useQuestionBelow()
-  const asked = useAsked()
+  const question = useRouteText("NewTask")("question")
+  const draft = useCell(question === null ? null : questionAtom(question))
   const pairings = useAtomValue(relayPairingsAtom)
   const workbenches = useWorkbenchChoices()
   const cases = useCaseChoices()
-  const moveQuestion = useMoveQuestion()
   const syncing = convSyncV2EnvironmentIds(pairings?.values() ?? [])
   // Left out for a computer that gets all conversations of the phone: "对话" without a computer is the same there.
   const choices = [...cases, ...workbenches.filter(({ environmentId }) => !syncing.has(environmentId))]
   const goTo = (target: HomeConversationTarget) => {
-    moveQuestion(target)
-    // An empty prefill changes no text, but opens the keyboard on the home screen.
-    setHomePrefill("")
+    askElsewhere(question, target)
+    openKeyboardNext()
     goBackWhenDone()
   }
   const noCase: NoCaseChoice = {
@@ -97,7 +87,8 @@ function CaseForHome() {
       title="选择案件"
       onBack={goBack}
       choices={choices}
-      chosen={chosenOf(asked)}
+      // Null marks "对话".
+      chosen={draft === null ? undefined : (draft.project ?? null)}
       noCase={noCase}
       onAddComputer={() => navigation.navigate("ConnectionsNew", CONNECTIONS_NEW_SCAN_PARAMS)}
       onPick={({ environmentId, projectId }) => goTo({ kind: "computer", environmentId, projectId })}

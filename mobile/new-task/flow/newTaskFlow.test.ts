@@ -1,7 +1,7 @@
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { shellSnapshotFixture } from "@quarnix/client-runtime/state/shell/shellSnapshot.testing"
-import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
+import { EnvironmentId, type MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import { settled } from "@quarnix/shared/settled.testing"
@@ -9,30 +9,27 @@ import * as Atom from "effect/reactivity/Atom"
 import * as Stream from "effect/Stream"
 import { beforeEach, expect, it, vi } from "vitest"
 import { pickInto } from "../../composer/attachments/pickInto"
+import { environmentProjects } from "../../connection/environmentProjects"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { office } from "../../connection/runtime/connectionRuntime.testing"
 import { attachmentRoom, type PickedAttachments } from "../../outbox/attachments/pickAttachments"
 import { ATTACHMENT_ONLY_MESSAGE_TEXT } from "../../outbox/delivery/attachmentOnlyText"
-import type { ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import {
   composerDrafts,
   composerDraftsAtom,
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
-import {
-  mergeComposerDraftContent,
-  withDraft,
-  withPrefill,
-  withReplacedBack
-} from "../../outbox/drafts/draftChanges"
+import { mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
+import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import {
   appendComposerDraftAttachments,
   removeComposerDraftAttachment,
   setComposerDraftText,
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
-import { loadWithInterruptedEdits, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
-import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMessage"
+import { isTaskChanged, loadWithInterruptedEdits, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
+import { beginQuestionIn, leaveQuestion, type QuestionPlace, questionIn } from "../../outbox/drafts/questions"
+import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import {
   isBeingEdited,
   queuedMessagesAtom,
@@ -40,15 +37,16 @@ import {
 } from "../../outbox/queue/threadOutboxManager"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
-import * as flow from "./newTaskFlow"
+import { moveQuestion } from "./moveQuestion"
+import { caseOfQuestionAtom } from "./newTaskFlow"
 import * as editing from "./pendingTaskEditing"
 import { moveTask, startNewTask } from "./startNewTask"
 
 vi.spyOn(console, "warn").mockReturnValue()
 
 const { environmentId } = office
-const loan = { environmentId, id: ProjectId.make("loan") }
-const divorce = { environmentId, id: ProjectId.make("divorce") }
+const loan = { environmentId, projectId: ProjectId.make("loan") }
+const divorce = { environmentId, projectId: ProjectId.make("divorce") }
 const photograph = {
   id: "p",
   type: "file",
@@ -69,13 +67,22 @@ office.connect(serverConfigFixture(), {
       Stream.never
     )
 })
-appAtomRegistry.mount(flow.selectedProjectAtom)
+appAtomRegistry.mount(environmentProjects.projectsAtom)
 await composerDrafts.ensureLoaded()
 await settled()
 
 const queue = () => flattenQueuedThreadMessages(appAtomRegistry.get(queuedMessagesAtom))
-const selected = () => appAtomRegistry.get(flow.selectedProjectAtom)?.id ?? null
-const key = () => flow.newTaskPlace().draftKey!
+/** The draft that is written in. */
+let shown = ""
+const key = () => shown
+const selected = () => appAtomRegistry.get(caseOfQuestionAtom(key()))?.id ?? null
+const begin = (place: QuestionPlace) => {
+  shown = questionIn(place)
+}
+const edit = ({ messageId }: { readonly messageId: MessageId }) => {
+  shown = pendingTaskDraftKey(messageId)
+  return editing.beginEditingPendingTask(messageId)
+}
 const write = (text: string) => {
   setComposerDraftText(key(), text)
   updateComposerDraftSettings(key(), { modelSelection })
@@ -84,7 +91,6 @@ const write = (text: string) => {
 beforeEach(async () => {
   for (const message of queue()) await threadOutboxManager.remove(message)
   composerDrafts.change(() => ({}))
-  flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
   shownAlerts.length = 0
 })
 
@@ -107,52 +113,47 @@ const photographSlowly = () => {
 }
 
 const startTask = async (text: string) => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write(text)
-  await startNewTask()
+  await startNewTask(key())
   return queue().find((message) => message.text === text)!
 }
 
 it("what is half-written for one client stays with that client when a task begins for another", () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write("借条的原件在哪里")
   const first = key()
-  flow.beginNewTask(divorce)
+  begin(divorce)
   expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "", project: { projectId: "divorce" } })
   expect(getComposerDraftSnapshot(first)).toMatchObject({ project: { projectId: "loan" } })
-  expect(flow.openDraft(first)).toBe(true)
-  expect(selected()).toBe("loan")
-  // A link may name anything.
-  expect(flow.openDraft("constructor")).toBe(false)
 })
 
 it("a question goes on where it was left, also after another client's and after a new start of the app", () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write("借条的原件在哪里")
   const first = key()
-  flow.beginNewTask(divorce)
+  begin(divorce)
   write("抚养费怎么算")
-  flow.beginNewTask(loan)
+  begin(loan)
   expect(key()).toBe(first)
-  flow.setNewTaskPlace({ draftKey: null, environmentId: null, projectId: null })
-  flow.beginNewTask(divorce)
+  begin(divorce)
   expect(getComposerDraftSnapshot(key()).text).toBe("抚养费怎么算")
 })
 
-it("what is out of sight stays with its client when the question over it moves to another one", async () => {
-  flow.beginNewTask(loan)
+it("what is half-written for a client is no part of a question that another screen begins, and stays where that one moves", async () => {
+  begin(loan)
   write("底线是18万元，先不要告诉对方")
   appendComposerDraftAttachments(key(), [photograph])
-  composerDrafts.change((drafts) => withPrefill(drafts, key(), "关于《借条》，"))
-  flow.setProject(divorce)
-  const leaving = (drafts: ComposerDrafts) => withDraft(drafts, key(), withReplacedBack(drafts[key()]!))
-  composerDrafts.change(leaving)
+  shown = beginQuestionIn(loan, "关于《借条》，")
+  moveQuestion(key(), divorce)
   expect(getComposerDraftSnapshot(key())).toMatchObject({
-    text: "",
     attachments: [],
     project: { projectId: "divorce" }
   })
-  flow.beginNewTask(loan)
+  // The lawyer has left it as it was.
+  leaveQuestion(key())
+  expect(Object.values(appAtomRegistry.get(composerDraftsAtom))).toHaveLength(1)
+  begin(loan)
   expect(getComposerDraftSnapshot(key())).toMatchObject({
     text: "底线是18万元，先不要告诉对方",
     attachments: [photograph],
@@ -183,29 +184,29 @@ it.each([
   }
   const config = { ...serverConfigFixture(), providers: [provider as never] }
   vi.spyOn(serverEnvironment, "configValueAtom").mockReturnValueOnce(Atom.make(config))
-  flow.beginNewTask(loan)
+  begin(loan)
   write("起草起诉状")
   updateComposerDraftSettings(key(), { modelSelection: { ...modelSelection, options: chosenOptions } })
-  flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
+  moveQuestion(key(), { environmentId: EnvironmentId.make("home"), projectId: loan.projectId })
   expect(getComposerDraftSnapshot(key()).modelSelection).toEqual(kept && { ...modelSelection, ...kept })
 })
 
 it("a task that moves to another computer takes its files along, and has the first one delete its copies", async () => {
   const upload = { uploadedAttachmentId: "u", uploadEnvironmentId: environmentId }
-  flow.beginNewTask(loan)
+  begin(loan)
   appendComposerDraftAttachments(key(), [{ ...photograph, ...upload }])
-  flow.setProject(divorce)
-  flow.setProject({ environmentId: EnvironmentId.make("home"), id: loan.id })
+  moveQuestion(key(), divorce)
+  moveQuestion(key(), { environmentId: EnvironmentId.make("home"), projectId: loan.projectId })
   expect(getComposerDraftSnapshot(key()).attachments).toEqual([photograph])
   await expect.poll(ownerless).toMatchObject([upload])
 })
 
 it("a photograph that is still being read goes to the client for whom it was chosen, and not to the next one", async () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   const [draftKey, photographIsRead] = [key(), photographSlowly()]
-  flow.beginNewTask(divorce)
+  begin(divorce)
   const next = key()
-  flow.beginNewTask(loan)
+  begin(loan)
   expect(key()).toBe(draftKey)
   await photographIsRead()
   expect(getComposerDraftSnapshot(next).attachments).toEqual([])
@@ -215,79 +216,89 @@ it("a photograph that is still being read goes to the client for whom it was cho
   })
 })
 
-it("a case that is gone is not replaced by another, and nothing starts until one is chosen", async () => {
-  flow.beginNewTask({ environmentId, id: ProjectId.make("deleted") })
+const deleted = { environmentId, projectId: ProjectId.make("deleted") }
+
+it("a question whose case is gone belongs to none, and never to another client's", async () => {
+  begin(deleted)
   write("准备开庭")
+  await startNewTask(key())
+  expect(queue()).toMatchObject([{ text: "准备开庭", creation: { projectId: "veskora-workbench" } }])
+})
+
+it("a waiting task whose case is gone does not start until another is chosen", async () => {
+  edit(await startTask("准备开庭"))
+  await moveTask(key(), deleted)
   expect(selected()).toBeNull()
-  expect(await startNewTask()).toBeNull()
-  flow.setProject(divorce)
-  await startNewTask()
+  expect(await startNewTask(key())).toBeNull()
+  await moveTask(key(), divorce)
+  await startNewTask(key())
   expect(queue()).toMatchObject([{ text: "准备开庭", creation: { projectId: "divorce" } }])
 })
 
 it("a task with more files than a message may have is not sent, and stays in its field", async () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write("核对这些借条")
   const photographs = Array.from({ length: 9 }, (_, index) => ({ ...photograph, id: `${index}` }))
   composerDrafts.change((drafts) =>
     mergeComposerDraftContent(drafts, key(), { text: "", attachments: photographs })
   )
-  expect(await startNewTask()).toBeNull()
+  expect(await startNewTask(key())).toBeNull()
   expect([queue(), shownAlerts.length]).toEqual([[], 1])
   expect(getComposerDraftSnapshot(key()).attachments).toHaveLength(9)
 })
 
 it("two presses start one task, and leave an empty field", async () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write("起草起诉状")
-  await Promise.all([startNewTask(), startNewTask()])
+  await Promise.all([startNewTask(key()), startNewTask(key())])
   expect(queue()).toHaveLength(1)
   expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "", attachments: [] })
 })
 
 it("what was chosen for one task counts for no other, and nothing of it is left", async () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write("起草起诉状")
   updateComposerDraftSettings(key(), { runtimeMode: "approval-required", interactionMode: "plan" })
-  await startNewTask()
+  await startNewTask(key())
   expect(queue()).toMatchObject([{ runtimeMode: "approval-required" }])
+  leaveQuestion(key())
   expect(appAtomRegistry.get(composerDraftsAtom)).toEqual({})
 })
 
 it("a task that cannot be saved is back in its field with all that was chosen", async () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write("起草起诉状")
   const before = getComposerDraftSnapshot(key())
   vi.spyOn(threadOutboxManager, "enqueue").mockRejectedValueOnce(new Error("disk is full"))
-  expect(await startNewTask()).toBeNull()
+  expect(await startNewTask(key())).toBeNull()
   expect(getComposerDraftSnapshot(key())).toEqual(before)
   expect(shownAlerts).toContainEqual(["无法排队任务", "任务无法保存。"])
 })
 
 it("a task that cannot be saved stays with its client, also where the next one is written already", async () => {
-  flow.beginNewTask(loan)
+  begin(loan)
   write("借条的原件在哪里")
   const saving = Promise.withResolvers<never>()
   vi.spyOn(threadOutboxManager, "enqueue").mockReturnValueOnce(saving.promise)
-  const starting = startNewTask()
-  flow.beginNewTask(divorce)
+  const starting = startNewTask(key())
+  begin(divorce)
   write("抚养费怎么算")
   saving.reject(new Error("disk is full"))
   await starting
   expect(getComposerDraftSnapshot(key()).text).toBe("抚养费怎么算")
-  flow.beginNewTask(loan)
+  begin(loan)
   expect(getComposerDraftSnapshot(key()).text).toBe("借条的原件在哪里")
 })
 
 it("a waiting task is changed in its place, and held back while it is open", async () => {
   const task = await startTask("核对金额")
-  expect(editing.beginEditingPendingTask(task.messageId)).toBe(task)
+  expect(edit(task)).toBe(task)
   expect(isBeingEdited(task.messageId)).toBe(true)
-  expect(editing.isPendingTaskUnchanged()).toBe(true)
+  expect(isTaskChanged(task.messageId)).toBe(false)
   write("")
-  expect(editing.isPendingTaskUnchanged()).toBe(false)
+  expect(isTaskChanged(task.messageId)).toBe(true)
   write("核对金额和利息")
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
   const { sentFrom: _, ...same } = task
   expect(queue()).toMatchObject([{ ...same, text: "核对金额和利息" }])
   expect(isBeingEdited(task.messageId)).toBe(false)
@@ -296,67 +307,67 @@ it("a waiting task is changed in its place, and held back while it is open", asy
 
 it("a waiting task that is moved to another case stays there, also if the app ends before its editor closes", async () => {
   const task = await startTask("核对金额")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   write("核对金额，不要写")
-  await moveTask(divorce)
+  await moveTask(key(), divorce)
   expect(queue()).toMatchObject([{ text: "核对金额", creation: { projectId: "divorce" } }])
   write("核对金额，不要写底线")
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toMatchObject([{ text: "核对金额，不要写底线", creation: { projectId: "divorce" } }])
 })
 
 it("a waiting task does not begin in its first case although the computer of the next one has no model", async () => {
   const task = await startTask("核对金额")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   // A model that the next computer lacks is forgotten.
   updateComposerDraftSettings(key(), { modelSelection: undefined })
-  await moveTask(divorce)
-  await editing.leaveEditingPendingTask()
+  await moveTask(key(), divorce)
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toMatchObject([{ modelSelection, creation: { projectId: "divorce" } }])
 })
 
-it.each<[string, () => Promise<unknown>]>([
-  ["sent again", startNewTask],
-  ["moved to another case", () => moveTask(divorce)],
-  ["closed", () => editing.leaveEditingPendingTask()]
+it.each<[string, (task: QueuedThreadMessage) => Promise<unknown>]>([
+  ["sent again", () => startNewTask(key())],
+  ["moved to another case", () => moveTask(key(), divorce)],
+  ["closed", (task) => editing.leaveEditingPendingTask(task.messageId)]
 ])("a file that is taken out of a waiting task leaves its computer once the task is %s", async (how, act) => {
   const upload = { uploadedAttachmentId: how, uploadEnvironmentId: environmentId }
-  flow.beginNewTask(loan)
+  begin(loan)
   appendComposerDraftAttachments(key(), [{ ...photograph, ...upload }])
   const task = await startTask("核对金额")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   removeComposerDraftAttachment(key(), photograph.id)
-  await act()
+  await act(task)
   expect(queue()).toMatchObject([{ attachments: [] }])
   await expect.poll(ownerless).toContainEqual(expect.objectContaining(upload))
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
 })
 
 it("an edit goes onto what another hand has made of the task meanwhile", async () => {
   const task = await startTask("核对金额")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   write("核对金额和利息")
   const { update } = threadOutboxManager
   vi.spyOn(threadOutboxManager, "update").mockImplementationOnce(async (message, revision) => {
     await update({ ...task, mayHaveArrived: true })
     return update(message, revision)
   })
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toMatchObject([{ text: "核对金额和利息", mayHaveArrived: true }])
 })
 
 it("an edit that cannot be saved is shown again the next time", async () => {
   const task = await startTask("核对金额")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   write("核对金额和利息")
   vi.spyOn(threadOutboxManager, "update").mockRejectedValueOnce(new Error("disk is full"))
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toEqual([task])
   // Sent as it was, it would take the edit with it.
   expect(isBeingEdited(task.messageId)).toBe(true)
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   expect(getComposerDraftSnapshot(key()).text).toBe("核对金额和利息")
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
 })
 
 it.each([
@@ -373,9 +384,9 @@ it.each([
   })
   expect(isBeingEdited(task.messageId)).toBe(isHeld)
   expect(queue()).toEqual([task])
-  editing.beginEditingPendingTask(task.messageId)
-  expect(editing.isPendingTaskUnchanged()).toBe(!isHeld)
-  await editing.leaveEditingPendingTask()
+  edit(task)
+  expect(isTaskChanged(task.messageId)).toBe(isHeld)
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toMatchObject([{ text: written || task.text }])
   expect(isBeingEdited(task.messageId)).toBe(written === "")
 })
@@ -384,37 +395,37 @@ it("a task that may have arrived says so also after it was changed and sent agai
   const task = await startTask("核对金额")
   const sent = { mayHaveArrived: true, sentAs: { text: task.text, attachmentIds: [] } }
   await threadOutboxManager.update({ ...task, ...sent })
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   write("核对金额和利息")
-  await startNewTask()
+  await startNewTask(key())
   expect(queue()).toMatchObject([{ text: "核对金额和利息", ...sent }])
 })
 
 it("a photograph that was added to a waiting task goes out also where the text was deleted, but not with that text", async () => {
   const task = await startTask("核对金额")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   write("")
   appendComposerDraftAttachments(key(), [photograph])
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toMatchObject([{ text: ATTACHMENT_ONLY_MESSAGE_TEXT, attachments: [photograph] }])
   // Without the photograph, nothing is left that she has written.
-  editing.beginEditingPendingTask(task.messageId)
-  expect(editing.isPendingTaskUnchanged()).toBe(true)
+  edit(task)
+  expect(isTaskChanged(task.messageId)).toBe(false)
   removeComposerDraftAttachment(key(), photograph.id)
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(isBeingEdited(task.messageId)).toBe(true)
 })
 
 it("a task waits for a photograph that is still being read when its editor closes, also if it is opened again", async () => {
   const task = await startTask("核对金额")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   const photographIsRead = photographSlowly()
-  const leaving = editing.leaveEditingPendingTask()
-  editing.beginEditingPendingTask(task.messageId)
+  const leaving = editing.leaveEditingPendingTask(task.messageId)
+  edit(task)
   await Promise.all([photographIsRead(), leaving])
   expect(isBeingEdited(task.messageId)).toBe(true)
   expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "核对金额", attachments: [photograph] })
-  await editing.leaveEditingPendingTask()
+  await editing.leaveEditingPendingTask(task.messageId)
   expect(queue()).toMatchObject([{ text: "核对金额", attachments: [photograph] }])
   expect(isBeingEdited(task.messageId)).toBe(false)
 })
@@ -424,20 +435,17 @@ it.each([
   ["is held back in the middle of a sentence, until its editor closes", "，不要写", true]
 ])("a waiting task that another screen covers %s", async (_, added, isHeld) => {
   const task = await startTask("准备提纲")
-  editing.beginEditingPendingTask(task.messageId)
+  edit(task)
   write(`准备提纲${added}`)
   await editing.coverEditedPendingTask(task.messageId)
   expect(isBeingEdited(task.messageId)).toBe(isHeld)
-  expect(editing.editedPendingTask()).toBeUndefined()
   await editing.leaveEditingPendingTask(task.messageId)
   expect(isBeingEdited(task.messageId)).toBe(false)
   expect(queue()).toMatchObject([{ text: `准备提纲${added}` }])
 })
 
-it("a task that has gone is not opened, and another text does not take its place", async () => {
+it("a task that has gone is not opened", async () => {
   const task = await startTask("核对金额")
   await threadOutboxManager.remove(task)
-  const place = flow.newTaskPlace()
-  expect(editing.beginEditingPendingTask(task.messageId)).toBeNull()
-  expect(flow.newTaskPlace()).toBe(place)
+  expect(edit(task)).toBeNull()
 })

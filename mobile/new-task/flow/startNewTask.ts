@@ -9,28 +9,27 @@ import { onceAtATime } from "../../connection/underWay"
 import { resolveProviderInteractionMode } from "../../models/providerOptions"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { deriveThreadTitleFromPrompt } from "../../outbox/delivery/threadTitle"
-import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
+import { type ComposerDraft, EMPTY_DRAFT } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { withDraftBack } from "../../outbox/drafts/draftChanges"
-import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { clearComposerDraftContent, createNewTaskDraft } from "../../outbox/drafts/draftOperations"
-import { updateQueuedTask } from "../../outbox/drafts/pendingTaskEdits"
+import { pendingTaskOfDraft } from "../../outbox/drafts/draftKeys"
+import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
+import { queuedTask, updateQueuedTask } from "../../outbox/drafts/pendingTaskEdits"
+import { beginQuestionIn, isAskedIn, type QuestionPlace } from "../../outbox/drafts/questions"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../../outbox/queue/threadOutboxManager"
 import { uuidv4 } from "../../persistence/identifiers"
 import { showAlert } from "../../platform/screen/alerts"
 import { type ShownFirst, shownFirst } from "../../theme/navigation/shownFirst"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { moveQuestion } from "./moveQuestion"
 import {
-  type CaseOfTask,
-  isNewTaskModelUnavailableAtom,
-  newTaskAttachmentBlockAtom,
-  newTaskModelAtom,
-  newTaskPlace,
-  selectedProjectAtom,
-  setProject
+  attachmentBlockAtom,
+  caseOfQuestionAtom,
+  isModelUnavailableAtom,
+  modelOfQuestionAtom
 } from "./newTaskFlow"
-import { editedPendingTask, leaveEditingPendingTask } from "./pendingTaskEditing"
+import { leaveEditingPendingTask } from "./pendingTaskEditing"
 
 type TurnCommandMetadata = Pick<QueuedThreadMessage, "commandId" | "createdAt" | "messageId" | "threadId">
 
@@ -44,10 +43,16 @@ const makeTurnCommandMetadata = (): TurnCommandMetadata => ({
   createdAt: new Date().toISOString()
 })
 
+/** The waiting task that is changed in this draft. */
+const waitingTask = (draftKey: string): QueuedThreadMessage | undefined => {
+  const messageId = pendingTaskOfDraft(draftKey)
+  return messageId === null ? undefined : queuedTask(messageId)
+}
+
 /** Where the task begins, and with which model: `before`, if none can be chosen there. Null while one of them is missing. */
-const beginningOfTask = (before: ModelSelection | null = null) => {
-  const project = appAtomRegistry.get(selectedProjectAtom)
-  const modelSelection = appAtomRegistry.get(newTaskModelAtom) ?? before
+const beginningOfTask = (draftKey: string, before: ModelSelection | null = null) => {
+  const project = appAtomRegistry.get(caseOfQuestionAtom(draftKey))
+  const modelSelection = appAtomRegistry.get(modelOfQuestionAtom(draftKey)) ?? before
   if (project === null || modelSelection === null) return null
   const { environmentId, id: projectId, workspaceRoot: projectCwd } = project
   const creation: QueuedThreadMessage["creation"] = {
@@ -63,10 +68,12 @@ const beginningOfTask = (before: ModelSelection | null = null) => {
 }
 
 /** The message that begins the task. Null while its case, its model or its text is missing. */
-const buildPendingTaskMessage = (begun: TurnCommandMetadata): QueuedThreadMessage | null => {
-  const { draftKey } = newTaskPlace()
-  const beginning = beginningOfTask()
-  if (draftKey === null || beginning === null) return null
+const buildPendingTaskMessage = (
+  draftKey: string,
+  begun: TurnCommandMetadata
+): QueuedThreadMessage | null => {
+  const beginning = beginningOfTask(draftKey)
+  if (beginning === null) return null
   const { environmentId, modelSelection } = beginning
   const draft = getComposerDraftSnapshot(draftKey)
   const text = resolveAttachmentOnlyText(draft.text, draft.attachments.length)
@@ -89,22 +96,19 @@ const reportUnqueued = (error: unknown) =>
   showAlert("无法排队任务", userFacingErrorText(error, "任务无法保存。"))
 
 /** The draft that gets the text back: the one it was sent from, or a new one if that is for another case by now. */
-const fieldOf = ({ creation, environmentId }: QueuedThreadMessage, draftKey: string): string => {
-  const { project } = getComposerDraftSnapshot(draftKey)
-  if (creation === undefined || project === undefined) return draftKey
-  const { projectId } = creation
-  const isThere = project.environmentId === environmentId && project.projectId === projectId
-  return isThere ? draftKey : createNewTaskDraft({ environmentId, projectId })
+const fieldOf = (sent: ComposerDraft, draftKey: string): string => {
+  const [draft, place] = [getComposerDraftSnapshot(draftKey), sent.project ?? null]
+  return draft === EMPTY_DRAFT || isAskedIn(draft, place) ? draftKey : beginQuestionIn(place)
 }
 
 /** Queues the message and empties the field at once, so that a second press finds nothing. A failed write undoes both. */
 const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: ComposerDraft) => {
   const saving = threadOutboxManager.enqueue({ ...message, sentFrom: composerDrafts.sentFrom(draftKey) })
-  clearComposerDraftContent(draftKey, { clearWorkspaceSelection: true, deferAttachmentCleanup: true })
+  clearComposerDraftContent(draftKey, { deferAttachmentCleanup: true })
   try {
     await saving
   } catch (error) {
-    const key = fieldOf(message, draftKey)
+    const key = fieldOf(draft, draftKey)
     composerDrafts.change((drafts) => withDraftBack(drafts, key, draft))
     throw error
   }
@@ -113,18 +117,18 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
 const queueEdited = async (message: QueuedThreadMessage) => {
   // The update keeps its place in the queue. The task may have gone meanwhile, and is then queued anew.
   if (!(await updateQueuedTask(message))) await threadOutboxManager.enqueue(message)
-  await leaveEditingPendingTask()
+  await leaveEditingPendingTask(message.messageId)
 }
 
-/** Moves the task that is being written to another case. One that waits for its computer is moved in the queue too. */
-export const moveTask = async (project: CaseOfTask): Promise<void> => {
-  setProject(project)
-  const waiting = editedPendingTask()
+/** Moves the task in this draft to another case. One that waits for its computer is moved in the queue too. */
+export const moveTask = async (draftKey: string, place: QuestionPlace): Promise<void> => {
+  moveQuestion(draftKey, place)
+  const waiting = waitingTask(draftKey)
   // A computer without that model gives the task back. It must not begin in the case that it has left.
-  const beginning = beginningOfTask(waiting?.modelSelection)
+  const beginning = beginningOfTask(draftKey, waiting?.modelSelection)
   if (waiting === undefined || beginning === null) return
   // What is typed may be half a sentence. It goes into the queue when the task is sent or closed.
-  const { attachments } = getComposerDraftSnapshot(pendingTaskDraftKey(waiting.messageId))
+  const { attachments } = getComposerDraftSnapshot(draftKey)
   await updateQueuedTask({ ...waiting, ...beginning, attachments }).catch(reportUnqueued)
 }
 
@@ -160,18 +164,17 @@ const startedTask = (message: QueuedThreadMessage): StartedTask => ({
   }
 })
 
-/** Queues the task. Null when nothing was queued. */
-export const startNewTask = (): Promise<StartedTask | null> =>
+/** Queues the task in this draft. Null when nothing was queued. */
+export const startNewTask = (draftKey: string): Promise<StartedTask | null> =>
   onceAtATime(NEW_TASK_START, async () => {
-    const { draftKey } = newTaskPlace()
-    if (draftKey === null || appAtomRegistry.get(newTaskAttachmentBlockAtom) !== null) return null
+    if (appAtomRegistry.get(attachmentBlockAtom(draftKey)) !== null) return null
     if (refuseTooMany(getComposerDraftSnapshot(draftKey).attachments)) return null
-    if (appAtomRegistry.get(isNewTaskModelUnavailableAtom)) {
+    if (appAtomRegistry.get(isModelUnavailableAtom(draftKey))) {
       showAlert("模型不可用", "请在开始前选择其他模型。")
       return null
     }
-    const edited = editedPendingTask()
-    const message = buildPendingTaskMessage(edited ?? makeTurnCommandMetadata())
+    const edited = waitingTask(draftKey)
+    const message = buildPendingTaskMessage(draftKey, edited ?? makeTurnCommandMetadata())
     if (message === null) return null
     try {
       if (edited === undefined) await queueNew(message, draftKey, getComposerDraftSnapshot(draftKey))

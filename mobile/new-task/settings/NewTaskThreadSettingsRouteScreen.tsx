@@ -20,6 +20,7 @@ import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations
 import { showAlert } from "../../platform/screen/alerts"
 import { tick } from "../../platform/screen/tick"
 import { useGoBack, useGoBackWhenDone } from "../../theme/navigation/useGoBack"
+import { useRouteText } from "../../theme/navigation/useRouteText"
 import { OptionPickerModal, type OptionPickRequest } from "../../theme/pickers/OptionPickerModal"
 import { LinkRow } from "../../theme/views/rows/LinkRow"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
@@ -27,14 +28,7 @@ import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { VESKORA_DESKTOP_SUPPORTS } from "../../thread-list/actions/desktopSupports"
-import {
-  newTaskDraftAtom,
-  newTaskModelAtom,
-  newTaskModelOptionsAtom,
-  newTaskPlaceAtom,
-  selectedEnvironmentIdAtom
-} from "../flow/newTaskFlow"
-import { useQuestionBelow } from "../home/useQuestionBelow"
+import { modelOfQuestionAtom, modelOptionsAtom, questionAtom } from "../flow/newTaskFlow"
 import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from "./modelOptions"
 import { RuntimeModeRow } from "./RuntimeModeRow"
 
@@ -102,22 +96,22 @@ const resolveProviderOptionDescriptors = ({ capabilities, selection }: ModelOpti
     ? []
     : getProviderOptionDescriptors({ caps: capabilities, selections: selection.options })
 
-/** The model of a new task and its options. A model that was pressed is used once the choice is confirmed. */
+/** The model of a question and its options. A model that was pressed is used once the choice is confirmed. */
 export default function NewTaskThreadSettingsRouteScreen() {
   const goBack = useGoBack("chats")
   const goBackWhenDone = useGoBackWhenDone("chats")
-  useQuestionBelow()
-  const { draftKey } = useAtomValue(newTaskPlaceAtom)
-  // After a new start of the app, no task is open whose model could be chosen. Its own screen opens it again.
-  const hasTask = draftKey !== null
+  const question = useRouteText("ThreadSettings")("question")
+  // No link says whose model is chosen. After a new start of the app, the way leads back to the question.
+  const hasQuestion = question !== null
   const leave = useEffectEvent(goBack)
   useEffect(() => {
-    if (!hasTask) leave()
-  }, [hasTask])
-  const environmentId = useAtomValue(selectedEnvironmentIdAtom)
-  const options = useAtomValue(newTaskModelOptionsAtom)
-  const model = useAtomValue(newTaskModelAtom)
-  const { runtimeMode = DEFAULT_RUNTIME_MODE } = useAtomValue(newTaskDraftAtom)
+    if (!hasQuestion) leave()
+  }, [hasQuestion])
+  const draftKey = question ?? ""
+  const options = useAtomValue(modelOptionsAtom(draftKey))
+  const model = useAtomValue(modelOfQuestionAtom(draftKey))
+  const { project, runtimeMode = DEFAULT_RUNTIME_MODE } = useAtomValue(questionAtom(draftKey))
+  const environmentId = project?.environmentId ?? null
   const isRefreshing = useIsUnderWay(modelRefreshName(environmentId))
   const [pending, setPending] = useState<ModelOption | null>(null)
   const [searchQuery, setSearchQuery] = useState("")
@@ -130,9 +124,8 @@ export default function NewTaskThreadSettingsRouteScreen() {
   const displayed = pending ?? (applied && model ? { ...applied, selection: model } : null)
   const descriptors = displayed === null ? [] : resolveProviderOptionDescriptors(displayed)
 
-  const apply = (modelSelection: ModelOption["selection"]) => {
-    if (draftKey !== null) updateComposerDraftSettings(draftKey, { modelSelection })
-  }
+  const apply = (modelSelection: ModelOption["selection"]) =>
+    updateComposerDraftSettings(draftKey, { modelSelection })
   const changeOption = (choice: ProviderOptionSelection) => {
     const chosen = applyProviderOptionSelection(descriptors, choice)
     if (chosen === null || displayed === null) return
@@ -151,7 +144,7 @@ export default function NewTaskThreadSettingsRouteScreen() {
     }
     goBackWhenDone()
   }
-  const runtimeModeRow = VESKORA_DESKTOP_SUPPORTS.runtimeModeSwitch && draftKey !== null && (
+  const runtimeModeRow = VESKORA_DESKTOP_SUPPORTS.runtimeModeSwitch && (
     <RuntimeModeRow
       mode={runtimeMode}
       onChange={(mode) => updateComposerDraftSettings(draftKey, { runtimeMode: mode })}

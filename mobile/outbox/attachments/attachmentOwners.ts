@@ -1,6 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { FilePath } from "../../platform/storage/files/filePath"
-import { attachmentsOfDraft } from "../drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom } from "../drafts/composerDrafts"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../queue/threadOutboxManager"
@@ -17,7 +16,7 @@ const allAttachments = (): ReadonlyArray<DraftComposerAttachment> => {
     ...setAside.flatMap(({ queuedMessages }) => queuedMessages)
   ]
   return [
-    ...drafts.flatMap((each) => Object.values(each)).flatMap(attachmentsOfDraft),
+    ...drafts.flatMap((each) => Object.values(each)).flatMap(({ attachments }) => attachments),
     ...messages.flatMap(({ attachments }) => attachments)
   ]
 }

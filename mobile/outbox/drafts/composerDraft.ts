@@ -7,7 +7,7 @@ import {
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Schema from "effect/Schema"
 import { KeptBatch } from "../../tools/images/keptBatch"
-import { type DraftComposerAttachment, DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
+import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
 
 /** Where a new task is to run. */
 const ComposerWorkspaceSelection = Schema.Struct({
@@ -27,15 +27,6 @@ export const ComposerDraftProject = Schema.Struct({
 })
 export type ComposerDraftProject = typeof ComposerDraftProject.Type
 
-/** What is chosen for the next turn, beside its text and its files. */
-const choices = {
-  modelSelection: Schema.optionalKey(ModelSelection),
-  runtimeMode: Schema.optionalKey(RuntimeMode),
-  interactionMode: Schema.optionalKey(ProviderInteractionMode),
-  workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
-  project: Schema.optionalKey(ComposerDraftProject)
-}
-
 /**
  * What stands in one message field, and is chosen for the next turn. Drafts are never changed in place: a value that is
  * still the same object has not been touched.
@@ -43,73 +34,56 @@ const choices = {
 export const ComposerDraft = Schema.Struct({
   text: Schema.String,
   attachments: Schema.Array(DraftComposerAttachmentSchema),
-  ...choices,
+  modelSelection: Schema.optionalKey(ModelSelection),
+  runtimeMode: Schema.optionalKey(RuntimeMode),
+  interactionMode: Schema.optionalKey(ProviderInteractionMode),
+  workspaceSelection: Schema.optionalKey(ComposerWorkspaceSelection),
+  project: Schema.optionalKey(ComposerDraftProject),
   /** Of the answer to an agent's question: what was ticked. */
   selectedOptionValues: Schema.optionalKey(Schema.Array(Schema.String)),
   /** Of the answer to an agent's question: whether it went to the computer, as far as the phone knows. */
   submission: Schema.optionalKey(Schema.Literals(["sent", "refused"])),
   /** Of images that become a PDF: their order and layout. */
-  imageBatch: Schema.optionalKey(KeptBatch),
-  /**
-   * What stood in the field until another screen wrote the beginning of a question there, which is `by`. That is empty if a
-   * whole question of the lawyer's came there from elsewhere.
-   */
-  replaced: Schema.optionalKey(
-    Schema.Struct({
-      text: Schema.String,
-      /** Earlier versions left them in the field. */
-      attachments: Schema.optionalKey(Schema.Array(DraftComposerAttachmentSchema)),
-      ...choices,
-      by: Schema.String
-    })
-  )
+  imageBatch: Schema.optionalKey(KeptBatch)
 })
 
-interface AwaitsFiles {
-  /**
-   * Names files that were chosen for the question and are still being read. They follow the question, which takes the names
-   * along wherever it moves. Never on the disk: a new start reads none of them.
-   */
+/** Never on the disk. */
+interface UntilAppEnds {
+  /** Names files that were chosen for the question and are still being read. They follow it into another draft. */
   readonly reading?: ReadonlyArray<string> | undefined
+  /** What the screen wrote that began the question. If the lawyer leaves it at that, the question goes. */
+  readonly begunWith?: string | undefined
 }
-export type ComposerDraft = typeof ComposerDraft.Type & AwaitsFiles & { readonly replaced?: AwaitsFiles }
+export type ComposerDraft = typeof ComposerDraft.Type & UntilAppEnds
 
 /** By the key of the field that each belongs to. */
 export type ComposerDrafts = Readonly<Record<string, ComposerDraft>>
 
 export const EMPTY_DRAFT: ComposerDraft = { text: "", attachments: [] }
 
-/** All that the draft holds, also what is out of sight for as long as another question is written there. */
-export const attachmentsOfDraft = ({
-  attachments,
-  replaced
-}: ComposerDraft): ReadonlyArray<DraftComposerAttachment> =>
-  replaced?.attachments === undefined ? attachments : [...attachments, ...replaced.attachments]
-
 export const composerDraftOf = (drafts: ComposerDrafts, key: string): ComposerDraft =>
   entryOf(drafts, key) ?? EMPTY_DRAFT
 
-/** Whether something was begun in the field and not sent yet. A file that is still being read for it counts, too. */
-export const isHalfWritten = ({
-  attachments = [],
-  reading,
-  text
-}: Pick<ComposerDraft, "reading" | "text"> & Partial<Pick<ComposerDraft, "attachments">>): boolean =>
-  text.trim() !== "" || attachments.length > 0 || reading !== undefined
+/** Whether nothing stands in the field. A file that is still being read for it counts as there. */
+export const isBlank = ({ attachments, reading, text }: ComposerDraft): boolean =>
+  text.trim() === "" && attachments.length === 0 && reading === undefined
 
-/** Whether the draft need not be on the disk. A task that was only opened has a case and no more, and ends with the app. */
+/** Whether the lawyer has begun something in the field and not sent it yet. */
+export const isHalfWritten = (draft: ComposerDraft): boolean =>
+  !isBlank(draft.text === draft.begunWith ? { ...draft, text: "" } : draft)
+
+/** Whether the draft need not be on the disk. A question that was only opened has a case and no more, and ends with the app. */
 export const isComposerDraftEmpty = ({
   attachments,
+  begunWith = "",
   project: _project,
   submission: _submission,
   text,
   ...chosen
 }: ComposerDraft): boolean =>
-  text === "" && attachments.length === 0 && Object.values(chosen).every((each) => each === undefined)
-
-/** Whether the draft need not even be remembered while the app runs. */
-export const isComposerDraftForgettable = (draft: ComposerDraft): boolean =>
-  isComposerDraftEmpty(draft) && draft.project === undefined
+  ["", begunWith].includes(text) &&
+  attachments.length === 0 &&
+  Object.values(chosen).every((each) => each === undefined)
 
 /** Whether the draft is unchanged. Objects are compared by identity: one that was replaced counts as a change. */
 export const sameComposerDraftState = (a: ComposerDraft, b: ComposerDraft): boolean =>

@@ -6,16 +6,18 @@ import {
   composerDraftOf,
   type ComposerDraftProject,
   type ComposerDrafts,
-  isComposerDraftForgettable,
-  isHalfWritten,
+  isComposerDraftEmpty,
   sameComposerDraftState
 } from "./composerDraft"
+import { isNewTaskDraftKey } from "./draftKeys"
 
 // What can happen to drafts. Each gives a new map, or the same one when nothing changes.
 
 export const withDraft = (drafts: ComposerDrafts, key: string, draft: ComposerDraft): ComposerDrafts => {
   if (drafts[key] === draft) return drafts
-  if (!isComposerDraftForgettable(draft)) return { ...drafts, [key]: draft }
+  // The draft of a question also says where that goes, and is needed while nothing is written in it.
+  const isQuestion = isNewTaskDraftKey(key) || draft.project !== undefined
+  if (isQuestion || !isComposerDraftEmpty(draft)) return { ...drafts, [key]: draft }
   if (drafts[key] === undefined) return drafts
   const { [key]: _, ...others } = drafts
   return others
@@ -146,72 +148,16 @@ export const mergeComposerDraftContent = (
   return withDraft(drafts, key, { ...draft, text, attachments, reading })
 }
 
-/**
- * The field as it was before another screen wrote into it. What the user has made of that stands below; the mere beginning
- * of a question goes, and so does one that was sent.
- */
-export const withReplacedBack = (draft: ComposerDraft): ComposerDraft => {
-  const { replaced, ...asked } = draft
-  if (replaced === undefined) return draft
-  const { attachments = [], by, ...before } = replaced
-  const isMereBeginning = asked.text === by && asked.attachments.length === 0 && asked.reading === undefined
-  return {
-    ...before,
-    ...(isMereBeginning ? asked.project && { project: asked.project } : asked),
-    text: joinedTexts(before.text, isMereBeginning ? "" : asked.text),
-    attachments: [...attachments, ...asked.attachments],
-    reading: joinedReading(before.reading, asked.reading)
-  }
-}
-
-/**
- * Writes the beginning of a question into a field, for as long as its screen is open. What stands there, its photographs and
- * what was chosen for it belong to another question, and wait out of sight.
- */
-export const withPrefill = (drafts: ComposerDrafts, key: string, text: string): ComposerDrafts => {
-  const before = withReplacedBack(composerDraftOf(drafts, key))
-  const { project } = before
-  return withDraft(drafts, key, {
-    text,
-    attachments: [],
-    ...(project && { project }),
-    replaced: { ...before, by: text }
-  })
-}
-
-/** Adds files to the question that waits out of sight while another one is written in its field. */
-export const withReplacedAttachments = (
-  drafts: ComposerDrafts,
-  key: string,
-  added: ReadonlyArray<DraftComposerAttachment>
-): ComposerDrafts => {
-  const draft = composerDraftOf(drafts, key)
-  const { replaced } = draft
-  if (replaced === undefined || added.length === 0) return drafts
-  const attachments = [...(replaced.attachments ?? []), ...added]
-  return withDraft(drafts, key, { ...draft, replaced: { ...replaced, attachments } })
-}
-
 /** The field in which the question stands that awaits these files. Undefined if it was deleted meanwhile. */
 export const fieldAwaiting = (drafts: ComposerDrafts, name: string): string | undefined =>
-  Object.entries(drafts).find(([, { reading, replaced }]) =>
-    [reading, replaced?.reading].some((names) => names?.includes(name))
-  )?.[0]
-
-const withoutName = (names: ComposerDraft["reading"], name: string): ComposerDraft["reading"] => {
-  const others = names?.filter((each) => each !== name)
-  return others?.length === 0 ? undefined : others
-}
+  Object.entries(drafts).find(([, { reading }]) => reading?.includes(name))?.[0]
 
 /** The files are there, or are not wanted any more. */
 export const withoutReading = (drafts: ComposerDrafts, name: string): ComposerDrafts => {
   const key = fieldAwaiting(drafts, name)
   if (key === undefined) return drafts
-  const { reading, replaced } = composerDraftOf(drafts, key)
-  return withSettings(drafts, key, {
-    reading: withoutName(reading, name),
-    replaced: replaced && { ...replaced, reading: withoutName(replaced.reading, name) }
-  })
+  const others = composerDraftOf(drafts, key).reading?.filter((each) => each !== name)
+  return withSettings(drafts, key, { reading: others?.length === 0 ? undefined : others })
 }
 
 /** Puts a stored draft back, behind what stands in its field by now. */
@@ -270,7 +216,10 @@ export const withoutImagesOn = (draft: ComposerDraft, environmentId: Environment
 }
 
 export interface ClearedSettings {
-  /** The case too. Files that are still being read have no question then, and are not kept. */
+  /**
+   * For a question that is thrown away: files that are still being read for it are not kept. Its case stays, because its field may
+   * be on the screen, where the lawyer writes the next one.
+   */
   readonly clearWorkspaceSelection?: boolean
 }
 
@@ -284,34 +233,20 @@ export const withoutContent = (
     ? drafts
     : withSettings(withDraft(drafts, key, { ...drafts[key], text: "", attachments: [] }), key, {
         ...NOTHING_CHOSEN,
-        ...(clearWorkspaceSelection && {
-          workspaceSelection: undefined,
-          project: undefined,
-          reading: undefined
-        })
+        begunWith: undefined,
+        ...(clearWorkspaceSelection && { workspaceSelection: undefined, reading: undefined })
       })
 
-/** If another question waits out of sight in this task, it stays with the present case, as the draft `leftKey`. */
-const withReplacedLeft = (drafts: ComposerDrafts, key: string, leftKey: string): ComposerDrafts => {
-  const { replaced, ...asked } = composerDraftOf(drafts, key)
-  if (replaced === undefined) return drafts
-  const { attachments = [], by, ...before } = replaced
-  const left = withDraft(drafts, key, { ...asked, replaced: { text: "", by } })
-  return isHalfWritten(replaced) ? withDraft(left, leftKey, { ...before, attachments }) : left
-}
-
-/** Moves a new task to another case. A question that waits out of sight stays with the present one: see above. */
+/** Moves a new task to another case. */
 export const retargetedTask = (
   drafts: ComposerDrafts,
   key: string,
-  project: ComposerDraftProject,
-  leftKey: string
+  project: ComposerDraftProject
 ): ComposerDrafts => {
-  const { project: before } = composerDraftOf(drafts, key)
+  const { workspaceSelection: _, ...draft } = composerDraftOf(drafts, key)
+  const { project: before } = draft
   if (before?.environmentId === project.environmentId && before.projectId === project.projectId) return drafts
-  const remaining = withReplacedLeft(drafts, key, leftKey)
-  const { workspaceSelection: _, ...draft } = composerDraftOf(remaining, key)
-  return withDraft(remaining, key, {
+  return withDraft(drafts, key, {
     ...draft,
     attachments: retargetComposerDraftAttachments(draft.attachments, project.environmentId),
     project: { ...project, createdAt: before?.createdAt ?? project.createdAt }

@@ -8,8 +8,10 @@ import type { ComposerDraft, ComposerDraftProject } from "./composerDraft"
 const NEW_TASK = "new-task:"
 const RESTORED = "restored-"
 const PENDING_TASK = "pending-task:"
+/** Earlier versions had one field for all questions to the phone. What was written there may go into a case now. */
+const PHONE = "quick-chat:home"
 
-export const isNewTaskDraftKey = (key: string): boolean => key.startsWith(NEW_TASK)
+export const isNewTaskDraftKey = (key: string): boolean => key.startsWith(NEW_TASK) || key === PHONE
 
 export const newTaskDraftKey = (id: string): string => NEW_TASK + id
 
@@ -33,7 +35,7 @@ export const pendingTaskOfDraft = (key: string): MessageId | null =>
 
 /** Earlier versions named a new task after its case. */
 export const parseLegacyNewTaskDraftKey = (key: string): Omit<ComposerDraftProject, "createdAt"> | null => {
-  if (!isNewTaskDraftKey(key)) return null
+  if (!key.startsWith(NEW_TASK)) return null
   const rest = key.slice(NEW_TASK.length)
   const colon = rest.lastIndexOf(":")
   if (colon <= 0 || colon === rest.length - 1) return null

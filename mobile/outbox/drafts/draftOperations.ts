@@ -8,12 +8,11 @@ import {
 } from "../attachments/unusedAttachments"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { queuedMessagesAtom } from "../queue/threadOutboxManager"
-import { attachmentsOfDraft, type ComposerDraft, type ComposerDraftProject } from "./composerDraft"
+import type { ComposerDraft } from "./composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
 import {
   type ClearedSettings,
   type DraftSettings,
-  retargetedTask,
   withAttachmentChanged,
   withAttachments,
   withoutImagesOn,
@@ -22,7 +21,7 @@ import {
   withSettings,
   withText
 } from "./draftChanges"
-import { composerDraftEnvironmentId, freshNewTaskDraftKey } from "./draftKeys"
+import { composerDraftEnvironmentId } from "./draftKeys"
 
 // What screens and workers do with drafts. Attachments that are taken out are deleted once nothing else refers to them.
 
@@ -99,7 +98,7 @@ export const clearComposerDraftContent = (
 }
 
 export const clearComposerDraft = (key: string): ReadonlyArray<DraftComposerAttachment> => {
-  const attachments = attachmentsOfDraft(getComposerDraftSnapshot(key))
+  const { attachments } = getComposerDraftSnapshot(key)
   change((drafts) => {
     if (drafts[key] === undefined) return drafts
     const { [key]: _, ...others } = drafts
@@ -114,23 +113,6 @@ export const undoComposerDraftMerge = (
   snapshot: ComposerDraft,
   merged: ComposerDraft
 ): Promise<void> => changeNow((drafts) => withoutMerge(drafts, key, snapshot, merged))
-
-export const createNewTaskDraft = (project: Omit<ComposerDraftProject, "createdAt">): string => {
-  const key = freshNewTaskDraftKey(Date.now(), Math.random())
-  updateComposerDraftSettings(key, { project: { ...project, createdAt: new Date().toISOString() } })
-  return key
-}
-
-export const retargetNewTaskDraft = (key: string, project: Omit<ComposerDraftProject, "createdAt">): void => {
-  const { attachments } = getComposerDraftSnapshot(key)
-  change((drafts) => {
-    const now = new Date()
-    const leftKey = freshNewTaskDraftKey(now.getTime(), Math.random())
-    return retargetedTask(drafts, key, { ...project, createdAt: now.toISOString() }, leftKey)
-  })
-  // The files go along, but another computer has no use for what the first one was sent of them.
-  scheduleUnusedComposerAttachmentCleanup(attachments)
-}
 
 /** Deletes all drafts for a computer that was removed. */
 export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentId): Promise<void> => {
@@ -147,7 +129,7 @@ export const clearComposerDraftsEnvironment = async (environmentId: EnvironmentI
     )
   )
   await releaseUnusedComposerAttachmentFiles(
-    removed.flatMap(([, draft]) => attachmentsOfDraft(draft)),
+    removed.flatMap(([, { attachments }]) => attachments),
     { releaseRemoteUploads: false }
   )
 }

@@ -1,5 +1,4 @@
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
-import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
@@ -13,8 +12,6 @@ import {
   mergeComposerDraftContent,
   withoutContent,
   withoutMerge,
-  withPrefill,
-  withReplacedBack,
   withSettings,
   withText
 } from "./draftChanges"
@@ -43,7 +40,7 @@ describe("what can happen to a draft", () => {
     }
     const task = withSettings({}, "new-task:1", { project })
     expect(withText(withText(task, "new-task:1", "a"), "new-task:1", "")).toEqual(task)
-    expect(withoutContent(task, "new-task:1", { clearWorkspaceSelection: true })).toEqual({})
+    expect(withoutContent(task, "new-task:1", { clearWorkspaceSelection: true })).toEqual(task)
   })
 
   it.each([
@@ -85,7 +82,7 @@ describe("what can happen to a draft", () => {
     const project = { environmentId: office, projectId: ProjectId.make("p"), createdAt: "then" }
     const drafts = { "new-task:1": { text: "", attachments: [uploaded], project } }
     const moved = (environmentId: EnvironmentId) =>
-      retargetedTask(drafts, "new-task:1", { ...project, environmentId, createdAt: "now" }, "new-task:2")
+      retargetedTask(drafts, "new-task:1", { ...project, environmentId, createdAt: "now" })
     expect(moved(office)).toBe(drafts)
     expect(moved(home)["new-task:1"]).toMatchObject({
       attachments: [file("a")],
@@ -245,50 +242,39 @@ describe("on the disk", () => {
     })
   })
 
-  it("has what a question was begun over, also if the app ended before that was sent", async () => {
-    const project = {
-      environmentId: EnvironmentId.make("office"),
-      projectId: ProjectId.make("p"),
-      createdAt: ""
+  it("has a question that another screen began only if the lawyer has gone on with it", async () => {
+    const begun: ComposerDraft = {
+      ...draft("关于《起诉状》，"),
+      begunWith: "关于《起诉状》，",
+      reading: ["传票"]
     }
-    const modelSelection = { instanceId: ProviderInstanceId.make("codex"), model: "m" }
-    const written = { ...draft("先问的", "借条"), project, modelSelection }
-    const begun = withPrefill({ "new-task:1": written }, "new-task:1", "关于《起诉状》，")
-    // Neither its photographs nor its model go out with another question.
-    expect(begun["new-task:1"]).toMatchObject({ text: "关于《起诉状》，", attachments: [], project })
-    expect(begun["new-task:1"]).not.toHaveProperty("modelSelection")
     const app = start()
     await app.ensureLoaded()
-    // A file that was being read then is lost, and keeps nothing there.
-    app.change(() => withSettings(begun, "new-task:1", { reading: ["传票"] }))
+    app.change(() => ({ "new-task:1": { ...begun, reading: undefined }, "new-task:2": begun }))
+    app.type("关于《起诉状》，漏了什么？", "new-task:2")
     await app.flush()
     const next = start()
     await next.ensureLoaded()
-    expect(next.drafts()["new-task:1"]).toEqual(written)
-
-    const back = (drafts: ComposerDrafts) => withReplacedBack(drafts["new-task:1"]!)
-    const longer = "关于《起诉状》，漏了什么？"
-    expect(back(withText(begun, "new-task:1", longer))).toEqual({ ...written, text: `先问的\n\n${longer}` })
-    const photographed = { ...begun["new-task:1"]!, attachments: [file("传票")] }
-    expect(withReplacedBack(photographed)).toMatchObject(draft("先问的\n\n关于《起诉状》，", "借条", "传票"))
-    // It was sent.
-    expect(back(withoutContent(begun, "new-task:1", { clearWorkspaceSelection: true }))).toEqual(written)
+    expect(next.drafts()).toEqual({ "new-task:2": draft("关于《起诉状》，漏了什么？") })
   })
 
-  it("keeps apart two questions of hers that share a field, until the later one is gone", async () => {
-    const app = start()
-    await app.ensureLoaded()
-    const waits = withPrefill({ [KEY]: draft("甲的时效", "借条") }, KEY, "")
-    app.change(() => withText(waits, KEY, "乙的抚养费"))
-    await app.flush()
-    const next = start()
-    await next.ensureLoaded()
-    expect(next.drafts()[KEY]).toMatchObject(draft("乙的抚养费"))
-    next.type("")
-    await next.flush()
-    const last = start()
-    await last.ensureLoaded()
-    expect(last.drafts()).toEqual({ [KEY]: draft("甲的时效", "借条") })
+  const replaced = { text: "先问的", attachments: [file("借条")], runtimeMode: "approval-required" }
+  const { by: _, ...before } = { ...replaced, by: "" }
+  it.each([
+    ["one that was not gone on with", "关于《起诉状》，", "关于《起诉状》，", [before]],
+    [
+      "one that was gone on with",
+      "关于《起诉状》，",
+      "关于《起诉状》，漏了什么？",
+      [before, draft("关于《起诉状》，漏了什么？")]
+    ],
+    ["one of the lawyer's own", "", "乙的抚养费", [before, draft("乙的抚养费")]]
+  ])("has both questions that shared a field in earlier versions: %s", (_name, by, text, expected) => {
+    const drafts = { "quick-chat:home": { text, attachments: [], replaced: { ...replaced, by } } }
+    const read = decodePersistedComposerState(JSON.stringify({ schemaVersion: 1, drafts }), 0)
+    expect(read.isDamaged).toBe(false)
+    expect(Object.keys(read.drafts)[0]).toBe("quick-chat:home")
+    expect(Object.values(read.drafts)).toEqual(expected)
   })
 
   it("keeps what can be read of a damaged file, sets the file aside, and goes on", async () => {

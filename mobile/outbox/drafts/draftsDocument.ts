@@ -2,14 +2,12 @@ import { ModelSelection } from "@quarnix/contracts/orchestration/turnInputs"
 import * as Option from "effect/Option"
 import * as Predicate from "effect/Predicate"
 import * as Schema from "effect/Schema"
-import { hasSendableContent } from "../delivery/attachmentOnlyText"
 import {
   decodeQueuedThreadMessage,
   encodeQueuedThreadMessage,
   type QueuedThreadMessage
 } from "../queue/queuedThreadMessage"
-import { ComposerDraft, type ComposerDrafts, isComposerDraftEmpty } from "./composerDraft"
-import { withReplacedBack } from "./draftChanges"
+import { ComposerDraft, type ComposerDrafts, isComposerDraftEmpty, isHalfWritten } from "./composerDraft"
 import { freshNewTaskDraftKey, isNewTaskDraftKey, parseLegacyNewTaskDraftKey } from "./draftKeys"
 
 /** What an account had in its fields and on its way when another one took the phone. */
@@ -86,13 +84,31 @@ const entriesOf = (value: unknown): ReadonlyArray<readonly [string, unknown]> =>
 const member = (value: unknown, key: string): unknown =>
   Predicate.hasProperty(value, key) ? value[key] : undefined
 
-/**
- * The app may have ended while a question was begun over another one, which then comes back. If both are the lawyer's own, and
- * the later one is still there, the other goes on waiting out of sight: she could otherwise send the two as one question.
- */
-const asAtStart = (draft: ComposerDraft): ComposerDraft => {
-  const isOwn = draft.replaced?.by === ""
-  return isOwn && hasSendableContent(draft.text, draft.attachments.length) ? draft : withReplacedBack(draft)
+/** Earlier versions had one field for several questions. While another screen began one there, with `by`, the other was in here. */
+const StoredDraft = Schema.Struct({
+  ...ComposerDraft.fields,
+  replaced: Schema.optionalKey(
+    Schema.Struct({
+      ...ComposerDraft.fields,
+      attachments: Schema.optionalKey(ComposerDraft.fields.attachments),
+      by: Schema.String
+    })
+  )
+})
+
+/** The questions that shared a field, each in a draft of its own. */
+const apart = (
+  key: string,
+  { replaced, ...asked }: typeof StoredDraft.Type,
+  now: number
+): ReadonlyArray<readonly [string, ComposerDraft]> => {
+  if (replaced === undefined) return [[key, asked]]
+  const { by: begunWith, attachments = [], ...before } = replaced
+  const isKept = isHalfWritten({ ...asked, begunWith })
+  return [
+    [key, { ...before, attachments }],
+    ...(isKept ? [[freshNewTaskDraftKey(now, Math.random()), asked] as const] : [])
+  ]
 }
 
 /** A task that was named after its case gets a name of its own. */
@@ -121,8 +137,10 @@ export const decodePersistedComposerState = (text: string, now: number): ReadDra
   }
   const draftsIn = (value: unknown) =>
     entriesOf(value).flatMap(([key, each]) => {
-      const draft = Schema.decodeUnknownOption(ComposerDraft)(each)
-      return Option.isSome(draft) ? [migrated(key, asAtStart(draft.value), now)] : damaged()
+      const draft = Schema.decodeUnknownOption(StoredDraft)(each)
+      return Option.isSome(draft)
+        ? apart(key, draft.value, now).map(([of, question]) => migrated(of, question, now))
+        : damaged()
     })
   const messagesIn = (value: unknown) =>
     (Array.isArray(value) ? value : []).flatMap((each) => {

@@ -3,12 +3,9 @@ import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstanc
 import { expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { composerDrafts, getComposerDraftSnapshot } from "./composerDrafts"
-import {
-  appendComposerDraftAttachments,
-  createNewTaskDraft,
-  replaceComposerDraftAttachments
-} from "./draftOperations"
+import { appendComposerDraftAttachments, replaceComposerDraftAttachments } from "./draftOperations"
 import { decodePersistedComposerState } from "./draftsDocument"
+import { beginQuestionIn } from "./questions"
 import {
   appendComposerDraftText,
   restoreComposerDraftSnapshot,
@@ -27,7 +24,7 @@ it("takes a draft back to how it was, on the disk too, and a task's to its case"
   await restoreComposerDraftSnapshot(KEY, before)
   expect((await onDisk()).drafts[KEY]).toEqual(before)
 
-  const task = createNewTaskDraft({
+  const task = beginQuestionIn({
     environmentId: EnvironmentId.make("office"),
     projectId: ProjectId.make("loan")
   })

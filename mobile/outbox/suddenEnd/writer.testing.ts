@@ -2,7 +2,6 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { ProjectId, ThreadId } from "@quarnix/contracts/identifiers"
 import { ProviderInstanceId } from "@quarnix/contracts/providers/providerInstances"
 import { writeSync } from "node:fs"
-import { beginNewTask, newTaskPlace } from "../../new-task/flow/newTaskFlow"
 import { startNewTask } from "../../new-task/flow/startNewTask"
 import { files } from "../../platform/storage/files/files"
 import { sendThreadMessage } from "../../thread/composer/sendThreadMessage"
@@ -25,6 +24,7 @@ import {
   setComposerDraftText,
   updateComposerDraftSettings
 } from "../drafts/draftOperations"
+import { questionIn } from "../drafts/questions"
 import { flattenQueuedThreadMessages } from "../queue/queuedThreadMessage"
 import { removeThreadOutboxMessage } from "../queue/removeQueuedMessages"
 import { queuedMessagesAtom, threadOutboxManager } from "../queue/threadOutboxManager"
@@ -91,13 +91,16 @@ const newWord = (): string => {
 /** Of a question that was answered once, nothing more is written, though the answer may have been lost. */
 const answered = new Set<string>()
 
+/** The draft of the task that is being written. */
+let task = ""
+
 const anyField = (): string => {
   const question = appAtomRegistry.get(openUserInputAtom(asking))
   const ofQuestion =
     question === null || answered.has(question.requestId)
       ? []
       : [questionDraftKey(asking, question.requestId, "q")]
-  return oneOf([...ofQuestion, threadDraftKey(asking), threadDraftKey(other), newTaskPlace().draftKey!])!
+  return oneOf([...ofQuestion, threadDraftKey(asking), threadDraftKey(other), task])!
 }
 
 const write = () => {
@@ -119,9 +122,9 @@ const attach = async () => {
 }
 
 const beginTask = async () => {
-  await startNewTask()
-  beginNewTask({ environmentId: office.environmentId, id: ProjectId.make(CASE) })
-  updateComposerDraftSettings(newTaskPlace().draftKey!, { modelSelection })
+  await startNewTask(task)
+  task = questionIn({ environmentId: office.environmentId, projectId: ProjectId.make(CASE) })
+  updateComposerDraftSettings(task, { modelSelection })
 }
 
 const answer = async () => {

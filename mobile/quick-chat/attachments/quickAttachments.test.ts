@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import { startTestAi, type TestAi } from "../../../sandbox/ai/ai.testing.ts"
-import { withDraft, withPrefill, withReplacedBack } from "../../outbox/drafts/draftChanges"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { type QuickApp, startQuickApp } from "../quickApp.testing"
 import { textFromOcrResponse } from "./ocrText"
@@ -100,23 +99,6 @@ it.each([
   attachments.takeFromDraft()
   expect(shown()).toEqual(read)
   expect(recognitions()).toBe(before)
-})
-
-it("photographs wait with their question while another one is written over it", async () => {
-  attachments.add([await picked("借条.pdf")])
-  await settled()
-  const read = shown()
-  app.composerDrafts.change((drafts) => withPrefill(drafts, DRAFT, "核对这个结果："))
-  attachments.takeFromDraft()
-  expect(shown()).toEqual([])
-  attachments.add([await picked("新的.pdf")])
-  app.removeQuickFiles(attachments.take())
-  const recognised = ai.requests.all.length
-  app.composerDrafts.change((drafts) => withDraft(drafts, DRAFT, withReplacedBack(drafts[DRAFT]!)))
-  attachments.takeFromDraft()
-  expect(shown()).toEqual(read)
-  expect(ai.requests.all).toHaveLength(recognised)
-  expect(await left()).toContain("借条.pdf")
 })
 
 it("takes five, however many are added at once, and leaves no file of the others", async () => {

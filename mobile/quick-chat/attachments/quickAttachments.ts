@@ -146,18 +146,6 @@ export const makeQuickAttachments = (draftKey: string) => {
     )
   }
 
-  /** Takes out attachments that have left the draft: another screen began a question there, and they wait out of sight. */
-  const leavePutAside = (waiting: ReadonlyArray<DraftComposerAttachment>) => {
-    const kept = current().filter(({ id }) => waiting.some((each) => each.id === id))
-    if (kept.length === current().length) return
-    const gone = current().filter((each) => !kept.includes(each))
-    appAtomRegistry.set(attachmentsAtom, kept)
-    for (const { id } of gone) {
-      recognising.get(id)?.abort()
-      freeFile(id)
-    }
-  }
-
   /** Answers with those that find no room. */
   const admit = (arrived: ReadonlyArray<QuickAttachment>): ReadonlyArray<QuickAttachment> => {
     if (hasEnded) {
@@ -185,11 +173,7 @@ export const makeQuickAttachments = (draftKey: string) => {
     },
 
     /** Shows what waits in the draft. What finds no room goes on waiting there: it may be in no album. */
-    takeFromDraft: (): void => {
-      const waiting = getComposerDraftSnapshot(draftKey).attachments
-      leavePutAside(waiting)
-      admit(newOnes(waiting))
-    },
+    takeFromDraft: (): void => void admit(newOnes(getComposerDraftSnapshot(draftKey).attachments)),
 
     retry: (id: string): void => {
       const failed = current().find((each) => each.id === id && each.status === "failed")

@@ -7,9 +7,10 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { composerDraftOf, isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withText } from "../../outbox/drafts/draftChanges"
+import { questionForPhone } from "../../outbox/drafts/questions"
 import { showAlert } from "../../platform/screen/alerts"
 import { attachmentForComputer } from "../attachments/quickAttachment"
-import { QUICK_HOME_DRAFT_KEY, quickDraftKey } from "./quickDraftKeys"
+import { quickDraftKey } from "./quickDraftKeys"
 
 type Closure = "删除" | "归案"
 
@@ -23,12 +24,9 @@ export const closedByComputersAtom = Atom.make<ReadonlyMap<string, Closure>>(new
 export const rescueQuickQuestions = async (questions: ReadonlyArray<string>): Promise<void> => {
   if (questions.length === 0) return
   await composerDrafts.ensureLoaded()
+  const key = questionForPhone()
   await composerDrafts.changeNow((drafts) =>
-    withText(
-      drafts,
-      QUICK_HOME_DRAFT_KEY,
-      joinedTexts(composerDraftOf(drafts, QUICK_HOME_DRAFT_KEY).text, questions.join("\n\n"))
-    )
+    withText(drafts, key, joinedTexts(composerDraftOf(drafts, key).text, questions.join("\n\n")))
   )
 }
 
@@ -71,7 +69,7 @@ export const rescueQuickDraft = async (
   await composerDrafts.ensureLoaded()
   const key = quickDraftKey(conversationId)
   const hasDraft = isHalfWritten(getComposerDraftSnapshot(key))
-  if (hasDraft) composerDrafts.move(key, QUICK_HOME_DRAFT_KEY)
+  if (hasDraft) composerDrafts.move(key, questionForPhone())
   appAtomRegistry.update(closedByComputersAtom, (closed) => new Map(closed).set(conversationId, closure))
   if (hasDraft) await composerDrafts.flush()
   const kept = [hasQuestions && "电脑还没收到的提问", hasDraft && "还没发出的内容"].filter(Boolean)

@@ -36,6 +36,7 @@ const loadApp = async () => {
     ...(await import("../../new-task/cases/addQuickConversationToProject")),
     ...(await import("../../outbox/drafts/composerDrafts")),
     ...(await import("../../outbox/drafts/draftOperations")),
+    ...(await import("../../outbox/drafts/questions")),
     ...(await import("../../persistence/connections/relayPairings")),
     ...(await import("../store/emptyConversation.testing")),
     ...(await import("../store/quickChatDatabase")),
@@ -296,14 +297,14 @@ it("what a computer deletes waits in the mailbox while the phone answers there",
   relay.mailbox.faults.set({ on: ["mailbox-full"] })
   await sync()
   // Its conversation still goes on: in the field, too, it would be asked twice.
-  expect(app.getComposerDraftSnapshot("quick-chat:home").text).toBe("")
+  expect(app.halfWrittenFor(null)).toBeNull()
   relay.mailbox.faults.reset()
   app.setQuickTurnRunning(id, false)
   app.setComposerDraftText(`quick-chat:${id}`, "那利息从哪天起算")
   await sync()
   expect(await app.getQuickConversation(id)).toBeNull()
   // What the computer had not heard of, and what she was about to ask, goes into the field for new conversations.
-  expect(app.getComposerDraftSnapshot("quick-chat:home").text).toBe("违约金过高怎么办\n\n那利息从哪天起算")
+  expect(app.getComposerDraftSnapshot(app.questionIn(null)).text).toBe("违约金过高怎么办\n\n那利息从哪天起算")
   expect(showAlert).toHaveBeenLastCalledWith(
     "这段对话已在电脑上删除",
     "电脑还没收到的提问和还没发出的内容留在「新对话」里。"

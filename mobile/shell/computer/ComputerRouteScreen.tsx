@@ -6,7 +6,8 @@ import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import { useCaseListMeta } from "../../cases/data/useCaseListMeta"
 import { CaseTile } from "../../cases/picker/CaseTile"
-import { beginConversation, beginQuestion } from "../../composer/beginQuestion"
+import { beginQuestion } from "../../composer/beginQuestion"
+import { questionAddress } from "../../composer/questionAddress"
 import { ownTitle, titleBesideComputer } from "../../connection/caseNames"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
@@ -17,7 +18,7 @@ import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { caseBadge } from "../../docket/caseKindBadge"
 import { type CaseListEntry, buildCaseListEntries, caseEntryKey } from "../../docket/caseListEntries"
 import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
-import { beginWithNothing } from "../../new-task/home/useMoveQuestion"
+import { beginQuestionIn } from "../../outbox/drafts/questions"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "../../pairing/pairingRoutes"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -107,10 +108,11 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
   const chooseCase = () => {
     // A second press, while the choice is still coming in, would open it twice.
     if (!navigation.isFocused()) return
-    beginWithNothing()
+    const ofNoCase = { environmentId, projectId: WORKBENCH_PROJECT_ID }
+    const question = beginQuestionIn(ofNoCase)
     // The choice leads back to where the question is written, which covers this screen already.
-    beginConversation(navigation)
-    const choice = { screen: "NewTask", params: { selectionMode: "home" } }
+    navigation.navigate("Home", { question, ...questionAddress(ofNoCase) })
+    const choice = { screen: "NewTask", params: { selectionMode: "home", question } }
     dispatchToRoot(navigation, StackActions.push("NewTaskSheet", choice))
   }
   return (

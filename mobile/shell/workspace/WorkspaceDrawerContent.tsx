@@ -3,7 +3,7 @@ import type { ReactNode } from "react"
 import { Platform, Pressable, View } from "react-native"
 import { preferredNameInitial } from "../../account/preferredName"
 import { usePreferredName } from "../../account/preferredNameStore"
-import { setHomePrefill } from "../../composer/homePrefill"
+import { openKeyboardNext } from "../../composer/nextKeyboard"
 import { dispatchToRoot } from "../../frame/navigation/rootNavigation"
 import { useWorkspaceDrawer } from "../../frame/workspace/workspaceDrawer"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
@@ -142,7 +142,7 @@ function Footer({ routeName }: { readonly routeName: string }) {
         accessibilityLabel="新对话"
         onPress={() => {
           if (routeName === "Home") requestFocus()
-          else setHomePrefill("")
+          else openKeyboardNext()
           close()
           goToNewConversation(navigation)
         }}

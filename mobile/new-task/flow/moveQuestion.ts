@@ -1,0 +1,103 @@
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
+import { serverEnvironment } from "../../connection/environmentServers"
+import { buildModelOptions, modelOptionOf, normalizeSelectionOptions } from "../../models/modelSelection"
+import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
+import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { retargetedTask, withAttachments, withSettings } from "../../outbox/drafts/draftChanges"
+import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
+import {
+  askNextIn,
+  beginQuestionIn,
+  halfWrittenFor,
+  isAskedIn,
+  placeOf,
+  type QuestionPlace
+} from "../../outbox/drafts/questions"
+import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
+import {
+  attachmentForComputer,
+  isRecognisable,
+  QUICK_ATTACHMENT_MAX_COUNT
+} from "../../quick-chat/attachments/quickAttachment"
+import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
+import { showTopToast } from "../../theme/overlays/topToast"
+import { homeTargetWithoutV2Workbench } from "../home/homeTarget"
+
+/** Another computer would refuse the question if it did not have the chosen model or one of its options. These are forgotten. */
+const leaveForeignModel = (
+  draftKey: string,
+  { modelSelection, project }: ComposerDraft,
+  environmentId: EnvironmentId
+): void => {
+  if (modelSelection === undefined || project?.environmentId === environmentId) return
+  const config = appAtomRegistry.get(serverEnvironment.configValueAtom(environmentId))
+  const offered = modelOptionOf(buildModelOptions(config, null), modelSelection)
+  updateComposerDraftSettings(draftKey, {
+    // If the computer names no options of the model, it takes none.
+    modelSelection: offered && normalizeSelectionOptions(modelSelection, offered.capabilities ?? {})
+  })
+}
+
+/** Files that the phone could not take out of this case wait there alone. They are mostly this question's, and go along again. */
+const takeLeftFiles = (draftKey: string, place: ScopedProjectRef): void => {
+  const left = halfWrittenFor(place)
+  if (left === null || getComposerDraftSnapshot(left).text.trim() !== "") return
+  const { attachments } = getComposerDraftSnapshot(draftKey)
+  composerDrafts.change((drafts) => withAttachments(drafts, draftKey, () => []))
+  composerDrafts.move(left, draftKey)
+  composerDrafts.change((drafts) => withAttachments(drafts, draftKey, (own) => [...own, ...attachments]))
+}
+
+const moveToCase = (draftKey: string, before: ComposerDraft, place: ScopedProjectRef): void => {
+  leaveForeignModel(draftKey, before, place.environmentId)
+  if (before.project === undefined) {
+    composerDrafts.change((drafts) =>
+      withAttachments(drafts, draftKey, (own) => own.map((picked) => attachmentForComputer({ picked })))
+    )
+    takeLeftFiles(draftKey, place)
+  }
+  const project = { ...place, createdAt: new Date().toISOString() }
+  composerDrafts.change((drafts) => retargetedTask(drafts, draftKey, project))
+  // The files go along, but another computer has no use for what the first one was sent of them.
+  scheduleUnusedComposerAttachmentCleanup(before.attachments)
+}
+
+/** Files that only a computer can read stay in the case, and so do those that are too many for the phone. */
+const moveToPhone = (draftKey: string, { attachments, project }: ComposerDraft): void => {
+  const taken = attachments
+    .filter((each) => isRecognisable(each) && ownedAttachmentPath(each.fileUri) !== null)
+    .slice(0, QUICK_ATTACHMENT_MAX_COUNT)
+  const left = attachments.filter((each) => !taken.includes(each))
+  composerDrafts.change((drafts) =>
+    withSettings(
+      withAttachments(drafts, draftKey, () => taken),
+      draftKey,
+      { project: undefined, workspaceSelection: undefined }
+    )
+  )
+  if (left.length === 0 || project === undefined) return
+  const leftKey = beginQuestionIn(project)
+  composerDrafts.change((drafts) => withAttachments(drafts, leftKey, () => left))
+  showTopToast(`${left.length} 个附件没能带过来，仍留在原来的案件里`, 4000)
+}
+
+/** Changes where the question goes. It stays the same draft, with its text and its files, also those that are still being read. */
+export const moveQuestion = (draftKey: string, place: QuestionPlace): void => {
+  const before = getComposerDraftSnapshot(draftKey)
+  if (isAskedIn(before, place)) return
+  if (place === null) moveToPhone(draftKey, before)
+  else moveToCase(draftKey, before, place)
+}
+
+/** Asks the question elsewhere or, without its key, the next one in the tab. */
+export const askElsewhere = (question: string | null, wanted: HomeConversationTarget): void => {
+  const syncing = convSyncV2EnvironmentIds(appAtomRegistry.get(relayPairingsAtom)?.values() ?? [])
+  const target = homeTargetWithoutV2Workbench(wanted, syncing)
+  if (question === null) askNextIn(target)
+  else moveQuestion(question, placeOf(target))
+}

@@ -1,0 +1,92 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useNavigation } from "@react-navigation/native"
+import { useEffect, useEffectEvent, useLayoutEffect } from "react"
+import { type AddressedQuestion, questionAddress } from "../../composer/questionAddress"
+import { computerPreferences } from "../../connection/computers/computerPreferences"
+import { EMPTY_DRAFT, isBlank } from "../../outbox/drafts/composerDraft"
+import { areDraftsReadAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import {
+  beginQuestionIn,
+  halfWrittenFor,
+  leaveQuestion,
+  placeOf,
+  type QuestionPlace,
+  showInTab,
+  tabQuestionAtom,
+  targetOf
+} from "../../outbox/drafts/questions"
+import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { moveQuestion } from "../flow/moveQuestion"
+import { questionAtom } from "../flow/newTaskFlow"
+import { useSettledPlace } from "./useSettledPlace"
+
+interface Field {
+  /** The key of the question that the field shows. */
+  readonly question: string | null
+  /** Where the question goes if its draft is not there. Undefined until that has been read. */
+  readonly place: QuestionPlace | undefined
+  /** Has the field show another question. */
+  readonly show: (question: string) => void
+  /** Keeps where the question goes, for `place`. */
+  readonly remember: (place: QuestionPlace) => void
+}
+
+/**
+ * The question in a field: its key, or null until there is one. The question goes where its draft says, and only the lawyer
+ * changes that. The draft may be gone: nothing had been written when the app ended, or the question's computer was removed.
+ */
+const useQuestionIn = ({ place: remembered, question, remember, show }: Field): string | null => {
+  const draft = useAtomValue(questionAtom(question ?? ""))
+  const isThere = draft !== EMPTY_DRAFT
+  const asked = isThere ? (draft.project ?? null) : remembered
+  const place = useSettledPlace(asked)
+
+  const goOnIn = useEffectEvent((settled: QuestionPlace, draftKey: string | null) => {
+    if (asked === undefined || !isBlank(getComposerDraftSnapshot(draftKey ?? ""))) return
+    const halfWritten = halfWrittenFor(asked) ?? halfWrittenFor(settled)
+    if (halfWritten !== null) show(halfWritten)
+    else if (draftKey === null) show(beginQuestionIn(settled))
+    else moveQuestion(draftKey, settled)
+  })
+  // What is half-written for the same place comes into an empty field when the lawyer comes there, or chooses another place. It
+  // does not while she writes, and has perhaps just deleted all to begin anew.
+  const isSeen = useIsSeen()
+  const isRead = useAtomValue(areDraftsReadAtom) && place !== undefined
+  const { environmentId, projectId } = place ?? {}
+  const shown = isThere ? question : null
+  useLayoutEffect(() => {
+    if (!isSeen || !isRead) return
+    goOnIn(environmentId && projectId ? { environmentId, projectId } : null, shown)
+  }, [environmentId, isRead, isSeen, projectId, shown])
+
+  const keepPlace = useEffectEvent(remember)
+  useEffect(() => {
+    if (isThere) keepPlace(draft.project ?? null)
+  }, [draft.project, isThere])
+  return shown
+}
+
+/** The question in the tab of conversations. The next one goes where the last one went. */
+export const useTabQuestion = (): string | null => {
+  const question = useAtomValue(tabQuestionAtom)
+  const chosen = usePreferences(computerPreferences)
+  return useQuestionIn({
+    question,
+    place: chosen === null ? undefined : placeOf(chosen.homeConversationTarget ?? { kind: "quick" }),
+    show: showInTab,
+    remember: (place) => choose(computerPreferences, { homeConversationTarget: targetOf(place) })
+  })
+}
+
+/** The question on a screen of its own, which has the question's key and its place in the address. */
+export const useOwnQuestion = ({ place, question }: AddressedQuestion): string | null => {
+  const navigation = useNavigation()
+  useEffect(() => (question === null ? undefined : () => leaveQuestion(question)), [question])
+  return useQuestionIn({
+    question,
+    place,
+    show: (next) => navigation.setParams({ question: next }),
+    remember: (next) => navigation.setParams(questionAddress(next))
+  })
+}
