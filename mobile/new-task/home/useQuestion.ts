@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent, useLayoutEffect } from "react"
 import { type AddressedQuestion, questionAddress } from "../../composer/questionAddress"
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { EMPTY_DRAFT, isBlank } from "../../outbox/drafts/composerDraft"
-import { areDraftsReadAtom, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import {
   beginQuestionIn,
   halfWrittenFor,
@@ -42,23 +42,24 @@ const useQuestionIn = ({ place: remembered, question, remember, show }: Field): 
   const asked = isThere ? (draft.project ?? null) : remembered
   const place = useSettledPlace(asked)
 
-  const goOnIn = useEffectEvent((settled: QuestionPlace, draftKey: string | null) => {
+  const goOn = useEffectEvent((settled: QuestionPlace, draftKey: string | null, areDraftsRead: boolean) => {
     if (asked === undefined || !isBlank(getComposerDraftSnapshot(draftKey ?? ""))) return
-    const halfWritten = halfWrittenFor(asked) ?? halfWrittenFor(settled)
+    const halfWritten = areDraftsRead ? (halfWrittenFor(asked) ?? halfWrittenFor(settled)) : null
     if (halfWritten !== null) show(halfWritten)
     else if (draftKey === null) show(beginQuestionIn(settled))
     else moveQuestion(draftKey, settled)
   })
-  // What is half-written for the same place comes into an empty field when the lawyer comes there, or chooses another place. It
-  // does not while she writes, and has perhaps just deleted all to begin anew.
+  // What is half-written for the same place comes into an empty field when the lawyer comes there, or chooses another place, and
+  // once it has been read after a new start. It does not while she writes, and has perhaps just deleted all to begin anew.
   const isSeen = useIsSeen()
-  const isRead = useAtomValue(areDraftsReadAtom) && place !== undefined
+  const areDraftsRead = useAtomValue(composerDrafts.isReadAtom)
+  const isPlaceKnown = place !== undefined
   const { environmentId, projectId } = place ?? {}
   const shown = isThere ? question : null
   useLayoutEffect(() => {
-    if (!isSeen || !isRead) return
-    goOnIn(environmentId && projectId ? { environmentId, projectId } : null, shown)
-  }, [environmentId, isRead, isSeen, projectId, shown])
+    if (!isSeen || !isPlaceKnown) return
+    goOn(environmentId && projectId ? { environmentId, projectId } : null, shown, areDraftsRead)
+  }, [areDraftsRead, environmentId, isPlaceKnown, isSeen, projectId, shown])
 
   const keepPlace = useEffectEvent(remember)
   useEffect(() => {

@@ -1,7 +1,4 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import * as Effect from "effect/Effect"
-import * as AsyncResult from "effect/reactivity/AsyncResult"
-import * as Atom from "effect/reactivity/Atom"
 import { getAccountUserId } from "../../account/accountSession"
 import { saveBeforeEnd } from "../../platform/device/savedBeforeEnd"
 import { showAlert } from "../../platform/screen/alerts"
@@ -38,15 +35,6 @@ export const composerDrafts = createComposerDraftsStore({
 })
 
 export const composerDraftsAtom = composerDrafts.draftsAtom
-
-const readingAtom = Atom.make(
-  Effect.promise(() => composerDrafts.ensureLoaded().catch(() => undefined))
-).pipe(Atom.keepAlive, Atom.withLabel("composer-drafts:reading"))
-
-/** Whether what was half-written when the app ended is there again, as far as it can be read. */
-export const areDraftsReadAtom = Atom.make((get) => !AsyncResult.isInitial(get(readingAtom))).pipe(
-  Atom.withLabel("composer-drafts:read")
-)
 
 export const getComposerDraftSnapshot = (key: string): ComposerDraft =>
   composerDraftOf(appAtomRegistry.get(composerDraftsAtom), key)

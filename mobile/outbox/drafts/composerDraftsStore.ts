@@ -58,6 +58,8 @@ export const createComposerDraftsStore = ({
     Atom.make<A>(initial).pipe(Atom.keepAlive, Atom.withLabel(`mobile:${name}`))
   const draftsAtom = cell<ComposerDrafts>("composer-drafts", {})
   const stickyModelSelectionAtom = cell<ModelSelection | null>("sticky-composer-model-selection", null)
+  /** Whether what was half-written when the app ended is there again, as far as it can be read. */
+  const isReadAtom = cell("composer-drafts-read", false)
   const signedOutAtom = cell<Readonly<Record<string, SetAsideDrafts>>>("signed-out-drafts", {})
 
   let owner: string | null = null
@@ -99,12 +101,16 @@ export const createComposerDraftsStore = ({
   }
 
   /** Rejects when the disk cannot be read. The next call tries again. */
-  const ensureLoaded = loadOnce(() =>
-    load().catch((error: unknown) => {
+  const ensureLoaded = loadOnce(async () => {
+    try {
+      await load()
+    } catch (error) {
       warn("[composer-drafts] failed to hydrate drafts", safeErrorLogAttributes(error))
       throw error
-    })
-  )
+    } finally {
+      registry.set(isReadAtom, true)
+    }
+  })
 
   const writeLatest = async () => {
     await ensureLoaded()
@@ -150,6 +156,7 @@ export const createComposerDraftsStore = ({
 
   return {
     draftsAtom,
+    isReadAtom,
     stickyModelSelectionAtom,
     signedOutAtom,
     ensureLoaded,
