@@ -17,7 +17,7 @@ import { EMPTY_DRAFT, isHalfWritten } from "../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey, pendingTaskOfDraft } from "../outbox/drafts/draftKeys"
 import { interruptedEditsHeld, isTaskChanged, queuedTask } from "../outbox/drafts/pendingTaskEdits"
-import { leaveQuestion, questionIn } from "../outbox/drafts/questions"
+import { openQuestion, questionIn } from "../outbox/drafts/questions"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
@@ -132,7 +132,7 @@ const useOpenedTask = (): { readonly task: OpenedTask | null; readonly lacksCase
     }
   }, [navigation, waitingId])
   const question = waitingId === null ? task?.draftKey : undefined
-  useEffect(() => (question === undefined ? undefined : () => leaveQuestion(question)), [question])
+  useEffect(() => (question === undefined ? undefined : openQuestion(question)), [question])
   return { task, lacksCase: isForCase && !hasProject && !isOpen }
 }
 

@@ -14,7 +14,7 @@ import {
   clearComposerDraftContent,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
-import { beginQuestionIn, leaveQuestion } from "../../outbox/drafts/questions"
+import { beginQuestionIn, openQuestion } from "../../outbox/drafts/questions"
 import { unfinishedWork } from "../../platform/device/unfinishedWork"
 import { hostTopToasts } from "../../theme/overlays/topToast"
 import { giveUpPicking, isPickingFor, pasteInto, pickInto } from "./pickInto"
@@ -47,7 +47,7 @@ const pickSlowly = async (key: string, meanwhile: () => void) => {
 it("a file that is read slowly goes along when its question is moved to another case, also if nothing was written yet", async () => {
   const key = beginQuestionIn(caseOf("loan"), "关于《起诉状》，")
   await pickSlowly(key, () => moveQuestion(key, caseOf("divorce")))
-  leaveQuestion(key)
+  openQuestion(key)()
   expect(getComposerDraftSnapshot(key)).toMatchObject({ text: "关于《起诉状》，", attachments: [receipt] })
 })
 

@@ -28,7 +28,7 @@ import {
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
 import { isTaskChanged, loadWithInterruptedEdits, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
-import { beginQuestionIn, leaveQuestion, type QuestionPlace, questionIn } from "../../outbox/drafts/questions"
+import { beginQuestionIn, openQuestion, type QuestionPlace, questionIn } from "../../outbox/drafts/questions"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import {
   isBeingEdited,
@@ -151,7 +151,7 @@ it("what is half-written for a client is no part of a question that another scre
     project: { projectId: "divorce" }
   })
   // The lawyer has left it as it was.
-  leaveQuestion(key())
+  openQuestion(key())()
   expect(Object.values(appAtomRegistry.get(composerDraftsAtom))).toHaveLength(1)
   begin(loan)
   expect(getComposerDraftSnapshot(key())).toMatchObject({
@@ -159,6 +159,21 @@ it("what is half-written for a client is no part of a question that another scre
     attachments: [photograph],
     modelSelection
   })
+})
+
+it("a question that is open on two screens stays on the one below, whatever becomes of it above", async () => {
+  setComposerDraftText(beginQuestionIn(null), "诉讼费谁来出")
+  shown = beginQuestionIn(null)
+  write("诉讼时效是几年")
+  openQuestion(key())
+  openQuestion(key())()
+  expect(getComposerDraftSnapshot(key()).text).toBe("诉讼时效是几年")
+  const closeAbove = openQuestion(key())
+  moveQuestion(key(), loan)
+  write("诉讼时效是几年")
+  await startNewTask(key())
+  closeAbove()
+  expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "", project: loan })
 })
 
 const chosenOptions = [
@@ -261,7 +276,7 @@ it("what was chosen for one task counts for no other, and nothing of it is left"
   updateComposerDraftSettings(key(), { runtimeMode: "approval-required", interactionMode: "plan" })
   await startNewTask(key())
   expect(queue()).toMatchObject([{ runtimeMode: "approval-required" }])
-  leaveQuestion(key())
+  openQuestion(key())()
   expect(appAtomRegistry.get(composerDraftsAtom)).toEqual({})
 })
 

@@ -8,7 +8,7 @@ import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/co
 import {
   beginQuestionIn,
   halfWrittenFor,
-  leaveQuestion,
+  openQuestion,
   placeOf,
   type QuestionPlace,
   showInTab,
@@ -83,7 +83,7 @@ export const useTabQuestion = (): string | null => {
 /** The question on a screen of its own, which has the question's key and its place in the address. */
 export const useOwnQuestion = ({ place, question }: AddressedQuestion): string | null => {
   const navigation = useNavigation()
-  useEffect(() => (question === null ? undefined : () => leaveQuestion(question)), [question])
+  useEffect(() => (question === null ? undefined : openQuestion(question)), [question])
   return useQuestionIn({
     question,
     place,

@@ -37,12 +37,33 @@ export const targetOf = (place: QuestionPlace): HomeConversationTarget =>
 export const isAskedIn = ({ project }: ComposerDraft, place: QuestionPlace): boolean =>
   project?.environmentId === place?.environmentId && project?.projectId === place?.projectId
 
-/** The question that the lawyer has begun last for this place and not asked yet. */
-export const halfWrittenFor = (place: QuestionPlace, besides?: string): string | null =>
+/** The key of the question in the tab of conversations. Null until the tab has been opened. */
+export const tabQuestionAtom = Atom.make<string | null>(null).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:tab-question")
+)
+
+/**
+ * How many screens of their own show each question, also below others. A question is open on two of them after a notification has
+ * led from it to the page of the same case, and the lawyer has gone on with it from there.
+ */
+const screens = new Map<string, number>()
+
+/** The question that the lawyer has begun last for this place and not asked yet. `isWanted` can leave out some. */
+export const halfWrittenFor = (
+  place: QuestionPlace,
+  isWanted: (key: string) => boolean = () => true
+): string | null =>
   Object.entries(appAtomRegistry.get(composerDraftsAtom)).findLast(
     ([key, draft]) =>
-      key !== besides && isUnsentTaskDraftKey(key) && isAskedIn(draft, place) && isHalfWritten(draft)
+      isUnsentTaskDraftKey(key) && isAskedIn(draft, place) && isHalfWritten(draft) && isWanted(key)
   )?.[0] ?? null
+
+const isOnNoScreen = (key: string): boolean => !screens.has(key)
+
+/** Whether the lawyer does not find the question where she has left it: neither in the tab nor on a screen of its own. */
+export const isLeft = (key: string): boolean =>
+  isOnNoScreen(key) && key !== appAtomRegistry.get(tabQuestionAtom)
 
 /** Begins a question, and answers with its key. `begunWith` is what the screen writes that begins it. */
 export const beginQuestionIn = (place: QuestionPlace, begunWith = ""): string => {
@@ -62,31 +83,40 @@ export const beginQuestionIn = (place: QuestionPlace, begunWith = ""): string =>
 /** Goes on with what is half-written for this place, or begins a question there. */
 export const questionIn = (place: QuestionPlace): string => halfWrittenFor(place) ?? beginQuestionIn(place)
 
-/** The key of the question in the tab of conversations. Null until the tab has been opened. */
-export const tabQuestionAtom = Atom.make<string | null>(null).pipe(
-  Atom.keepAlive,
-  Atom.withLabel("mobile:tab-question")
-)
-
 /**
- * To be called when the screen of a question closes. What is half-written for a case is listed among the tasks not yet sent. No
- * list has what is half-written for the phone: it is put below what is half-written for the phone elsewhere, such as in the tab.
+ * What is half-written for a case is listed among the tasks not yet sent. No list has what is half-written for the phone: it is put
+ * below what is half-written for the phone elsewhere, such as in the tab, but not where the lawyer is still writing it.
  */
-export const leaveQuestion = (key: string): void => {
-  // It was only shown there, too.
-  if (key === appAtomRegistry.get(tabQuestionAtom)) return
+const leaveQuestion = (key: string): void => {
+  if (!isLeft(key)) return
   const draft = getComposerDraftSnapshot(key)
   if (!isHalfWritten(draft)) return scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(key))
-  const other = draft.project === undefined ? halfWrittenFor(null, key) : null
+  const isOther = (other: string) => other !== key && isOnNoScreen(other)
+  const other = draft.project === undefined ? halfWrittenFor(null, isOther) : null
   if (other === null) return
   composerDrafts.move(key, other)
   showTopToast("没发出的问题接在原来没写完的内容后面", 4000)
 }
 
-/** The question for what was written to the phone and has lost its conversation: that of the tab, if it is for the phone. */
+/** To be called by a screen that shows a question. It calls the result when it closes, or shows another question. */
+export const openQuestion = (key: string): (() => void) => {
+  screens.set(key, (screens.get(key) ?? 0) + 1)
+  return () => {
+    const others = screens.get(key)! - 1
+    if (others > 0) screens.set(key, others)
+    else screens.delete(key)
+    leaveQuestion(key)
+  }
+}
+
+/**
+ * The question for what was written to the phone and has lost its conversation: that of the tab, if it is for the phone. It is none
+ * that the lawyer is writing on a screen of its own.
+ */
 export const questionForPhone = (): string => {
   const inTab = appAtomRegistry.get(tabQuestionAtom)
-  return inTab !== null && isAskedIn(getComposerDraftSnapshot(inTab), null) ? inTab : questionIn(null)
+  if (inTab !== null && isAskedIn(getComposerDraftSnapshot(inTab), null)) return inTab
+  return halfWrittenFor(null, isOnNoScreen) ?? beginQuestionIn(null)
 }
 
 /** Shows this question in the tab, in place of the one there. */
