@@ -75,6 +75,23 @@ journeyOnAndroidAlone(
     await phone.goBack()
     await isAbout("沈采薇")
     await phone.getByRole("textbox", { name: "消息" }).getByText("抚养费怎么算").waitFor()
+
+    // The very question is asked there, and the next one is about another client.
+    phone.followLink("?tab=chats")
+    await phone.getByRole("button", { name: /^案件：林知夏/ }).click()
+    await phone.getByRole("button", { name: /^沈采薇/ }).click()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("抚养费怎么算").waitFor()
+    await press(phone, "发送")
+    await phone.getByText(/^关于「沈采薇/).waitFor()
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).click()
+    await phone
+      .getByRole("button", { name: /^林知夏/ })
+      .last()
+      .click()
+    await isAbout("林知夏")
+    await phone.goBack()
+    await isAbout("沈采薇")
   }
 )
 

@@ -11,6 +11,7 @@ import { useIsUnderWay } from "../../connection/underWay"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { resolveAttachmentOnlyText } from "../../outbox/delivery/attachmentOnlyText"
 import { setComposerDraftText } from "../../outbox/drafts/draftOperations"
+import { endQuestion } from "../../outbox/drafts/questions"
 import { showAlert } from "../../platform/screen/alerts"
 import { QuickComposer, type QuickQuestion } from "../../quick-chat/composer/QuickComposer"
 import { quickSendName } from "../../quick-chat/conversation/quickDraftKeys"
@@ -72,6 +73,7 @@ export function QuestionField({ isReplaced, question }: QuestionFieldProps) {
       const conversationId = await beginQuickly(asked)
       const first = resolveAttachmentOnlyText(asked.text, asked.attachments.length)
       open("QuickChat", { conversationId, shownFirst: shownFirst(quickTitleFrom(first), first) })
+      endQuestion(question)
       return true
     } catch (error) {
       showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"))

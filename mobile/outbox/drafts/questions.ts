@@ -10,7 +10,7 @@ import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { choose } from "../../persistence/preferences/preferencesState"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { scheduleUnusedComposerAttachmentCleanup } from "../attachments/unusedAttachments"
-import { type ComposerDraft, isHalfWritten } from "./composerDraft"
+import { type ComposerDraft, isBlank, isHalfWritten } from "./composerDraft"
 import { composerDrafts, composerDraftsAtom, getComposerDraftSnapshot } from "./composerDrafts"
 import { withDraft } from "./draftChanges"
 import { freshNewTaskDraftKey, isUnsentTaskDraftKey } from "./draftKeys"
@@ -124,6 +124,17 @@ export const showInTab = (key: string): void => {
   const before = appAtomRegistry.get(tabQuestionAtom)
   appAtomRegistry.set(tabQuestionAtom, key)
   if (before !== null && before !== key) leaveQuestion(before)
+}
+
+/**
+ * To be called when a question was asked. The next one in the tab has a draft of its own: a screen below may still show that of the
+ * question, and would change to another client with the tab.
+ */
+export const endQuestion = (key: string): void => {
+  const draft = getComposerDraftSnapshot(key)
+  // The lawyer may be writing the next one already.
+  if (key === appAtomRegistry.get(tabQuestionAtom) && isBlank(draft))
+    showInTab(beginQuestionIn(draft.project ?? null))
 }
 
 /** The next question in the tab goes there. */
