@@ -132,7 +132,18 @@ const useOpenedTask = (): { readonly task: OpenedTask | null; readonly lacksCase
     }
   }, [navigation, waitingId])
   const question = waitingId === null ? task?.draftKey : undefined
-  useEffect(() => (question === undefined ? undefined : openQuestion(question)), [question])
+  useEffect(() => {
+    if (question === undefined) return
+    const close = openQuestion(question)
+    // The lawyer may have removed the computer on a screen above this sheet, and the draft with it.
+    const end = navigation.getParent()?.addListener("focus", () => {
+      if (getComposerDraftSnapshot(question) === EMPTY_DRAFT) setTask(null)
+    })
+    return () => {
+      end?.()
+      close()
+    }
+  }, [navigation, question])
   return { task, lacksCase: isForCase && !hasProject && !isOpen }
 }
 
