@@ -37,6 +37,7 @@ import {
 } from "../../outbox/queue/threadOutboxManager"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
+import { sendFromField } from "../../quick-chat/composer/questionsOnTheirWay"
 import { moveQuestion } from "./moveQuestion"
 import { caseOfQuestionAtom } from "./newTaskFlow"
 import * as editing from "./pendingTaskEditing"
@@ -463,4 +464,19 @@ it("a task that has gone is not opened", async () => {
   const task = await startTask("核对金额")
   await threadOutboxManager.remove(task)
   expect(edit(task)).toBeNull()
+})
+
+it("a question that the phone could not take is not added to what is written about a client in its field by now", async () => {
+  begin(null)
+  const sending = Promise.withResolvers<boolean>()
+  const question = { text: "诉讼时效是几年", attachments: [] }
+  const own = { restore: () => undefined, take: () => [] }
+  const sent = sendFromField({ draftKey: key(), own }, question, () => sending.promise)
+  moveQuestion(key(), loan)
+  write("借条的原件在哪里")
+  sending.resolve(false)
+  await sent
+  expect(getComposerDraftSnapshot(key()).text).toBe("借条的原件在哪里")
+  begin(null)
+  expect(getComposerDraftSnapshot(key()).text).toBe("诉讼时效是几年")
 })

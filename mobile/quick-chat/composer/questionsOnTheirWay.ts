@@ -2,9 +2,14 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { logFailure } from "@quarnix/shared/logFailure"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { type ComposerDrafts, composerDraftOf } from "../../outbox/drafts/composerDraft"
-import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
+import {
+  composerDrafts,
+  composerDraftsAtom,
+  getComposerDraftSnapshot
+} from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withDraft, withText } from "../../outbox/drafts/draftChanges"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
+import { beginQuestionIn } from "../../outbox/drafts/questions"
 import { uuidv4 } from "../../persistence/identifiers"
 import type { QuickAttachment } from "../attachments/quickAttachment"
 import type { QuickAttachments } from "../attachments/quickAttachments"
@@ -26,6 +31,14 @@ const withQuestionBack = (drafts: ComposerDrafts, questionKey: string, draftKey:
   return withAttachments(back, draftKey, (held) =>
     ids.size === 0 ? held : [...question.attachments, ...held.filter(({ id }) => !ids.has(id))]
   )
+}
+
+/** Answers with the field in which the question stands now: a new one if the lawyer writes about a case in the one that it has left. */
+const putBack = (questionKey: string, draftKey: string): string => {
+  const isForPhone = getComposerDraftSnapshot(draftKey).project === undefined
+  const field = isForPhone ? draftKey : beginQuestionIn(null)
+  composerDrafts.change((drafts) => withQuestionBack(drafts, questionKey, field))
+  return field
 }
 
 const forget = (questionKey: string) =>
@@ -58,10 +71,7 @@ export const sendFromField = async (
   // On a full disk it is asked all the same.
   await composerDrafts.changeNow((drafts) => drafts).catch(() => undefined)
   if (await send(turnId)) forget(questionKey)
-  else {
-    composerDrafts.change((drafts) => withQuestionBack(drafts, questionKey, draftKey))
-    own.restore(attachments)
-  }
+  else if (putBack(questionKey, draftKey) === draftKey) own.restore(attachments)
   sending.delete(questionKey)
 }
 
@@ -76,7 +86,6 @@ export const settleQuestionsOnTheirWay = async (): Promise<void> => {
       return false
     })
     if (hasArrived === true) forget(questionKey)
-    if (hasArrived === false)
-      composerDrafts.change((drafts) => withQuestionBack(drafts, questionKey, sent.draftKey))
+    if (hasArrived === false) putBack(questionKey, sent.draftKey)
   }
 }
