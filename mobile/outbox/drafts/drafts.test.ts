@@ -273,8 +273,21 @@ describe("on the disk", () => {
     const drafts = { "quick-chat:home": { text, attachments: [], replaced: { ...replaced, by } } }
     const read = decodePersistedComposerState(JSON.stringify({ schemaVersion: 1, drafts }), 0)
     expect(read.isDamaged).toBe(false)
-    expect(Object.keys(read.drafts)[0]).toBe("quick-chat:home")
     expect(Object.values(read.drafts)).toEqual(expected)
+  })
+
+  it("has the earlier of two questions that shared a field if the app ended while the later one was being sent", async () => {
+    const project = { environmentId: "office", projectId: "p", createdAt: "" }
+    const drafts = {
+      "new-task:1": { ...draft("漏了什么？"), project, replaced: { ...replaced, project, by: "" } }
+    }
+    await files.write(FILE, JSON.stringify({ schemaVersion: 1, writes: 1, drafts }))
+    const sentFrom = { draftKey: "new-task:1", writes: 1 }
+    await makeThreadOutboxStorage(files).write({ ...queuedMessage("m1"), sentFrom })
+    const next = start()
+    await next.ensureLoaded()
+    const written = Object.values(next.drafts()).filter(({ text }) => text !== "")
+    expect(written).toEqual([{ ...before, project }])
   })
 
   it("keeps what can be read of a damaged file, sets the file aside, and goes on", async () => {

@@ -96,7 +96,10 @@ const StoredDraft = Schema.Struct({
   )
 })
 
-/** The questions that shared a field, each in a draft of its own. */
+/**
+ * The questions that shared a field, each in a draft of its own. The later one keeps the key. If the app ended while that one was
+ * being sent, the queue names this key, and the draft with it is taken for what was sent.
+ */
 const apart = (
   key: string,
   { replaced, ...asked }: typeof StoredDraft.Type,
@@ -106,8 +109,8 @@ const apart = (
   const { by: begunWith, attachments = [], ...before } = replaced
   const isKept = isHalfWritten({ ...asked, begunWith })
   return [
-    [key, { ...before, attachments }],
-    ...(isKept ? [[freshNewTaskDraftKey(now, Math.random()), asked] as const] : [])
+    [freshNewTaskDraftKey(now, Math.random()), { ...before, attachments }],
+    ...(isKept ? [[key, asked] as const] : [])
   ]
 }
 
