@@ -6,7 +6,6 @@ import { ComposerActionButton } from "../composer/toolbar/ComposerControls"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { useIsUnderWay } from "../connection/underWay"
 import { defaultModelOption, modelOptionOf } from "../models/modelSelection"
-import { endQuestion } from "../outbox/drafts/questions"
 import {
   attachmentBlockAtom,
   caseOfQuestionAtom,
@@ -91,9 +90,7 @@ export function NewTaskComposer({
   const start = async () => {
     const wasConnected = appAtomRegistry.get(isComputerConnectedAtom(draftKey))
     const task = await startNewTask(draftKey)
-    if (task === null) return
-    onStarted(task, wasConnected)
-    endQuestion(draftKey)
+    if (task !== null) onStarted(task, wasConnected)
   }
   const modelOption = modelOptionOf(options, model)
   const isDefault = modelOption?.isDefault === true || modelOption === defaultModelOption(options)

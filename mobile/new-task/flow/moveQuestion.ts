@@ -15,7 +15,7 @@ import {
   beginQuestionIn,
   halfWrittenFor,
   isAskedIn,
-  isLeft,
+  isOpen,
   placeOf,
   type QuestionPlace
 } from "../../outbox/drafts/questions"
@@ -46,8 +46,8 @@ const leaveForeignModel = (
 
 /** Files that the phone could not take out of this case wait there alone. They are mostly this question's, and go along again. */
 const takeLeftFiles = (draftKey: string, place: ScopedProjectRef): void => {
-  const left = halfWrittenFor(place, isLeft)
-  if (left === null || getComposerDraftSnapshot(left).text.trim() !== "") return
+  const left = halfWrittenFor(place)
+  if (left === null || isOpen(left) || getComposerDraftSnapshot(left).text.trim() !== "") return
   const { attachments } = getComposerDraftSnapshot(draftKey)
   composerDrafts.change((drafts) => withAttachments(drafts, draftKey, () => []))
   composerDrafts.move(left, draftKey)

@@ -28,7 +28,14 @@ import {
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
 import { isTaskChanged, loadWithInterruptedEdits, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
-import { beginQuestionIn, openQuestion, type QuestionPlace, questionIn } from "../../outbox/drafts/questions"
+import {
+  beginQuestionIn,
+  openQuestion,
+  type QuestionPlace,
+  questionIn,
+  showInTab,
+  tabQuestionAtom
+} from "../../outbox/drafts/questions"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import {
   isBeingEdited,
@@ -175,6 +182,20 @@ it("a question that is open on two screens stays on the one below, whatever beco
   await startNewTask(key())
   closeAbove()
   expect(getComposerDraftSnapshot(key())).toMatchObject({ text: "", project: loan })
+})
+
+it("all that is half-written for the phone is in the tab, also if the app ended with two screens for it open", () => {
+  const [inTab, onOwnScreen] = [beginQuestionIn(null), beginQuestionIn(null)]
+  setComposerDraftText(inTab, "这张借条有效吗")
+  appendComposerDraftAttachments(inTab, [photograph])
+  setComposerDraftText(onOwnScreen, "诉讼费谁来出")
+  begin(loan)
+  write("借条的原件在哪里")
+  showInTab(questionIn(null))
+  const inField = getComposerDraftSnapshot(appAtomRegistry.get(tabQuestionAtom)!)
+  expect(inField).toMatchObject({ text: "诉讼费谁来出\n\n这张借条有效吗", attachments: [photograph] })
+  expect(getComposerDraftSnapshot(key()).text).toBe("借条的原件在哪里")
+  appAtomRegistry.set(tabQuestionAtom, null)
 })
 
 const chosenOptions = [

@@ -67,13 +67,13 @@ export function QuestionField({ isReplaced, question }: QuestionFieldProps) {
   const open: typeof openBegun = (name, params) => {
     leaveScene()
     openBegun(name, params)
+    endQuestion(question)
   }
   const ask = async (asked: QuickQuestion): Promise<boolean> => {
     try {
       const conversationId = await beginQuickly(asked)
       const first = resolveAttachmentOnlyText(asked.text, asked.attachments.length)
       open("QuickChat", { conversationId, shownFirst: shownFirst(quickTitleFrom(first), first) })
-      endQuestion(question)
       return true
     } catch (error) {
       showAlert("无法开始对话", userFacingErrorText(error, "请稍后重试。"))

@@ -37,33 +37,13 @@ export const targetOf = (place: QuestionPlace): HomeConversationTarget =>
 export const isAskedIn = ({ project }: ComposerDraft, place: QuestionPlace): boolean =>
   project?.environmentId === place?.environmentId && project?.projectId === place?.projectId
 
-/** The key of the question in the tab of conversations. Null until the tab has been opened. */
-export const tabQuestionAtom = Atom.make<string | null>(null).pipe(
-  Atom.keepAlive,
-  Atom.withLabel("mobile:tab-question")
-)
+const halfWritten = (place: QuestionPlace): ReadonlyArray<string> =>
+  Object.entries(appAtomRegistry.get(composerDraftsAtom)).flatMap(([key, draft]) =>
+    isUnsentTaskDraftKey(key) && isAskedIn(draft, place) && isHalfWritten(draft) ? [key] : []
+  )
 
-/**
- * How many screens of their own show each question, also below others. A question is open on two of them after a notification has
- * led from it to the page of the same case, and the lawyer has gone on with it from there.
- */
-const screens = new Map<string, number>()
-
-/** The question that the lawyer has begun last for this place and not asked yet. `isWanted` can leave out some. */
-export const halfWrittenFor = (
-  place: QuestionPlace,
-  isWanted: (key: string) => boolean = () => true
-): string | null =>
-  Object.entries(appAtomRegistry.get(composerDraftsAtom)).findLast(
-    ([key, draft]) =>
-      isUnsentTaskDraftKey(key) && isAskedIn(draft, place) && isHalfWritten(draft) && isWanted(key)
-  )?.[0] ?? null
-
-const isOnNoScreen = (key: string): boolean => !screens.has(key)
-
-/** Whether the lawyer does not find the question where she has left it: neither in the tab nor on a screen of its own. */
-export const isLeft = (key: string): boolean =>
-  isOnNoScreen(key) && key !== appAtomRegistry.get(tabQuestionAtom)
+/** The question that the lawyer has begun last for this place and not asked yet. */
+export const halfWrittenFor = (place: QuestionPlace): string | null => halfWritten(place).at(-1) ?? null
 
 /** Begins a question, and answers with its key. `begunWith` is what the screen writes that begins it. */
 export const beginQuestionIn = (place: QuestionPlace, begunWith = ""): string => {
@@ -84,51 +64,64 @@ export const beginQuestionIn = (place: QuestionPlace, begunWith = ""): string =>
 export const questionIn = (place: QuestionPlace): string => halfWrittenFor(place) ?? beginQuestionIn(place)
 
 /**
- * What is half-written for a case is listed among the tasks not yet sent. No list has what is half-written for the phone: it is put
- * below what is half-written for the phone elsewhere, such as in the tab, but not where the lawyer is still writing it.
+ * How many fields show each question, also on screens below others. It may be two: a notification has led from the question to the
+ * page of its case, and the lawyer goes on with it from there.
  */
-const leaveQuestion = (key: string): void => {
-  if (!isLeft(key)) return
-  const draft = getComposerDraftSnapshot(key)
-  if (!isHalfWritten(draft)) return scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(key))
-  const isOther = (other: string) => other !== key && isOnNoScreen(other)
-  const other = draft.project === undefined ? halfWrittenFor(null, isOther) : null
-  if (other === null) return
-  composerDrafts.move(key, other)
+const fields = new Map<string, number>()
+
+export const isOpen = (key: string): boolean => fields.has(key)
+
+/** The key of the question in the tab of conversations. Null until the tab has been opened. */
+export const tabQuestionAtom = Atom.make<string | null>(null).pipe(
+  Atom.keepAlive,
+  Atom.withLabel("mobile:tab-question")
+)
+
+const tabQuestionForPhone = (): string | null => {
+  const key = appAtomRegistry.get(tabQuestionAtom)
+  return key !== null && isAskedIn(getComposerDraftSnapshot(key), null) ? key : null
+}
+
+/** What is half-written for a case is listed among the tasks not yet sent. No list has what is left half-written for the phone. */
+const leftForPhone = () => halfWritten(null).filter((key) => !isOpen(key))
+
+/** Puts all that together, below what is half-written for the phone in the tab. */
+const gatherForPhone = (): void => {
+  const inTab = halfWritten(null).filter((key) => key === tabQuestionForPhone())
+  const [first, ...others] = [...inTab, ...leftForPhone()]
+  if (first === undefined || others.length === 0) return
+  for (const key of others) composerDrafts.move(key, first)
   showTopToast("没发出的问题接在原来没写完的内容后面", 4000)
 }
 
-/** To be called by a screen that shows a question. It calls the result when it closes, or shows another question. */
+/** To be called by a field that shows a question. It calls the result when it closes, or shows another question. */
 export const openQuestion = (key: string): (() => void) => {
-  screens.set(key, (screens.get(key) ?? 0) + 1)
+  fields.set(key, (fields.get(key) ?? 0) + 1)
   return () => {
-    const others = screens.get(key)! - 1
-    if (others > 0) screens.set(key, others)
-    else screens.delete(key)
-    leaveQuestion(key)
+    const others = fields.get(key)! - 1
+    if (others > 0) return void fields.set(key, others)
+    fields.delete(key)
+    const draft = getComposerDraftSnapshot(key)
+    if (!isHalfWritten(draft)) scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(key))
+    else gatherForPhone()
   }
 }
 
-/**
- * The question for what was written to the phone and has lost its conversation: that of the tab, if it is for the phone. It is none
- * that the lawyer is writing on a screen of its own.
- */
-export const questionForPhone = (): string => {
-  const inTab = appAtomRegistry.get(tabQuestionAtom)
-  if (inTab !== null && isAskedIn(getComposerDraftSnapshot(inTab), null)) return inTab
-  return halfWrittenFor(null, isOnNoScreen) ?? beginQuestionIn(null)
-}
+let leaveTabQuestion = (): void => undefined
 
 /** Shows this question in the tab, in place of the one there. */
 export const showInTab = (key: string): void => {
-  const before = appAtomRegistry.get(tabQuestionAtom)
+  const leave = leaveTabQuestion
+  leaveTabQuestion = openQuestion(key)
   appAtomRegistry.set(tabQuestionAtom, key)
-  if (before !== null && before !== key) leaveQuestion(before)
+  leave()
+  // If the app ended while several questions for the phone were open, they are all left.
+  gatherForPhone()
 }
 
 /**
- * To be called when a question was asked. The next one in the tab has a draft of its own: a screen below may still show that of the
- * question, and would change to another client with the tab.
+ * To be called when a question was asked. The next one in the tab is another: a screen below may still show the draft of this one,
+ * and would go with the tab to another client.
  */
 export const endQuestion = (key: string): void => {
   const draft = getComposerDraftSnapshot(key)
@@ -143,3 +136,7 @@ export const askNextIn = (target: HomeConversationTarget): void => {
   // If the tab was not opened yet, it will begin there.
   if (appAtomRegistry.get(tabQuestionAtom) !== null) showInTab(questionIn(placeOf(target)))
 }
+
+/** The question for what was written to the phone and has lost its conversation. The lawyer finds it in the tab. */
+export const questionForPhone = (): string =>
+  tabQuestionForPhone() ?? leftForPhone().at(-1) ?? beginQuestionIn(null)
