@@ -34,6 +34,12 @@ export const questionAtom = perQuestion("question", (get, draftKey) =>
   composerDraftOf(get(composerDraftsAtom), draftKey)
 )
 
+/** Where the question goes. Undefined for the phone itself. Unlike the question, this does not change with each letter. */
+export const projectOfQuestionAtom = perQuestion(
+  "project",
+  (get, draftKey) => get(questionAtom(draftKey)).project
+)
+
 /**
  * Whether the question's case may be missing from the phone's list only because the list is old. The page of a new case shows what
  * its computer has published since, and a question can be begun there while the computer sleeps. For the tab, cases are chosen from

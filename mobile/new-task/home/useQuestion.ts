@@ -18,7 +18,7 @@ import {
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { moveQuestion } from "../flow/moveQuestion"
-import { questionAtom } from "../flow/newTaskFlow"
+import { projectOfQuestionAtom, questionAtom } from "../flow/newTaskFlow"
 import { useSettledPlace } from "./useSettledPlace"
 
 interface Field {
@@ -37,9 +37,9 @@ interface Field {
  * changes that. The draft may be gone: nothing had been written when the app ended, or the question's computer was removed.
  */
 const useQuestionIn = ({ place: remembered, question, remember, show }: Field): string | null => {
-  const draft = useAtomValue(questionAtom(question ?? ""))
-  const isThere = draft !== EMPTY_DRAFT
-  const asked = isThere ? (draft.project ?? null) : remembered
+  const isThere = useAtomValue(questionAtom(question ?? ""), (draft) => draft !== EMPTY_DRAFT)
+  const project = useAtomValue(projectOfQuestionAtom(question ?? "")) ?? null
+  const asked = isThere ? project : remembered
   const place = useSettledPlace(asked)
 
   const goOn = useEffectEvent((settled: QuestionPlace, draftKey: string | null, areDraftsRead: boolean) => {
@@ -63,8 +63,8 @@ const useQuestionIn = ({ place: remembered, question, remember, show }: Field): 
 
   const keepPlace = useEffectEvent(remember)
   useEffect(() => {
-    if (isThere) keepPlace(draft.project ?? null)
-  }, [draft.project, isThere])
+    if (isThere) keepPlace(project)
+  }, [isThere, project])
   return shown
 }
 

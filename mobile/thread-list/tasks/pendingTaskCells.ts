@@ -8,9 +8,14 @@ import { flattenQueuedThreadMessages } from "../../outbox/queue/queuedThreadMess
 import { queuedMessagesAtom } from "../../outbox/queue/threadOutboxManager"
 import { buildPendingNewTasks, type PendingNewTask } from "./pendingNewTasks"
 
-/** Only drafts of new tasks: typing in a conversation must not redraw the lists. */
+/** Only what the lists show: typing in a conversation, or a question to the phone itself, must not redraw them. */
 const newTaskDraftsAtom = Atom.make(
-  (get) => new Map(Object.entries(get(composerDraftsAtom)).filter(([key]) => isNewTaskDraftKey(key)))
+  (get) =>
+    new Map(
+      Object.entries(get(composerDraftsAtom)).filter(
+        ([key, { project }]) => project !== undefined && isNewTaskDraftKey(key)
+      )
+    )
 ).pipe(Atom.withEquality(mapsEqual), Atom.withLabel("mobile:new-task-drafts"))
 
 const pendingNewTasksAtom = Atom.make((get) =>
