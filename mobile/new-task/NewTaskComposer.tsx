@@ -14,7 +14,7 @@ import {
   modelOfQuestionAtom,
   modelOptionsAtom,
   needsCaseAtom,
-  projectOfQuestionAtom
+  placeOfQuestionAtom
 } from "./flow/newTaskFlow"
 import { NEW_TASK_START, type StartedTask, startNewTask } from "./flow/startNewTask"
 
@@ -77,7 +77,7 @@ export function NewTaskComposer({
   ...composer
 }: NewTaskComposerProps) {
   const navigation = useNavigation()
-  const environmentId = useAtomValue(projectOfQuestionAtom(draftKey))?.environmentId ?? null
+  const environmentId = useAtomValue(placeOfQuestionAtom(draftKey))?.environmentId ?? null
   const project = useAtomValue(caseOfQuestionAtom(draftKey))
   const model = useAtomValue(modelOfQuestionAtom(draftKey))
   const options = useAtomValue(modelOptionsAtom(draftKey))

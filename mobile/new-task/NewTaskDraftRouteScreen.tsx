@@ -34,7 +34,7 @@ import { GivesWay } from "../theme/views/GivesWay"
 import { READING_WIDTH } from "../theme/views/Screen"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { useKeyboardHeight } from "../theme/views/useKeyboardHeight"
-import { caseOfQuestionAtom, projectOfQuestionAtom, questionAtom } from "./flow/newTaskFlow"
+import { caseOfQuestionAtom, placeOfQuestionAtom, questionAtom } from "./flow/newTaskFlow"
 import {
   beginEditingPendingTask,
   coverEditedPendingTask,
@@ -169,7 +169,7 @@ function useCaseOfTask({ draftKey, title }: OpenedTask, environmentId: Environme
   const navigation = useNavigation()
   const { environments } = useWorkspaceState()
   const project = useAtomValue(caseOfQuestionAtom(draftKey))
-  const own = useAtomValue(projectOfQuestionAtom(draftKey))
+  const own = useAtomValue(placeOfQuestionAtom(draftKey))
   const computer = environments.find((each) => each.environmentId === environmentId)?.environmentLabel
   const label = project?.title ?? title
   // If computers have cases of the same name, the title names the computer already.
@@ -255,7 +255,7 @@ function TaskEditor({ task, isPending }: { readonly task: OpenedTask; readonly i
   const { draftKey } = task
   const { bottom } = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
-  const environmentId = useAtomValue(projectOfQuestionAtom(draftKey))?.environmentId ?? null
+  const environmentId = useAtomValue(placeOfQuestionAtom(draftKey))?.environmentId ?? null
   const taskWaits = useTaskWaits(environmentId)
   const leaveStarted = useLeaveStarted(isPending, taskWaits)
   const { presentation } = useEnvironmentPresentation(environmentId)

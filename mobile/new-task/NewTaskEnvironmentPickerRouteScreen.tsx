@@ -14,13 +14,13 @@ import { RowGroup } from "../theme/views/rows/RowGroup"
 import { ROW } from "../theme/views/rows/rowParts"
 import { Screen } from "../theme/views/Screen"
 import { askElsewhere } from "./flow/moveQuestion"
-import { projectOfQuestionAtom } from "./flow/newTaskFlow"
+import { placeOfQuestionAtom } from "./flow/newTaskFlow"
 
 /** Which computer gets the question. */
 export default function NewTaskEnvironmentPickerRouteScreen() {
   const question = useRouteText("NewTaskEnvironment")("question")
   const goBack = useGoBackWhenDone()
-  const askedId = useAtomValue(projectOfQuestionAtom(question ?? ""))?.environmentId
+  const askedId = useAtomValue(placeOfQuestionAtom(question ?? ""))?.environmentId
   const { environments, isReady } = useEnvironments()
   const configs = useServerConfigs()
   return (

@@ -18,7 +18,7 @@ import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/up
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { tabQuestionAtom } from "../../outbox/drafts/questions"
+import { type QuestionPlace, tabQuestionAtom } from "../../outbox/drafts/questions"
 import { projectOfTarget } from "../home/homeProject"
 
 // What follows from a question that goes to a computer: its case, its model, and whether it can be asked there. Each cell is for the
@@ -34,10 +34,10 @@ export const questionAtom = perQuestion("question", (get, draftKey) =>
   composerDraftOf(get(composerDraftsAtom), draftKey)
 )
 
-/** Where the question goes. Undefined for the phone itself. Unlike the question, this does not change with each letter. */
-export const projectOfQuestionAtom = perQuestion(
-  "project",
-  (get, draftKey) => get(questionAtom(draftKey)).project
+/** Where the question goes. Unlike the question itself, this does not change with each letter. */
+export const placeOfQuestionAtom = perQuestion(
+  "place",
+  (get, draftKey): QuestionPlace => get(questionAtom(draftKey)).project ?? null
 )
 
 /**

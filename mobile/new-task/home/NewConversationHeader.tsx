@@ -6,7 +6,7 @@ import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { openSettings } from "../../theme/views/openSettings"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { WorkspaceConnectionTitle } from "../../thread-list/sidebar/WorkspaceConnectionTitle"
-import { projectOfQuestionAtom } from "../flow/newTaskFlow"
+import { placeOfQuestionAtom } from "../flow/newTaskFlow"
 
 const COMPUTERS = { screen: "SettingsContent", params: { screen: "SettingsEnvironments" } } as const
 
@@ -14,7 +14,7 @@ const COMPUTERS = { screen: "SettingsContent", params: { screen: "SettingsEnviro
 export function NewConversationHeader({ question }: { readonly question: string | null }) {
   const navigation = useNavigation()
   const goBack = useGoBack("chats")
-  const project = useAtomValue(projectOfQuestionAtom(question ?? ""))
+  const place = useAtomValue(placeOfQuestionAtom(question ?? ""))
   usePageTitle("新会话")
   return (
     <AndroidScreenHeader
@@ -23,7 +23,7 @@ export function NewConversationHeader({ question }: { readonly question: string 
         question !== null && (
           <WorkspaceConnectionTitle
             hideBrandWhenConnected
-            target={targetOf(project ?? null)}
+            target={targetOf(place)}
             onPress={() => openSettings(navigation, COMPUTERS)}
           />
         )

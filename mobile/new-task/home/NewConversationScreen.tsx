@@ -11,7 +11,7 @@ import { useAfterAMoment } from "../../theme/views/AfterAMoment"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import { useWindowHeight } from "../../theme/views/useWindowHeight"
 import { HomeEmptyState } from "../../thread-list/HomeEmptyState"
-import { projectOfQuestionAtom } from "../flow/newTaskFlow"
+import { placeOfQuestionAtom } from "../flow/newTaskFlow"
 import { HomeHero } from "./HomeHero"
 import { selectRecentProjectWithConversation } from "./homeProject"
 import { QuestionField } from "./QuestionField"
@@ -50,7 +50,7 @@ export function NewConversationScreen({
   question
 }: NewConversationScreenProps) {
   const { environments } = useWorkspaceState()
-  const asksComputer = useAtomValue(projectOfQuestionAtom(question ?? "")) !== undefined
+  const asksComputer = useAtomValue(placeOfQuestionAtom(question ?? "")) !== null
   const lastProject = useLastProject()
   const keyboardHeight = useKeyboardHeight()
   const hasRoom = useWindowHeight() >= LEAST_HEIGHT_FOR_HERO

@@ -18,7 +18,7 @@ import {
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { moveQuestion } from "../flow/moveQuestion"
-import { projectOfQuestionAtom, questionAtom } from "../flow/newTaskFlow"
+import { placeOfQuestionAtom, questionAtom } from "../flow/newTaskFlow"
 import { useSettledPlace } from "./useSettledPlace"
 
 interface Field {
@@ -38,8 +38,8 @@ interface Field {
  */
 const useQuestionIn = ({ place: remembered, question, remember, show }: Field): string | null => {
   const isThere = useAtomValue(questionAtom(question ?? ""), (draft) => draft !== EMPTY_DRAFT)
-  const project = useAtomValue(projectOfQuestionAtom(question ?? "")) ?? null
-  const asked = isThere ? project : remembered
+  const own = useAtomValue(placeOfQuestionAtom(question ?? ""))
+  const asked = isThere ? own : remembered
   const place = useSettledPlace(asked)
 
   const goOn = useEffectEvent((settled: QuestionPlace, draftKey: string | null, areDraftsRead: boolean) => {
@@ -63,8 +63,8 @@ const useQuestionIn = ({ place: remembered, question, remember, show }: Field): 
 
   const keepPlace = useEffectEvent(remember)
   useEffect(() => {
-    if (isThere) keepPlace(project)
-  }, [isThere, project])
+    if (isThere) keepPlace(own)
+  }, [isThere, own])
   return shown
 }
 
