@@ -48,7 +48,7 @@ export const startSandbox = Effect.fnUntraced(function* (options: SandboxOptions
   const releases = new AppReleases(options.app)
   const services = {
     account: accountService(accounts),
-    ai: aiService(accounts),
+    ai: aiService(accounts, { requests }),
     relay: relayService(accounts, desks),
     mailbox: mailboxService(store, accounts, desks),
     site: siteService(),

@@ -17,6 +17,8 @@ export const consoleOf = (sandbox: SandboxReady) => {
     const text = await response.text()
     return text === "" ? undefined : JSON.parse(text)
   }
+  const inputsOf = (request: string): Promise<ReadonlyArray<any>> =>
+    call("GET", `/inputs/${encodeURIComponent(request)}`)
   const countRequests = (request: string): Promise<number> =>
     call("GET", `/counts/${encodeURIComponent(request)}`)
   return {
@@ -86,7 +88,9 @@ export const consoleOf = (sandbox: SandboxReady) => {
         (computer: SandboxComputer) => computer.environmentId === environmentId
       ),
     /** What came with a call of that name last. */
-    toldLast: async (request: string) => (await call("GET", `/inputs/${encodeURIComponent(request)}`))[0],
+    toldLast: async (request: string) => (await inputsOf(request))[0],
+    /** What came with the latest calls of that name, the newest first. */
+    inputsOf,
     /** What a phone asked a computer twice within half a second. */
     repetitions: (): Promise<ReadonlyArray<Repetition>> => call("GET", "/repetitions"),
     /** How often something was asked of any server, as the console names it. */

@@ -6,7 +6,7 @@ import { aiService } from "./aiService.ts"
 export const startTestAi = async () => {
   const place = openTestPlace()
   const { accounts } = place
-  const ai = aiService(accounts, 1)
+  const ai = aiService(accounts, { paceMs: 1 })
   return {
     ...place,
     ai,

@@ -15,6 +15,7 @@ import type { Accounts } from "../account/accounts.ts"
 import { signedInRoutes, type SignedInRequest } from "../account/signedInRoutes.ts"
 import { titleFrom } from "../computers/agent/titleFrom.ts"
 import { makeDocument } from "../computers/exports/makeDocument.ts"
+import type { RecentRequests } from "../console/recentRequests.ts"
 import { FaultSwitches, NO_SERVICE_FAULTS } from "../faults.ts"
 import type { Service } from "../http/service.ts"
 import type { Answer } from "./answer.ts"
@@ -47,8 +48,11 @@ function* title({ messages }: ChatRequest): Answer {
   yield { do: "say", text: `《${titleFrom(question)}》` }
 }
 
-/** The AI service, with models that answer by the words in a question. */
-export const aiService = (accounts: Accounts, paceMs = PACE_MS): Service => {
+/** The AI service, with models that answer by the words in a question. `requests` keeps what they were asked. */
+export const aiService = (
+  accounts: Accounts,
+  { paceMs = PACE_MS, requests }: { readonly paceMs?: number; readonly requests?: RecentRequests } = {}
+): Service => {
   const faults = new FaultSwitches(NO_SERVICE_FAULTS)
   const served = new Set<string>()
 
@@ -67,6 +71,9 @@ export const aiService = (accounts: Accounts, paceMs = PACE_MS): Service => {
     once(asked)
     const isPaid = request.credit_budget === QUOTE.budget && request.credit_price_version === QUOTE.version
     if (!isPaid && !faults.isOn(FREE)) throw new AiRefusal({ status: 409, code: "credit_quote_missing" })
+    if (!isForTitle(request)) {
+      requests?.keepInput(AI_PATHS.chat, { requestId: asked.headers[REQUEST_ID_HEADER], ...request })
+    }
     const answer = isForTitle(request) ? title(request) : answerTo(askedIn(request))
     const stream = Stream.fromAsyncIterable(chatStream(answer, paceMs), (error) => error)
     return HttpServerResponse.stream(stream, { contentType: "text/event-stream" })

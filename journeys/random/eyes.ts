@@ -1,0 +1,77 @@
+import type { AnyPhone, Found, Role } from "../kit/anyPhone.ts"
+import type { SandboxComputer } from "../kit/sandboxConsole.ts"
+import { type Field, isPicture, type Ledger, wordsIn } from "./ledger.ts"
+import { type Case, type Office, outsideOfCases, PHONE_ITSELF } from "./office.ts"
+
+/** Starts of texts that only an unsent question has. Then come its own words, so that the list shows some of them. */
+const BEGINNINGS = "关于《|我用手机"
+
+/** What the random lawyer can find on the screen. */
+export const eyesOn = (phone: AnyPhone, { cases, computers }: Office, ledger: Ledger) => {
+  const all = (role: Role, name: string | RegExp): Found =>
+    phone
+      .getByRole(role, { name, ...(typeof name === "string" && { exact: true }) })
+      .filter({ visible: true })
+  const button = (name: string | RegExp) => all("button", name)
+  const text = (words: string | RegExp) => phone.getByText(words).filter({ visible: true })
+  const isThere = async (found: Found): Promise<boolean> => (await found.count()) > 0
+  const look = (milliseconds = 250) => phone.waitForTimeout(milliseconds)
+
+  const field = () => all("textbox", "消息").last()
+  const casesList = () => button("对话，不需要电脑")
+  const caseButton = () => button(/^选择案件$|^案件：/)
+
+  /** Above the field of a new question, its case is a button. On the sheet of a draft it is a text. */
+  const isNamed = async ({ client, computer: { label }, hasNamesake }: Case, isSheet: boolean) => {
+    if (!isSheet) {
+      const named = hasNamesake ? `(?:${label}.*${client}|${client}.*${label})` : client
+      return isThere(button(new RegExp(`^案件：.*${named}`)))
+    }
+    if (!hasNamesake) return isThere(text(new RegExp(`^${client}`)))
+    return isThere(text(new RegExp(`^${label} · ${client}`)))
+  }
+
+  /** The same for a computer that is asked about no client. */
+  const isAsked = async ({ label }: SandboxComputer, isSheet: boolean) => {
+    if (!isSheet) return isThere(button(new RegExp(`^电脑：${label}`)))
+    return (await isThere(text(/^对话$/))) && (await isThere(text(new RegExp(`^${label}`))))
+  }
+
+  /** Null where no new question can be written, as in a conversation. */
+  const readField = async (): Promise<Field | null> => {
+    if (!(await isThere(field())) || (await isThere(button("会话设置")))) return null
+    const isSheet = await isThere(button("开始任务"))
+    let place = PHONE_ITSELF
+    for (const computer of computers) if (await isAsked(computer, isSheet)) place = outsideOfCases(computer)
+    for (const each of cases) if (await isNamed(each, isSheet)) place = each.place
+    const words = [...wordsIn(await field().innerText())].filter((word) => !isPicture(word))
+    for (const picture of ledger.pictures())
+      if (await isThere(button(new RegExp(`^移除 ${picture}`)))) words.push(picture)
+    return { place, words }
+  }
+
+  /** The same once the screen has come to rest. */
+  const see = async (): Promise<Field | null> => {
+    let before: string | undefined
+    for (let looks = 0; ; looks++) {
+      // The screen may change while she reads it.
+      const now = await readField().catch(() => null)
+      const seen = JSON.stringify(now)
+      if (seen === before || looks > 8) return now
+      before = seen
+      await look()
+    }
+  }
+
+  /** Drafts and waiting tasks among the conversations, whose names end with their computer. */
+  const unsentRows = (): Found => {
+    const places = [...computers.map(({ label }) => label), "手机"].join("|")
+    return button(
+      new RegExp(`^(?!更多|移除|.*，(?:${places})(?: 离线)?$)(?:.*(?:w\\d+x|个附件$)|${BEGINNINGS})`)
+    )
+  }
+
+  return { all, button, caseButton, casesList, field, isThere, look, readField, see, text, unsentRows }
+}
+
+export type Eyes = ReturnType<typeof eyesOn>
