@@ -404,3 +404,39 @@ journey(
     await field.getByText("探望时间怎么定").waitFor()
   }
 )
+
+journeyOnAndroidAlone(
+  "a draft that is asked or taken out of its case above its own page leaves no page without a field",
+  async ({ phone, sandbox }) => {
+    const about = `${sandbox.computers[0]!.environmentId}/${encodeURIComponent("离婚-沈采薇")}`
+    const field = phone.getByRole("textbox", { name: "消息" })
+    const askInCase = async () => {
+      phone.followLink(`cases/${about}`)
+      await press(phone, "问本案")
+      await phone.getByRole("button", { name: /^案件：沈采薇/ }).waitFor()
+    }
+    const backToList = async () => {
+      await phone.goBack()
+      await phone.getByRole("button", { name: "问本案" }).waitFor()
+      await phone.goBack()
+    }
+    await signInAndPair(phone, sandbox)
+    await askInCase()
+    await enter(phone, "消息", "抚养费怎么算")
+    await backToList()
+    const draft = phone.getByRole("button", { name: "抚养费怎么算", exact: true })
+    await draft.click()
+    await askInCase()
+    await press(phone, "发送")
+    await phone.getByText(/^关于「沈采薇/).waitFor()
+    await backToList()
+    await reads(phone, "沈采薇与顾行舟离婚纠纷")
+    await enter(phone, "消息", "探望时间怎么定")
+    await askInCase()
+    await press(phone, "不关联案件")
+    await phone.getByRole("button", { name: "选择案件" }).waitFor()
+    await backToList()
+    await phone.getByRole("textbox", { name: "搜索会话" }).waitFor()
+    expect(await field.count()).toBe(0)
+  }
+)

@@ -13,11 +13,12 @@ import { whyNothing } from "../connection/computers/whyNothing"
 import { useIsPhoneOffline } from "../connection/environmentCatalog"
 import { useProject } from "../connection/environmentProjects"
 import { environmentThreadShells } from "../connection/environmentThreadShells"
-import { EMPTY_DRAFT, isHalfWritten } from "../outbox/drafts/composerDraft"
+import { isHalfWritten } from "../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { pendingTaskDraftKey, pendingTaskOfDraft } from "../outbox/drafts/draftKeys"
+import { openQuestion } from "../outbox/drafts/openQuestions"
 import { interruptedEditsHeld, isTaskChanged, queuedTask } from "../outbox/drafts/pendingTaskEdits"
-import { openQuestion, questionIn } from "../outbox/drafts/questions"
+import { questionIn } from "../outbox/drafts/questions"
 import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { threadOutboxManager } from "../outbox/queue/threadOutboxManager"
 import { useSafeAreaInsets } from "../platform/screen/safeArea"
@@ -47,6 +48,9 @@ import { NewTaskComposer } from "./NewTaskComposer"
 /** Whether a task that is no longer queued has become a conversation. It may also have been discarded. */
 const hasBegun = (task: QueuedThreadMessage | null): task is QueuedThreadMessage =>
   task !== null && appAtomRegistry.get(environmentThreadShells.threadShellAtom(task)) !== null
+
+/** On a screen above this sheet, the lawyer may have taken the question out of its case, or removed the computer with its drafts. */
+const isTask = (draftKey: string): boolean => getComposerDraftSnapshot(draftKey).project !== undefined
 
 interface OpenedTask {
   readonly draftKey: string
@@ -82,8 +86,7 @@ const useOpenedTask = (): { readonly task: OpenedTask | null; readonly lacksCase
         opened && { draftKey: pendingTaskDraftKey(waitingId), title: opened.creation?.projectTitle ?? "" }
       )
     }
-    if (draftId !== null)
-      return getComposerDraftSnapshot(draftId) === EMPTY_DRAFT ? null : { draftKey: draftId, title: "" }
+    if (draftId !== null) return isTask(draftId) ? { draftKey: draftId, title: "" } : null
     if (project === null) return undefined
     const draftKey = questionIn({ environmentId: project.environmentId, projectId: project.id })
     return { draftKey, title: titleBesideComputer(project) }
@@ -135,9 +138,8 @@ const useOpenedTask = (): { readonly task: OpenedTask | null; readonly lacksCase
   useEffect(() => {
     if (question === undefined) return
     const close = openQuestion(question)
-    // The lawyer may have removed the computer on a screen above this sheet, and the draft with it.
     const end = navigation.getParent()?.addListener("focus", () => {
-      if (getComposerDraftSnapshot(question) === EMPTY_DRAFT) setTask(null)
+      if (!isTask(question)) setTask(null)
     })
     return () => {
       end?.()

@@ -2,7 +2,8 @@ import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { computerPreferences, type HomeConversationTarget } from "../connection/computers/computerPreferences"
-import { askNextIn, halfWrittenFor, placeOf } from "../outbox/drafts/questions"
+import { askNextIn } from "../outbox/drafts/openQuestions"
+import { halfWrittenFor, placeOf } from "../outbox/drafts/questions"
 import { choose, mobilePreferencesAtom } from "../persistence/preferences/preferencesState"
 
 const isWritingTo = (target: HomeConversationTarget = { kind: "quick" }): boolean =>

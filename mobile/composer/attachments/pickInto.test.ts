@@ -14,7 +14,8 @@ import {
   clearComposerDraftContent,
   setComposerDraftText
 } from "../../outbox/drafts/draftOperations"
-import { beginQuestionIn, openQuestion } from "../../outbox/drafts/questions"
+import { openQuestion } from "../../outbox/drafts/openQuestions"
+import { beginQuestionIn } from "../../outbox/drafts/questions"
 import { unfinishedWork } from "../../platform/device/unfinishedWork"
 import { hostTopToasts } from "../../theme/overlays/topToast"
 import { giveUpPicking, isPickingFor, pasteInto, pickInto } from "./pickInto"

@@ -10,12 +10,11 @@ import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { retargetedTask, withAttachments, withSettings } from "../../outbox/drafts/draftChanges"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
+import { askNextIn, isOpen } from "../../outbox/drafts/openQuestions"
 import {
-  askNextIn,
   beginQuestionIn,
   halfWrittenFor,
   isAskedIn,
-  isOpen,
   placeOf,
   type QuestionPlace
 } from "../../outbox/drafts/questions"

@@ -27,15 +27,9 @@ import {
   setComposerDraftText,
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
+import { openQuestion, questionForPhone, showInTab, tabQuestionAtom } from "../../outbox/drafts/openQuestions"
 import { isTaskChanged, loadWithInterruptedEdits, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
-import {
-  beginQuestionIn,
-  openQuestion,
-  type QuestionPlace,
-  questionIn,
-  showInTab,
-  tabQuestionAtom
-} from "../../outbox/drafts/questions"
+import { beginQuestionIn, type QuestionPlace, questionIn } from "../../outbox/drafts/questions"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import {
   isBeingEdited,
@@ -176,6 +170,8 @@ it("a question that is open on two screens stays on the one below, whatever beco
   openQuestion(key())
   openQuestion(key())()
   expect(getComposerDraftSnapshot(key()).text).toBe("诉讼时效是几年")
+  // What was written in a conversation that a computer deletes does not come into it, either.
+  expect(questionForPhone()).not.toBe(key())
   const closeAbove = openQuestion(key())
   moveQuestion(key(), loan)
   write("诉讼时效是几年")
@@ -487,8 +483,9 @@ it("a task that has gone is not opened", async () => {
   expect(edit(task)).toBeNull()
 })
 
-it("a question that the phone could not take is not added to what is written about a client in its field by now", async () => {
+it("a question that the phone could not take comes back into the tab, and not into what is written about a client by now", async () => {
   begin(null)
+  showInTab(beginQuestionIn(null))
   const sending = Promise.withResolvers<boolean>()
   const question = { text: "诉讼时效是几年", attachments: [] }
   const own = { restore: () => undefined, take: () => [] }
@@ -498,6 +495,11 @@ it("a question that the phone could not take is not added to what is written abo
   sending.resolve(false)
   await sent
   expect(getComposerDraftSnapshot(key()).text).toBe("借条的原件在哪里")
-  begin(null)
-  expect(getComposerDraftSnapshot(key()).text).toBe("诉讼时效是几年")
+  const inTab = () => getComposerDraftSnapshot(appAtomRegistry.get(tabQuestionAtom)!).text
+  expect(inTab()).toBe("诉讼时效是几年")
+
+  showInTab(beginQuestionIn(null))
+  const inConversation = { draftKey: "quick-chat:c", own }
+  await sendFromField(inConversation, { ...question, text: "利息从哪天起算" }, async () => false)
+  expect(inTab()).toBe("")
 })

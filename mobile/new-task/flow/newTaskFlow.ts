@@ -18,7 +18,8 @@ import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/up
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { type QuestionPlace, tabQuestionAtom } from "../../outbox/drafts/questions"
+import { tabQuestionAtom } from "../../outbox/drafts/openQuestions"
+import { type QuestionPlace } from "../../outbox/drafts/questions"
 import { projectOfTarget } from "../home/homeProject"
 
 // What follows from a question that goes to a computer: its case, its model, and whether it can be asked there. Each cell is for the

@@ -5,14 +5,12 @@ import { type AddressedQuestion, questionAddress } from "../../composer/question
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { EMPTY_DRAFT, isBlank } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
+import { openQuestion, showInTab, tabQuestionAtom } from "../../outbox/drafts/openQuestions"
 import {
   beginQuestionIn,
   halfWrittenFor,
-  openQuestion,
   placeOf,
   type QuestionPlace,
-  showInTab,
-  tabQuestionAtom,
   targetOf
 } from "../../outbox/drafts/questions"
 import { choose, usePreferences } from "../../persistence/preferences/preferencesState"

@@ -9,6 +9,7 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withDraft, withText } from "../../outbox/drafts/draftChanges"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
+import { showInEmptyTab } from "../../outbox/drafts/openQuestions"
 import { beginQuestionIn } from "../../outbox/drafts/questions"
 import { uuidv4 } from "../../persistence/identifiers"
 import type { QuickAttachment } from "../attachments/quickAttachment"
@@ -38,6 +39,7 @@ const putBack = (questionKey: string, draftKey: string): string => {
   const isForPhone = getComposerDraftSnapshot(draftKey).project === undefined
   const field = isForPhone ? draftKey : beginQuestionIn(null)
   composerDrafts.change((drafts) => withQuestionBack(drafts, questionKey, field))
+  showInEmptyTab(field)
   return field
 }
 

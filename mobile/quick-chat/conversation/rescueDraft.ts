@@ -7,7 +7,7 @@ import type { DraftComposerAttachment } from "../../outbox/attachments/draftAtta
 import { composerDraftOf, isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withText } from "../../outbox/drafts/draftChanges"
-import { questionForPhone } from "../../outbox/drafts/questions"
+import { questionForPhone } from "../../outbox/drafts/openQuestions"
 import { showAlert } from "../../platform/screen/alerts"
 import { attachmentForComputer } from "../attachments/quickAttachment"
 import { quickDraftKey } from "./quickDraftKeys"
