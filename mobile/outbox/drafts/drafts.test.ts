@@ -1,5 +1,7 @@
 import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifiers"
 import * as AtomRegistry from "effect/reactivity/AtomRegistry"
+import { readFileSync } from "node:fs"
+import { join } from "node:path"
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest"
 import { files } from "../../platform/storage/files/files"
 import { makeThreadOutboxStorage } from "../queue/outboxFiles"
@@ -258,36 +260,40 @@ describe("on the disk", () => {
     expect(next.drafts()).toEqual({ "new-task:2": draft("关于《起诉状》，漏了什么？") })
   })
 
-  const replaced = { text: "先问的", attachments: [file("借条")], runtimeMode: "approval-required" }
-  const { by: _, ...before } = { ...replaced, by: "" }
-  it.each([
-    ["one that was not gone on with", "关于《起诉状》，", "关于《起诉状》，", [before]],
-    [
-      "one that was gone on with",
-      "关于《起诉状》，",
-      "关于《起诉状》，漏了什么？",
-      [before, draft("关于《起诉状》，漏了什么？")]
-    ],
-    ["one of the lawyer's own", "", "乙的抚养费", [before, draft("乙的抚养费")]]
-  ])("has both questions that shared a field in earlier versions: %s", (_name, by, text, expected) => {
-    const drafts = { "quick-chat:home": { text, attachments: [], replaced: { ...replaced, by } } }
-    const read = decodePersistedComposerState(JSON.stringify({ schemaVersion: 1, drafts }), 0)
-    expect(read.isDamaged).toBe(false)
-    expect(Object.values(read.drafts)).toEqual(expected)
+  /** Written by a version in which questions shared a field, while the lawyer was writing one over another in three places. */
+  const frozen = readFileSync(join(import.meta.dirname, "../../frozen/drafts.json"), "utf8")
+  const told = (drafts: ComposerDrafts) =>
+    Object.values(drafts)
+      .filter(({ text }) => text !== "")
+      .map(({ attachments, modelSelection, project, text }) => {
+        const names = attachments.map(({ name }) => name)
+        return [project?.projectId ?? "手机", text, ...names, modelSelection?.model].filter(Boolean).join(" ")
+      })
+
+  it("has all questions that shared a field in earlier versions, but none that was not gone on with", () => {
+    const { drafts, isDamaged, signedOut } = decodePersistedComposerState(frozen, 0)
+    expect(isDamaged).toBe(false)
+    expect(told(drafts)).toEqual([
+      "离婚-沈采薇 抚养费怎么算 流水.png wulan-fast",
+      "离婚-沈采薇 关于《谈话记录》，漏了什么？",
+      "手机 这张借条有效吗 借条.png",
+      "手机 诉讼费谁来出 传票.png",
+      "劳动争议-林知夏 核对这些借条，还有 收条.png wulan-pro",
+      "民间借贷-周砚秋 利息从哪天起算"
+    ])
+    const ofOther = Object.values(signedOut).map((each) => told(each.drafts))
+    expect(ofOther).toEqual([["手机 这张借条有效吗 借条.png", "手机 抚养费怎么算"]])
   })
 
-  it("has the earlier of two questions that shared a field if the app ended while the later one was being sent", async () => {
-    const project = { environmentId: "office", projectId: "p", createdAt: "" }
-    const drafts = {
-      "new-task:1": { ...draft("漏了什么？"), project, replaced: { ...replaced, project, by: "" } }
-    }
-    await files.write(FILE, JSON.stringify({ schemaVersion: 1, writes: 1, drafts }))
-    const sentFrom = { draftKey: "new-task:1", writes: 1 }
+  it("has the earlier of two such questions if the app ended while the later one was being sent", async () => {
+    await files.write(FILE, frozen)
+    const sentFrom = { draftKey: "new-task:n1030ctl-z8mbv7bg", writes: 23 }
     await makeThreadOutboxStorage(files).write({ ...queuedMessage("m1"), sentFrom })
     const next = start()
     await next.ensureLoaded()
-    const written = Object.values(next.drafts()).filter(({ text }) => text !== "")
-    expect(written).toEqual([{ ...before, project }])
+    expect(told(next.drafts()).filter((question) => question.startsWith("离婚-沈采薇"))).toEqual([
+      "离婚-沈采薇 抚养费怎么算 流水.png wulan-fast"
+    ])
   })
 
   it("keeps what can be read of a damaged file, sets the file aside, and goes on", async () => {
