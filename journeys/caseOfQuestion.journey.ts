@@ -305,7 +305,15 @@ journeyOnAndroidAlone(
     const of = (projectId: string) =>
       new URLSearchParams({ environmentId: office!.environmentId, projectId }).toString()
     await signInAndPair(phone, sandbox)
+    await phone
+      .getByText(/^溪午书店/)
+      .first()
+      .waitFor()
     await nameTenancy(office!, "")
+    await phone
+      .getByText(/^溪午书店/)
+      .first()
+      .waitFor({ state: "detached" })
     phone.followLink(`new/draft?${of("房屋租赁-溪午书店")}`)
     await reads(phone, "没有找到这个案件")
     phone.followLink(`chat?${of("离婚-沈采薇")}`)
