@@ -3,7 +3,7 @@ import { journey } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 
 const OPEN = { width: 1180, height: 820 }
 const FOLDED = { width: 590, height: 820 }
@@ -89,7 +89,7 @@ journey("a conversation stays open when a foldable closes and opens", async ({ t
   await tablet.getByRole("alertdialog").getByRole("button", { name: "删除" }).click()
   // The message that she had not sent yet is not deleted with the conversation.
   await reads(tablet, "还没发出的内容已存为新任务的草稿（周砚秋诉贺临川民间借贷）。")
-  await press(tablet, "知道了")
+  await decide(tablet, "知道了")
   await row.waitFor({ state: "detached" })
   await tablet.getByRole("heading", { name: "新会话" }).waitFor()
 
