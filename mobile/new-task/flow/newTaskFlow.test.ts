@@ -323,6 +323,22 @@ it("a task that cannot be saved stays with its client, also where the next one i
   expect(getComposerDraftSnapshot(key()).text).toBe("借条的原件在哪里")
 })
 
+it("a task that cannot be saved is in the tab if the lawyer has left the screen where she sent it", async () => {
+  showInTab(beginQuestionIn(loan))
+  shown = beginQuestionIn(loan)
+  const close = openQuestion(key())
+  write("借条的原件在哪里")
+  const saving = Promise.withResolvers<never>()
+  vi.spyOn(threadOutboxManager, "enqueue").mockReturnValueOnce(saving.promise)
+  const starting = startNewTask(key())
+  close()
+  saving.reject(new Error("disk is full"))
+  await starting
+  const inTab = getComposerDraftSnapshot(appAtomRegistry.get(tabQuestionAtom)!)
+  expect(inTab).toMatchObject({ text: "借条的原件在哪里", project: loan })
+  appAtomRegistry.set(tabQuestionAtom, null)
+})
+
 it("a waiting task is changed in its place, and held back while it is open", async () => {
   const task = await startTask("核对金额")
   expect(edit(task)).toBe(task)

@@ -14,6 +14,7 @@ import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/co
 import { withDraftBack } from "../../outbox/drafts/draftChanges"
 import { pendingTaskOfDraft } from "../../outbox/drafts/draftKeys"
 import { clearComposerDraftContent } from "../../outbox/drafts/draftOperations"
+import { keepInSight } from "../../outbox/drafts/openQuestions"
 import { queuedTask, updateQueuedTask } from "../../outbox/drafts/pendingTaskEdits"
 import { beginQuestionIn, isAskedIn, type QuestionPlace } from "../../outbox/drafts/questions"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
@@ -110,6 +111,7 @@ const queueNew = async (message: QueuedThreadMessage, draftKey: string, draft: C
   } catch (error) {
     const key = fieldOf(draft, draftKey)
     composerDrafts.change((drafts) => withDraftBack(drafts, key, draft))
+    keepInSight(key)
     throw error
   }
 }

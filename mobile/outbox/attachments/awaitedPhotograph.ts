@@ -6,7 +6,7 @@ import { ComposerDraftProject } from "../drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../drafts/composerDrafts"
 import { mergeComposerDraftContent, withSettings } from "../drafts/draftChanges"
 import { pendingTaskOfDraft } from "../drafts/draftKeys"
-import { showInEmptyTab } from "../drafts/openQuestions"
+import { keepInSight } from "../drafts/openQuestions"
 import { queuedTask, showInDraft } from "../drafts/pendingTaskEdits"
 import { threadOutboxManager } from "../queue/threadOutboxManager"
 import { isAttachmentThere } from "./attachmentOwners"
@@ -62,7 +62,7 @@ export const putBackPhotograph = async (): Promise<boolean> => {
     const placed = isPlaced ? drafts : withSettings(drafts, draftKey, { project })
     return mergeComposerDraftContent(placed, draftKey, { text: "", attachments })
   })
-  showInEmptyTab(draftKey)
+  keepInSight(draftKey)
   await forget()
   return true
 }

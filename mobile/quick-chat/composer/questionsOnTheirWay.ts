@@ -9,7 +9,7 @@ import {
 } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withDraft, withText } from "../../outbox/drafts/draftChanges"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
-import { showInEmptyTab } from "../../outbox/drafts/openQuestions"
+import { keepInSight } from "../../outbox/drafts/openQuestions"
 import { beginQuestionIn } from "../../outbox/drafts/questions"
 import { uuidv4 } from "../../persistence/identifiers"
 import type { QuickAttachment } from "../attachments/quickAttachment"
@@ -39,7 +39,6 @@ const putBack = (questionKey: string, draftKey: string): string => {
   const isForPhone = getComposerDraftSnapshot(draftKey).project === undefined
   const field = isForPhone ? draftKey : beginQuestionIn(null)
   composerDrafts.change((drafts) => withQuestionBack(drafts, questionKey, field))
-  showInEmptyTab(field)
   return field
 }
 
@@ -73,7 +72,11 @@ export const sendFromField = async (
   // On a full disk it is asked all the same.
   await composerDrafts.changeNow((drafts) => drafts).catch(() => undefined)
   if (await send(turnId)) forget(questionKey)
-  else if (putBack(questionKey, draftKey) === draftKey) own.restore(attachments)
+  else {
+    const field = putBack(questionKey, draftKey)
+    if (field === draftKey) own.restore(attachments)
+    keepInSight(field)
+  }
   sending.delete(questionKey)
 }
 
@@ -88,6 +91,6 @@ export const settleQuestionsOnTheirWay = async (): Promise<void> => {
       return false
     })
     if (hasArrived === true) forget(questionKey)
-    if (hasArrived === false) putBack(questionKey, sent.draftKey)
+    if (hasArrived === false) keepInSight(putBack(questionKey, sent.draftKey))
   }
 }
