@@ -6,7 +6,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { buildModelOptions, modelOptionOf, normalizeSelectionOptions } from "../../models/modelSelection"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
-import type { ComposerDraft } from "../../outbox/drafts/composerDraft"
+import { type ComposerDraft, EMPTY_DRAFT } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { retargetedTask, withAttachments, withSettings } from "../../outbox/drafts/draftChanges"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
@@ -89,15 +89,23 @@ const moveToPhone = (draftKey: string, { attachments, project }: ComposerDraft):
 /** Changes where the question goes. It stays the same draft, with its text and its files, also those that are still being read. */
 export const moveQuestion = (draftKey: string, place: QuestionPlace): void => {
   const before = getComposerDraftSnapshot(draftKey)
-  if (isAskedIn(before, place)) return
+  // A draft that went with its computer says nothing, and not that the phone is asked.
+  if (before !== EMPTY_DRAFT && isAskedIn(before, place)) return
   if (place === null) moveToPhone(draftKey, before)
   else moveToCase(draftKey, before, place)
 }
+
+/**
+ * Whether the lawyer can't come back to the question: she has paired a computer on the way to its cases, and the tab then began another
+ * one there.
+ */
+const isForgotten = (question: string): boolean =>
+  !isOpen(question) && getComposerDraftSnapshot(question) === EMPTY_DRAFT
 
 /** Asks the question elsewhere or, without its key, the next one in the tab. */
 export const askElsewhere = (question: string | null, wanted: HomeConversationTarget): void => {
   const syncing = convSyncV2EnvironmentIds(appAtomRegistry.get(relayPairingsAtom)?.values() ?? [])
   const target = homeTargetWithoutV2Workbench(wanted, syncing)
-  if (question === null) askNextIn(target)
+  if (question === null || isForgotten(question)) askNextIn(target)
   else moveQuestion(question, placeOf(target))
 }

@@ -23,13 +23,20 @@ import { mergeComposerDraftContent } from "../../outbox/drafts/draftChanges"
 import { pendingTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import {
   appendComposerDraftAttachments,
+  clearComposerDraftsEnvironment,
   removeComposerDraftAttachment,
   setComposerDraftText,
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
-import { openQuestion, questionForPhone, showInTab, tabQuestionAtom } from "../../outbox/drafts/openQuestions"
+import {
+  askNextIn,
+  openQuestion,
+  questionForPhone,
+  showInTab,
+  tabQuestionAtom
+} from "../../outbox/drafts/openQuestions"
 import { isTaskChanged, loadWithInterruptedEdits, showInDraft } from "../../outbox/drafts/pendingTaskEdits"
-import { beginQuestionIn, type QuestionPlace, questionIn } from "../../outbox/drafts/questions"
+import { beginQuestionIn, type QuestionPlace, questionIn, targetOf } from "../../outbox/drafts/questions"
 import { flattenQueuedThreadMessages, type QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
 import {
   isBeingEdited,
@@ -39,7 +46,7 @@ import {
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
 import { sendFromField } from "../../quick-chat/composer/questionsOnTheirWay"
-import { moveQuestion } from "./moveQuestion"
+import { askElsewhere, moveQuestion } from "./moveQuestion"
 import { caseOfQuestionAtom } from "./newTaskFlow"
 import * as editing from "./pendingTaskEditing"
 import { moveTask, startNewTask } from "./startNewTask"
@@ -191,6 +198,22 @@ it("all that is half-written for the phone is in the tab, also if the app ended 
   const inField = getComposerDraftSnapshot(appAtomRegistry.get(tabQuestionAtom)!)
   expect(inField).toMatchObject({ text: "诉讼费谁来出\n\n这张借条有效吗", attachments: [photograph] })
   expect(getComposerDraftSnapshot(key()).text).toBe("借条的原件在哪里")
+  appAtomRegistry.set(tabQuestionAtom, null)
+})
+
+it.each<[string, () => unknown]>([
+  ["a computer was paired on the way there", () => askNextIn({ kind: "computer", environmentId })],
+  ["the question's computer was removed meanwhile", () => clearComposerDraftsEnvironment(environmentId)]
+])("the next question goes where the lawyer has chosen, also if %s", async (_, happens) => {
+  for (const place of [loan, null]) {
+    showInTab(beginQuestionIn(divorce))
+    const question = appAtomRegistry.get(tabQuestionAtom)
+    await happens()
+    askElsewhere(question, targetOf(place))
+    const inTab = appAtomRegistry.get(composerDraftsAtom)[appAtomRegistry.get(tabQuestionAtom)!]
+    expect(inTab?.project?.projectId).toBe(place?.projectId)
+    expect(inTab).toBeDefined()
+  }
   appAtomRegistry.set(tabQuestionAtom, null)
 })
 
