@@ -542,3 +542,13 @@ it("a question that the phone could not take comes back into the tab, and not in
   await sendFromField(inConversation, { ...question, text: "利息从哪天起算" }, async () => false)
   expect(inTab()).toBe("")
 })
+
+it("a question of the tab waits for its case while only an old list lacks that, and is not asked outside of it", async () => {
+  office.lose()
+  await settled()
+  begin(deleted)
+  showInTab(key())
+  write("准备开庭")
+  expect(await startNewTask(key())).toBeNull()
+  expect(queue()).toEqual([])
+})

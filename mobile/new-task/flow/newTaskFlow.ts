@@ -18,7 +18,6 @@ import { composerAttachmentUploadBlockReason } from "../../outbox/attachments/up
 import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
-import { tabQuestionAtom } from "../../outbox/drafts/openQuestions"
 import { type QuestionPlace } from "../../outbox/drafts/questions"
 import { projectOfTarget } from "../home/homeProject"
 
@@ -42,12 +41,11 @@ export const placeOfQuestionAtom = perQuestion(
 )
 
 /**
- * Whether the question's case may be missing from the phone's list only because the list is old. The page of a new case shows what
- * its computer has published since, and a question can be begun there while the computer sleeps. For the tab, cases are chosen from
- * the list.
+ * Whether a case that is missing from the phone's list is not there. An older list may lack a new case: its page shows what the computer
+ * has published since, and a question can be begun there while the computer sleeps.
  */
-const mayCaseBeNew = (get: Atom.AtomContext, draftKey: string, environmentId: EnvironmentId): boolean =>
-  draftKey !== get(tabQuestionAtom) && get(environmentShell.stateValueAtom(environmentId)).status !== "live"
+const isListLive = (get: Atom.AtomContext, environmentId: EnvironmentId): boolean =>
+  get(environmentShell.stateValueAtom(environmentId)).status === "live"
 
 /** The case, or null while it is not there. Once it was deleted at its computer, the question belongs to none there. */
 export const caseOfQuestionAtom = perQuestion("case", (get, draftKey): ScopedProject | null => {
@@ -55,23 +53,19 @@ export const caseOfQuestionAtom = perQuestion("case", (get, draftKey): ScopedPro
   if (project === undefined) return null
   // A task that waits for its computer, or was refused there, is not moved by itself.
   if (!isUnsentTaskDraftKey(draftKey)) return get(environmentProjects.projectAtom(project))
-  const mayBeNew = mayCaseBeNew(get, draftKey, project.environmentId)
+  const mayBeNew = !isListLive(get, project.environmentId)
   return projectOfTarget(get(environmentProjects.projectsAtom), project, mayBeNew) ?? null
 })
 
 /**
  * Whether the question can only be asked once a case has been chosen: its own was deleted, or it has none, and the computer keeps
- * nothing but clients' cases. One that is missing from an old list may be new, and is waited for.
+ * nothing but clients' cases.
  */
 export const needsCaseAtom = perQuestion("needs-case", (get, draftKey) => {
   const { project } = get(questionAtom(draftKey))
   if (project === undefined || get(caseOfQuestionAtom(draftKey)) !== null) return false
   const { environmentId, projectId } = project
-  if (
-    projectId !== WORKBENCH_PROJECT_ID &&
-    get(environmentShell.stateValueAtom(environmentId)).status !== "live"
-  )
-    return false
+  if (projectId !== WORKBENCH_PROJECT_ID && !isListLive(get, environmentId)) return false
   return get(environmentProjects.projectsAtom).some((each) => each.environmentId === environmentId)
 })
 
