@@ -19,7 +19,6 @@ import { composerDraftOf } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { isUnsentTaskDraftKey } from "../../outbox/drafts/draftKeys"
 import { type QuestionPlace } from "../../outbox/drafts/questions"
-import { projectOfTarget } from "../home/homeProject"
 
 // What follows from a question that goes to a computer: its case, its model, and whether it can be asked there. Each cell is for the
 // question in one draft. A case that was named is never replaced by another: what is written for one client must not begin in
@@ -51,10 +50,11 @@ const isListLive = (get: Atom.AtomContext, environmentId: EnvironmentId): boolea
 export const caseOfQuestionAtom = perQuestion("case", (get, draftKey): ScopedProject | null => {
   const { project } = get(questionAtom(draftKey))
   if (project === undefined) return null
+  const { environmentId, projectId } = project
+  const listed = get(environmentProjects.projectAtom({ environmentId, projectId }))
   // A task that waits for its computer, or was refused there, is not moved by itself.
-  if (!isUnsentTaskDraftKey(draftKey)) return get(environmentProjects.projectAtom(project))
-  const mayBeNew = !isListLive(get, project.environmentId)
-  return projectOfTarget(get(environmentProjects.projectsAtom), project, mayBeNew) ?? null
+  if (listed !== null || !isUnsentTaskDraftKey(draftKey) || !isListLive(get, environmentId)) return listed
+  return get(environmentProjects.projectAtom({ environmentId, projectId: WORKBENCH_PROJECT_ID }))
 })
 
 /**

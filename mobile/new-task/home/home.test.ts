@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
-import { projectOfTarget, selectRecentProjectWithConversation } from "./homeProject"
+import { selectRecentProjectWithConversation } from "./homeProject"
 import { homeTargetAfterComputerRemoval, homeTargetWithoutV2Workbench, settledHomeTarget } from "./homeTarget"
 import { greetingForHour } from "./homeTexts"
 
@@ -48,25 +48,9 @@ it("what was asked of a computer that is gone is asked on the phone where the ne
   expect(settled(chosen)).toBe(chosen)
 })
 
-const project = (environmentId: string, id: string) => ({ environmentId, id })
-const projects = [project("A", "a1"), project("B", "b1"), project("B", WORKBENCH), project("C", "c1")]
-
-it.each([
-  ["the one that was chosen", "B", "b1", "b1"],
-  ["none, where the chosen one is gone", "B", "deleted", WORKBENCH],
-  ["no other client's, where there is nothing else", "A", "deleted", undefined],
-  ["none, where only the computer was chosen", "B", undefined, WORKBENCH],
-  ["no client's that was not chosen, where there is nothing else", "A", undefined, undefined]
-])("a task goes into %s", (_, environmentId, projectId, expected) => {
-  const target = { environmentId, ...(projectId !== undefined && { projectId }) }
-  expect(projectOfTarget(projects, target)?.id).toBe(expected)
-})
-
-it("a task waits for a case that the phone may not have heard of yet", () => {
-  expect(projectOfTarget(projects, { environmentId: "B", projectId: "new" }, true)).toBeUndefined()
-})
-
 it("leads back to the case in which something was said last", () => {
+  const project = (environmentId: string, id: string) => ({ environmentId, id })
+  const projects = [project("A", "a1"), project("B", "b1"), project("B", WORKBENCH), project("C", "c1")]
   const thread = (
     environmentId: string,
     projectId: string,

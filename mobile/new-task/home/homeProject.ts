@@ -37,20 +37,3 @@ export const selectRecentProjectWithConversation = <P extends Project>({
   }
   return latest?.project
 }
-
-/**
- * Where a task for a computer goes. If its case is gone, or none was chosen, the task belongs to no case, and never to a
- * client's that the lawyer did not choose. A case that the phone may only not have heard of yet is waited for.
- */
-export const projectOfTarget = <P extends Project>(
-  projects: ReadonlyArray<P>,
-  {
-    environmentId,
-    projectId = WORKBENCH_PROJECT_ID
-  }: { readonly environmentId: string; readonly projectId?: string },
-  mayBeNew = false
-): P | undefined => {
-  const find = (wanted: string) =>
-    projects.find((project) => project.environmentId === environmentId && project.id === wanted)
-  return find(projectId) ?? (mayBeNew ? undefined : find(WORKBENCH_PROJECT_ID))
-}
