@@ -1,24 +1,15 @@
 import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
+import { lateFilesOf } from "./kit/lateFiles.ts"
 import { signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { askAboutResult, openTab } from "./kit/places.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
-/** Pictures can be chosen that are read only when the journey wants it, as when a cloud drive hands them out. */
 const readingSlowly = async (phone: Page) => {
-  await phone.addInitScript(() => {
-    const write = FileSystemWritableFileStream.prototype.write
-    FileSystemWritableFileStream.prototype.write = async function (data) {
-      if (data instanceof File)
-        while (Reflect.get(globalThis, "slowFile") === data.name)
-          await new Promise((resolve) => setTimeout(resolve, 50))
-      return write.call(this, data)
-    }
-  })
-  await phone.reload()
+  const { handOut, hold } = await lateFilesOf(phone)
   const choose = async (name: string) => {
     await press(phone, "添加附件")
     const choosing = phone.waitForEvent("filechooser")
@@ -28,10 +19,10 @@ const readingSlowly = async (phone: Page) => {
   return {
     choose,
     chooseSlowly: async (name: string) => {
-      await phone.evaluate((slowFile) => void Object.assign(globalThis, { slowFile }), `${name}.png`)
+      await hold()
       await choose(name)
     },
-    finishReading: () => phone.evaluate(() => void Reflect.deleteProperty(globalThis, "slowFile")),
+    finishReading: handOut,
     attached: (name: string) =>
       phone.getByRole("button", { name: `移除 ${name}.png` }).filter({ visible: true })
   }

@@ -1,7 +1,8 @@
 import { appendFileSync } from "node:fs"
 import { expect } from "vitest"
 import { journeyIn } from "./kit/journey.ts"
-import { pairAnother, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { lateFilesOf } from "./kit/lateFiles.ts"
+import { signInAndPairOverRelay } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { Phone } from "./phone/phone.ts"
 import { watchArrivals } from "./random/arrivals.ts"
@@ -10,7 +11,7 @@ import { handsOn } from "./random/hands.ts"
 import { ideasOf } from "./random/ideas.ts"
 import { Ledger } from "./random/ledger.ts"
 import { officeOf, TENANCY_TITLE } from "./random/office.ts"
-import { takeStock } from "./random/stock.ts"
+import { findUnanswered, takeStock } from "./random/stock.ts"
 
 // A lawyer who begins questions wherever she can, and leaves, moves and sends them as it comes to her mind. Each word that she
 // writes is written only once, so that it can be followed. `random/ledger.ts` says what must be true of it.
@@ -42,7 +43,7 @@ for (const seed of WAY ? [0] : seeds)
       // The sandbox still has what was written with the seeds before.
       const ledger = new Ledger(seed * 1000)
       const eyes = eyesOn(phone, office, ledger)
-      const hands = handsOn(phone, sandbox, office, eyes, ledger)
+      const hands = handsOn(phone, sandbox, office, eyes, ledger, await lateFilesOf(phone))
       const draw = ideasOf(seed, office, eyes)
       const note = (text: string) => {
         if (STEPS_LOG) appendFileSync(STEPS_LOG, `${seed} ${text}\n`)
@@ -50,7 +51,7 @@ for (const seed of WAY ? [0] : seeds)
 
       await hands.fold("closed")
       await signInAndPairOverRelay(phone, sandbox)
-      await pairAnother(phone, sandbox, office.computers[1])
+      await hands.addSignedOut(office.computers[1])
       await consoleOf(sandbox).nameTenancy(office.computers[0], TENANCY_TITLE)
       await hands.openTab("会话")
       const arrivals = await watchArrivals(sandbox, office)
@@ -80,8 +81,10 @@ for (const seed of WAY ? [0] : seeds)
         const field = await checkField()
         ledger.checkArrivals(await arrivals())
         note(`${way.length} ${step} -> ${field ? `${field.place}: ${field.words.join(" ")}` : ""}${failure}`)
-        if (failure && phone instanceof Phone) note(`    ${phone.reading().slice(0, 400)}`)
-        for (const fault of [...ledger.faults].slice(told)) note(`    FAULT ${fault}`)
+        const faults = [...ledger.faults].slice(told)
+        if ((failure || faults.length > 0) && phone instanceof Phone)
+          note(`    ${phone.reading().slice(-1000)}`)
+        for (const fault of faults) note(`    FAULT ${fault}`)
       }
       if (WAY) for (const step of WAY.split(/\s*;\s*/).filter(Boolean)) await take(step)
       else for (let index = 0; index < Number(STEPS); index++) await take(await draw(index))
@@ -90,6 +93,8 @@ for (const seed of WAY ? [0] : seeds)
       const kept = await takeStock(phone, sandbox, office, eyes, hands, ledger, (text) => note(`    ${text}`))
       const arrived = await arrivals()
       ledger.checkArrivals(arrived)
+      for (const word of await findUnanswered(ledger.missing(arrived, kept), eyes, hands))
+        kept.set(word, ["a conversation of the phone"])
       ledger.checkAll(arrived, kept)
       for (const fault of [...ledger.faults].slice(told)) note(`    FAULT ${fault}`)
       note(`END ${arrived.size} words have arrived, ${kept.size} are kept, ${ledger.faults.size} faults`)

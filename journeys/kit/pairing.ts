@@ -7,8 +7,8 @@ import { enter, press, reads } from "./touch.ts"
 
 /** Fills in the form, as someone does who reads both from the computer's screen. */
 export const pairByHand = async (page: AnyPhone, pairingLink: string) => {
-  const { hash, origin } = new URL(pairingLink)
-  await enter(page, "主机", origin)
+  const { hash, origin, search } = new URL(pairingLink)
+  await enter(page, "主机", origin + search)
   await enter(page, "配对码", new URLSearchParams(hash.slice(1)).get("token") ?? "")
   await press(page, "添加电脑")
 }
@@ -44,7 +44,12 @@ export const signInAndPair = async (
 ) => signInAndPairBy(page, sandbox, await consoleOf(sandbox).newPairingLink(computer))
 
 /** Pairs one more computer, from wherever the phone is. */
-export const pairAnother = async (page: AnyPhone, sandbox: SandboxReady, computer: SandboxComputer) => {
+export const pairAnother = async (
+  page: AnyPhone,
+  sandbox: SandboxReady,
+  computer: SandboxComputer,
+  pairingLink?: string
+) => {
   await openComputers(page)
   await press(page, "添加电脑")
   // Where there is a camera, it comes first.
@@ -54,7 +59,7 @@ export const pairAnother = async (page: AnyPhone, sandbox: SandboxReady, compute
     .first()
     .waitFor()
   if (await byHand.isVisible()) await byHand.click()
-  await pairByHand(page, await consoleOf(sandbox).newPairingLink(computer))
+  await pairByHand(page, pairingLink ?? (await consoleOf(sandbox).newPairingLink(computer)))
   // If two computers have the same name, a number stands before it.
   await page
     .getByText(new RegExp(`${computer.label}$`))

@@ -11,6 +11,7 @@ import { startApp } from "./startApp.ts"
 import type { Access, Guarded } from "./system/access.ts"
 import { openDatabases } from "./system/databases.ts"
 import { openStorage } from "./system/files.ts"
+import { PhonesLateFiles } from "./system/lateFiles.ts"
 import { Network } from "./system/network.ts"
 import { openMicrophone } from "./system/recorder.ts"
 import { Updates } from "./system/updates.ts"
@@ -70,6 +71,7 @@ export class Phone implements AnyPhone {
   readonly storage = openStorage(this.#root)
   readonly databases = openDatabases(this.storage.databases)
   readonly microphone = openMicrophone(this.storage)
+  readonly lateFiles = new PhonesLateFiles()
   /** What the app has in the system's safe. */
   readonly secrets: Map<string, string>
   readonly network = new Network(this.#emit)

@@ -80,8 +80,10 @@ export const watchArrivals = async (sandbox: SandboxReady, { cases, computers }:
     watched.push(await watchComputer(sandbox, computer, placeOf))
   }
   const arrivals = new Map<string, Arrival>()
+  const askedBefore = new Set((await askedByPhone(sandbox)).map(([id]) => id))
   return async (): Promise<ReadonlyMap<string, ReadonlyArray<string>>> => {
-    for (const [id, arrival] of await askedByPhone(sandbox)) arrivals.set(id, arrival)
+    for (const [id, arrival] of await askedByPhone(sandbox))
+      if (!askedBefore.has(id)) arrivals.set(id, arrival)
     for (const newest of watched) {
       // A computer may fall asleep in the middle of it, and is asked again later.
       for (const [id, arrival] of await newest().catch((): Arrivals => [])) arrivals.set(id, arrival)

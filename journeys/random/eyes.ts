@@ -7,7 +7,7 @@ import { type Case, type Office, outsideOfCases, PHONE_ITSELF } from "./office.t
 const BEGINNINGS = "关于《|我用手机"
 
 /** What the random lawyer can find on the screen. */
-export const eyesOn = (phone: AnyPhone, { cases, computers }: Office, ledger: Ledger) => {
+export const eyesOn = (phone: AnyPhone, { cases, computers, hasNamesake }: Office, ledger: Ledger) => {
   const all = (role: Role, name: string | RegExp): Found =>
     phone
       .getByRole(role, { name, ...(typeof name === "string" && { exact: true }) })
@@ -19,15 +19,18 @@ export const eyesOn = (phone: AnyPhone, { cases, computers }: Office, ledger: Le
 
   const field = () => all("textbox", "消息").last()
   const casesList = () => button("对话，不需要电脑")
+  const isListOpen = async () => (await isThere(casesList())) || isThere(all("heading", "选择案件"))
   const caseButton = () => button(/^选择案件$|^案件：/)
 
   /** Above the field of a new question, its case is a button. On the sheet of a draft it is a text. */
-  const isNamed = async ({ client, computer: { label }, hasNamesake }: Case, isSheet: boolean) => {
+  const isNamed = async (each: Case, isSheet: boolean) => {
+    const { client, computer } = each
+    const { label } = computer
     if (!isSheet) {
-      const named = hasNamesake ? `(?:${label}.*${client}|${client}.*${label})` : client
+      const named = hasNamesake(each) ? `(?:${label}.*${client}|${client}.*${label})` : client
       return isThere(button(new RegExp(`^案件：.*${named}`)))
     }
-    if (!hasNamesake) return isThere(text(new RegExp(`^${client}`)))
+    if (!hasNamesake(each)) return isThere(text(new RegExp(`^${client}`)))
     return isThere(text(new RegExp(`^${label} · ${client}`)))
   }
 
@@ -37,17 +40,24 @@ export const eyesOn = (phone: AnyPhone, { cases, computers }: Office, ledger: Le
     return (await isThere(text(/^对话$/))) && (await isThere(text(new RegExp(`^${label}`))))
   }
 
+  /** While the field waits for a picture, its button has the same name everywhere. */
+  const isOnSheet = async (): Promise<boolean> =>
+    (await isThere(button("开始任务"))) ||
+    ((await isThere(all("heading", /^新会话$|^待发送$/))) && !(await isThere(button("历史对话"))))
+
   /** Null where no new question can be written, as in a conversation. */
   const readField = async (): Promise<Field | null> => {
     if (!(await isThere(field())) || (await isThere(button("会话设置")))) return null
-    const isSheet = await isThere(button("开始任务"))
+    const isSheet = await isOnSheet()
     let place = PHONE_ITSELF
     for (const computer of computers) if (await isAsked(computer, isSheet)) place = outsideOfCases(computer)
     for (const each of cases) if (await isNamed(each, isSheet)) place = each.place
     const words = [...wordsIn(await field().innerText())].filter((word) => !isPicture(word))
     for (const picture of ledger.pictures())
       if (await isThere(button(new RegExp(`^移除 ${picture}`)))) words.push(picture)
-    return { place, words }
+    const awaits = await isThere(button("正在读取图片"))
+    if (awaits && ledger.awaited !== null) words.push(ledger.awaited)
+    return { place, words, awaitsNothing: awaits && ledger.awaited === null }
   }
 
   /** The same once the screen has come to rest. */
@@ -64,14 +74,25 @@ export const eyesOn = (phone: AnyPhone, { cases, computers }: Office, ledger: Le
   }
 
   /** Drafts and waiting tasks among the conversations, whose names end with their computer. */
-  const unsentRows = (): Found => {
+  const unsentRows = (titles = `.*(?:w\\d+x|个附件$)|${BEGINNINGS}`): Found => {
     const places = [...computers.map(({ label }) => label), "手机"].join("|")
-    return button(
-      new RegExp(`^(?!更多|移除|.*，(?:${places})(?: 离线)?$)(?:.*(?:w\\d+x|个附件$)|${BEGINNINGS})`)
-    )
+    return button(new RegExp(`^(?!更多|移除|.*，(?:${places})(?: 离线)?$)(?:${titles})`))
   }
 
-  return { all, button, caseButton, casesList, field, isThere, look, readField, see, text, unsentRows }
+  return {
+    all,
+    button,
+    caseButton,
+    casesList,
+    field,
+    isListOpen,
+    isThere,
+    look,
+    readField,
+    see,
+    text,
+    unsentRows
+  }
 }
 
 export type Eyes = ReturnType<typeof eyesOn>

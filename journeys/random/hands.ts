@@ -1,13 +1,15 @@
 import type { Page } from "playwright-core"
 import type { SandboxReady } from "../../sandbox/startSandbox.ts"
 import type { AnyPhone, Found } from "../kit/anyPhone.ts"
+import type { LateFiles } from "../kit/lateFiles.ts"
+import { pastePicture } from "../kit/pastePicture.ts"
 import { photographOf } from "../kit/photograph.ts"
-import { consoleOf } from "../kit/sandboxConsole.ts"
 import { untilKept } from "../kit/untilKept.ts"
 import { Phone } from "../phone/phone.ts"
+import { computersAround } from "./computers.ts"
 import type { Eyes } from "./eyes.ts"
-import { isPicture, type Ledger } from "./ledger.ts"
-import { isForNobody, type Office, PHONE_ITSELF, TENANCY } from "./office.ts"
+import { type Field, isPicture, type Ledger, PASTED } from "./ledger.ts"
+import { isForNobody, type Office, PHONE_ITSELF } from "./office.ts"
 
 /** How long she waits at most for a button that she expects. */
 const PATIENCE_MS = 4000
@@ -15,17 +17,17 @@ const PATIENCE_MS = 4000
 const PHONE = { width: 390, height: 844 }
 const TABLET = { width: 1180, height: 820 }
 
-/** What the random lawyer can do, and what can happen around her. Each step notes in the ledger what she means by it. */
+/** What the random lawyer can do. Each step notes in the ledger what she means by it. */
 export const handsOn = (
   phone: AnyPhone,
   sandbox: SandboxReady,
   office: Office,
   eyes: Eyes,
-  ledger: Ledger
+  ledger: Ledger,
+  lateFiles: LateFiles
 ) => {
-  const { caseAt, computerCalled } = office
+  const { caseAt, hasNamesake } = office
   const { all, button, caseButton, casesList, field, isThere, look, see, text, unsentRows } = eyes
-  const { breakComputer, nameTenancy, setAwake } = consoleOf(sandbox)
 
   const tap = (found: Found) => found.last().click({ timeout: PATIENCE_MS })
 
@@ -37,14 +39,21 @@ export const handsOn = (
     await phone.goBack()
     await look(500)
   }
-  const start = async (path = "?tab=chats") => {
-    await untilKept(phone)
+  /** Ends the app, whatever it is doing, and starts it anew. */
+  const startAtOnce = async (path = "?tab=chats") => {
+    // Another app hands nothing to one that has ended.
+    if (ledger.awaited !== null) ledger.delete([ledger.awaited])
+    ledger.awaited = null
     await phone.goto(`${sandbox.app}/${path}`)
     await all("tab", "工具")
       .or(button(/^返回|^关闭/))
       .first()
       .waitFor()
     await look(500)
+  }
+  const start = async (path?: string) => {
+    await untilKept(phone)
+    await startAtOnce(path)
   }
   /** As a notification leads there. A browser has none, and starts the app by the link. */
   const follow = async (path: string) => {
@@ -59,10 +68,18 @@ export const handsOn = (
     await look(400)
   }
   const openCase = async (place: string) => {
-    const { client, computer, hasNamesake } = caseAt(place)
+    const about = caseAt(place)
+    const { client, computer } = about
     await openTab("案件")
-    await tap(button(new RegExp(`^打开案件 ${client}${hasNamesake ? `.*，${computer.label}$` : ""}`)))
+    await tap(button(new RegExp(`^打开案件 ${client}${hasNamesake(about) ? `.*，${computer.label}$` : ""}`)))
     await look(400)
+  }
+
+  const show = async (next: typeof PHONE) => {
+    size = next
+    if (phone instanceof Phone) phone.changeDisplay(size)
+    else await (phone as Page).setViewportSize(size)
+    await look(700)
   }
 
   /** Opens the list of conversations, and counts what was not sent. */
@@ -91,19 +108,22 @@ export const handsOn = (
   const below = new Set<string>()
 
   const openList = async () => {
-    for (const word of (await see())?.words ?? []) below.add(word)
+    const now = await see()
+    for (const word of now?.words ?? []) below.add(word)
     await tap(caseButton())
     await look(400)
+    return now
   }
   const pick = async (place: string) => {
     if (place === PHONE_ITSELF) await tap(casesList())
     else if (isForNobody(place)) await tap(button(`对话，在${place.split("@")[1]}上`))
     else {
-      const { client, computer, hasNamesake } = caseAt(place)
-      await tap(button(new RegExp(`^${client}[^，]*，${hasNamesake ? computer.label : ""}`)))
+      const about = caseAt(place)
+      const { client, computer } = about
+      await tap(button(new RegExp(`^${client}[^，]*，${hasNamesake(about) ? computer.label : ""}`)))
     }
     const now = await see()
-    if (now === null) return
+    if (now === null) return null
     const isChosen = now.place === place || (isForNobody(now.place) && isForNobody(place))
     // Whatever else stands there now must have belonged to this place before.
     if (isChosen)
@@ -112,6 +132,21 @@ export const handsOn = (
         now.place
       )
     below.clear()
+    return isChosen ? now : null
+  }
+
+  /** Takes a picture from the phone's own. If it comes late, she goes on meanwhile. */
+  const choosePicture = async ({ place }: Field, isLate: boolean) => {
+    await tap(button("添加附件"))
+    await look(300)
+    const choosing = phone.waitForEvent("filechooser")
+    await tap(button("照片"))
+    const chooser = await choosing
+    if (isLate) await lateFiles.hold()
+    const name = ledger.newWord("picture", place)
+    if (isLate) ledger.awaited = name
+    await chooser.setFiles(photographOf(name))
+    return name
   }
 
   const steps = {
@@ -125,15 +160,26 @@ export const handsOn = (
     photograph: async () => {
       const now = await see()
       if (now === null) return
-      await tap(button("添加附件"))
-      await look(300)
-      const choosing = phone.waitForEvent("filechooser")
-      await tap(button("照片"))
-      const name = ledger.newWord("picture", now.place)
-      await (await choosing).setFiles(photographOf(name))
+      const name = await choosePicture(now, false)
       await button(new RegExp(`^移除 ${name}`))
         .last()
         .waitFor({ timeout: 10_000 })
+    },
+    /** The picture comes only with `hand-out`. */
+    "photograph-late": async () => {
+      const now = await see()
+      if (now !== null && ledger.awaited === null) await choosePicture(now, true)
+    },
+    "hand-out": async () => {
+      await lateFiles.handOut()
+      await look(700)
+      ledger.awaited = null
+    },
+    paste: async () => {
+      const now = await see()
+      if (now === null || !ledger.paste(now.place)) return
+      await field().click({ timeout: PATIENCE_MS })
+      await pastePicture(phone, photographOf(PASTED))
     },
     erase: async () => {
       const now = await see()
@@ -146,9 +192,17 @@ export const handsOn = (
       if ((await isThere(send)) && !(await send.last().isDisabled())) await tap(send)
       await look(1000)
     },
+    /** The app ends so many milliseconds after the press. */
+    "send-and-end": async (milliseconds: string) => {
+      await untilKept(phone)
+      await tap(button(/^(?:发送|排队|开始任务)$/))
+      await phone.waitForTimeout(Number(milliseconds))
+      await startAtOnce()
+    },
     choose: async (place: string) => {
-      await openList()
-      await pick(place)
+      const before = await openList()
+      const now = await pick(place)
+      if (before && now) ledger.checkMoved(before, now)
     },
     "open-list": openList,
     pick,
@@ -161,6 +215,7 @@ export const handsOn = (
           now.words.filter((word) => before?.words.includes(word)),
           now.place
         )
+      if (before && now && isForNobody(now.place)) ledger.checkMoved(before, now)
     },
     "choose-model": async () => {
       await tap(button(/^选择模型/))
@@ -204,6 +259,24 @@ export const handsOn = (
       const count = await listUnsent()
       if (count > 0) await openUnsent(Number(which) % count)
     },
+    /** Deletes a draft or a waiting task in the list, after a look at what is in it. */
+    discard: async (which: string) => {
+      const count = await listUnsent()
+      if (count === 0) return
+      await openUnsent(Number(which) % count)
+      const words = (await see())?.words ?? []
+      const title = `.*(?:${words.join("|")})`
+      await listUnsent()
+      // It may have become a conversation meanwhile.
+      if (words.length === 0 || !(await isThere(unsentRows(title)))) return
+      await tap(button(new RegExp(`^更多：${title}`)))
+      await tap(all("menuitem", /^放弃$|^删除$/))
+      await look(700)
+      const isPerhapsSent = await isThere(text(/可能已经送到/))
+      await tap(button(/^放弃$|^删除$/))
+      await look(700)
+      if (!(await isThere(unsentRows(title)))) ledger.delete(words, isPerhapsSent)
+    },
 
     back,
     tab: async (name: string) => {
@@ -215,33 +288,17 @@ export const handsOn = (
       return follow(paths[what] ?? linkTo(what, place))
     },
     restart: () => start(),
-    fold: async (how: string) => {
-      size = how === "open" ? TABLET : PHONE
-      if (phone instanceof Phone) phone.changeDisplay(size)
-      else await (phone as Page).setViewportSize(size)
-      await look(700)
+    fold: (how: string) => show(how === "open" ? TABLET : PHONE),
+    /** She holds a folded phone upright. */
+    turn: async () => {
+      if (size !== PHONE) await show({ width: size.height, height: size.width })
     },
     "go-offline": () => phone.context().setOffline(true),
-    "go-online": () => phone.context().setOffline(false),
-
-    sleep: (computer: string) => setAwake(computerCalled(computer), false),
-    wake: (computer: string) => setAwake(computerCalled(computer), true),
-    "name-tenancy": (title: string) => nameTenancy(office.computers[0], title),
-    "delete-tenancy": async () => {
-      ledger.caseIsGone(office.cases.find(({ client }) => client === TENANCY)!.place)
-      await nameTenancy(office.computers[0], "")
-    },
-    /** Files take their time to the computer. */
-    "slow-down": () =>
-      breakComputer(office.computers[0], {
-        call: "veskora.attachments.appendChunk",
-        as: "slow",
-        delayMs: 2500
-      }),
-    "speed-up": () => breakComputer(office.computers[0])
+    "go-online": () => phone.context().setOffline(false)
   } satisfies Readonly<Record<string, (about: string) => Promise<unknown>>>
 
-  return { ...steps, listUnsent, openTab, openUnsent, start, tap, goTo: follow }
+  const computers = computersAround(phone, sandbox, office, eyes, ledger, { openTab, tap })
+  return { ...steps, ...computers, listUnsent, openTab, openUnsent, start, tap, goTo: follow }
 }
 
 export type Hands = ReturnType<typeof handsOn>

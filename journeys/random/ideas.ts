@@ -19,7 +19,7 @@ type Idea = readonly [weight: number, steps: ReadonlyArray<string>]
 export const ideasOf = (
   seed: number,
   { cases, computers }: Office,
-  { button, caseButton, casesList, isThere, readField }: Eyes
+  { button, caseButton, isListOpen, isThere, readField }: Eyes
 ) => {
   const places = cases.map(({ place }) => place)
   const [office, travel] = computers.map(({ label }) => label)
@@ -34,28 +34,41 @@ export const ideasOf = (
     [2, ["open-unsent 0", "open-unsent 1", "open-unsent 2"]],
     [2, ["follow cases", "follow calculator"]],
     [3, places.flatMap((place) => ["case", "question", "draft"].map((what) => `follow ${what} ${place}`))],
+    [1, ["discard 0", "discard 1", "discard 2"]],
     [1, ["restart"]],
-    [1, ["fold open", "fold closed"]],
+    [1, ["fold open", "fold closed", "turn"]],
     // Computers are awake most of the time.
     [
       2,
       [office, travel].flatMap((computer) => [`sleep ${computer}`, `wake ${computer}`, `wake ${computer}`])
     ],
     [0.7, ["go-offline", "go-online", "go-online", "go-online", "slow-down", "speed-up"]],
+    // What is added again stays, and nothing is lost of what was written for it.
+    [
+      0.5,
+      [office, travel].flatMap((computer) => [`remove-computer ${computer}`, `add-computer ${computer}`])
+    ],
+    [0.3, [`sign-in-at ${travel}`]],
+    [1, ["hand-out"]],
     [0.7, [`name-tenancy ${TENANCY}退租`, `name-tenancy ${TENANCY_TITLE}`, "delete-tenancy"]]
   ]
 
   const possible = async (): Promise<ReadonlyArray<Idea>> => {
     const targets = [PHONE_ITSELF, outsideOfCases(computers[1]), ...places]
-    if (await isThere(casesList())) return [[30, targets.map((place) => `pick ${place}`)], ...elsewhere]
+    if (await isListOpen())
+      return [
+        [30, targets.map((place) => `pick ${place}`)],
+        [5, ["fold open", "fold closed", "turn"]],
+        ...elsewhere
+      ]
     const field = await readField()
     if (field === null) return elsewhere
     const isEmpty = field.words.length === 0
     const canChoose = await isThere(caseButton())
     const hasCross = await isThere(button("不关联案件"))
     return [
-      [isEmpty ? 60 : 12, ["write", "write", "write", "photograph"]],
-      [isEmpty ? 0 : 8, ["send"]],
+      [isEmpty ? 60 : 12, ["write", "write", "write", "write", "photograph", "photograph-late", "paste"]],
+      [isEmpty ? 0 : 8, ["send", "send", "send", "send-and-end 0", "send-and-end 100", "send-and-end 1000"]],
       [isEmpty ? 0 : 1, ["erase"]],
       [canChoose ? 7 : 0, targets.map((place) => `choose ${place}`)],
       [canChoose ? 5 : 0, ["open-list"]],

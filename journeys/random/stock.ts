@@ -17,23 +17,25 @@ const GONE_WITHIN_MS = 8000
 export const takeStock = async (
   phone: AnyPhone,
   sandbox: SandboxReady,
-  { computers }: Office,
+  { computers, paired }: Office,
   { button, casesList, field, look, see, text, isThere, caseButton }: Eyes,
-  { fold, goTo, listUnsent, openTab, openUnsent, start, tap }: Hands,
+  { addComputer, fold, goTo, "hand-out": handOut, listUnsent, openTab, openUnsent, start, tap }: Hands,
   ledger: Ledger,
   note: (text: string) => void
-): Promise<ReadonlyMap<string, ReadonlyArray<string>>> => {
-  const kept = new Map<string, Array<string>>()
+): Promise<Map<string, ReadonlyArray<string>>> => {
+  const kept = new Map<string, ReadonlyArray<string>>()
   const find = (found: Field, where: string) => {
     note(`${where}: ${found.place}: ${found.words.join(" ")}`)
     ledger.checkField(found, where)
     for (const word of found.words) kept.set(word, [...(kept.get(word) ?? []), where])
   }
 
+  await handOut()
   await consoleOf(sandbox).makeWell()
   await phone.context().setOffline(false)
   await fold("closed")
   await start()
+  for (const computer of computers) if (!paired.has(computer)) await addComputer(computer)
   for (const computer of computers)
     while ((await phonesAt(sandbox, computer)) === 0) await phone.waitForTimeout(100)
   await look(3000)
@@ -72,4 +74,23 @@ export const takeStock = async (
     }
   }
   return kept
+}
+
+/** If the app ends before the phone has its answer, the question stands in a conversation of the phone, to be asked again. */
+export const findUnanswered = async (
+  words: ReadonlyArray<string>,
+  { button, isThere, look, text }: Eyes,
+  { goTo }: Hands
+): Promise<ReadonlyArray<string>> => {
+  const found = new Set<string>()
+  const rows = button(/ (?:\d+:\d+|回答中)$/)
+  await goTo("quick")
+  for (let row = 0, count = words.length && (await rows.count()); row < count; row++) {
+    await rows.nth(row).click()
+    await look(1000)
+    for (const word of words)
+      if (await isThere(text(new RegExp(word)).or(button(new RegExp(word))))) found.add(word)
+    await goTo("quick")
+  }
+  return [...found]
 }

@@ -35,7 +35,8 @@ export const pickersOf = (phone: Phone) => {
     if (phone.screen === screen && !phone.hasWindow) phone.openWindow()
     // The app has its answer before it is in front again.
     setTimeout(phone.comeBack)
-    return { answer, isHeard }
+    await phone.lateFiles.untilHandedOut()
+    return { answer, isHeard: isHeard && phone.screen === screen }
   }
 
   let isPictureWanted = false
