@@ -33,7 +33,12 @@ export const computersAround = (
     await phone.context().setOffline(false)
     await newPairingLink(computer)
     await openTab("会话")
-    await pairAnother(phone, sandbox, computer, (await shown(computer)).relay.link.text)
+    const pairing = pairAnother(phone, sandbox, computer, (await shown(computer)).relay.link.text)
+    // It is asked if the phone knows the computer by another way.
+    const isSame = button("是同一台")
+    await Promise.race([pairing, isSame.waitFor({ timeout: 10_000 }).catch(() => undefined)])
+    if (await isThere(isSame)) await tap(isSame)
+    await pairing
     paired.add(computer)
     await look(500)
     if (await isThere(button("知道了"))) await tap(button("知道了"))
