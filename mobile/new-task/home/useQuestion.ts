@@ -20,43 +20,44 @@ import { placeOfQuestionAtom, questionAtom } from "../flow/newTaskFlow"
 import { useSettledPlace } from "./useSettledPlace"
 
 interface Field {
-  /** The key of the question that the field shows. */
+  /** The key of the question that the field shows. Null if it has shown none yet. */
   readonly question: string | null
-  /** Where the question goes if its draft is not there. Undefined until that has been read. */
-  readonly place: QuestionPlace | undefined
+  /** Where the field's last question went. Undefined until that has been read. */
+  readonly lastPlace: QuestionPlace | undefined
   /** Has the field show another question. */
   readonly show: (question: string) => void
-  /** Keeps where the question goes, for `place`. */
+  /** Keeps where the question goes, as `lastPlace`. */
   readonly remember: (place: QuestionPlace) => void
 }
 
 /**
- * The question in a field: its key, or null until there is one. The question goes where its draft says, and only the lawyer
- * changes that. The draft may be gone: nothing had been written when the app ended, or the question's computer was removed.
+ * The question in a field: its key, or null until there is one. It goes where its draft says. If there is no draft, a question begins
+ * where the last one went: nothing had been written when the app ended, or the question's computer was removed with its drafts.
  */
-const useQuestionIn = ({ place: remembered, question, remember, show }: Field): string | null => {
+const useQuestionIn = ({ lastPlace, question, remember, show }: Field): string | null => {
   const isThere = useAtomValue(questionAtom(question ?? ""), (draft) => draft !== EMPTY_DRAFT)
+  const shown = isThere ? question : null
   const own = useAtomValue(placeOfQuestionAtom(question ?? ""))
-  const asked = isThere ? own : remembered
-  const place = useSettledPlace(asked)
+  const asked = isThere ? own : lastPlace
+  const possible = useSettledPlace(asked)
 
-  const goOn = useEffectEvent((settled: QuestionPlace, draftKey: string | null, areDraftsRead: boolean) => {
-    if (asked === undefined || !isBlank(getComposerDraftSnapshot(draftKey ?? ""))) return
-    const halfWritten = areDraftsRead ? (halfWrittenFor(asked) ?? halfWrittenFor(settled)) : null
+  const fill = useEffectEvent((place: QuestionPlace, draftKey: string | null, areDraftsRead: boolean) => {
+    if (!isBlank(getComposerDraftSnapshot(draftKey ?? ""))) return
+    // What is half-written for a computer still goes there, also if such questions are for the phone by now.
+    const halfWritten = areDraftsRead ? (halfWrittenFor(asked ?? place) ?? halfWrittenFor(place)) : null
     if (halfWritten !== null) show(halfWritten)
-    else if (draftKey === null) show(beginQuestionIn(settled))
-    else moveQuestion(draftKey, settled)
+    else if (draftKey === null) show(beginQuestionIn(place))
+    else moveQuestion(draftKey, place)
   })
-  // What is half-written for the same place comes into an empty field when the lawyer comes there, or chooses another place, and
-  // once it has been read after a new start. It does not while she writes, and has perhaps just deleted all to begin anew.
+  // An empty field is filled when the lawyer comes there or chooses another place, and once her drafts have been read after a new
+  // start. It is not while she writes, and has perhaps just deleted all to begin anew.
   const isSeen = useIsSeen()
   const areDraftsRead = useAtomValue(composerDrafts.isReadAtom)
-  const isPlaceKnown = place !== undefined
-  const { environmentId, projectId } = place ?? {}
-  const shown = isThere ? question : null
+  const isPlaceKnown = possible !== undefined
+  const { environmentId, projectId } = possible ?? {}
   useLayoutEffect(() => {
     if (!isSeen || !isPlaceKnown) return
-    goOn(environmentId && projectId ? { environmentId, projectId } : null, shown, areDraftsRead)
+    fill(environmentId && projectId ? { environmentId, projectId } : null, shown, areDraftsRead)
   }, [areDraftsRead, environmentId, isPlaceKnown, isSeen, projectId, shown])
 
   const keepPlace = useEffectEvent(remember)
@@ -72,7 +73,7 @@ export const useTabQuestion = (): string | null => {
   const chosen = usePreferences(computerPreferences)
   return useQuestionIn({
     question,
-    place: chosen === null ? undefined : placeOf(chosen.homeConversationTarget ?? { kind: "quick" }),
+    lastPlace: chosen === null ? undefined : placeOf(chosen.homeConversationTarget ?? { kind: "quick" }),
     show: showInTab,
     remember: (place) => choose(computerPreferences, { homeConversationTarget: targetOf(place) })
   })
@@ -84,7 +85,7 @@ export const useOwnQuestion = ({ place, question }: AddressedQuestion): string |
   useEffect(() => (question === null ? undefined : openQuestion(question)), [question])
   return useQuestionIn({
     question,
-    place,
+    lastPlace: place,
     show: (next) => navigation.setParams({ question: next }),
     remember: (next) => navigation.setParams(questionAddress(next))
   })
