@@ -11,7 +11,7 @@ import {
   updateComposerDraftSettings
 } from "../../outbox/drafts/draftOperations"
 import { askNextIn, openQuestion, showInTab, tabQuestionAtom } from "../../outbox/drafts/openQuestions"
-import { beginQuestionIn, targetOf } from "../../outbox/drafts/questions"
+import { beginQuestionIn, placeOf, targetOf } from "../../outbox/drafts/questions"
 import { askElsewhere, moveQuestion } from "./moveQuestion"
 import {
   environmentId,
@@ -46,6 +46,18 @@ it("what is half-written for a client is no part of a question that another scre
     attachments: [photograph],
     modelSelection
   })
+})
+
+it.each([
+  ["calculation", null],
+  ["review of a contract without a case", placeOf({ kind: "computer", environmentId })]
+])("a %s stays in the case that was chosen for it, though nothing was added to it", (_, before) => {
+  show(beginQuestionIn(before, "我算了「诉讼费」"))
+  const close = openQuestion(key())
+  moveQuestion(key(), loan)
+  close()
+  begin(loan)
+  expect(getComposerDraftSnapshot(key()).text).toBe("我算了「诉讼费」")
 })
 
 it.each<[string, () => unknown]>([

@@ -3,6 +3,7 @@ import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmen
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { HomeConversationTarget } from "../../connection/computers/computerPreferences"
 import { serverEnvironment } from "../../connection/environmentServers"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { buildModelOptions, modelOptionOf, normalizeSelectionOptions } from "../../models/modelSelection"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
@@ -55,6 +56,9 @@ const takeLeftFiles = (draftKey: string, place: ScopedProjectRef): void => {
 
 const moveToCase = (draftKey: string, before: ComposerDraft, place: ScopedProjectRef): void => {
   leaveForeignModel(draftKey, before, place.environmentId)
+  // A result that belonged to no case, such as a calculation, is kept in the one that she chooses, also if she adds nothing to it.
+  if ((before.project?.projectId ?? WORKBENCH_PROJECT_ID) === WORKBENCH_PROJECT_ID)
+    updateComposerDraftSettings(draftKey, { begunWith: undefined })
   if (before.project === undefined) {
     composerDrafts.change((drafts) =>
       withAttachments(drafts, draftKey, (own) => own.map((picked) => attachmentForComputer({ picked })))
