@@ -147,10 +147,15 @@ journeyOnAndroidAlone(
     const divorce = phone.getByRole("heading", { name: /沈采薇/ })
     phone.followLink(caseOf("民间借贷-周砚秋"))
     await loan.waitFor()
+    await press(phone, "新建")
+    const ofMenu = phone.getByRole("menuitem", { name: "加日程" })
+    await ofMenu.waitFor()
     for (const _ of ["a notification", "the same one again"]) {
       phone.followLink(caseOf("离婚-沈采薇"))
       await divorce.waitFor()
       await phone.waitForTimeout(500)
+      // Here, the menu would still be about the first client.
+      expect(await ofMenu.count()).toBe(0)
     }
     await phone.goBack()
     await loan.waitFor()

@@ -1,7 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { useState } from "react"
 import { environmentServerConfigsAtom } from "../../connection/environmentServers"
-import { OverlayPortal } from "../../theme/overlays/OverlayPortal"
 import { OpenMenu } from "../../theme/views/menu/AndroidAnchoredMenu"
 import { movePlanner } from "../actions/moveThread"
 import { rowId } from "../order/threadMoves"
@@ -41,16 +40,12 @@ export function RowMenu({
   const [{ actions, presets, title }] = useState(() => entriesNow(request))
   if (actions.length === 0) return null
   return (
-    <OverlayPortal isModal>
-      <OpenMenu
-        anchor={{ ...request.at, width: 0, height: 0 }}
-        title={title}
-        actions={actions}
-        onPressAction={({ nativeEvent }) =>
-          chooseThreadAction(nativeEvent.event, request.item.thread, presets)
-        }
-        onClose={onClose}
-      />
-    </OverlayPortal>
+    <OpenMenu
+      anchor={{ ...request.at, width: 0, height: 0 }}
+      title={title}
+      actions={actions}
+      onPressAction={({ nativeEvent }) => chooseThreadAction(nativeEvent.event, request.item.thread, presets)}
+      onClose={onClose}
+    />
   )
 }

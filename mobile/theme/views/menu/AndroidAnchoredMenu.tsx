@@ -7,6 +7,7 @@ import { appBlurTargetRef } from "../../glass/blurTarget"
 import { GlassBackdrop } from "../../glass/GlassBackdrop"
 import { SymbolView } from "../../icons/SymbolView"
 import { joinClasses } from "../../joinClasses"
+import { useWhenLeft } from "../../navigation/useWhenLeft"
 import { OverlayPortal } from "../../overlays/OverlayPortal"
 import { AppText } from "../../text/AppText"
 import { useKeyboardHeight } from "../useKeyboardHeight"
@@ -132,8 +133,7 @@ function MenuTitle({ title }: { readonly title: string }) {
   )
 }
 
-/** An open menu, for components that place it themselves. Put it into an `OverlayPortal`. */
-export function OpenMenu({ anchor, actions, title, onPressAction, onResize, onClose }: OpenMenuProps) {
+function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }: OpenMenuProps) {
   const layerView = useRef<ComponentRef<typeof View>>(null)
   const [layer, setLayer] = useState<Rectangle | null>(null)
   const [path, setPath] = useState<ReadonlyArray<string>>([])
@@ -204,6 +204,19 @@ export function OpenMenu({ anchor, actions, title, onPressAction, onResize, onCl
 }
 
 /**
+ * An open menu, for components that place it themselves. It closes with its screen: over the page of another client, to which a
+ * link has led, it would still be about this one.
+ */
+export function OpenMenu(menu: OpenMenuProps) {
+  useWhenLeft(menu.onClose)
+  return (
+    <OverlayPortal isModal>
+      <MenuLayer {...menu} />
+    </OverlayPortal>
+  )
+}
+
+/**
  * A menu beside its trigger. The children are what the button that opens it looks like, or a function that gets `open` and
  * returns a trigger of its own.
  */
@@ -235,11 +248,7 @@ export function AndroidAnchoredMenu({
           {children}
         </MenuTrigger>
       )}
-      {anchor && (
-        <OverlayPortal isModal>
-          <OpenMenu {...menu} anchor={anchor} onResize={open} onClose={() => setAnchor(null)} />
-        </OverlayPortal>
-      )}
+      {anchor && <OpenMenu {...menu} anchor={anchor} onResize={open} onClose={() => setAnchor(null)} />}
     </>
   )
 }

@@ -1,5 +1,4 @@
 import type { MenuPoint } from "../../../platform/screen/contextMenu"
-import { OverlayPortal } from "../../overlays/OverlayPortal"
 import { OpenMenu } from "../menu/AndroidAnchoredMenu"
 import type { SwipePlan } from "./swipeRules"
 
@@ -14,13 +13,11 @@ export function SwipeMenu({
   readonly onClose: () => void
 }) {
   return (
-    <OverlayPortal isModal>
-      <OpenMenu
-        anchor={{ ...at, width: 0, height: 0 }}
-        actions={plan.map(({ icon, label }) => ({ id: label, title: label, image: icon }))}
-        onPressAction={({ nativeEvent: { event } }) => plan.find(({ label }) => label === event)?.onPress(at)}
-        onClose={onClose}
-      />
-    </OverlayPortal>
+    <OpenMenu
+      anchor={{ ...at, width: 0, height: 0 }}
+      actions={plan.map(({ icon, label }) => ({ id: label, title: label, image: icon }))}
+      onPressAction={({ nativeEvent: { event } }) => plan.find(({ label }) => label === event)?.onPress(at)}
+      onClose={onClose}
+    />
   )
 }
