@@ -231,6 +231,32 @@ journey(
 )
 
 journey(
+  "a case stays at the part that is read when a foldable opens, whatever was open of it before",
+  async ({ sandbox, tablet }) => {
+    await signInAndPair(tablet, sandbox)
+    await tablet.setViewportSize(FOLDED)
+    await openTab(tablet, "案件")
+    await press(tablet, "打开案件 周砚秋诉贺临川民间借贷")
+    await tablet.getByRole("tab", { name: /^会话 \d/ }).click()
+    await tablet.getByRole("button", { name: /^第二笔转账没有备注/ }).click()
+    await tablet.getByRole("heading", { name: "第二笔转账没有备注" }).waitFor()
+    // She reads the conversation on the larger screen for a moment.
+    for (const size of [OPEN, FOLDED]) {
+      await tablet.setViewportSize(size)
+      await tablet.waitForTimeout(500)
+    }
+    await press(tablet, "返回上一级")
+    const overview = tablet.getByRole("tab", { name: "概况", selected: true })
+    await tablet.getByRole("tab", { name: "概况" }).click()
+    await overview.waitFor()
+    await tablet.setViewportSize(OPEN)
+    await tablet.getByRole("tab", { name: "案件", selected: true }).waitFor()
+    await tablet.waitForTimeout(500)
+    expect(await overview.isVisible()).toBe(true)
+  }
+)
+
+journey(
   "what a question is to be about still stands in its field after a foldable was closed and opened",
   async ({ sandbox, tablet }) => {
     await signInAndPair(tablet, sandbox)

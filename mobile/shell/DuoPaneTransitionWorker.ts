@@ -62,9 +62,7 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
     } else if (casePlan.type === "pop-case") {
       if (!sameCaseRef(folded.current, casePlan.caseRef)) setChosenCase(casePlan.caseRef)
       const { environmentId: caseEnvironmentId, projectId } = casePlan.caseRef
-      const beside = { tab: "cases", caseEnvironmentId, projectId }
-      // Merged, because the pane beside the list has already noted which part of the case is open.
-      navigation.dispatch(StackActions.popTo("MainTabs", beside, { merge: true }))
+      navigation.dispatch(StackActions.popTo("MainTabs", { tab: "cases", caseEnvironmentId, projectId }))
     }
 
     const threadPlan = planDuoPaneThread({

@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { useEffect, useEffectEvent, useLayoutEffect } from "react"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { type CaseDetailTab, parseCaseDetailTab } from "../rules/caseTabs"
 import { casePlaceAtom, moveInCase } from "./casePlace"
 
@@ -11,7 +12,10 @@ export interface TabInAddress {
   readonly write: (tab: CaseDetailTab) => void
 }
 
-/** The open tab and the one in the address are the same, so that a reload opens it again. */
+/**
+ * The open tab and the one in the address are the same, so that a reload opens it again. A covered page writes nothing there: if a
+ * foldable closes before the page is seen, that would count when it opens the next time.
+ */
 export const useTabInAddress = (caseRef: ScopedProjectRef, { tab: given, write }: TabInAddress): void => {
   const { environmentId, projectId } = caseRef
   useLayoutEffect(() => {
@@ -24,5 +28,8 @@ export const useTabInAddress = (caseRef: ScopedProjectRef, { tab: given, write }
     const isOpen = appAtomRegistry.get(casePlaceAtom(caseRef)).tab === tab
     if (isOpen && tab !== parseCaseDetailTab(given)) write(tab)
   })
-  useEffect(() => tell(shown), [shown])
+  const isSeen = useIsSeen()
+  useEffect(() => {
+    if (isSeen) tell(shown)
+  }, [isSeen, shown])
 }
