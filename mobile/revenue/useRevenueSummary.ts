@@ -69,7 +69,7 @@ export const useRevenueSummary = (isSeen: boolean): Revenue => {
     return { tiles: revenueTiles(null, now), isKnown: false, note: null }
   const name = computer.label || "电脑"
   const whose = fees.others > 0 ? `${name} 的账目，另有 ${fees.others} 台电脑也记了账` : null
-  const absence = computer.connectionState === "connected" ? "没有给出新的账目" : absenceOf(computer)
+  const absence = computer.connectionState === "connected" ? "还没有给出新的账目" : absenceOf(computer)
   const age = isOld ? withAge(awayText([{ name, absence }], isPhoneOffline), known.fetchedAt, now) : null
   return {
     tiles: revenueTiles(known.answer, now),
