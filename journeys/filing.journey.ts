@@ -36,6 +36,21 @@ journeyOnBoth("what was asked outside of any case is filed in one", async ({ pho
 })
 
 journeyOnAndroidAlone(
+  "whether a conversation is to be filed is not asked over the page of another client, to which a link leads",
+  async ({ phone, sandbox }) => {
+    await beginOutsideCases(phone, sandbox)
+    await enter(phone, "消息", "给我看所有卡片")
+    await press(phone, "发送")
+    await phone.getByRole("button", { name: "存为文书" }).first().click()
+    const question = phone.getByText("先把会话加入案件")
+    await question.waitFor()
+    phone.followLink(`cases/${sandbox.computers[0]!.environmentId}/${encodeURIComponent("离婚-沈采薇")}`)
+    await phone.getByRole("heading", { name: /沈采薇/ }).waitFor()
+    await question.waitFor({ state: "detached" })
+  }
+)
+
+journeyOnAndroidAlone(
   "nobody is asked for a case once more if a link led elsewhere while the conversation was being filed",
   async ({ phone, sandbox }) => {
     await beginOutsideCases(phone, sandbox)

@@ -161,3 +161,21 @@ journeyOnAndroidAlone(
     await loan.waitFor()
   }
 )
+
+journeyOnAndroidAlone(
+  "a question that is open when a link leads to another client's case says where it came from",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await press(phone, "会话设置")
+    await press(phone, "删除")
+    await phone.getByRole("alertdialog").waitFor()
+    for (const client of ["离婚-沈采薇", "房屋租赁-溪午书店"]) {
+      phone.followLink(`cases/${sandbox.computers[0]!.environmentId}/${encodeURIComponent(client)}`)
+      await phone.waitForTimeout(1000)
+      await phone.getByText(/这是打开链接之前的提示，当时看的是“利息能主张到哪里”。$/).waitFor()
+    }
+    await press(phone, "取消")
+    await phone.getByRole("heading", { name: /^溪午书店/ }).waitFor()
+  }
+)

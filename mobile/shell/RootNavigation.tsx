@@ -12,8 +12,10 @@ import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
 import { INITIAL_MAIN_TAB } from "../frame/mainTabs"
 import { links } from "../platform/exchange/links"
+import { noteInAlerts } from "../platform/screen/alerts"
 import { closeBeforeLeaving, goBackInBrowser, leaveOnBack } from "../platform/screen/backButton"
 import { useEndOfFirstPicture } from "../start/useFirstPicture"
+import { pageTitle } from "../theme/navigation/usePageTitle"
 import { followLinkFrom } from "./navigation/linkedScreen"
 import { RootStack } from "./RootStack"
 import { linkParameters } from "./routes"
@@ -73,9 +75,16 @@ const initialLink = async () => takePendingUrl() ?? (await links.initial())
 /** Such a link tells a development build where its code is served. */
 const isForApp = (url: string) => !url.includes("expo-development-client")
 
+/** On a phone, an alert stays open over what a link leads to. */
+const sayWhereAlertsAreFrom = () => {
+  const before = pageTitle()
+  noteInAlerts(`这是打开链接之前的提示${before === "" ? "" : `，当时看的是“${before}”`}。`)
+}
+
 export function RootNavigation() {
   useEndOfFirstPicture()
   useEffect(() => links.forgetPlace, [])
+  useEffect(() => links.subscribe(sayWhereAlertsAreFrom), [])
   useEffect(() => closeBeforeLeaving(), [])
   useEffect(
     () =>

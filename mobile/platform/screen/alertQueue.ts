@@ -17,6 +17,8 @@ export interface QueuedAlert {
   readonly title: string
   readonly message: string | undefined
   readonly buttons: ReadonlyArray<AlertButton>
+  /** The screen below may be another one than when the alert came, and the message says so. */
+  readonly isFromBefore?: boolean
   /** To be called when the user has answered. Until then the app does not start anew by itself: the alert would be lost. */
   readonly letGo: () => void
 }
@@ -45,6 +47,23 @@ export const showAlert: ShowAlert = (title, message, buttons) => {
     letGo: holdRestart("没看过的提示")
   }
   alerts = [...alerts, alert]
+  tell()
+}
+
+/**
+ * To be called when a link leads to another screen: the open alerts stay over it, and would seem to be about what she reads there.
+ * `note` says where they came from.
+ */
+export const noteInAlerts = (note: string): void => {
+  alerts = alerts.map((alert) =>
+    alert.isFromBefore
+      ? alert
+      : {
+          ...alert,
+          isFromBefore: true,
+          message: [alert.message, withTurningSignsSeen(note)].filter(Boolean).join("\n\n")
+        }
+  )
   tell()
 }
 

@@ -10,7 +10,7 @@ import {
   subscribeToAlerts
 } from "./alertQueue"
 
-export { showAlert, withholdAlerts } from "./alertQueue"
+export { noteInAlerts, showAlert, withholdAlerts } from "./alertQueue"
 
 // Android has room for one alert. When the next one comes, Android closes the open one and reports that the user has backed
 // out of it. An alert that comes while another app is in front is never shown.

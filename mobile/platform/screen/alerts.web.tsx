@@ -2,7 +2,7 @@ import { useId, useSyncExternalStore } from "react"
 import { answerAlert, backingOut, firstAlert, type QueuedAlert, subscribeToAlerts } from "./alertQueue"
 import { ModalDialog } from "./modalDialog.web"
 
-export { showAlert, withholdAlerts } from "./alertQueue"
+export { noteInAlerts, showAlert, withholdAlerts } from "./alertQueue"
 
 function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
   const titleId = useId()

@@ -1,2 +1,31 @@
-/** Names what is on the screen, for as long as it is there. Only browsers show it. */
-export const usePageTitle: (title: string) => void = () => undefined
+import { useEffect, useRef } from "react"
+import { showWindowTitle } from "../../platform/screen/windowTitle"
+import { useIsSeen } from "./useIsSeen"
+
+interface Named {
+  /** Empty while it is not seen. */
+  readonly current: string
+}
+
+/** In the order in which they came. The last one that is seen counts: a conversation comes after its list. */
+let named: ReadonlyArray<Named> = []
+
+/** The name of what is on the screen. Empty where that has none. */
+export const pageTitle = (): string => named.findLast(({ current }) => current !== "")?.current ?? ""
+
+/** Names what is on the screen, for as long as it is there. */
+export const usePageTitle = (title: string): void => {
+  const seen = useIsSeen() ? title : ""
+  const own = useRef("")
+  useEffect(() => {
+    named = [...named, own]
+    return () => {
+      named = named.filter((each) => each !== own)
+      showWindowTitle(pageTitle)
+    }
+  }, [])
+  useEffect(() => {
+    own.current = seen
+    showWindowTitle(pageTitle)
+  }, [seen])
+}

@@ -1,4 +1,6 @@
+import { useEffect } from "react"
 import { View } from "react-native"
+import { links } from "../../platform/exchange/links"
 import { AppText } from "../text/AppText"
 import { answerConfirmDialog, confirmQuestion, type ConfirmRequest } from "./confirmDialog"
 import { DialogButton } from "./DialogButton"
@@ -29,6 +31,8 @@ function ConfirmDialog({ request }: { readonly request: ConfirmRequest }) {
 /** The app has exactly one. */
 export function ConfirmDialogHost() {
   const { request, turn } = useQuestion(confirmQuestion)
+  // Over the page of another client, to which a link leads, it would seem to be about that one.
+  useEffect(() => links.subscribe(confirmQuestion.drop), [])
   // A question that follows another starts anew, with the focus on its harmless answer.
   return request && <ConfirmDialog key={turn} request={request} />
 }

@@ -13,6 +13,8 @@ export const createQuestion = <Request>() => {
     ask: (request: Request): void => {
       if (draw) show(request)
     },
+    /** Takes away the question that is open. None of its callbacks runs. */
+    drop: (): void => show(null),
     answer: (request: Request, runCallback: () => void): void => {
       // A second press while the dialog leaves the screen answers nothing.
       if (shown !== request) return

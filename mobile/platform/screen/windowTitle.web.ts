@@ -1,0 +1,10 @@
+import type * as Native from "./windowTitle"
+
+const APP = "梧岚"
+
+/** Later, because the title belongs to the history's newest entry, and a screen is drawn before it has one. */
+export const showWindowTitle: typeof Native.showWindowTitle = (titleNow) =>
+  void setTimeout(() => {
+    const title = titleNow()
+    document.title = title === "" ? APP : `${title} · ${APP}`
+  }, 0)
