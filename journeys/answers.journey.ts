@@ -94,18 +94,23 @@ journeyOnAndroidAlone(
 )
 
 journeyOnAndroidAlone(
-  "the settings of a conversation are open again after a link has led to another client's case",
+  "the settings of a conversation, and its half-typed name, are there again after a link has led to another client's case",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await press(phone, "会话设置")
     await phone.getByRole("button", { name: "重命名" }).waitFor()
-    phone.followLink(
-      `cases/${sandbox.computers[0]!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`
-    )
-    await phone.getByRole("heading", { name: /^溪午书店/ }).waitFor()
-    await phone.goBack()
+    const thereAndBack = async () => {
+      phone.followLink(
+        `cases/${sandbox.computers[0]!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`
+      )
+      await phone.getByRole("heading", { name: /^溪午书店/ }).waitFor()
+      await phone.goBack()
+    }
+    await thereAndBack()
     await press(phone, "重命名")
-    await phone.getByRole("textbox", { name: "名称" }).waitFor()
+    await enter(phone, "名称", "利息和")
+    await thereAndBack()
+    expect(await phone.getByRole("textbox", { name: "名称" }).inputValue()).toBe("利息和")
   }
 )

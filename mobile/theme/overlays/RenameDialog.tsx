@@ -15,14 +15,16 @@ interface RenameDialogProps {
   readonly onCancel: () => void
 }
 
-function RenameForm({ title, initialTitle, onSave, onCancel }: Omit<RenameDialogProps, "visible">) {
-  const [name, setName] = useState(initialTitle)
+function OpenRenameDialog({ title, initialTitle, onSave, onCancel }: Omit<RenameDialogProps, "visible">) {
+  // Here, and not in the window: that is gone while a link has led to another screen.
+  const [{ from, name }, setTyped] = useState({ from: initialTitle, name: initialTitle })
+  if (from !== initialTitle) setTyped({ from: initialTitle, name: initialTitle })
   const empty = name.trim() === ""
   const save = useAfterTyping(() => {
     if (!empty) onSave(name)
   })
   return (
-    <>
+    <DialogWindow onBack={onCancel} className="px-5">
       <AppText accessibilityRole="header" className="font-orvel-semibold text-lg">
         {title}
       </AppText>
@@ -30,7 +32,7 @@ function RenameForm({ title, initialTitle, onSave, onCancel }: Omit<RenameDialog
         autoFocus
         accessibilityLabel="名称"
         value={name}
-        onChangeText={setName}
+        onChangeText={(typed) => setTyped({ from, name: typed })}
         maxLength={LONGEST_NAME}
         placeholder="输入名称"
         placeholderTextColorClassName="accent-placeholder"
@@ -55,16 +57,11 @@ function RenameForm({ title, initialTitle, onSave, onCancel }: Omit<RenameDialog
           <AppText className="font-orvel-medium text-base text-primary-foreground">保存</AppText>
         </Pressable>
       </View>
-    </>
+    </DialogWindow>
   )
 }
 
 /** Starts from the current name whenever it opens, and again when that name changes meanwhile. */
 export function RenameDialog({ visible, ...dialog }: RenameDialogProps) {
-  if (!visible) return null
-  return (
-    <DialogWindow onBack={dialog.onCancel} className="px-5">
-      <RenameForm key={dialog.initialTitle} {...dialog} />
-    </DialogWindow>
-  )
+  return visible && <OpenRenameDialog {...dialog} />
 }
