@@ -3,6 +3,7 @@ import { Image } from "react-native"
 import { writePictureBeginning } from "../../platform/media/pictureBeginning"
 import type { ComputerFile } from "./computerFile"
 import { isLongPicture, type Size, TILE_RATIO } from "./displaySize"
+import { drawInTurn } from "./thumbnails/loadThumbnail"
 import { useThumbnail } from "./thumbnails/useThumbnail"
 
 export interface PictureProps {
@@ -36,7 +37,7 @@ export function Picture(props: PictureProps) {
   const version = file && { ...file, mentionedIn: uri }
   const beginning = useThumbnail(
     isCut && isLong && version ? version : null,
-    (thumbnail) => writePictureBeginning(uri, TILE_RATIO, thumbnail),
+    (thumbnail) => drawInTurn(() => writePictureBeginning(uri, TILE_RATIO, thumbnail)),
     async () => uri
   )
   return (

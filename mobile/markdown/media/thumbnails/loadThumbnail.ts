@@ -1,3 +1,4 @@
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { makeTurns } from "@quarnix/shared/turns"
 import type { FilePath } from "../../../platform/storage/files/filePath"
 import type { ComputerFile } from "../computerFile"
@@ -6,11 +7,17 @@ import { knownThumbnail, localCopy, type Road } from "../localCopy"
 /** Writes the thumbnail. One that cannot be made now is tried again when somebody wants to see it. */
 export type MakeThumbnail = (thumbnail: FilePath) => Promise<void>
 
-const inTurn = makeTurns()
+type Turns = ReturnType<typeof makeTurns>
+
+/** For what takes much memory for a moment. */
+export const drawInTurn: Turns = makeTurns()
+
+/** One for each computer: if it falls asleep before it has sent a film's beginning, the thumbnails of the others still come. */
+const turns = new Map<EnvironmentId, Turns>()
 
 /**
- * A thumbnail of a computer's file, as a file on this phone, or null if there can be none. They are made one at a time, as
- * each takes much memory for a moment, and not if `signal` is aborted before their turn.
+ * A thumbnail of a computer's file, as a file on this phone, or null if there can be none. Those of a computer are made one at a
+ * time, and not if `signal` is aborted before their turn.
  */
 export const loadThumbnail = async (
   file: ComputerFile,
@@ -27,5 +34,7 @@ export const loadThumbnail = async (
       return "image/jpeg"
     }
   }
+  const inTurn = turns.get(file.environmentId) ?? makeTurns()
+  turns.set(file.environmentId, inTurn)
   return inTurn(async () => (signal.aborted ? null : localCopy(file, road, "thumbnail"))).catch(() => null)
 }

@@ -3,12 +3,12 @@ import { writeVideoThumbnail } from "../../../platform/media/videoThumbnail"
 import type { FilePath } from "../../../platform/storage/files/filePath"
 import { files } from "../../../platform/storage/files/files"
 import type { ComputerFile, ReadBytes } from "../computerFile"
-import type { MakeThumbnail } from "./loadThumbnail"
+import { drawInTurn, type MakeThumbnail } from "./loadThumbnail"
 import { videoBeginning } from "./videoBeginning"
 
 const LIMIT_MS = 15_000
 
-/** The beginning of the video that a thumbnail is just being made of. There is never more than one. */
+/** The beginning of the video that a thumbnail is just being drawn of. There is never more than one. */
 const BEGINNING: FilePath = "cache/video-beginning"
 
 /** Videos that this phone could not read. They are not fetched for it again as long as the app runs. */
@@ -38,13 +38,16 @@ export const makeVideoThumbnail =
     const name = JSON.stringify(file.resource)
     const read = (await readerHere(file)) ?? readThere
     if (read === null || unreadable.has(name)) throw new Error("The video cannot be read")
-    try {
-      await files.write(BEGINNING, await videoBeginning(read))
-      await withinLimit(writeVideoThumbnail(BEGINNING, thumbnail)).catch((error: unknown) => {
-        unreadable.add(name)
-        throw error
-      })
-    } finally {
-      await files.remove(BEGINNING)
-    }
+    const beginning = await videoBeginning(read)
+    await drawInTurn(async () => {
+      try {
+        await files.write(BEGINNING, beginning)
+        await withinLimit(writeVideoThumbnail(BEGINNING, thumbnail)).catch((error: unknown) => {
+          unreadable.add(name)
+          throw error
+        })
+      } finally {
+        await files.remove(BEGINNING)
+      }
+    })
   }

@@ -14,8 +14,8 @@ decoder.draw = writeVideoThumbnail
 const load = (file: ComputerFile, read: ReadBytes | null, signal: AbortSignal) =>
   loadThumbnail(file, makeVideoThumbnail(file, read), async () => "1", signal)
 
-const video = (attachmentId: string): ComputerFile => ({
-  environmentId: EnvironmentId.make("office"),
+const video = (attachmentId: string, computer = "office"): ComputerFile => ({
+  environmentId: EnvironmentId.make(computer),
   resource: { _tag: "attachment", attachmentId }
 })
 
@@ -56,4 +56,10 @@ it("is asked for again when the computer did not answer, but not when the video 
   expect(await load(video("c"), read, staying)).toBeNull()
   expect(read).toHaveBeenCalledTimes(2)
   expect(await files.list("cache/video-beginning")).toEqual([])
+})
+
+it("of one computer come while another, which has fallen asleep, does not answer", async () => {
+  void load(video("d", "home"), () => new Promise(() => undefined), staying)
+  await settled()
+  expect(await files.readText((await load(video("d"), read, staying))!)).toBe("JPEG")
 })
