@@ -311,3 +311,24 @@ journey("conversations are still searched for after a foldable was closed", asyn
   expect(await search.inputValue()).toBe("遗嘱")
   expect(await other.count()).toBe(0)
 })
+
+journey(
+  "who folds or opens a foldable while a document is being made for other apps is told that it does not come",
+  async ({ sandbox, tablet }) => {
+    const { breakComputer } = consoleOf(sandbox)
+    const [office] = sandbox.computers
+    await signInAndPair(tablet, sandbox)
+    await tablet.getByRole("button", { name: /^二审代理意见/ }).click()
+    await breakComputer(office!, { call: "veskora.documents.exportChunk", as: "slow", delayMs: 3000 })
+    const told = tablet.getByText("屏幕大小变了，刚才的文件没有准备完，请再点一次")
+    for (const size of [FOLDED, OPEN]) {
+      await tablet.getByRole("button", { name: "分享消息" }).last().click()
+      await press(tablet, "导出 Word")
+      await tablet.getByText("正在生成 Word…").last().waitFor()
+      await tablet.setViewportSize(size)
+      await told.waitFor()
+      await told.waitFor({ state: "detached" })
+    }
+    await breakComputer(office!)
+  }
+)

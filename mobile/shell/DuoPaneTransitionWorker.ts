@@ -2,7 +2,9 @@ import { type NavigationState, type NavigationProp, StackActions } from "@react-
 import { useEffect, useEffectEvent, useRef } from "react"
 import { type CaseRef, sameCaseRef, setChosenCase } from "../frame/navigation/selectedCase"
 import { useWindowPanes } from "../frame/useShellLayout"
+import { wasWorkCutOff } from "../theme/navigation/useScreenWork"
 import { useIsWindowInUse } from "../theme/overlays/coveredScreens"
+import { showTopToast } from "../theme/overlays/topToast"
 import { useSettled } from "../theme/time/useSettled"
 import { caseBeside, hasBeside, openTab, withoutBeside } from "./navigation/besideTabs"
 import {
@@ -15,6 +17,14 @@ import { planDuoPaneThread, threadOfRoute } from "./navigation/duoPaneThread"
 
 /** A window that is turned, or uncovered by its keyboard, has wrong measures for a moment. */
 const SETTLING_MS = 100
+
+/** By then, what was open is shown on another screen, and the one before is gone. */
+const MOVED_MS = 1500
+
+/** The lawyer has left nothing, and would wait for the file. */
+const tellOfCutOffWork = () => {
+  if (wasWorkCutOff(2 * MOVED_MS)) showTopToast("屏幕大小变了，刚才的文件没有准备完，请再点一次", 4000)
+}
 
 export interface DuoPaneTransitionWorkerProps {
   readonly navigation: Pick<NavigationProp<ReactNavigation.RootParamList>, "dispatch">
@@ -74,6 +84,7 @@ export function DuoPaneTransitionWorker({ navigation, state }: DuoPaneTransition
     if (threadPlan?.type === "push-thread") openOverTabs("Thread", { ...threadPlan.thread, from: "list" })
     else if (threadPlan?.type === "pop-thread")
       navigation.dispatch(StackActions.popTo("MainTabs", { tab: "chats", ...threadPlan.thread }))
+    if (casePlan.type !== "noop" || threadPlan !== null) setTimeout(tellOfCutOffWork, MOVED_MS)
   })
 
   useEffect(() => {

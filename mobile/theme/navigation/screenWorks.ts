@@ -15,7 +15,8 @@ export interface ScreenWorks {
   ) => Promise<void>
   /** Stops the work. `onFailure` is not called for it any more. */
   readonly cancel: (name: string) => void
-  readonly cancelAll: () => void
+  /** Tells whether any was under way. */
+  readonly cancelAll: () => boolean
 }
 
 export const makeScreenWorks = (): ScreenWorks => {
@@ -47,6 +48,10 @@ export const makeScreenWorks = (): ScreenWorks => {
       tell()
     },
     cancel,
-    cancelAll: () => [...running.keys()].forEach(cancel)
+    cancelAll: () => {
+      const names = [...running.keys()]
+      names.forEach(cancel)
+      return names.length > 0
+    }
   }
 }

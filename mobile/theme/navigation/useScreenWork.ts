@@ -1,9 +1,15 @@
 import { useEffect, useState, useSyncExternalStore } from "react"
+import { isForegroundHandoffActive } from "../../platform/device/foregroundHandoff"
 import { makeScreenWorks, type ScreenWorks } from "./screenWorks"
 import { useWhenLeft } from "./useWhenLeft"
 
 /** `goesOn`: also while another screen covers this one. Only for work that gives nothing to other apps, and asks nothing. */
 type WhenCovered = "ends" | "goesOn"
+
+/** When work was last cut off because its screen was gone. */
+let cutOffAt = Number.NEGATIVE_INFINITY
+
+export const wasWorkCutOff = (withinMs: number): boolean => Date.now() - cutOffAt < withinMs
 
 /**
  * Pieces of work that end when their screen is gone or covered: whatever they open would come over what the lawyer reads by then,
@@ -12,7 +18,13 @@ type WhenCovered = "ends" | "goesOn"
 export const useScreenWorks = (whenCovered: WhenCovered = "ends"): ScreenWorks => {
   const [works] = useState(makeScreenWorks)
   useWhenLeft(() => whenCovered === "ends" && works.cancelAll())
-  useEffect(() => works.cancelAll, [works])
+  useEffect(
+    () => () => {
+      // If the list of apps is open already, nothing is missing.
+      if (works.cancelAll() && !isForegroundHandoffActive()) cutOffAt = Date.now()
+    },
+    [works]
+  )
   return works
 }
 

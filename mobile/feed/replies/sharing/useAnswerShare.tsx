@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect, useRef, useState } from "react"
+import { type ReactNode, useState } from "react"
 import { QUICK_EXPORT_FORMATS } from "../../../markdown/export/exportFormats"
+import { useScreenWorks } from "../../../theme/navigation/useScreenWork"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"
 import type { RepliesStore } from "../repliesStore"
 import type { AnswerExporter } from "./answerExporter"
@@ -28,16 +29,13 @@ export const useAnswerShare = (
 ): { readonly share: (messageId: string) => void; readonly sheet: ReactNode } => {
   const { conversationTitle, exporter, markdownOf, store, textOf, writtenAt } = input
   const [asked, setAsked] = useState<Asked | null>(null)
-  const running = useRef<AbortController>(null)
-  useEffect(() => () => running.current?.abort(), [])
+  const works = useScreenWorks()
   useWhenLeft(() => {
-    running.current?.abort()
     store.change({ shared: null })
     setAsked(null)
   })
 
-  const carryOut = async ({ choice, messageId }: Asked) => {
-    const { signal } = (running.current = new AbortController())
+  const carryOut = async ({ choice, messageId }: Asked, signal: AbortSignal) => {
     if (choice?.kind === "text") await shareText(textOf(messageId), conversationTitle, signal)
     if (choice?.kind === "export") {
       const { format } = choice
@@ -69,7 +67,11 @@ export const useAnswerShare = (
       onClose={() => setAsked({ ...asked, isVisible: false })}
       onDismissed={() => {
         setAsked(null)
-        void carryOut(asked)
+        void works.run(
+          asked.messageId,
+          (signal) => carryOut(asked, signal),
+          () => undefined
+        )
       }}
     />
   )
