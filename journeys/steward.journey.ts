@@ -288,24 +288,21 @@ spokenOnBoth(
     await ask(phone, "查一下送达地址")
     await reads(phone, "电脑没有回答，可能已经办好了。过一会儿如果还没有办好，请再试一次。")
     await press(phone, "好")
-    await expect.poll(() => phonesAt(sandbox, sandbox.computers[0]!)).toBe(1)
-    await isConnected(phone)
-    await send(phone)
-    await expect
-      .poll(async () => {
-        // A busy phone may not have noticed yet that the connection is gone. Then it says so once more.
-        if ((await phone.getByRole("button", { name: "好", exact: true }).count()) > 0) {
-          await press(phone, "好")
-          await isConnected(phone)
-          await send(phone)
-        }
-        return phone.getByRole("textbox", { name: FIELD }).innerText()
-      })
-      .not.toContain("送达地址")
+    // The answer comes after all. Until it is complete, the button beside her question stops it.
     await expect.poll(() => answer.count()).toBeGreaterThan(answeredBefore)
+    await send(phone)
+    await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).not.toContain("送达地址")
     // A second answer would be there by now.
     await phone.waitForTimeout(3000)
     expect(await answer.count()).toBe(answeredBefore + 1)
+
+    // What she has asked herself, she may stop as soon as it shows, here after longer than a double tap takes.
+    const slowly = { call: "veskora.assistant.snapshot", as: "slow", delayMs: 700 } as const
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!, slowly)
+    await ask(phone, "查一下证据目录")
+    await press(phone, "停止生成")
+    await reads(phone, "已停止生成")
+    await consoleOf(sandbox).breakComputer(sandbox.computers[0]!)
   }
 )
 

@@ -1,3 +1,4 @@
+import { useState } from "react"
 import { Pressable, View } from "react-native"
 import { sendKeysTooltip } from "../../composer/toolbar/sendKeysTooltip"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -19,6 +20,8 @@ interface ComposerActionButtonProps {
 export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: ComposerActionButtonProps) {
   const palette = useStewardPalette()
   const { kind, label } = action
+  const [faces, setFaces] = useState({ now: kind, before: kind })
+  if (faces.now !== kind) setFaces({ now: kind, before: faces.now })
   const isVoice = kind === "speak" || kind === "listening"
   const fill = () => {
     if (kind === "speak") return "transparent"
@@ -49,8 +52,9 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
     return <SymbolView name="arrow.up" size={18} tintColor={palette.inkAccentFg} />
   }
   return (
-    // The second tap of a double tap must not stop the answer that the first one has asked for.
-    <DecidingView isDeciding={kind === "stop"}>
+    // The second tap of a double tap must not stop the answer that the first one has asked for. After a break, the steward may
+    // also turn out to be answering just as she sends her question again. What she has just asked, she may stop at once.
+    <DecidingView isDeciding={kind === "stop"} isUnasked={faces.before === "send"}>
       <Pressable
         ref={sendKeysTooltip(kind === "send")}
         accessibilityRole="button"

@@ -12,6 +12,7 @@ import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../../connection/computerMethod"
 import { beginAttempt, endAttempt } from "../../kept/attempts"
 import { keptName } from "../../kept/keptStore"
+import { keptValues } from "../../kept/keptValues"
 import {
   isApproval,
   NOT_DONE,
@@ -135,6 +136,9 @@ export const answerAssistantCard = ({
   })
 }
 
+/** Under which name the last question to each steward is known: see `beginAttempt`. */
+const lastAsked = new Map<string, string>()
+
 export const sendAssistantPrompt = ({
   attachmentIds = [],
   environmentId,
@@ -158,6 +162,7 @@ export const sendAssistantPrompt = ({
   }
   // What was uploaded lies on the computer, and may be gone by the time it is back.
   const mayWait = !hasAttachments && text.trim() !== ""
+  lastAsked.set(environmentId, keptName(environmentId, "assistant.sendPrompt", projectId ?? ""))
   return decideNowOrLater(environmentId, "assistant.sendPrompt", projectId ?? "", input, { isKept, mayWait })
 }
 
@@ -187,8 +192,13 @@ const doNow = async <Input>(
 }
 
 /** Stops what the steward is answering. */
-export const cancelAssistantRun = (environmentId: string): Promise<AssistantCommandResult> =>
-  doNow(cancel, environmentId, {})
+export const cancelAssistantRun = async (environmentId: string): Promise<AssistantCommandResult> => {
+  const result = await doNow(cancel, environmentId, {})
+  // The question had arrived. Sent again under its id, it would get no answer. An earlier one that was answered keeps its own.
+  if (result.ok)
+    keptValues.forget(lastAsked.get(environmentId) ?? keptName(environmentId, "assistant.sendPrompt"))
+  return result
+}
 
 export const retryAssistantRun = (environmentId: string): Promise<AssistantCommandResult> =>
   doNow(retry, environmentId, {})
