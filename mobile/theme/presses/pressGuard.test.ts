@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import {
+  catchMoves,
   catchSecondTap,
   catchTapOnWindow,
   forgetBefore,
@@ -50,6 +51,29 @@ it("takes presses on what has moved, for as long as nobody can have seen it, and
   expect(next!.press()).toBe(false)
   vi.advanceTimersByTime(1)
   expect(next!.press()).toBe(true)
+})
+
+it("takes presses on a row that has just come between others, and on those that it has moved", () => {
+  const rowAt = (top: number) => {
+    const box = { left: 0, width: 300, top, height: 100 }
+    return { box, parentElement: null, getBoundingClientRect: () => ({ ...box }) }
+  }
+  const [above, below, arrived] = [rowAt(100), rowAt(200), rowAt(200)]
+  const leave = [above, below].map((row) => standsHere(row, false))
+  const taken = () =>
+    [above, below, arrived].map((row) => !isMeant({ x: 150, y: row.box.top + 50, target: row }))
+  // A line of text above them moves all a little.
+  catchMoves()
+  for (const { box } of [above, below]) box.top += 25
+  expect(taken()).toEqual([false, false, false])
+  vi.advanceTimersByTime(5000)
+  catchMoves()
+  below.box.top = 325
+  leave.push(standsHere(arrived, false))
+  expect(taken()).toEqual([false, true, true])
+  vi.advanceTimersByTime(600)
+  expect(taken()).toEqual([false, false, false])
+  for (const each of leave) each()
 })
 
 it("takes the second tap on what comes in the place of what was pressed, whatever that is", () => {

@@ -1,6 +1,6 @@
 // Keeps a press from deciding something that the user has not read. When a card is decided and disappears, the next one moves up
-// under the finger: for a moment, it takes no press. This is judged when a finger comes down, by where everything stood before.
-// Presses by key or screen reader always count, because they name what they press.
+// under the finger, and a new row of a list moves those below it: for a moment, they take no press. This is judged when a finger
+// comes down, by where everything stood before. Presses by key or screen reader always count, because they name what they press.
 
 /** Longer than anybody takes for the second of two taps, and shorter than anybody reads a card. */
 const UNSEEN_MS = 600
@@ -37,6 +37,8 @@ interface Before {
   readonly left: Array<Box>
   /** A tap in such a place is ignored if it comes this soon after another one there. */
   readonly secondTapMs: number
+  /** What has moved a little, and is still under the finger, takes presses. */
+  readonly isLenient: boolean
 }
 
 let screen: Standing | null = null
@@ -61,8 +63,8 @@ const isInView = (box: Box): boolean => {
   return box.top < top + height && box.top + box.height > top
 }
 
-const remember = (boxes: ReadonlyMap<Standing, Box>, secondTapMs = UNSEEN_MS): Before => {
-  const before = { until: now() + UNSEEN_MS, boxes, left: [], secondTapMs }
+const remember = (boxes: ReadonlyMap<Standing, Box>, secondTapMs = UNSEEN_MS, isLenient = false): Before => {
+  const before = { until: now() + UNSEEN_MS, boxes, left: [], secondTapMs, isLenient }
   changes = [...changes.filter(({ until }) => until > now()), before]
   return before
 }
@@ -84,6 +86,9 @@ const leave = (element: Standing) => {
   }
   standing.delete(element)
 }
+
+/** To be called before something is drawn that comes unasked and may move what stands here, such as a new row of a list. */
+export const catchMoves = (): void => void remember(placesOf([...standing.keys()]), UNSEEN_MS, true)
 
 /** Registers a view in which a press decides something. Call the returned function when it goes, before anything has moved. */
 export const standsHere = (element: Standing, isUnasked: boolean): (() => void) => {
@@ -125,12 +130,15 @@ export const isMeant = (finger: Finger): boolean => {
   const element = decidingAt(finger.target)
   const { isUnasked = false, since = 0 } = (element && standing.get(element)) ?? {}
   if ((isUnasked && at - since < UNSEEN_MS) || (first !== null && since > first.at)) return false
-  return !changes.some(({ boxes, left, secondTapMs, until }) => {
+  return !changes.some(({ boxes, isLenient, left, secondTapMs, until }) => {
     if (until <= at) return false
     const box = element && boxes.get(element)
+    if (box && isLenient) return !isInside(box, finger)
     if (box) return Math.abs(element!.getBoundingClientRect().top - box.top) > LEAST_MOVE
+    // What has only come now stands where something else was.
+    const before = element === null ? left : [...left, ...boxes.values()]
     const isSecondTap = first !== null && at - first.at < secondTapMs
-    return (isSecondTap || element !== null) && left.some((each) => isInside(each, finger))
+    return (isSecondTap || element !== null) && before.some((each) => isInside(each, finger))
   })
 }
 

@@ -7,6 +7,7 @@ import { AddFirstComputer } from "../../pairing/AddFirstComputer"
 import { maps } from "../../platform/exchange/maps"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useWhileSeen } from "../../theme/navigation/useWhileSeen"
+import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { useNow } from "../../theme/time/useNow"
 import { ListNote } from "../../theme/views/ListNote"
 import { useWorkbenchData, type WorkbenchData } from "../data/useWorkbenchData"
@@ -46,6 +47,7 @@ export default function WorkbenchTab() {
       isWide={isWide}
       refresh={refresh}
     >
+      <NewsGuard news={items.map(({ id }) => id).join()} />
       <WorkbenchPage
         items={items}
         day={day}

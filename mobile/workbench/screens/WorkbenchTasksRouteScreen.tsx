@@ -9,6 +9,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
+import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { AppText } from "../../theme/text/AppText"
 import { lastOfWeek, localDateKey } from "../../theme/time/calendarDate"
 import { useNow } from "../../theme/time/useNow"
@@ -101,6 +102,7 @@ export default function WorkbenchTasksRouteScreen() {
   const { onToggle, undoId } = toggle
   return (
     <View className="flex-1 bg-screen">
+      <NewsGuard news={rows.map(({ key }) => key).join()} />
       <AndroidScreenHeader
         title="待办"
         onBack={goBack}

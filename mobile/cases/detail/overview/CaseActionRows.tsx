@@ -7,6 +7,7 @@ import { takesCommandsAsleepAtom } from "../../../mailbox/commands/sleepingCompu
 import { type Decision, decisionsAtom } from "../../../mailbox/decisions"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { joinClasses } from "../../../theme/joinClasses"
+import { NewsGuard } from "../../../theme/presses/NewsGuard"
 import { AppText } from "../../../theme/text/AppText"
 import { SectionHeading } from "../../../theme/views/SectionHeading"
 import { SwipeArea } from "../../../theme/views/swipe/SwipeArea"
@@ -232,6 +233,7 @@ export function CaseActionRows(props: CaseActionRowsProps) {
   }
   return (
     <View>
+      <NewsGuard news={actions.map(({ key }) => key).join()} />
       <SectionHeading
         className="mt-7"
         title="要你处理"

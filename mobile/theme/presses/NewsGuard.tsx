@@ -1,0 +1,12 @@
+import { useLayoutEffect } from "react"
+import { catchMoves } from "./pressGuard"
+
+/**
+ * Stands before the rows of a list to which a computer may add others: what has moved then takes no press for a moment. `news` are
+ * the keys of all rows, and nothing that changes with a press.
+ */
+export function NewsGuard({ news }: { readonly news: string }) {
+  // The effect of the last news ends while all is still in its place.
+  useLayoutEffect(() => (news === "" ? undefined : catchMoves), [news])
+  return null
+}
