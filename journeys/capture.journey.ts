@@ -2,7 +2,7 @@ import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
-import { office, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
+import { office, openConversations, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { enter, press, reads } from "./kit/touch.ts"
@@ -86,6 +86,31 @@ spokenOnBoth(
     await press(phone, "返回案件列表")
     await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
     await reads(phone, "00:02")
+    await press(phone, "停下")
+    await reads(phone, "记下了，存进「许青棠交通事故损害赔偿」的材料")
+  }
+)
+
+journeyOnAndroidAlone(
+  "a note for one client is not said to go into the case of another, whose page or conversation is open when it ends",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    await signInAndPairOverRelay(phone, sandbox)
+    await openTab(phone, "案件")
+    await press(phone, "打开案件 许青棠交通事故损害赔偿")
+    phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent("离婚-沈采薇")}`)
+    await phone.getByRole("heading", { name: /沈采薇/ }).waitFor()
+    await begin(phone, "记一笔")
+    await reads(phone, "00:01")
+    await phone.goBack()
+    await press(phone, "停下")
+    await reads(phone, "记下了，存进「沈采薇与顾行舟离婚纠纷」的材料")
+
+    await begin(phone, "记一笔")
+    await reads(phone, "00:01")
+    await press(phone, "返回案件列表")
+    await openConversations(phone)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await press(phone, "停下")
     await reads(phone, "记下了，存进「许青棠交通事故损害赔偿」的材料")
   }

@@ -3,8 +3,8 @@ import { isPhoneOffline } from "../../connection/away"
 import type { QueuedCaptureNote } from "./queuedNote"
 
 /**
- * The notice after a note was saved on the phone. `elsewhere` is the name of the note's case if the lawyer has opened another
- * client's case while she was speaking, where "这个案子" would be that one.
+ * The notice after a note was saved on the phone. `elsewhere` is the name of the note's case if the lawyer has left its page while
+ * she was speaking, perhaps for another client's, where "这个案子" would be that one.
  */
 export const capturedNotice = ({
   elsewhere,

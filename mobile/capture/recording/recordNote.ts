@@ -1,5 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { getSelectedCase } from "../../frame/navigation/selectedCase"
+import { getCaseInView } from "../../frame/navigation/selectedCase"
 import { appState } from "../../platform/device/appState"
 import { recorder } from "../../platform/media/recorder"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
@@ -115,7 +115,7 @@ const keep = async ({ environmentId, projectId, projectTitle }: CaptureContext, 
   const online = pickCaptureTarget(targets, environmentId, { voice: true, connected: true }) !== null
   const inCase = projectId !== null
   const isStored = await speech.keep(sound, { quiet: online && inCase })
-  const opened = getSelectedCase()
+  const opened = getCaseInView()
   const isOpen = opened?.environmentId === environmentId && opened?.projectId === projectId
   if (isStored || online)
     showCaptureNotice(capturedNotice({ online, inCase, elsewhere: isOpen ? null : projectTitle }))

@@ -1,4 +1,6 @@
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useEffect } from "react"
+import { bringIntoView } from "../../frame/navigation/selectedCase"
 import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { useCase, useCaseTitle } from "../data/useCase"
 import { useCaseComputer, useCaseOverview } from "../data/useCaseDetail"
@@ -19,9 +21,14 @@ export function CaseDetailView({
   readonly inAddress: TabInAddress
 }) {
   const of = useCase(caseRef)
+  const { environmentId, projectId } = caseRef
+  useEffect(
+    () => (isSeen ? bringIntoView({ environmentId, projectId }) : undefined),
+    [environmentId, isSeen, projectId]
+  )
   useTabInAddress(caseRef, inAddress)
   usePageTitle(useCaseTitle(caseRef))
-  const { hasOverviews, reachability } = useCaseComputer(caseRef.environmentId)
+  const { hasOverviews, reachability } = useCaseComputer(environmentId)
   const overview = useCaseOverview(caseRef, isSeen)
   const layout = { of, reachability, isSeen, embedded }
   return hasOverviews === false && overview.data === null ? (

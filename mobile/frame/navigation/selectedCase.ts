@@ -37,6 +37,21 @@ export const setSelectedCase = (given: GivenCase | null): void => {
 
 export const subscribeSelectedCase = subscribe
 
+// The case whose page is on the screen. Elsewhere, "this case" would be another one, or none.
+
+let inView: CaseRef | null = null
+
+export const getCaseInView = (): CaseRef | null => inView
+
+/** To be called while the page of a case is seen. The returned function ends that. */
+export const bringIntoView = (given: GivenCase): (() => void) => {
+  const own = caseRef(given)
+  inView = own
+  return () => {
+    if (inView === own) inView = null
+  }
+}
+
 // The case that the lawyer opened last. The selected case may only be the first one of the list, which stands beside it until
 // she chooses: nothing new is to be filed in that case.
 
