@@ -36,7 +36,7 @@ export const eyesOn = (phone: AnyPhone, { cases, computers, hasNamesake }: Offic
 
   /** The same for a computer that is asked about no client. */
   const isAsked = async ({ label }: SandboxComputer, isSheet: boolean) => {
-    if (!isSheet) return isThere(button(new RegExp(`^电脑：${label}`)))
+    if (!isSheet) return isThere(button(new RegExp(`^电脑：(?:.+ · )?${label}`)))
     return (await isThere(text(/^对话$/))) && (await isThere(text(new RegExp(`^${label}`))))
   }
 
