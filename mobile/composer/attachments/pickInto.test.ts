@@ -82,7 +82,7 @@ it.each<[string, (key: string) => void, expected?: ReadonlyArray<string>]>([
   ],
   [
     "is not kept when its task is deleted from the list of those not yet sent",
-    (key) => clearComposerDraftContent(key, { clearWorkspaceSelection: true }),
+    (key) => clearComposerDraftContent(key, { isDiscarded: true }),
     []
   ]
 ])("a file that is read slowly %s", async (_, meanwhile, expected = [`${ASKED}，被告说已还`]) => {

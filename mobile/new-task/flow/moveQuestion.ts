@@ -44,7 +44,10 @@ const leaveForeignModel = (
   })
 }
 
-/** Files that the phone could not take out of this case wait there alone. They are mostly this question's, and go along again. */
+/**
+ * When a question moves from a case to the phone, files that the phone can't take stay in the case, in a draft without text. The next
+ * question that moves from the phone into this case gets them: mostly, it is the same question.
+ */
 const takeLeftFiles = (draftKey: string, place: ScopedProjectRef): void => {
   const left = halfWrittenFor(place)
   if (left === null || isOpen(left) || getComposerDraftSnapshot(left).text.trim() !== "") return
@@ -100,8 +103,8 @@ export const moveQuestion = (draftKey: string, place: QuestionPlace): void => {
 }
 
 /**
- * Whether the lawyer can't come back to the question: she has paired a computer on the way to its cases, and the tab then began another
- * one there.
+ * Whether the question was deleted while the lawyer chose where it goes. She may have removed its computer meanwhile, or paired another
+ * one, for which the tab has begun a new question.
  */
 const isForgotten = (question: string): boolean =>
   !isOpen(question) && getComposerDraftSnapshot(question) === EMPTY_DRAFT

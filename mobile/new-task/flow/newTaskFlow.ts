@@ -40,8 +40,8 @@ export const placeOfQuestionAtom = perQuestion(
 )
 
 /**
- * Whether a case that is missing from the phone's list is not there. An older list may lack a new case: its page shows what the computer
- * has published since, and a question can be begun there while the computer sleeps.
+ * Whether the phone has the computer's present list of cases. Only then has the computer deleted a case that the list lacks. An older list
+ * may lack a new case, on whose page the lawyer can begin a question even while the computer sleeps.
  */
 const isListLive = (get: Atom.AtomContext, environmentId: EnvironmentId): boolean =>
   get(environmentShell.stateValueAtom(environmentId)).status === "live"

@@ -43,7 +43,7 @@ const useQuestionIn = ({ lastPlace, question, remember, show }: Field): string |
 
   const fill = useEffectEvent((place: QuestionPlace, draftKey: string | null, areDraftsRead: boolean) => {
     if (!isBlank(getComposerDraftSnapshot(draftKey ?? ""))) return
-    // What is half-written for a computer still goes there, also if such questions are for the phone by now.
+    // What is half-written for a computer still goes there, even if a new question would go to the phone by now.
     const halfWritten = areDraftsRead ? (halfWrittenFor(asked ?? place) ?? halfWrittenFor(place)) : null
     if (halfWritten !== null) show(halfWritten)
     else if (draftKey === null) show(beginQuestionIn(place))

@@ -38,7 +38,7 @@ export interface SendingPorts {
 export type Sent =
   /** The computer has it. The record is the one that is queued now, with its uploads. */
   | { readonly kind: "taken"; readonly message: QueuedThreadMessage; readonly revision: number }
-  /** It failed for a reason that will pass, such as a lost connection. */
+  /** It is tried again. The error may also be the computer's refusal of a setting that goes before the message. */
   | { readonly kind: "later"; readonly error: unknown }
   /** The user has changed it, or is about to. Nothing was sent. */
   | { readonly kind: "changed" }

@@ -51,7 +51,7 @@ export const ComposerDraft = Schema.Struct({
 interface UntilAppEnds {
   /** Names files that were chosen for the question and are still being read. They follow it into another draft. */
   readonly reading?: ReadonlyArray<string> | undefined
-  /** What the screen wrote that began the question. If the lawyer leaves it at that, the question goes. */
+  /** What a screen wrote to begin the question, such as "关于《借条》，". If the lawyer changes nothing, the draft is deleted. */
   readonly begunWith?: string | undefined
 }
 export type ComposerDraft = typeof ComposerDraft.Type & UntilAppEnds

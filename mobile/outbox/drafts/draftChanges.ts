@@ -217,24 +217,24 @@ export const withoutImagesOn = (draft: ComposerDraft, environmentId: Environment
 
 export interface ClearedSettings {
   /**
-   * For a question that is thrown away: files that are still being read for it are not kept. Its case stays, because its field may
-   * be on the screen, where the lawyer writes the next one.
+   * The lawyer has thrown the question away: files that are still being read for it are not kept either. Its case stays, because she
+   * may write the next question in the same field.
    */
-  readonly clearWorkspaceSelection?: boolean
+  readonly isDiscarded?: boolean
 }
 
 /** After its message has gone, with all that was chosen for it. */
 export const withoutContent = (
   drafts: ComposerDrafts,
   key: string,
-  { clearWorkspaceSelection = false }: ClearedSettings = {}
+  { isDiscarded = false }: ClearedSettings = {}
 ): ComposerDrafts =>
   drafts[key] === undefined
     ? drafts
     : withSettings(withDraft(drafts, key, { ...drafts[key], text: "", attachments: [] }), key, {
         ...NOTHING_CHOSEN,
         begunWith: undefined,
-        ...(clearWorkspaceSelection && { workspaceSelection: undefined, reading: undefined })
+        ...(isDiscarded && { workspaceSelection: undefined, reading: undefined })
       })
 
 /** Moves a new task to another case. */

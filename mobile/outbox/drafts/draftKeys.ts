@@ -22,7 +22,7 @@ export const freshNewTaskDraftKey = (now: number, random: number): string =>
 export const restoredNewTaskDraftKey = (messageId: MessageId): string =>
   newTaskDraftKey(`${RESTORED}${messageId}`)
 
-/** For a task that was never sent. */
+/** For a task that was never sent. One that its computer has refused stays in the list of tasks: no empty field takes it over. */
 export const isUnsentTaskDraftKey = (key: string): boolean =>
   isNewTaskDraftKey(key) && !key.startsWith(newTaskDraftKey(RESTORED))
 

@@ -42,7 +42,7 @@ describe("what can happen to a draft", () => {
     }
     const task = withSettings({}, "new-task:1", { project })
     expect(withText(withText(task, "new-task:1", "a"), "new-task:1", "")).toEqual(task)
-    expect(withoutContent(task, "new-task:1", { clearWorkspaceSelection: true })).toEqual(task)
+    expect(withoutContent(task, "new-task:1", { isDiscarded: true })).toEqual(task)
   })
 
   it.each([

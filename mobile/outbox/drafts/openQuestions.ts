@@ -40,8 +40,8 @@ const forgetUnwritten = (key: string): void => {
 const writtenForPhone = () => allHalfWritten(null).filter((key) => !screens.has(key))
 
 /**
- * Puts all that together, in the tab if that asks the phone: no list has it. What is half-written for a case is listed among the tasks
- * not yet sent.
+ * Joins all questions of `writtenForPhone` in one: that of the tab, if it is among them. The lawyer would not find the others, because
+ * only questions to a computer are listed among the tasks not yet sent.
  */
 const gatherForPhone = (): void => {
   const written = writtenForPhone()
@@ -81,21 +81,24 @@ export const openQuestion = (key: string): (() => void) => {
   }
 }
 
-/** The next question in the tab goes there. */
+/** Has the next question in the tab go to this target. */
 export const askNextIn = (target: HomeConversationTarget): void => {
   choose(computerPreferences, { homeConversationTarget: target })
   // If the tab was not opened yet, it will begin there.
   if (appAtomRegistry.get(tabQuestionAtom) !== null) showInTab(questionIn(placeOf(target)))
 }
 
-/** To be called when a question was asked. The next one in the tab is another question: a screen below may still show this one. */
+/** To be called when a question was asked. The tab begins a new draft for the next one: another screen may still show this draft. */
 export const endQuestion = (key: string): void => {
   const draft = getComposerDraftSnapshot(key)
   // The lawyer may be writing the next one already.
   if (isInTab(key) && isBlank(draft)) showInTab(beginQuestionIn(draft.project ?? null))
 }
 
-/** The question for what was written to the phone and has lost its conversation. The lawyer finds it in the tab. */
+/**
+ * Gets what the lawyer had written in a conversation with the phone when a computer deleted that conversation, or moved it into a case.
+ * The tab shows this question once it asks the phone.
+ */
 export const questionForPhone = (): string => {
   const inTab = appAtomRegistry.get(tabQuestionAtom)
   if (inTab !== null && isAskedIn(getComposerDraftSnapshot(inTab), null)) return inTab

@@ -29,7 +29,7 @@ export const targetOf = (place: QuestionPlace): HomeConversationTarget =>
 export const isAskedIn = ({ project }: ComposerDraft, place: QuestionPlace): boolean =>
   project?.environmentId === place?.environmentId && project?.projectId === place?.projectId
 
-/** The questions that the lawyer has begun for this place and not asked yet, in this order. */
+/** The keys of all questions that the lawyer has half-written for this place. The one that was begun last stands last. */
 export const allHalfWritten = (place: QuestionPlace): ReadonlyArray<string> =>
   Object.entries(appAtomRegistry.get(composerDraftsAtom)).flatMap(([key, draft]) =>
     isUnsentTaskDraftKey(key) && isAskedIn(draft, place) && isHalfWritten(draft) ? [key] : []

@@ -34,7 +34,7 @@ const withQuestionBack = (drafts: ComposerDrafts, questionKey: string, draftKey:
   )
 }
 
-/** Answers with the field in which the question stands now: a new one if the lawyer writes about a case in the one that it has left. */
+/** Answers with the key of the field that has the question again: its own, or a new one if the lawyer has chosen a case there since. */
 const putBack = (questionKey: string, draftKey: string): string => {
   const isForPhone = getComposerDraftSnapshot(draftKey).project === undefined
   const field = isForPhone ? draftKey : beginQuestionIn(null)

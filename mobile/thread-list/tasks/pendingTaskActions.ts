@@ -47,7 +47,7 @@ const removeQueued = async (asked: WaitingTask) => {
 /** Deletes an unsent task, after the user has confirmed it. */
 export const confirmDeletePendingTask = (task: PendingNewTask): void => {
   if (task.kind === "draft") {
-    const discard = () => clearComposerDraftContent(task.draftKey, { clearWorkspaceSelection: true })
+    const discard = () => clearComposerDraftContent(task.draftKey, { isDiscarded: true })
     showAlert("放弃草稿？", `草稿 ${task.title} 将被移除。`, [
       { text: "取消", style: "cancel" },
       { text: "放弃", style: "destructive", onPress: discard }
