@@ -2,7 +2,7 @@
  * Cuts the app's own typefaces down to the characters that are needed: the one in which pleadings are set, into
  * mobile/theme/serif, and the steward's, into mobile/theme/sans. Run it after a change of the characters below:
  *
- *     node scripts/cutFonts.ts
+ *     npx node scripts/cutFonts.ts
  *
  * Whole, they have up to 15 MB for each weight. They are fetched for this run only, as is what cuts them. Their licences
  * stand beside the results.

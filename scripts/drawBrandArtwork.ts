@@ -2,7 +2,7 @@
  * Turns the logos of model vendors and agents into mobile/models/brandArtwork.ts. Run it after a change of the
  * table below:
  *
- *     node scripts/drawBrandArtwork.ts
+ *     npx node scripts/drawBrandArtwork.ts
  *
  * The drawings are the static set of Lobe Icons (MIT; its notice stands in mobile/models/LICENSE). The set has a
  * thousand, so it is fetched for this run only and is no dependency of the app.

@@ -2,7 +2,7 @@
  * Turns the drawings that the app uses into mobile/theme/icons/lineIconBodies.ts. Run it after a
  * change of the table below:
  *
- *     node scripts/drawLineIcons.ts
+ *     npx node scripts/drawLineIcons.ts
  *
  * The drawings are the free set of Hugeicons (MIT; its notice stands in mobile/theme/icons/LICENSE).
  * The set has thousands, so it is fetched for this run only and is no dependency of the app.

@@ -2,7 +2,7 @@
  * Draws the sign that stands before links into the web, as a typeface with one character. Run it after a change of the
  * drawing below:
  *
- *     node scripts/drawWebMark.ts
+ *     npx node scripts/drawWebMark.ts
  *
  * The character is a no-break space. So a copied text has a space there, and not a sign that means nothing elsewhere, and
  * screen readers pass over it. Browsers need no typeface for that.

@@ -44,13 +44,19 @@ export const vitest = (name: string, config: string, files: ReadonlyArray<string
   )
 }
 
+/** The formatter's own advice, to leave out "--check", would be tried on `npm run check`. */
+const checkFormat = () =>
+  runPackage("oxfmt/bin/oxfmt", ["--check"]).catch((error: Error) => {
+    throw new Error(error.message.replace("Run without `--check` to fix.", "To mend them, run: npx oxfmt"))
+  })
+
 /** What is read and not run. */
 export const checkSources = () =>
   Promise.all([
     step("types", () => runPackage("typescript/bin/tsc", [])),
     step("lint", () => runPackage("oxlint/bin/oxlint", [])),
     step("imports", () => runPackage("../scripts/checkImports.ts", [])),
-    step("format", () => runPackage("oxfmt/bin/oxfmt", ["--check"]))
+    step("format", checkFormat)
   ])
 
 /** The last lines, and what the command ends with. */
