@@ -214,12 +214,10 @@ journeyOnAndroidAlone(
     await openImages(phone)
     await phone.getByRole("button", { name: /存进案件产出/ }).click()
     await phone.getByRole("button", { name: /^沈采薇/ }).click()
-    // The computer prepares twenty of them at once.
-    const others = Array.from({ length: 20 }, (_, index) => `照片${index + 1}`)
-    await choose(phone, ["结婚证", ...others].map(photographOf))
+    await choose(phone, ["结婚证", "户口本", "房产证"].map(photographOf))
     await reads(phone, "预览和生成用同一套排版")
     await press(phone, "下一步：看看排版")
-    await reads(phone, "第 1 页 / 共 11 页")
+    await reads(phone, "第 1 页 / 共 2 页")
     const openCase = (name: string) =>
       phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent(name)}`)
     openCase("房屋租赁-溪午书店")
@@ -230,24 +228,42 @@ journeyOnAndroidAlone(
     await reads(phone, "预览和生成用同一套排版")
     await phone.goBack()
     await phone.getByRole("button", { name: "拍材料" }).waitFor()
-    const { breakComputer } = consoleOf(sandbox)
-    await breakComputer(computer!, { call: "veskora.images.prepare", as: "slow", delayMs: 2000 })
+    // The computer still has them, though it was told to forget those of the tenancy.
+    const { breakComputer, countFromNow, toldLast } = consoleOf(sandbox)
+    const sentAgain = await countFromNow("veskora.images.prepare")
     await phone.goBack()
-    // The computer gets them again. A PDF that is made before it has all of them would lack a page.
-    await reads(phone, "第 1 页 / 共 10 页")
-    await reads(phone, "还有图片在上传或分析，请稍等")
-    expect(await phone.getByRole("button", { name: "生成 PDF" }).isDisabled()).toBe(true)
-    await reads(phone, "第 1 页 / 共 11 页")
-    await breakComputer(computer!)
+    await reads(phone, "第 1 页 / 共 2 页")
     await phone.getByText(/^存进「沈采薇/).waitFor()
+    expect(await sentAgain()).toBe(0)
+
+    // One that she adds on another screen is in the PDF, too, which is not made before the computer has it.
+    openCase("离婚-沈采薇")
+    await phone.getByRole("button", { name: "拍材料" }).click()
+    await press(phone, "继续")
+    await breakComputer(computer!, { call: "veskora.images.prepare", as: "slow", delayMs: 2000 })
+    await choose(phone, [photographOf("出生证")])
+    await phone.getByRole("button", { name: "第 4 个素材，出生证.png" }).waitFor()
     await phone.goBack()
-    await phone.getByRole("button", { name: "第 1 个素材，结婚证.png" }).waitFor()
+    await phone.getByRole("button", { name: "拍材料" }).waitFor()
+    await phone.goBack()
+    await reads(phone, "还有图片在上传或分析，请稍等")
+    await phone.getByRole("button", { name: "生成 PDF", disabled: false }).click()
+    await phone.getByText(/^2 页 · 已存进「沈采薇/).waitFor()
+    expect((await toldLast(EXPORT)).items).toHaveLength(4)
+    await breakComputer(computer!)
+    await phone.goBack()
+    // What she changes after the PDF is for another one.
+    await phone.getByRole("button", { name: "第 1 个素材，结婚证.png" }).click()
+    await press(phone, "后移")
+    await untilKept(phone)
     await phone.goBack()
 
     // Those of the tenancy are later ones, but not for this case.
     openCase("离婚-沈采薇")
     await phone.getByRole("button", { name: "拍材料" }).click()
     await phone.getByText(/^给「沈采薇.*」的图片还没生成 PDF$/).waitFor()
+    // What she has left is sent again, so the computer keeps nothing for it.
+    expect(await toldLast("veskora.images.release")).toEqual({})
   }
 )
 
@@ -283,9 +299,32 @@ journeyOnAndroidAlone(
     await press(phone, "再处理一组")
     await beginPdf("房产证")
     await goBackToFirst()
-    await reads(phone, "电脑还在生成 PDF")
+    await reads(phone, "第 1 / 3 页")
     await switchOn(computer!)
-    await reads(phone, "已生成「房产证.pdf」，在案件的产出里")
+    await reads(phone, "房产证.pdf")
+  }
+)
+
+journeyOnAndroidAlone(
+  "a PDF is made also if she photographs papers for another client before the computer has begun with it",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, computer)
+    await openImages(phone)
+    await choose(phone, [photographOf("结婚证")])
+    await press(phone, "下一步：看看排版")
+    await breakComputer(computer!, { call: "veskora.case.materials", as: "slow", delayMs: 4000 })
+    await press(phone, "生成 PDF")
+    phone.followLink(`cases/${computer!.environmentId}/${encodeURIComponent("房屋租赁-溪午书店")}`)
+    await phone.getByRole("button", { name: "拍材料" }).click()
+    await choose(phone, [photographOf("租约")])
+    await reads(phone, "预览和生成用同一套排版")
+    await phone.goBack()
+    await phone.getByRole("button", { name: "拍材料" }).waitFor()
+    await phone.goBack()
+    await reads(phone, "结婚证.pdf")
+    await breakComputer(computer!)
   }
 )
 

@@ -4,16 +4,17 @@ import { useRouteText } from "../../theme/navigation/useRouteText"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { CaseFilePicker } from "../widgets/CaseFilePicker"
 import { isImageFileName, MAX_MATERIALS } from "./imageMaterials"
-import { imageBatch } from "./imageProcessing"
+import { useImageBatch } from "./useImageBatch"
 
 /** The folder of a case. A press on an image adds it to the batch. */
 export default function ImageCaseFilesScreen() {
   const navigation = useNavigation()
   const given = useRouteText("ImageProcessingCaseFiles")
+  const batch = useImageBatch("ImageProcessingCaseFiles")
   const [environmentId, projectId] = [given("environmentId") ?? "none", given("projectId") ?? ""]
   const take = async (name: string, path: string) => {
-    const added = imageBatch.addCaseImage(EnvironmentId.make(environmentId), { projectId, path, name })
-    navigation.dispatch(StackActions.popTo("ImageProcessing", undefined, { merge: true }))
+    const added = batch.addCaseImage(EnvironmentId.make(environmentId), { projectId, path, name })
+    navigation.dispatch(StackActions.popTo("ImageProcessing", { batch: batch.draftKey }, { merge: true }))
     if (!(await added)) showTopToast(`最多 ${MAX_MATERIALS} 个素材`)
   }
   return (

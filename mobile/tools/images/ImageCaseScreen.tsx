@@ -3,14 +3,16 @@ import { StackActions, useNavigation } from "@react-navigation/native"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { ToolCasePicker } from "../widgets/ToolCasePicker"
 import { useCaseForPdf } from "./imageComputers"
-import { imageBatch } from "./imageProcessing"
+import { useImageBatch } from "./useImageBatch"
 
 /** The cases of the computer that makes the PDF: to put it there, or to take images from. */
 export default function ImageCaseScreen() {
   const navigation = useNavigation()
   const given = useRouteText("ImageProcessingCase")
   const environmentId = given("environmentId") ?? "none"
-  const chosen = useCaseForPdf(environmentId)
+  const batch = useImageBatch("ImageProcessingCase")
+  const { draftKey } = batch
+  const chosen = useCaseForPdf(batch, environmentId)
   return given("mode") === "browse" ? (
     <ToolCasePicker
       environmentId={environmentId}
@@ -18,7 +20,7 @@ export default function ImageCaseScreen() {
       subtitle="从哪个案件里选图片"
       leadsOn
       onPick={({ projectId }) =>
-        navigation.navigate("ImageProcessingCaseFiles", { environmentId, projectId })
+        navigation.navigate("ImageProcessingCaseFiles", { batch: draftKey, environmentId, projectId })
       }
     />
   ) : (
@@ -28,10 +30,12 @@ export default function ImageCaseScreen() {
       subtitle="PDF 会存进这个案件的产出"
       chosen={chosen}
       onPick={({ projectId }) => {
-        imageBatch.chooseComputer(EnvironmentId.make(environmentId))
-        imageBatch.change({ projectId })
+        batch.chooseComputer(EnvironmentId.make(environmentId))
+        batch.change({ projectId })
         // The case also goes into the page's address, so that a browser still has it after a reload.
-        navigation.dispatch(StackActions.popTo("ImageProcessing", { environmentId, projectId }))
+        navigation.dispatch(
+          StackActions.popTo("ImageProcessing", { batch: draftKey, environmentId, projectId })
+        )
       }}
     />
   )

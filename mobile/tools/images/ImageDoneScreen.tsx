@@ -24,16 +24,17 @@ import { BottomBar } from "../widgets/BottomBar"
 import { DownloadRow } from "../widgets/ComputerWork"
 import { FileCard } from "../widgets/FileCard"
 import type { ImageExportResult } from "./batch/batchState"
-import { imageBatch, useImageProcessing } from "./imageProcessing"
+import type { ImageBatch } from "./batch/imageBatch"
 import { imagesOf } from "./keptImages"
+import { beginNextBatch, useBatchState } from "./openBatches"
+import { useImageBatch } from "./useImageBatch"
 
-function Done({ result }: { readonly result: ImageExportResult }) {
+function Done({ batch, result }: { readonly batch: ImageBatch; readonly result: ImageExportResult }) {
   const navigation = useNavigation()
   const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
-  const { draftKey } = useImageProcessing()
   const missing = useAtomValue(
     composerDraftsAtom,
-    (drafts) => imagesOf(composerDraftOf(drafts, draftKey)).length
+    (drafts) => imagesOf(composerDraftOf(drafts, batch.draftKey)).length
   )
   const transfer = useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraCaseFileTransfer
   const file = { environmentId, cwd: caseAddress(projectId), relativePath: path }
@@ -63,8 +64,8 @@ function Done({ result }: { readonly result: ImageExportResult }) {
       (error) => showAlert("无法分享", userFacingErrorText(error, "下载失败，请稍后重试"))
     )
   const again = () => {
-    imageBatch.startOver()
-    navigation.navigate("ImageProcessing", { environmentId, projectId }, { pop: true })
+    const next = beginNextBatch(batch.get()).draftKey
+    navigation.navigate("ImageProcessing", { batch: next, environmentId, projectId }, { pop: true })
   }
   return (
     <Screen
@@ -124,7 +125,8 @@ function Done({ result }: { readonly result: ImageExportResult }) {
 
 export default function ImageDoneScreen() {
   const goBack = useGoBack()
-  const { result } = useImageProcessing()
+  const batch = useImageBatch("ImageProcessingDone")
+  const { result } = useBatchState(batch)
   return result === null ? (
     <EmptyScreen
       screenTitle="图片处理"
@@ -133,6 +135,6 @@ export default function ImageDoneScreen() {
       onAction={goBack}
     />
   ) : (
-    <Done result={result} />
+    <Done batch={batch} result={result} />
   )
 }

@@ -10,6 +10,7 @@ import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
+import { showTopToast } from "../../theme/overlays/topToast"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { EmptyScreen } from "../../theme/views/EmptyState"
@@ -20,6 +21,7 @@ import { formatPdfRecentTitle } from "../recentTools"
 import { recordRecentToolUsage } from "../recentToolUses"
 import { BottomBar } from "../widgets/BottomBar"
 import { ComputerWorkCard } from "../widgets/ComputerWork"
+import type { ImageBatch } from "./batch/imageBatch"
 import {
   buildExportItems,
   buildExportLayout,
@@ -31,15 +33,24 @@ import {
   readyMaterials,
   supportsImageProgress
 } from "./imageMaterials"
-import { imageBatch, useExportProgress, useImageProcessing } from "./imageProcessing"
-import { giveBackImages, tellOfPdf } from "./imageScreens"
+import { useExportProgress } from "./imageProcessing"
+import { useBatchState } from "./openBatches"
 import { Paper } from "./Paper"
+import { useImageBatch } from "./useImageBatch"
 
 const MARGIN = 16
 const MOST_DOTS = 12
+/** Long enough to read the name of a file. */
+const TOLD_MS = 4000
 
-function Pages({ onPage, page }: { readonly page: number; readonly onPage: (page: number) => void }) {
-  const { materials, settings } = useImageProcessing()
+interface PagesProps {
+  readonly batch: ImageBatch
+  readonly page: number
+  readonly onPage: (page: number) => void
+}
+
+function Pages({ batch, onPage, page }: PagesProps) {
+  const { materials, settings } = useBatchState(batch)
   const [area, setArea] = useState({ width: 0, height: 0 })
   const pages = buildPreviewPages(materials, settings)
   return (
@@ -110,7 +121,9 @@ export default function ImagePreviewScreen() {
   const navigation = useNavigation()
   const goBack = useGoBack()
   const environmentId = EnvironmentId.make(useRouteText("ImageProcessingPreview")("environmentId") ?? "none")
-  const { draftKey, exporting, materials, projectId, result, settings } = useImageProcessing()
+  const batch = useImageBatch("ImageProcessingPreview")
+  const { draftKey } = batch
+  const { exporting, materials, projectId, result, settings } = useBatchState(batch)
   const isUnanswered = useAtomValue(
     composerDraftsAtom,
     (drafts) => drafts[draftKey]?.imageBatch?.asked !== undefined
@@ -121,31 +134,35 @@ export default function ImagePreviewScreen() {
   const isMade = result !== null
   useEffect(() => {
     if (!isSeen || exporting) return
-    if (isMade) navigation.dispatch(StackActions.replace("ImageProcessingDone", { environmentId }))
+    if (isMade)
+      navigation.dispatch(StackActions.replace("ImageProcessingDone", { batch: draftKey, environmentId }))
     else if (isUnanswered)
-      navigation.dispatch(StackActions.popTo("ImageProcessing", undefined, { merge: true }))
-  }, [navigation, environmentId, exporting, isMade, isSeen, isUnanswered])
+      navigation.dispatch(StackActions.popTo("ImageProcessing", { batch: draftKey }, { merge: true }))
+  }, [navigation, draftKey, environmentId, exporting, isMade, isSeen, isUnanswered])
   const caseName = useCaseName(environmentId, projectId)
   const [swipedTo, setSwipedTo] = useState(0)
   const [barHeight, setBarHeight] = useState<number>()
   const capabilities = useEnvironmentServerConfig(environmentId)?.environment.capabilities
-  const progress = useExportProgress(environmentId, exporting && supportsImageProgress(capabilities))
+  const progress = useExportProgress(
+    environmentId,
+    exporting && isSeen && supportsImageProgress(capabilities)
+  )
   const isOnline = useTabEnvironments().environments.some(
     (each) => each.environmentId === environmentId && each.connectionState === "connected"
   )
-  // The screen can be left when the computer is gone, which may never answer.
-  usePreventRemove(exporting && isOnline, () => undefined)
+  // The screen can be left when the computer is gone, which may never answer. It does not hold back a lawyer who is elsewhere.
+  usePreventRemove(exporting && isOnline && isSeen, () => undefined)
 
   const pages = buildPreviewPages(materials, settings)
   const page = Math.max(0, Math.min(swipedTo, pages.length - 1))
-  // When the lawyer comes back from another client's images, these are on their way to the computer again.
+  // These images may also be on another screen, where some were added that are still on their way.
   const blocker = nextStepBlocker(materials, projectId !== null, isOnline)
   const isCut = pages[page]?.items.some(({ unsafe }) => unsafe) === true
 
   const generate = async () => {
     const first = readyMaterials(materials)[0]
-    if (imageBatch.get().exporting || projectId === null || first === undefined) return
-    const made = await imageBatch
+    if (batch.get().exporting || projectId === null || first === undefined) return
+    const made = await batch
       .exportPdf(environmentId, {
         projectId,
         items: buildExportItems(materials, settings),
@@ -156,8 +173,8 @@ export default function ImagePreviewScreen() {
         tellToolFailure("没能生成 PDF", error)
         return null
       })
-    if (made === null) return giveBackImages(draftKey)
-    tellOfPdf(draftKey, made)
+    if (made === null) return
+    if (batch.ended.aborted) showTopToast(`已生成「${made.filename}」，在案件的产出里`, TOLD_MS)
     void recordRecentToolUsage({
       tool: "image",
       title: formatPdfRecentTitle(made.pageCount),
@@ -180,7 +197,7 @@ export default function ImagePreviewScreen() {
           pointerEvents={exporting ? "none" : "auto"}
           className={joinClasses("min-h-0 flex-1 gap-2 pb-3", exporting && "opacity-50")}
         >
-          <Pages page={page} onPage={setSwipedTo} />
+          <Pages batch={batch} page={page} onPage={setSwipedTo} />
           {pages.length <= MOST_DOTS && <Dots count={pages.length} page={page} />}
           <AppText className="text-center text-sm text-foreground-muted">
             {isCut ? "有分页切在消息中间，可到电脑上调整" : "左右滑动看每一页"}

@@ -1,6 +1,6 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
-import { useEffect, useState } from "react"
+import { useEffect, useEffectEvent, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -19,13 +19,13 @@ import { type Source, SourceSheet } from "../widgets/SourceSheet"
 import { addImages } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
-import { imageBatch, useImageProcessing } from "./imageProcessing"
-import { openBatch } from "./imageScreens"
 import { LayoutSettings } from "./LayoutSettings"
 import { takeUpLayout } from "./leftImages"
 import { LeftImagesCard } from "./LeftImagesCard"
 import { MaterialMenu } from "./MaterialMenu"
 import { MaterialTile } from "./MaterialTile"
+import { keepOpen, useBatchState } from "./openBatches"
+import { useImageBatch } from "./useImageBatch"
 import { useLeftImages } from "./useLeftImages"
 
 const GAP = 8
@@ -68,9 +68,10 @@ const SOURCES: ReadonlyArray<Source<ImageSource>> = [
 
 export default function ImageProcessingScreen() {
   const navigation = useNavigation()
-  const { caseOn, draftKey, materials, projectId, settings } = useImageProcessing()
-  const { active, computers, offered } = useActiveImageComputer()
-  const selected = useCaseForPdf(active?.environmentId ?? null)
+  const batch = useImageBatch("ImageProcessing")
+  const { caseOn, draftKey, materials, projectId, settings } = useBatchState(batch)
+  const { active, computers, offered } = useActiveImageComputer(batch)
+  const selected = useCaseForPdf(batch, active?.environmentId ?? null)
   const caseName = useCaseName(selected?.environmentId ?? null, selected?.projectId ?? null)
   const wantedName = useCaseName(caseOn, projectId)
   // Without a computer that could do the work, nothing speaks against the case that she wants.
@@ -79,22 +80,22 @@ export default function ImageProcessingScreen() {
   const [isAdding, setIsAdding] = useState(false)
   const [menuOf, setMenuOf] = useState<string | null>(null)
   const given = useRouteText("ImageProcessing")
-  const [place] = useState(() => ({ environmentId: given("environmentId"), projectId: given("projectId") }))
-  useEffect(() => {
-    const close = openBatch()
-    if (place.environmentId !== null) {
-      imageBatch.chooseComputer(EnvironmentId.make(place.environmentId))
-      imageBatch.change({ projectId: place.projectId })
+  const begin = useEffectEvent(() => {
+    const environmentId = given("environmentId")
+    if (environmentId !== null) {
+      batch.chooseComputer(EnvironmentId.make(environmentId))
+      batch.change({ projectId: given("projectId") })
     }
-    takeUpLayout().catch(() => undefined)
-    return close
-  }, [place])
+    takeUpLayout(batch).catch(() => undefined)
+  })
+  useEffect(() => begin(), [])
+  useEffect(() => keepOpen(batch), [batch])
 
   const columns = Math.max(3, Math.ceil(width / WIDEST_TILE))
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)
   const failed = materials.filter(({ status }) => status === "failed").length
   const obstacle = useWhyNoComputer(active === null ? computers : [active], "处理图片")
-  const left = useLeftImages()
+  const left = useLeftImages(batch)
   const blocker =
     left?.draftKey === draftKey
       ? "先确认上次的 PDF 做好了没有"
@@ -102,17 +103,17 @@ export default function ImageProcessingScreen() {
   const pick = (source: ImageSource) => {
     if (active === null) return
     const { environmentId } = active
-    imageBatch.chooseComputer(environmentId)
+    batch.chooseComputer(environmentId)
     if (source === "case")
-      return navigation.navigate("ImageProcessingCase", { environmentId, mode: "browse" })
+      return navigation.navigate("ImageProcessingCase", { batch: draftKey, environmentId, mode: "browse" })
     // Whoever comes back to a client's papers finds them with that client's case.
-    if (selected !== null) imageBatch.propose(selected.projectId)
-    void addImages(environmentId, source)
+    if (selected !== null) batch.propose(selected.projectId)
+    void addImages(batch, environmentId, source)
   }
   const goOn = () => {
     if (selected === null || active === null) return
-    imageBatch.propose(selected.projectId)
-    navigation.navigate("ImageProcessingPreview", { environmentId: active.environmentId })
+    batch.propose(selected.projectId)
+    navigation.navigate("ImageProcessingPreview", { batch: draftKey, environmentId: active.environmentId })
   }
   return (
     <>
@@ -131,7 +132,15 @@ export default function ImageProcessingScreen() {
         }
       >
         {obstacle !== null && <Obstacle text={obstacle} />}
-        {left !== null && <LeftImagesCard left={left} computers={computers} active={active} />}
+        {left !== null && (
+          <LeftImagesCard
+            batch={batch}
+            left={left}
+            computers={computers}
+            active={active}
+            onShow={(next) => navigation.setParams({ batch: next })}
+          />
+        )}
         <SettingsSection title="素材">
           <View
             className="flex-row flex-wrap"
@@ -147,7 +156,7 @@ export default function ImageProcessingScreen() {
                   width={tile}
                   settings={settings}
                   isComputerHere={obstacle === null}
-                  onRetry={() => void imageBatch.retry()}
+                  onRetry={() => void batch.retry()}
                   onMenu={() => setMenuOf(material.localId)}
                 />
               ))}
@@ -161,7 +170,7 @@ export default function ImageProcessingScreen() {
             </AppText>
           )}
         </SettingsSection>
-        <LayoutSettings settings={settings} />
+        <LayoutSettings batch={batch} />
         <RowGroup title="存到哪">
           <LinkRow
             icon="folder"
@@ -175,6 +184,7 @@ export default function ImageProcessingScreen() {
             onPress={() =>
               active &&
               navigation.navigate("ImageProcessingCase", {
+                batch: draftKey,
                 environmentId: active.environmentId,
                 mode: "store"
               })
@@ -189,11 +199,11 @@ export default function ImageProcessingScreen() {
         computers={offered}
         chosen={active}
         work="生成"
-        onChoose={({ environmentId }) => imageBatch.chooseComputer(environmentId)}
+        onChoose={({ environmentId }) => batch.chooseComputer(environmentId)}
         onPick={pick}
         onClose={() => setIsAdding(false)}
       />
-      <MaterialMenu localId={menuOf} onClose={() => setMenuOf(null)} />
+      <MaterialMenu batch={batch} localId={menuOf} onClose={() => setMenuOf(null)} />
     </>
   )
 }

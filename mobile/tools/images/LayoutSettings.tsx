@@ -6,17 +6,19 @@ import { AppTextInput } from "../../theme/text/AppTextInput"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
+import type { ImageBatch } from "./batch/imageBatch"
 import { PER_PAGE_MORE, withPerPage } from "./imageMaterials"
-import { imageBatch } from "./imageProcessing"
 import type { ImageSettings } from "./keptBatch"
+import { useBatchState } from "./openBatches"
 
 const FEW = [...PER_PAGE_PRESETS, 4] as const
 
-export function LayoutSettings({ settings }: { readonly settings: ImageSettings }) {
+export function LayoutSettings({ batch }: { readonly batch: ImageBatch }) {
+  const { settings } = useBatchState(batch)
   const [isChoosing, setIsChoosing] = useState(false)
   const { header, landscapePhotos, pageNumbers, perPage } = settings
   const set = (next: Partial<ImageSettings>) =>
-    imageBatch.change({ settings: { ...imageBatch.get().settings, ...next } })
+    batch.change({ settings: { ...batch.get().settings, ...next } })
   const setPerPage = (count: ImageSettings["perPage"]) => set(withPerPage(settings, count))
   const isFew = FEW.some((count) => count === perPage)
   return (

@@ -8,8 +8,10 @@ import { Card } from "../../theme/views/Card"
 import type { ToolComputer } from "../computers/toolComputers"
 import { LeftPages } from "../pages/LeftPages"
 import { lookForPdf } from "./askedPdf"
+import type { ImageBatch } from "./batch/imageBatch"
 import type { AskedPdf } from "./keptBatch"
 import { computerFor, deleteImages, forgetAsked, goOnWith, letGoOfMade } from "./leftImages"
+import { beginNextBatch } from "./openBatches"
 import type { LeftImages } from "./useLeftImages"
 
 /** Before a computer that is at work is asked again. */
@@ -60,11 +62,13 @@ const TITLES: Readonly<Record<Fate, string>> = {
 function AskedPdfCard({
   asked,
   left,
-  onAgain
+  onAgain,
+  onMade
 }: {
   readonly left: LeftImages
   readonly asked: AskedPdf
   readonly onAgain: () => void
+  readonly onMade: () => void
 }) {
   const { caseTitle, draftKey } = left
   const { alike, fate } = useFate(asked)
@@ -87,7 +91,10 @@ function AskedPdfCard({
             label="已经有了"
             look="quiet"
             className="grow px-3"
-            onPress={() => letGoOfMade(draftKey, asked, alike.length === 1 ? alike[0]! : null)}
+            onPress={() => {
+              letGoOfMade(draftKey, asked, alike.length === 1 ? alike[0]! : null)
+              onMade()
+            }}
           />
           <Button label="再生成一次" look="quiet" className="grow px-3" onPress={onAgain} />
         </View>
@@ -100,21 +107,29 @@ interface LeftImagesCardProps {
   readonly left: LeftImages
   readonly computers: ReadonlyArray<ToolComputer>
   readonly active: ToolComputer | null
+  /** The batch of the screen. */
+  readonly batch: ImageBatch
+  readonly onShow: (draftKey: string) => void
 }
 
 /** Images that are in no PDF yet, as far as the phone knows. */
-export function LeftImagesCard({ active, computers, left }: LeftImagesCardProps) {
+export function LeftImagesCard({ active, batch, computers, left, onShow }: LeftImagesCardProps) {
   const { asked, caseTitle, draftKey, images } = left
   const computer = computerFor(left, computers, active)
   const goOn = () => {
-    if (computer !== null) void goOnWith(left, computer)
+    if (computer === null) return
+    goOnWith({ ...left, settings: left.settings ?? batch.get().settings }, computer)
+    onShow(draftKey)
   }
   if (asked !== undefined) {
     const again = () => {
       forgetAsked(draftKey)
       goOn()
     }
-    return <AskedPdfCard key={draftKey} left={left} asked={asked} onAgain={again} />
+    const startOver = () => {
+      if (draftKey === batch.draftKey) onShow(beginNextBatch(batch.get()).draftKey)
+    }
+    return <AskedPdfCard key={draftKey} left={left} asked={asked} onAgain={again} onMade={startOver} />
   }
   const count = images.length
   const ofCase = images.filter((image) => image.ofCase !== undefined).length
@@ -127,7 +142,7 @@ export function LeftImagesCard({ active, computers, left }: LeftImagesCardProps)
       what={`这 ${count} 张图片`}
       disabled={computer === null}
       isOwnAwaited={computer === null && active !== null}
-      onDelete={() => deleteImages(draftKey)}
+      onDelete={() => deleteImages(left)}
       onGoOn={goOn}
     />
   )

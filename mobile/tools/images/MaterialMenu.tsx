@@ -4,8 +4,9 @@ import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { AppText } from "../../theme/text/AppText"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { ROW } from "../../theme/views/rows/rowParts"
+import type { ImageBatch } from "./batch/imageBatch"
 import { type MaterialMove, moveMaterial } from "./imageMaterials"
-import { imageBatch, useImageProcessing } from "./imageProcessing"
+import { useBatchState } from "./openBatches"
 
 interface MenuRowProps {
   readonly label: string
@@ -37,14 +38,15 @@ const MOVES: ReadonlyArray<readonly [label: string, move: MaterialMove, towardsS
 ]
 
 interface MaterialMenuProps {
+  readonly batch: ImageBatch
   /** The image that the menu is about. Null while the menu is closed. */
   readonly localId: string | null
   readonly onClose: () => void
 }
 
 /** Moves an image among the others, or takes it out. */
-export function MaterialMenu({ localId, onClose }: MaterialMenuProps) {
-  const { materials } = useImageProcessing()
+export function MaterialMenu({ batch, localId, onClose }: MaterialMenuProps) {
+  const { materials } = useBatchState(batch)
   const index = materials.findIndex((each) => each.localId === localId)
   const material = materials[index]
   if (material === undefined) return null
@@ -68,11 +70,11 @@ export function MaterialMenu({ localId, onClose }: MaterialMenuProps) {
               label={label}
               disabled={index === (towardsStart ? 0 : materials.length - 1)}
               onPress={closing(() =>
-                imageBatch.change({ materials: moveMaterial(materials, material.localId, move) })
+                batch.change({ materials: moveMaterial(materials, material.localId, move) })
               )}
             />
           ))}
-        <MenuRow label="删除" isDestructive onPress={closing(() => imageBatch.remove(material.localId))} />
+        <MenuRow label="删除" isDestructive onPress={closing(() => batch.remove([material.localId]))} />
       </RowGroup>
     </ComposerBottomSheet>
   )

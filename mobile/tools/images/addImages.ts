@@ -12,12 +12,14 @@ import {
 import { showTopToast } from "../../theme/overlays/topToast"
 import { keepPages } from "../pages/keptPages"
 import { photographPages } from "../pages/photographPages"
+import type { ImageBatch } from "./batch/imageBatch"
 import { IMAGE_EXTENSIONS, MAX_MATERIALS } from "./imageMaterials"
-import { imageBatch } from "./imageProcessing"
+import { openBatch } from "./openBatches"
 
 const TOO_MANY = `最多 ${MAX_MATERIALS} 个素材，多出的没有加入`
 
-export const PICKING = "images:pick"
+/** The name of the work, which each batch does once at a time. */
+export const pickingFor = (draftKey: string): string => `images:pick:${draftKey}`
 
 interface Picking {
   readonly environmentId: EnvironmentId
@@ -52,12 +54,13 @@ const choose = async (
 }
 
 export const addImages = async (
+  batch: ImageBatch,
   environmentId: EnvironmentId,
   source: "camera" | "library"
 ): Promise<void> => {
-  const { draftKey, materials } = imageBatch.get()
+  const { draftKey, materials } = batch.get()
   const picking = { draftKey, environmentId, source }
-  const added = await onceAtATime(PICKING, async () => {
+  const added = await onceAtATime(pickingFor(draftKey), async () => {
     if (source === "library") return choose(picking, materials.length)
     const { pages } = await photographPages({
       draftKey,
@@ -68,6 +71,5 @@ export const addImages = async (
     return pages
   })
   // If the lawyer has left the batch in the meantime, the images are offered again later.
-  if (added !== null && added.length > 0 && imageBatch.get().draftKey === draftKey)
-    await imageBatch.addLocalImages(environmentId, added)
+  if (added !== null && added.length > 0) await openBatch(draftKey)?.addLocalImages(environmentId, added)
 }

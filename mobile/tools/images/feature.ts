@@ -1,13 +1,20 @@
 import type { Feature } from "../../theme/navigation/feature"
 
+/** Each screen is given the key of its batch. A link gives none. */
+interface OfBatch {
+  readonly batch: string
+}
+
 /** The screens draw their own headers. */
 export const images: Feature<{
   /** The case that the PDF is for, where that is known. */
-  ImageProcessing: { readonly environmentId: string; readonly projectId: string } | undefined
-  ImageProcessingCase: { readonly environmentId: string; readonly mode: "browse" | "store" }
-  ImageProcessingCaseFiles: { readonly environmentId: string; readonly projectId: string }
-  ImageProcessingPreview: { readonly environmentId: string }
-  ImageProcessingDone: { readonly environmentId: string }
+  ImageProcessing:
+    | ({ readonly environmentId: string; readonly projectId: string } & Partial<OfBatch>)
+    | undefined
+  ImageProcessingCase: OfBatch & { readonly environmentId: string; readonly mode: "browse" | "store" }
+  ImageProcessingCaseFiles: OfBatch & { readonly environmentId: string; readonly projectId: string }
+  ImageProcessingPreview: OfBatch & { readonly environmentId: string }
+  ImageProcessingDone: OfBatch & { readonly environmentId: string }
 }> = {
   routes: {
     ImageProcessing: {

@@ -1,8 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useCaseToStoreIn } from "../computers/caseToStoreIn"
 import { isUsable, toolComputersAtom } from "../computers/toolComputers"
+import type { ImageBatch } from "./batch/imageBatch"
 import { supportsImageProcessing } from "./imageMaterials"
-import { useImageProcessing } from "./imageProcessing"
+import { useBatchState } from "./openBatches"
 
 const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
 
@@ -10,8 +11,8 @@ const imageComputersAtom = toolComputersAtom("images", supportsImageProcessing)
  * The computer that does the work. A batch with images stays with its computer, also while that is away. An empty one gets the
  * chosen computer, or the first that can do the work.
  */
-export const useActiveImageComputer = () => {
-  const { environmentId, materials } = useImageProcessing()
+export const useActiveImageComputer = (batch: ImageBatch) => {
+  const { environmentId, materials } = useBatchState(batch)
   const computers = useAtomValue(imageComputersAtom)
   const isBound = materials.length > 0 && environmentId !== null
   const usable = computers.filter(isUsable)
@@ -25,8 +26,8 @@ export const useActiveImageComputer = () => {
 }
 
 /** The case that the PDF goes into. */
-export const useCaseForPdf = (environmentId: string | null) => {
-  const { caseOn, projectId } = useImageProcessing()
+export const useCaseForPdf = (batch: ImageBatch, environmentId: string | null) => {
+  const { caseOn, projectId } = useBatchState(batch)
   const chosen = caseOn === null || projectId === null ? null : { environmentId: caseOn, projectId }
   return useCaseToStoreIn(environmentId, chosen)
 }

@@ -2,20 +2,19 @@ import { LONG_WORK_LIMIT } from "@quarnix/client-runtime/rpc/environmentRpc"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
-import { useEffect, useState, useSyncExternalStore } from "react"
+import { useEffect, useState } from "react"
 import { computerMethod } from "../../connection/computerMethod"
 import { acrossBreaks } from "../../connection/computers/acrossBreaks"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { uploadRoadTo } from "../../outbox/attachments/uploadRoads"
 import { composerDrafts, composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
-import { holdRestart } from "../../platform/device/unfinishedWork"
 import { isOwnError } from "../computers/refusal"
 import { toolErrorText } from "../computers/toolErrorText"
 import { askForPdf } from "./askedPdf"
-import { createImageBatch } from "./batch/imageBatch"
+import type { ImageWork } from "./batch/imageWork"
 import type { ExportProgress } from "./imageMaterials"
-import { withKept, withoutImages } from "./keptImages"
+import { keysWithImages, withKept, withoutImages } from "./keptImages"
 
 const prepare = computerMethod(WS_METHODS.veskoraImagesPrepare, LONG_WORK_LIMIT)
 const release = computerMethod(WS_METHODS.veskoraImagesRelease)
@@ -29,12 +28,7 @@ const roadTo = (environmentId: EnvironmentId) =>
 
 const ignored = () => undefined
 
-const isAskedForPdf = (environmentId: EnvironmentId): boolean =>
-  Object.values(appAtomRegistry.get(composerDraftsAtom)).some(
-    ({ imageBatch: kept }) => kept?.asked?.environmentId === environmentId
-  )
-
-export const imageBatch = createImageBatch({
+export const imageWork: ImageWork = {
   upload: async (environmentId, attachment, signal, onProgress) => {
     const send = () => roadTo(environmentId).send(attachment, signal, onProgress)
     return (await acrossBreaks(environmentId, signal, send)).id
@@ -45,30 +39,21 @@ export const imageBatch = createImageBatch({
     (await acrossBreaks(environmentId, signal, () => prepare(environmentId, { sources }))).items,
   keep: (batch) => composerDrafts.change((drafts) => withKept(drafts, batch, Date.now())),
   release: (draftKey, images) => composerDrafts.change((drafts) => withoutImages(drafts, draftKey, images)),
-  forgetPrepared: (environmentId, sourceIds) => {
-    // The computer may still be making a PDF of them. They are released together with those of the next batch.
-    if (sourceIds === undefined && isAskedForPdf(environmentId)) return
-    void release(environmentId, sourceIds === undefined ? {} : { sourceIds }).catch(ignored)
+  forgetPrepared: (environmentId, sourceIds) => void release(environmentId, { sourceIds }).catch(ignored),
+  forgetBatch: (draftKey, environmentId, sourceIds, others) => {
+    const drafts = appAtomRegistry.get(composerDraftsAtom)
+    // The computer may still be making a PDF of them. They are released together with those of a later batch.
+    if (drafts[draftKey]?.imageBatch?.asked !== undefined) return
+    // Without ids, the computer releases all that this phone has ever had prepared, also what another batch needs. Images that
+    // were left need nothing there: they are sent again. Those of an app that was ended are released only in this way.
+    const isNeeded = (key: string) => others.includes(key) || drafts[key]?.imageBatch?.asked !== undefined
+    const isAlone = !keysWithImages(drafts).some(isNeeded)
+    void release(environmentId, isAlone ? {} : { sourceIds }).catch(ignored)
   },
   exportPdf: askForPdf,
   isRefused: isOwnError,
   errorText: toolErrorText
-})
-
-// The app does not restart by itself while there is a batch. The images would not be lost, but all would have to go to the
-// computer again.
-let mayRestart: (() => void) | null = null
-imageBatch.subscribe(() => {
-  const { materials, result } = imageBatch.get()
-  const isNeeded = materials.length > 0 && result === null
-  if (isNeeded) mayRestart ??= holdRestart("图片处理里的图片")
-  else {
-    mayRestart?.()
-    mayRestart = null
-  }
-})
-
-export const useImageProcessing = () => useSyncExternalStore(imageBatch.subscribe, imageBatch.get)
+}
 
 const EXPORT_PROGRESS_POLL_MS = 500
 

@@ -2,7 +2,7 @@ import { ProjectId } from "@quarnix/contracts/identifiers"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { type ComposerDraft, composerDraftOf, type ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import { mergeComposerDraftContent, withSettings } from "../../outbox/drafts/draftChanges"
-import type { ImageProcessingState } from "./batch/batchState"
+import { type ImageProcessingState, keysOfBatches } from "./batch/batchState"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
 import type { AskedPdf, CaseImage, ImageSettings, KeptBatch } from "./keptBatch"
 
@@ -29,6 +29,10 @@ export const imagesOf = ({ attachments, imageBatch }: ComposerDraft): ReadonlyAr
     ...Array.from(photographs.values(), (attachment) => ({ id: attachment.id, attachment }))
   ]
 }
+
+/** The keys of batches that have images in no PDF yet, the latest one last. */
+export const keysWithImages = (drafts: ComposerDrafts): ReadonlyArray<string> =>
+  keysOfBatches(Object.keys(drafts)).filter((key) => imagesOf(drafts[key]!).length > 0)
 
 const isUsual = (settings: ImageSettings): boolean =>
   Object.entries(DEFAULT_SETTINGS).every(([name, usual]) => settings[name as keyof ImageSettings] === usual)

@@ -3,11 +3,11 @@ import { useIsUnderWay } from "../../connection/underWay"
 import type { ComposerDraft, ComposerDraftProject } from "../../outbox/drafts/composerDraft"
 import { composerDraftsAtom } from "../../outbox/drafts/composerDrafts"
 import { useCaseName } from "../computers/useCasesOf"
-import { PICKING } from "./addImages"
-import { leftBatches } from "./batch/batchState"
-import { useImageProcessing } from "./imageProcessing"
+import { pickingFor } from "./addImages"
+import type { ImageBatch } from "./batch/imageBatch"
 import type { AskedPdf, ImageSettings } from "./keptBatch"
-import { imagesOf, type KeptImage } from "./keptImages"
+import { imagesOf, keysWithImages, type KeptImage } from "./keptImages"
+import { useBatchState } from "./openBatches"
 
 export interface ImagesOfDraft {
   readonly draftKey: string
@@ -20,7 +20,7 @@ export interface ImagesOfDraft {
   readonly isCaseProposed: boolean
 }
 
-export const leftImagesOf = (draftKey: string, draft: ComposerDraft): ImagesOfDraft => ({
+const leftImagesOf = (draftKey: string, draft: ComposerDraft): ImagesOfDraft => ({
   draftKey,
   images: imagesOf(draft),
   settings: draft.imageBatch?.settings,
@@ -37,15 +37,14 @@ export interface LeftImages extends ImagesOfDraft {
  * The latest images that are in no PDF yet, until the lawyer begins with others. Those for the case that she has come from go
  * first. Those on the screen count too if the computer was asked for their PDF and did not answer.
  */
-export const useLeftImages = (): LeftImages | null => {
-  const { caseOn, draftKey: current, exporting, materials, projectId } = useImageProcessing()
-  const isPicking = useIsUnderWay(PICKING)
+export const useLeftImages = (batch: ImageBatch): LeftImages | null => {
+  const { caseOn, draftKey: current, exporting, materials, projectId } = useBatchState(batch)
+  const isPicking = useIsUnderWay(pickingFor(current))
   const draftKey = useAtomValue(composerDraftsAtom, (drafts) => {
     if (!exporting && drafts[current]?.imageBatch?.asked !== undefined) return current
     const isOfThisCase = (key: string) =>
       drafts[key]!.project?.projectId === projectId && drafts[key]!.project?.environmentId === caseOn
-    const keys = Object.keys(drafts).filter((key) => imagesOf(drafts[key]!).length > 0)
-    const left = leftBatches(keys, current)
+    const left = keysWithImages(drafts).filter((key) => key !== current)
     return left.findLast(isOfThisCase) ?? left.at(-1) ?? ""
   })
   const draft = useAtomValue(composerDraftsAtom, (drafts) => drafts[draftKey])

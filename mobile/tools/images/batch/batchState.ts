@@ -17,7 +17,7 @@ export interface ImageExportResult extends ExportedPdf {
 }
 
 export interface ImageProcessingState {
-  /** Names the draft that keeps the batch until there is a PDF. */
+  /** Names the batch, and the draft that keeps it until there is a PDF. Never changes. */
   readonly draftKey: string
   /** Does all the work of the batch. It is chosen with the first image. */
   readonly environmentId: EnvironmentId | null
@@ -46,14 +46,15 @@ const EMPTY: Omit<ImageProcessingState, "draftKey"> = {
 
 const DRAFT = "image-processing"
 
-/** The draft keys of batches that the lawyer has left, the latest one last. */
-export const leftBatches = (draftKeys: ReadonlyArray<string>, current: string): ReadonlyArray<string> =>
-  draftKeys.filter((key) => key.startsWith(DRAFT) && key !== current).toSorted()
+/** The draft keys of batches, the latest one last. */
+export const keysOfBatches = (draftKeys: ReadonlyArray<string>): ReadonlyArray<string> =>
+  draftKeys.filter((key) => key.startsWith(DRAFT)).toSorted()
 
 let batches = 0
 
-/** An empty batch. Its key has a counter, as two batches may begin in the same moment. */
-export const freshBatch = (): ImageProcessingState => ({
+/** What is not given is as in an empty batch. Its key has a counter, as two batches may begin in the same moment. */
+export const freshBatch = (begun: Partial<ImageProcessingState> = {}): ImageProcessingState => ({
   ...EMPTY,
-  draftKey: `${DRAFT}-${Date.now().toString(36)}-${++batches}`
+  draftKey: `${DRAFT}-${Date.now().toString(36)}-${++batches}`,
+  ...begun
 })

@@ -1,11 +1,10 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import type { ImageMaterial } from "../imageMaterials"
-import { freshBatch, type ImageProcessingState } from "./batchState"
+import type { ImageProcessingState } from "./batchState"
 
-/** The one batch that is on the screen. */
-export const createBatchStore = () => {
-  let batch = freshBatch()
-  let ending = new AbortController()
+export const createBatchStore = (begun: ImageProcessingState) => {
+  let batch = begun
+  const ending = new AbortController()
   const { subscribe, tell } = makeListeners()
 
   const change = (patch: Partial<ImageProcessingState>): void => {
@@ -16,12 +15,11 @@ export const createBatchStore = () => {
     subscribe,
     change,
     get: () => batch,
-    /** Is aborted when another batch takes the place of this one. What still arrives then is not for the screen. */
-    ending: (): AbortSignal => ending.signal,
-    begin: (): void => {
+    /** Is aborted once no screen shows the batch any more. */
+    ended: ending.signal,
+    end: (): void => {
       ending.abort()
-      ending = new AbortController()
-      change(freshBatch())
+      change({ materials: [] })
     },
 
     find: (localId: string) => batch.materials.find((each) => each.localId === localId),

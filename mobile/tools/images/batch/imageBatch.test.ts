@@ -9,7 +9,9 @@ import {
 } from "../../../outbox/drafts/draftsDocument"
 import { moveMaterial } from "../imageMaterials"
 import { imagesOf, withKept, withoutImages } from "../keptImages"
+import { freshBatch, type ImageProcessingState } from "./batchState"
 import { createImageBatch } from "./imageBatch"
+import type { ImageWork } from "./imageWork"
 
 const OFFICE = EnvironmentId.make("office")
 const HOME = EnvironmentId.make("home")
@@ -47,7 +49,7 @@ const setup = () => {
     prepare: async (items: ReadonlyArray<VeskoraPreparedImage>) => items,
     exported: async (_sourceIds: ReadonlyArray<string>) => {}
   }
-  const batch = createImageBatch({
+  const work: ImageWork = {
     upload: async (environmentId, { id, name }, signal) => {
       log.push(`${environmentId} gets ${name}`)
       await hooks.upload(name, signal)
@@ -61,7 +63,8 @@ const setup = () => {
       log.push(`${environmentId} prepares ${sources.length}`)
       return hooks.prepare(sources.map(answerTo))
     },
-    forgetPrepared: (_, ids) => log.push(`released ${ids?.join(", ") ?? "all"}`),
+    forgetPrepared: (_, ids) => log.push(`released ${ids.join(", ")}`),
+    forgetBatch: (_key, _, ids) => log.push(`released ${ids.length} at the end`),
     isRefused: (error) => error === REFUSED,
     exportPdf: async (draftKey, _, { items }, images) => {
       await hooks.exported(items.map(({ sourceId }) => sourceId))
@@ -69,7 +72,9 @@ const setup = () => {
       return { filename: "a.pdf", pageCount: 1, bytes: 1, warnings: [], path: "a.pdf" }
     },
     errorText: (_, fallback) => fallback
-  })
+  }
+  const begin = (begun?: Partial<ImageProcessingState>) => createImageBatch(freshBatch(begun), work)
+  const batch = begin()
   const restart = () =>
     (drafts = decodePersistedComposerState(
       draftsDocumentText({ ...EMPTY_DRAFTS_DOCUMENT, drafts }),
@@ -81,14 +86,14 @@ const setup = () => {
         .map(({ id }) => id)
         .join("")
     )
-  const shown = () => batch.get().materials.map(({ name, status }) => `${name} ${status}`)
-  return { batch, hooks, kept, log, restart, shown }
+  const shown = (of = batch) => of.get().materials.map(({ name, status }) => `${name} ${status}`)
+  return { batch, begin, hooks, kept, log, restart, shown }
 }
 
-it("releases what arrives after a reset, and shows none of it in the next batch", async () => {
-  const { batch, hooks, log, shown } = setup()
+it("releases what arrives once it has ended", async () => {
+  const { batch, begin, hooks, log, shown } = setup()
   hooks.prepare = async (items) => {
-    batch.reset()
+    batch.end()
     return items
   }
   await batch.addLocalImages(OFFICE, photos(21))
@@ -101,14 +106,16 @@ it("releases what arrives after a reset, and shows none of it in the next batch"
   ])
 
   log.length = 0
-  hooks.upload = async () => batch.reset()
-  await batch.addLocalImages(OFFICE, photos(2))
+  const second = begin()
+  hooks.upload = async () => second.end()
+  await second.addLocalImages(OFFICE, photos(2))
   expect(log).toEqual(["office gets 1.jpg", "upload 1 forgotten"])
 
-  hooks.exported = async () => batch.reset()
-  await batch.exportPdf(OFFICE, { projectId: "p", filename: "a.pdf", items: [], layout: {} as never })
-  expect(batch.get()).toMatchObject({ result: null, exporting: false })
-  expect(shown()).toEqual([])
+  const third = begin()
+  hooks.exported = async () => third.end()
+  await third.exportPdf(OFFICE, { projectId: "p", filename: "a.pdf", items: [], layout: {} as never })
+  expect(third.get().result).toBeNull()
+  expect([batch, second, third].flatMap(shown)).toEqual([])
 })
 
 it("keeps what could not be sent, and goes on from there at a touch", async () => {
@@ -201,7 +208,7 @@ it("has an image that is sent again while others are on their way prepared once"
 it("ends the upload of an image that is taken out, without a word", async () => {
   const { batch, hooks, log, shown } = setup()
   hooks.upload = async (_, signal) => {
-    batch.remove(batch.get().materials[0]!.localId)
+    batch.remove([batch.get().materials[0]!.localId])
     signal.throwIfAborted()
   }
   await batch.addLocalImages(OFFICE, photos(1))
@@ -224,27 +231,27 @@ it("sends all images of a batch to its first computer, as many as fit, twenty at
 })
 
 it("keeps images for another time until they are taken out or in a PDF", async () => {
-  const { batch, hooks, kept } = setup()
+  const { batch, begin, hooks, kept } = setup()
   hooks.upload = async (name) => {
     if (name === "4.jpg") throw new Error("The connection is gone.")
   }
   await batch.addLocalImages(OFFICE, photos(4))
-  batch.remove("1")
+  batch.remove(["1"])
   expect(kept()).toEqual(["234"])
   batch.change({ projectId: "p" })
   const pdf = { projectId: "p", filename: "a.pdf", items: [], layout: {} as never }
   await batch.exportPdf(OFFICE, pdf)
   expect(kept()).toEqual(["4"])
-  batch.startOver()
-  expect(kept()[0]).toBe("4")
-  expect(batch.get()).toMatchObject({ environmentId: OFFICE, projectId: "p", materials: [], result: null })
+  batch.end()
+  expect(kept()).toEqual(["4"])
 
-  await batch.addLocalImages(OFFICE, photos(1, 5))
+  const next = begin()
+  await next.addLocalImages(OFFICE, photos(1, 5))
   hooks.exported = async () => {
     throw new Error("The disk is full.")
   }
-  await batch.exportPdf(OFFICE, pdf).catch(() => undefined)
-  batch.reset()
+  await next.exportPdf(OFFICE, pdf).catch(() => undefined)
+  next.end()
   expect(kept()).toEqual(["4", "5"])
 })
 
@@ -259,57 +266,50 @@ it("makes another PDF of images that were changed after theirs", async () => {
 })
 
 it("is for the case whose papers come first, unless another was chosen", async () => {
-  const { batch } = setup()
-  await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })
-  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
-  expect(batch.get()).toMatchObject({ caseOn: OFFICE, projectId: "p" })
-  batch.startOver()
-  expect(batch.get().projectId).toBe("p")
-  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
-  expect(batch.get().projectId).toBe("q")
-  batch.startOver()
-  batch.change({ projectId: "q" })
-  batch.propose("p")
-  await batch.addCaseImage(OFFICE, { projectId: "p", path: "a.png", name: "a.png" })
-  expect(batch.get().projectId).toBe("q")
-  batch.reset()
-  batch.chooseComputer(OFFICE)
-  batch.propose("p")
-  await batch.addLocalImages(OFFICE, photos(1))
-  await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
-  expect(batch.get()).toMatchObject({ caseOn: OFFICE, projectId: "q" })
+  const { begin } = setup()
+  const papersOf = (projectId: string) => ({ projectId, path: `${projectId}.png`, name: `${projectId}.png` })
+  const first = begin()
+  await first.addCaseImage(OFFICE, papersOf("p"))
+  await first.addCaseImage(OFFICE, papersOf("q"))
+  expect(first.get()).toMatchObject({ caseOn: OFFICE, projectId: "p" })
+
+  const chosen = begin()
+  chosen.chooseComputer(OFFICE)
+  chosen.change({ projectId: "q" })
+  chosen.propose("p")
+  await chosen.addCaseImage(OFFICE, papersOf("p"))
+  expect(chosen.get().projectId).toBe("q")
+
+  const proposed = begin()
+  proposed.chooseComputer(OFFICE)
+  proposed.propose("p")
+  await proposed.addLocalImages(OFFICE, photos(1))
+  await proposed.addCaseImage(OFFICE, papersOf("q"))
+  expect(proposed.get()).toMatchObject({ caseOn: OFFICE, projectId: "q" })
+
   // Images that were left are offered for their case, and stay with it if the lawyer has chosen it.
   const images = photos(1).map((attachment) => ({ id: attachment.id, attachment }))
-  const { settings } = batch.get()
   for (const isCaseProposed of [false, true]) {
-    batch.startOver()
-    const left = { projectId: "p", caseOn: OFFICE, isCaseProposed, images, settings }
-    await batch.resume({ draftKey: "left", environmentId: OFFICE, ...left })
-    await batch.addCaseImage(OFFICE, { projectId: "q", path: "b.png", name: "b.png" })
-    expect(batch.get().projectId).toBe(isCaseProposed ? "q" : "p")
+    const left = begin({ projectId: "p", caseOn: OFFICE, isCaseProposed })
+    await left.resume(OFFICE, images)
+    await left.addCaseImage(OFFICE, papersOf("q"))
+    expect(left.get().projectId).toBe(isCaseProposed ? "q" : "p")
   }
 })
 
 it("is as she left it after the app has ended: order, layout and images of the case", async () => {
-  const { batch, log, restart, shown } = setup()
+  const { batch, begin, log, restart, shown } = setup()
   await batch.addLocalImages(OFFICE, photos(2))
   await batch.addCaseImage(OFFICE, { projectId: "p", path: "C:\\案\\借条.png", name: "借条.png" })
   const settings = { ...batch.get().settings, header: "证据 3", perPage: 4 } as const
   batch.change({ settings, materials: moveMaterial(batch.get().materials, "2", "last") })
-  const { draftKey } = batch.get()
-  batch.reset()
+  const { draftKey } = batch
+  batch.end()
   const draft = restart()[draftKey]!
   log.length = 0
-  await batch.resume({
-    draftKey,
-    environmentId: OFFICE,
-    projectId: null,
-    caseOn: null,
-    isCaseProposed: false,
-    images: imagesOf(draft),
-    settings: draft.imageBatch!.settings
-  })
-  expect(shown()).toEqual(["1.jpg ready", "借条.png ready", "2.jpg ready"])
-  expect(batch.get().settings).toEqual(settings)
+  const again = begin({ draftKey, settings: draft.imageBatch!.settings })
+  await again.resume(OFFICE, imagesOf(draft))
+  expect(shown(again)).toEqual(["1.jpg ready", "借条.png ready", "2.jpg ready"])
+  expect(again.get().settings).toEqual(settings)
   expect(log).toEqual(["office gets 1.jpg", "office gets 2.jpg", "office prepares 3"])
 })

@@ -12,6 +12,9 @@ import type { ImageExport, ImageWork } from "./imageWork"
 const copiesOf = (materials: ReadonlyArray<ImageMaterial>): ReadonlyArray<DraftComposerAttachment> =>
   materials.flatMap(({ attachment }) => attachment ?? [])
 
+const sourcesOf = (materials: ReadonlyArray<ImageMaterial>): ReadonlyArray<string> =>
+  materials.flatMap(({ prepared }) => prepared?.sourceId ?? [])
+
 const toBeSent = (attachment: DraftComposerAttachment) =>
   ({ localId: attachment.id, attachment, name: attachment.name, status: "uploading" }) as const
 
@@ -20,10 +23,11 @@ const toBePrepared = (localId: string, { name, ...caseRef }: CaseImage) =>
 
 const LOST = "有图片电脑没能再次读取，请回去看看是哪张。手机上的图片都还在，不用重拍。"
 
-/** One batch of images at a time. What still arrives for an earlier one is released on its computer, never shown. */
-export const createImageBatch = (work: ImageWork) => {
-  const store = createBatchStore()
-  const { change, find, get, subscribe } = store
+/** Images on their way into one PDF. What still arrives once the batch has ended is released on its computer. */
+export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) => {
+  const { draftKey } = begun
+  const store = createBatchStore(begun)
+  const { change, ended, find, get, subscribe } = store
   const { bring, bringAgain, giveUp } = createImagesToComputer(store, work)
   let made = 0
 
@@ -56,15 +60,6 @@ export const createImageBatch = (work: ImageWork) => {
     if (get().materials.length === 0) change({ environmentId })
   }
 
-  /** Ends the batch. Those of its images that the phone has kept are offered again later. */
-  const reset = () => {
-    const { environmentId, materials, result } = get()
-    store.begin()
-    forget(environmentId, materials)
-    if (environmentId && (result !== null || materials.some(({ prepared }) => prepared !== undefined)))
-      work.forgetPrepared(environmentId)
-  }
-
   /** The same PDF, after its images were brought to the computer again and got new ids. Null if the computer lacks some. */
   const askedAgain = async (
     environmentId: EnvironmentId,
@@ -83,6 +78,8 @@ export const createImageBatch = (work: ImageWork) => {
   }
 
   return {
+    draftKey,
+    ended,
     get,
     subscribe,
     change: (patch: Partial<Pick<ImageProcessingState, "materials" | "projectId" | "settings">>) => {
@@ -102,43 +99,28 @@ export const createImageBatch = (work: ImageWork) => {
     },
 
     chooseComputer,
-    reset,
 
-    /** Shows an earlier batch again, but without its images. `resume` brings those that the phone has kept. */
-    goBackTo: (earlier: ImageProcessingState): void => {
-      change({ ...earlier, materials: [], exporting: false })
+    /** Those of its images that the phone has kept are offered again later. `others` are the keys of the batches that stay open. */
+    end: (others: ReadonlyArray<string> = []): void => {
+      const { environmentId, exporting, materials } = get()
+      store.end()
+      forget(environmentId, materials)
+      const prepared = sourcesOf(materials)
+      // The computer needs them for a PDF that it is asked for.
+      if (environmentId && !exporting && prepared.length > 0)
+        work.forgetBatch(draftKey, environmentId, prepared, others)
     },
 
-    /** Goes on with a batch that was left. */
-    resume: async (
-      left: Pick<
-        ImageProcessingState,
-        "caseOn" | "draftKey" | "isCaseProposed" | "projectId" | "settings"
-      > & {
-        readonly environmentId: EnvironmentId
-        readonly images: ReadonlyArray<KeptImage>
-      }
-    ): Promise<void> => {
-      if (get().materials.length > 0) return
-      const { environmentId, images, ...rest } = left
-      change(rest)
-      const materials = images
-        .slice(0, MAX_MATERIALS)
-        .flatMap(({ attachment, id, ofCase }) =>
-          ofCase === undefined ? (attachment ? toBeSent(attachment) : []) : toBePrepared(id, ofCase)
-        )
-      await add(environmentId, materials)
-    },
-
-    /**
-     * Begins an empty batch for the same case, to which the next images most likely belong. Images that are in no PDF yet are
-     * offered again later.
-     */
-    startOver: (): void => {
-      const { caseOn, environmentId, projectId } = get()
-      reset()
-      edit({ caseOn, environmentId, projectId, isCaseProposed: true })
-    },
+    /** Brings the images that the phone has kept of a batch that had ended. */
+    resume: (environmentId: EnvironmentId, images: ReadonlyArray<KeptImage>): Promise<void> =>
+      add(
+        environmentId,
+        images
+          .slice(0, MAX_MATERIALS)
+          .flatMap(({ attachment, id, ofCase }) =>
+            ofCase === undefined ? (attachment ? toBeSent(attachment) : []) : toBePrepared(id, ofCase)
+          )
+      ),
 
     /** Answers with how many there was no room for. */
     addLocalImages: async (
@@ -178,20 +160,19 @@ export const createImageBatch = (work: ImageWork) => {
       )
     },
 
-    remove: (localId: string): void => {
-      const { draftKey, environmentId, materials } = get()
-      const material = find(localId)
-      if (material === undefined) return
-      work.release(draftKey, [localId])
-      edit({ materials: materials.filter((each) => each !== material) })
-      forget(environmentId, [material])
-      if (environmentId && material.prepared) work.forgetPrepared(environmentId, [material.prepared.sourceId])
+    remove: (localIds: ReadonlyArray<string>): void => {
+      const { environmentId, materials } = get()
+      const removed = materials.filter(({ localId }) => localIds.includes(localId))
+      if (removed.length === 0) return
+      work.release(draftKey, localIds)
+      edit({ materials: materials.filter((each) => !removed.includes(each)) })
+      forget(environmentId, removed)
+      const prepared = sourcesOf(removed)
+      if (environmentId && prepared.length > 0) work.forgetPrepared(environmentId, prepared)
     },
 
     exportPdf: async (environmentId: EnvironmentId, wanted: ImageExport): Promise<ImageExportResult> => {
-      const ended = store.ending()
-      const { draftKey, materials } = get()
-      const used = materials.filter(({ status }) => status === "ready")
+      const used = get().materials.filter(({ status }) => status === "ready")
       const ask = (what: ImageExport) =>
         work.exportPdf(
           draftKey,
@@ -218,3 +199,5 @@ export const createImageBatch = (work: ImageWork) => {
     }
   }
 }
+
+export type ImageBatch = ReturnType<typeof createImageBatch>

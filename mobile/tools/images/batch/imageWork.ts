@@ -31,8 +31,7 @@ export interface ComputerWork {
     sources: ReadonlyArray<VeskoraImagePrepareSource>,
     signal: AbortSignal
   ) => Promise<ReadonlyArray<VeskoraPreparedImage>>
-  /** Releases prepared images; without ids, all that this phone had prepared. */
-  readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds?: ReadonlyArray<string>) => void
+  readonly forgetPrepared: (environmentId: EnvironmentId, sourceIds: ReadonlyArray<string>) => void
   /** Whether the computer itself has refused the work, and so not done it. */
   readonly isRefused: (error: unknown) => boolean
   readonly errorText: (error: unknown, fallback: string) => string
@@ -42,6 +41,13 @@ export interface ComputerWork {
 export interface ImageWork extends ComputerWork {
   /** Deletes the phone's copies, except of those that are kept for another time. */
   readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
+  /** Releases what was prepared for a batch that has ended. */
+  readonly forgetBatch: (
+    draftKey: string,
+    environmentId: EnvironmentId,
+    sourceIds: ReadonlyArray<string>,
+    others: ReadonlyArray<string>
+  ) => void
   /** Stores the batch, so that it survives a sudden end of the app. */
   readonly keep: (batch: ImageProcessingState) => void
   /** These need not be kept for another time. */

@@ -23,7 +23,7 @@ export const startedAgain = ({ error: _, ...material }: ImageMaterial): ImageMat
 })
 
 export const createImagesToComputer = (
-  { ending, find, update }: Pick<BatchStore, "ending" | "find" | "update">,
+  { ended, find, update }: Pick<BatchStore, "ended" | "find" | "update">,
   work: ComputerWork
 ) => {
   const uploads = new Map<string, AbortController>()
@@ -74,11 +74,7 @@ export const createImagesToComputer = (
     }
   }
 
-  const prepare = async (
-    environmentId: EnvironmentId,
-    localIds: ReadonlyArray<string>,
-    ended: AbortSignal
-  ) => {
+  const prepare = async (environmentId: EnvironmentId, localIds: ReadonlyArray<string>) => {
     const group = localIds.flatMap((localId) => {
       const material = find(localId)
       const source = material && sourceOf(material)
@@ -106,8 +102,7 @@ export const createImagesToComputer = (
   /** Has the computer prepare images again. Resolves to those that it can't read or no longer has. */
   const prepareAgain = async (
     environmentId: EnvironmentId,
-    materials: ReadonlyArray<ImageMaterial>,
-    ended: AbortSignal
+    materials: ReadonlyArray<ImageMaterial>
   ): Promise<ReadonlyArray<ImageMaterial>> => {
     const lost: Array<ImageMaterial> = []
     for (let start = 0; start < materials.length; start += PREPARED_AT_ONCE) {
@@ -136,10 +131,9 @@ export const createImagesToComputer = (
       environmentId: EnvironmentId,
       materials: ReadonlyArray<ImageMaterial>
     ): Promise<boolean> => {
-      const ended = ending()
       const gone: Array<ImageMaterial> = []
       const sent: Array<ImageMaterial> = []
-      for (const material of await prepareAgain(environmentId, materials, ended)) {
+      for (const material of await prepareAgain(environmentId, materials)) {
         const { attachment, localId } = material
         if (attachment === undefined) {
           gone.push(material)
@@ -149,14 +143,13 @@ export const createImagesToComputer = (
         update(localId, (each) => ({ ...each, uploadedId }))
         sent.push({ ...material, uploadedId })
       }
-      gone.push(...(await prepareAgain(environmentId, sent, ended)))
+      gone.push(...(await prepareAgain(environmentId, sent)))
       for (const { localId } of gone) fail(localId, "电脑没能再次读取这张图")
       return gone.length === 0
     },
 
     /** Uploads one after another, then has the computer look at all that came through. */
     bring: async (environmentId: EnvironmentId, localIds: ReadonlyArray<string>): Promise<void> => {
-      const ended = ending()
       // Noted right after each upload: an image that failed may be retried on its own meanwhile, and must not be prepared
       // twice.
       const waiting: Array<string> = []
@@ -167,7 +160,7 @@ export const createImagesToComputer = (
         if (find(localId)?.status === "analyzing") waiting.push(localId)
       }
       for (let start = 0; start < waiting.length && !ended.aborted; start += PREPARED_AT_ONCE)
-        await prepare(environmentId, waiting.slice(start, start + PREPARED_AT_ONCE), ended)
+        await prepare(environmentId, waiting.slice(start, start + PREPARED_AT_ONCE))
     },
 
     /** For one that was taken out: ends its upload, and has the computer delete what it has not prepared. */
