@@ -3,6 +3,7 @@ import { expect } from "vitest"
 import { placesInPdf } from "../sandbox/computers/images/pdfPlaces.testing.ts"
 import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
+import { lateFilesOf } from "./kit/lateFiles.ts"
 import { pairAnother, signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
@@ -110,6 +111,23 @@ journeyOnBoth(
     const photograph = phone.getByRole("button", { name: "第 1 个素材，合同.png，电脑正忙" })
     await breakComputer(computer!)
     await photograph.click()
+    await reads(phone, "预览和生成用同一套排版")
+  }
+)
+
+journeyOnBoth(
+  "a photograph that a cloud drive has yet to hand out is said to be on its way, also to who chooses another one meanwhile",
+  async ({ phone, sandbox }) => {
+    const { handOut, hold } = await lateFilesOf(phone)
+    await signInAndPair(phone, sandbox)
+    await openImages(phone)
+    await hold()
+    await choose(phone, [photographOf("借条")])
+    await reads(phone, "前面选的图片还在读取…")
+    await press(phone, "添加素材")
+    await press(phone, "从相册选")
+    await reads(phone, "前面选的图片还没读完，请稍后再添加")
+    await handOut()
     await reads(phone, "预览和生成用同一套排版")
   }
 )

@@ -2,6 +2,7 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { Pressable, View } from "react-native"
+import { useIsUnderWay } from "../../connection/underWay"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { useRouteText } from "../../theme/navigation/useRouteText"
@@ -16,7 +17,7 @@ import { useCaseName } from "../computers/useCasesOf"
 import { BottomBar } from "../widgets/BottomBar"
 import { Obstacle } from "../widgets/Labels"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
-import { addImages } from "./addImages"
+import { addImages, pickingFor } from "./addImages"
 import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
 import { LayoutSettings } from "./LayoutSettings"
@@ -95,6 +96,7 @@ export default function ImageProcessingScreen() {
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)
   const failed = materials.filter(({ status }) => status === "failed").length
   const obstacle = useWhyNoComputer(active === null ? computers : [active], "处理图片")
+  const isReading = useIsUnderWay(pickingFor(draftKey))
   const left = useLeftImages(batch)
   const blocker =
     left?.draftKey === draftKey
@@ -121,7 +123,7 @@ export default function ImageProcessingScreen() {
         title="图片处理"
         subtitle={`${materials.length} 个素材 · 长按调整顺序`}
         foot={
-          <BottomBar note={blocker ?? "预览和生成用同一套排版"}>
+          <BottomBar note={isReading ? "前面选的图片还在读取…" : (blocker ?? "预览和生成用同一套排版")}>
             <Button
               label="下一步：看看排版"
               className="min-h-12 flex-1"

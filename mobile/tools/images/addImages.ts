@@ -70,6 +70,8 @@ export const addImages = async (
     })
     return pages
   })
+  // A cloud drive may take minutes to hand out what was chosen before.
+  if (added === null) return showTopToast("前面选的图片还没读完，请稍后再添加", 4000)
   // If the lawyer has left the batch in the meantime, the images are offered again later.
-  if (added !== null && added.length > 0) await openBatch(draftKey)?.addLocalImages(environmentId, added)
+  if (added.length > 0) await openBatch(draftKey)?.addLocalImages(environmentId, added)
 }
