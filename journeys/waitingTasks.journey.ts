@@ -3,7 +3,7 @@ import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { beginIn } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 journeyOnBoth(
@@ -340,7 +340,7 @@ journeyOnAndroidAlone(
 )
 
 journeyOnAndroidAlone(
-  "a question that a link begins over a waiting task is a new one in its own case, also if that is the task's",
+  "a question that a link begins over a waiting task is a new one in its own case, and a task that is deleted there leaves no page",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     await signInAndPair(phone, sandbox, office)
@@ -359,5 +359,15 @@ journeyOnAndroidAlone(
       await reads(phone, "待发送")
       await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
     }
+    await enter(phone, "消息", "我方底线是18万元，不要写")
+    phone.followLink("conversations")
+    await press(phone, "1 个待发送任务")
+    await press(phone, "更多：我方底线是18万元")
+    await phone.getByRole("menuitem", { name: "删除" }).click()
+    await decide(phone, "删除")
+    await phone.getByText("1 个待发送任务", { exact: true }).waitFor({ state: "detached" })
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    await phone.getByText("待发送", { exact: true }).waitFor({ state: "detached" })
   }
 )

@@ -32,6 +32,8 @@ export const newTask: Feature<
       readonly title?: string
       readonly pendingTaskId?: string
       readonly draftId?: string
+      /** The key of the question that was begun in this case. */
+      readonly question?: string
       /** "sent" for a task that was sent just now: it is looked at, and not to be changed. */
       readonly from?: string
     }

@@ -24,8 +24,6 @@ import { showTopToast } from "../../theme/overlays/topToast"
 /** The tasks whose editors are open. */
 const open = new Set<MessageId>()
 
-export const isPendingTaskOpen = (messageId: MessageId): boolean => open.has(messageId)
-
 /** Opens a queued task. Null when it is on its way, or has gone. */
 export const beginEditingPendingTask = (messageId: MessageId): QueuedThreadMessage | null => {
   const task = queuedTask(messageId)
