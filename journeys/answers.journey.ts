@@ -1,4 +1,6 @@
+import { randomUUID } from "node:crypto"
 import { expect } from "vitest"
+import { Phone } from "../sandbox/computers/phone.testing.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -112,5 +114,26 @@ journeyOnAndroidAlone(
     await enter(phone, "名称", "利息和")
     await thereAndBack()
     expect(await phone.getByRole("textbox", { name: "名称" }).inputValue()).toBe("利息和")
+  }
+)
+
+journeyOnBoth(
+  "a half-typed name of a conversation stays if its agent finds one for it just then",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const threadId = "民间借贷-周砚秋-2"
+    await signInAndPair(phone, sandbox)
+    await phone.goto(`${sandbox.app}/threads/${office!.environmentId}/${encodeURIComponent(threadId)}`)
+    await press(phone, "会话设置")
+    await press(phone, "重命名")
+    await enter(phone, "名称", "第二笔转")
+    const elsewhere = await (await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))).connect()
+    const named = { type: "thread.meta.update", commandId: randomUUID(), threadId, title: "是借款还是货款" }
+    await elsewhere.call("orchestration.dispatchCommand", named)
+    elsewhere.close()
+    await phone.getByText(named.title, { exact: true }).first().waitFor()
+    // If the field took that name, it would show it by now.
+    await phone.waitForTimeout(300)
+    expect(await phone.getByRole("textbox", { name: "名称" }).inputValue()).toBe("第二笔转")
   }
 )

@@ -17,8 +17,8 @@ interface RenameDialogProps {
 
 function OpenRenameDialog({ title, initialTitle, onSave, onCancel }: Omit<RenameDialogProps, "visible">) {
   // Here, and not in the window: that is gone while a link has led to another screen.
-  const [{ from, name }, setTyped] = useState({ from: initialTitle, name: initialTitle })
-  if (from !== initialTitle) setTyped({ from: initialTitle, name: initialTitle })
+  const [typed, setTyped] = useState<string | null>(null)
+  const name = typed ?? initialTitle
   const empty = name.trim() === ""
   const save = useAfterTyping(() => {
     if (!empty) onSave(name)
@@ -32,7 +32,7 @@ function OpenRenameDialog({ title, initialTitle, onSave, onCancel }: Omit<Rename
         autoFocus
         accessibilityLabel="名称"
         value={name}
-        onChangeText={(typed) => setTyped({ from, name: typed })}
+        onChangeText={setTyped}
         maxLength={LONGEST_NAME}
         placeholder="输入名称"
         placeholderTextColorClassName="accent-placeholder"
@@ -61,7 +61,10 @@ function OpenRenameDialog({ title, initialTitle, onSave, onCancel }: Omit<Rename
   )
 }
 
-/** Starts from the current name whenever it opens, and again when that name changes meanwhile. */
+/**
+ * Starts from the current name whenever it opens. Until something is typed, it follows that name: a new conversation gets one from
+ * its agent after some seconds.
+ */
 export function RenameDialog({ visible, ...dialog }: RenameDialogProps) {
   return visible && <OpenRenameDialog {...dialog} />
 }
