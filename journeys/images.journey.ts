@@ -346,6 +346,27 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "photographs do not wait for a computer that she removes meanwhile, but are offered again",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, computer)
+    await openImages(phone)
+    await breakComputer(computer!, { call: "veskora.attachments.appendChunk", as: "slow", delayMs: 3000 })
+    await choose(phone, ["第一页", "第二页"].map(photographOf))
+    await phone.getByText("上传 0%").first().waitFor()
+    phone.followLink("connections")
+    await phone.getByRole("button", { name: /办公室电脑/ }).click()
+    await press(phone, "移除电脑")
+    await press(phone, "移除")
+    await phone.getByText(/^尚未连接电脑/).waitFor()
+    await phone.goBack()
+    await reads(phone, "2 张都留在手机上，不用重拍")
+    await breakComputer(computer!)
+  }
+)
+
 journeyOnBoth("what a PDF leaves out is offered again", async ({ phone, sandbox }) => {
   const [computer] = sandbox.computers
   const { breakComputer } = consoleOf(sandbox)

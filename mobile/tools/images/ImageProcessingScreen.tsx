@@ -5,6 +5,7 @@ import { Pressable, View } from "react-native"
 import { useIsUnderWay } from "../../connection/underWay"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
+import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
@@ -18,14 +19,14 @@ import { BottomBar } from "../widgets/BottomBar"
 import { Obstacle } from "../widgets/Labels"
 import { type Source, SourceSheet } from "../widgets/SourceSheet"
 import { addImages, pickingFor } from "./addImages"
-import { useActiveImageComputer, useCaseForPdf } from "./imageComputers"
+import { useActiveImageComputer, useCaseForPdf, useIsComputerRemoved } from "./imageComputers"
 import { MAX_MATERIALS, nextStepBlocker } from "./imageMaterials"
 import { LayoutSettings } from "./LayoutSettings"
 import { takeUpLayout } from "./leftImages"
 import { LeftImagesCard } from "./LeftImagesCard"
 import { MaterialMenu } from "./MaterialMenu"
 import { MaterialTile } from "./MaterialTile"
-import { keepOpen, useBatchState } from "./openBatches"
+import { beginNextBatch, keepOpen, useBatchState } from "./openBatches"
 import { useImageBatch } from "./useImageBatch"
 import { useLeftImages } from "./useLeftImages"
 
@@ -91,6 +92,16 @@ export default function ImageProcessingScreen() {
   })
   useEffect(() => begin(), [])
   useEffect(() => keepOpen(batch), [batch])
+
+  const isSeen = useIsSeen()
+  const isComputerRemoved = useIsComputerRemoved(batch)
+  const beginNext = useEffectEvent(() =>
+    navigation.setParams({ batch: beginNextBatch(batch.get()).draftKey })
+  )
+  // The images are then offered again, and can go to another computer. A screen above this one may still need them.
+  useEffect(() => {
+    if (isSeen && isComputerRemoved) beginNext()
+  }, [isSeen, isComputerRemoved])
 
   const columns = Math.max(3, Math.ceil(width / WIDEST_TILE))
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)

@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useEnvironmentPresentation } from "../../connection/computers/environments"
 import { useCaseToStoreIn } from "../computers/caseToStoreIn"
 import { isUsable, toolComputersAtom } from "../computers/toolComputers"
 import type { ImageBatch } from "./batch/imageBatch"
@@ -23,6 +24,13 @@ export const useActiveImageComputer = (batch: ImageBatch) => {
     offered: isBound ? [] : usable,
     active: own ?? (isBound ? null : (usable[0] ?? null))
   }
+}
+
+/** Whether the images wait for a computer that was removed from the phone, as they would do for ever. */
+export const useIsComputerRemoved = (batch: ImageBatch): boolean => {
+  const { environmentId, materials } = useBatchState(batch)
+  const { isReady, presentation } = useEnvironmentPresentation(environmentId)
+  return isReady && presentation === null && environmentId !== null && materials.length > 0
 }
 
 /** The case that the PDF goes into. */
