@@ -133,6 +133,27 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "a PDF stays on the screen when a cloud drive hands out one more photograph, which is said not to be in it",
+  async ({ phone, sandbox }) => {
+    const { handOut, hold } = await lateFilesOf(phone)
+    await signInAndPair(phone, sandbox)
+    await openImages(phone)
+    await choose(phone, [photographOf("欠条")])
+    await reads(phone, "预览和生成用同一套排版")
+    await hold()
+    await choose(phone, [photographOf("收条")])
+    await press(phone, "下一步：看看排版")
+    await press(phone, "生成 PDF")
+    await reads(phone, "已生成 PDF")
+    await handOut()
+    await phone.getByText(/^有 1 张没能处理，不在这份 PDF 里/).waitFor()
+    await reads(phone, "已生成 PDF")
+    await press(phone, "再处理一组")
+    await reads(phone, "2 张都留在手机上，不用重拍")
+  }
+)
+
+journeyOnBoth(
   "photographs whose computer falls asleep on the way go on by themselves once it is back",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useNavigation } from "@react-navigation/native"
+import { useState } from "react"
 import { View } from "react-native"
 import { caseAddress } from "../../case-files/caseOfAnswer"
 import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
@@ -31,10 +32,11 @@ import { useImageBatch } from "./useImageBatch"
 
 function Done({ batch, result }: { readonly batch: ImageBatch; readonly result: ImageExportResult }) {
   const navigation = useNavigation()
-  const { bytes, environmentId, filename, pageCount, path, projectId, warnings } = result
+  const { bytes, environmentId, filename, images, pageCount, path, projectId, warnings } = result
   const missing = useAtomValue(
     composerDraftsAtom,
-    (drafts) => imagesOf(composerDraftOf(drafts, batch.draftKey)).length
+    (drafts) =>
+      imagesOf(composerDraftOf(drafts, batch.draftKey)).filter(({ id }) => !images.includes(id)).length
   )
   const transfer = useEnvironmentServerConfig(environmentId)?.environment.capabilities.veskoraCaseFileTransfer
   const file = { environmentId, cwd: caseAddress(projectId), relativePath: path }
@@ -127,7 +129,10 @@ export default function ImageDoneScreen() {
   const goBack = useGoBack()
   const batch = useImageBatch("ImageProcessingDone")
   const { result } = useBatchState(batch)
-  return result === null ? (
+  // With an image that a cloud drive hands out only now, the batch is to become another PDF. This one stays on the screen.
+  const [first] = useState(result)
+  const shown = result ?? first
+  return shown === null ? (
     <EmptyScreen
       screenTitle="图片处理"
       title="生成过的 PDF 在案件的材料里"
@@ -135,6 +140,6 @@ export default function ImageDoneScreen() {
       onAction={goBack}
     />
   ) : (
-    <Done batch={batch} result={result} />
+    <Done batch={batch} result={shown} />
   )
 }

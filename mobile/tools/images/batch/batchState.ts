@@ -14,6 +14,8 @@ export interface ExportedPdf {
 export interface ImageExportResult extends ExportedPdf {
   readonly environmentId: EnvironmentId
   readonly projectId: string
+  /** The ids of those that are in it. */
+  readonly images: ReadonlyArray<string>
 }
 
 export interface ImageProcessingState {

@@ -173,13 +173,8 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
 
     exportPdf: async (environmentId: EnvironmentId, wanted: ImageExport): Promise<ImageExportResult> => {
       const used = get().materials.filter(({ status }) => status === "ready")
-      const ask = (what: ImageExport) =>
-        work.exportPdf(
-          draftKey,
-          environmentId,
-          what,
-          used.map(({ localId }) => localId)
-        )
+      const images = used.map(({ localId }) => localId)
+      const ask = (what: ImageExport) => work.exportPdf(draftKey, environmentId, what, images)
       change({ exporting: true })
       try {
         const exported = await ask(wanted).catch(async (error: unknown) => {
@@ -189,7 +184,7 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
           if (again === null) throw new UserFacingError(LOST)
           return ask(again)
         })
-        const result = { ...exported, environmentId, projectId: wanted.projectId }
+        const result = { ...exported, environmentId, projectId: wanted.projectId, images }
         if (!ended.aborted) change({ result })
         else work.forgetCopies(copiesOf(used))
         return result
