@@ -14,7 +14,7 @@ import { keepPages } from "../pages/keptPages"
 import { photographPages } from "../pages/photographPages"
 import type { ImageBatch } from "./batch/imageBatch"
 import { IMAGE_EXTENSIONS, MAX_MATERIALS } from "./imageMaterials"
-import { openBatch } from "./openBatches"
+import { findBatch } from "./openBatches"
 
 const TOO_MANY = `最多 ${MAX_MATERIALS} 个素材，多出的没有加入`
 
@@ -73,5 +73,5 @@ export const addImages = async (
   // A cloud drive may take minutes to hand out what was chosen before.
   if (added === null) return showTopToast("前面选的图片还没读完，请稍后再添加", 4000)
   // If the lawyer has left the batch in the meantime, the images are offered again later.
-  if (added.length > 0) await openBatch(draftKey)?.addLocalImages(environmentId, added)
+  if (added.length > 0) await findBatch(draftKey)?.addLocalImages(environmentId, added)
 }

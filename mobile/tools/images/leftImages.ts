@@ -12,7 +12,7 @@ import type { ImageBatch } from "./batch/imageBatch"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
 import type { AskedPdf, KeptBatch } from "./keptBatch"
 import { imagesOf, withoutAsked, withoutImages, withPdfMade } from "./keptImages"
-import { beginBatch, openBatch } from "./openBatches"
+import { beginBatch, findBatch } from "./openBatches"
 import type { ImagesOfDraft } from "./useLeftImages"
 
 /** The computer that goes on with images that were left. Images of a case are only on that case's computer. */
@@ -30,13 +30,13 @@ export const goOnWith = (
   { draftKey, images, isCaseProposed, project, settings }: ImagesOfDraft & Pick<KeptBatch, "settings">,
   { environmentId }: ToolComputer
 ): void => {
-  if (openBatch(draftKey) !== undefined) return
+  if (findBatch(draftKey) !== undefined) return
   const ofCase = { projectId: project?.projectId ?? null, caseOn: project?.environmentId ?? null }
   void beginBatch({ draftKey, settings, isCaseProposed, ...ofCase }).resume(environmentId, images)
 }
 
 export const deleteImages = ({ draftKey, images }: ImagesOfDraft): void => {
-  openBatch(draftKey)?.remove(images.map(({ id }) => id))
+  findBatch(draftKey)?.remove(images.map(({ id }) => id))
   scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
 }
 
@@ -47,7 +47,7 @@ export const forgetAsked = (draftKey: string): void =>
 /** Removes images that are in a PDF now, and keeps the others. `filename` is null if the PDF's name isn't known. */
 export const letGoOfMade = (draftKey: string, asked: AskedPdf, filename: string | null): void => {
   const { attachments } = getComposerDraftSnapshot(draftKey)
-  openBatch(draftKey)?.remove(asked.images)
+  findBatch(draftKey)?.remove(asked.images)
   composerDrafts.change((drafts) =>
     filename === null
       ? withoutImages(withoutAsked(drafts, draftKey), draftKey, asked.images)
@@ -71,7 +71,7 @@ export const takeUpLayout = async (batch: ImageBatch): Promise<void> => {
     const isMeant = projectId === null || isOfThisCase
     return (
       isMeant &&
-      openBatch(key) === undefined &&
+      findBatch(key) === undefined &&
       draft.imageBatch !== undefined &&
       imagesOf(draft).length === 0
     )

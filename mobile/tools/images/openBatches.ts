@@ -44,7 +44,7 @@ export const beginNextBatch = ({ caseOn, environmentId, projectId }: ImageProces
 }
 
 /** Undefined for a batch that has ended. */
-export const openBatch = (draftKey: string | null): ImageBatch | undefined => open.get(draftKey ?? "")?.batch
+export const findBatch = (draftKey: string | null): ImageBatch | undefined => open.get(draftKey ?? "")?.batch
 
 /** To be called by the first screen of a batch, which closes last. If several show the same batch, it ends with the last of them. */
 export const keepOpen = ({ draftKey }: ImageBatch): (() => void) => {

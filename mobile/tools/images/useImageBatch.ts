@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import type { ImageBatch } from "./batch/imageBatch"
-import { beginBatch, openBatch } from "./openBatches"
+import { beginBatch, findBatch } from "./openBatches"
 
 type ImageRoute =
   | "ImageProcessing"
@@ -10,10 +10,10 @@ type ImageRoute =
   | "ImageProcessingPreview"
   | "ImageProcessingDone"
 
-/** The batch that the screen's address names. A screen that is opened from elsewhere begins one. */
+/** The batch whose key the screen was given. Without a key, or if that batch has ended, the screen begins another. */
 export const useImageBatch = (route: ImageRoute): ImageBatch => {
-  const named = openBatch(useRouteText(route)("batch"))
-  const [shown, show] = useState(() => named ?? beginBatch())
-  if (named !== undefined && named !== shown) show(named)
-  return named ?? shown
+  const given = findBatch(useRouteText(route)("batch"))
+  const [shown, show] = useState(() => given ?? beginBatch())
+  if (given !== undefined && given !== shown) show(given)
+  return given ?? shown
 }

@@ -41,7 +41,7 @@ export interface ComputerWork {
 export interface ImageWork extends ComputerWork {
   /** Deletes the phone's copies, except of those that are kept for another time. */
   readonly forgetCopies: (attachments: ReadonlyArray<DraftComposerAttachment>) => void
-  /** Releases what was prepared for a batch that has ended. */
+  /** Releases what was prepared for a batch that has ended. `others` are the keys of the batches that stay open. */
   readonly forgetBatch: (
     draftKey: string,
     environmentId: EnvironmentId,
