@@ -62,6 +62,10 @@ it("takes presses on a row that has just come between others, and on those that 
   const leave = [above, below].map((row) => standsHere(row, false))
   const taken = () =>
     [above, below, arrived].map((row) => !isMeant({ x: 150, y: row.box.top + 50, target: row }))
+  // News that move nothing hold up nobody, not even at the edge of a button that reaches out of its row.
+  catchMoves()
+  expect(isMeant({ x: -5, y: 150, target: above })).toBe(true)
+  vi.advanceTimersByTime(5000)
   // A line of text above them moves all a little.
   catchMoves()
   for (const { box } of [above, below]) box.top += 25

@@ -133,8 +133,10 @@ export const isMeant = (finger: Finger): boolean => {
   return !changes.some(({ boxes, isLenient, left, secondTapMs, until }) => {
     if (until <= at) return false
     const box = element && boxes.get(element)
-    if (box && isLenient) return !isInside(box, finger)
-    if (box) return Math.abs(element!.getBoundingClientRect().top - box.top) > LEAST_MOVE
+    if (box) {
+      const hasMoved = Math.abs(element!.getBoundingClientRect().top - box.top) > LEAST_MOVE
+      return hasMoved && !(isLenient && isInside(box, finger))
+    }
     // What has only come now stands where something else was.
     const before = element === null ? left : [...left, ...boxes.values()]
     const isSecondTap = first !== null && at - first.at < secondTapMs
