@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util"
 import { expect } from "vitest"
+import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
@@ -99,6 +100,56 @@ journeyWithRealListsOnBoth(
     if (isFirstInTime) expect(between).toBe(before - 1)
     const deadline = phone.getByRole("button", { name: "加入期限：一审判决的上诉期" })
     if (await tapTwice(await lowestAtRest(phone, deadline), deadline)) expect(await left()).toBe(between - 1)
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "a card that the steward brings just then is not decided in place of the one that her finger was going to",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    const other = await Phone.pair(await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    const socket = await other.connect()
+    // If the journey is tried again, the notes need other words.
+    const words = ["椅子", "桌子"].map((what) => `把 ${Date.now()} 号${what}搬走`)
+    /** What is spoken on her other phone, and names no client, becomes a card. */
+    const speak = (text: string) => {
+      const note = {
+        commandId: text,
+        text,
+        projectId: null,
+        recordedAt: "2027-03-02T09:00",
+        durationMs: 1000
+      }
+      return socket.call("veskora.capture.note", note)
+    }
+    await speak(words[0]!)
+    await toMainTabs(phone)
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    const first = phone.getByText(words[0]!).first()
+    await first.waitFor()
+    const { height, width, x, y } = await lowestAtRest(
+      phone,
+      phone.getByRole("button", { name: "不用", exact: true })
+    )
+    const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
+    const top = async () => (await first.boundingBox())?.y
+    const before = await top()
+    await speak(words[1]!)
+    let [lastSeenAt, lookedAt] = [Date.now(), Date.now()]
+    while ((await top()) === before) {
+      lastSeenAt = lookedAt
+      await phone.waitForTimeout(10)
+      lookedAt = Date.now()
+    }
+    await tap()
+    const isInTime = Date.now() - lastSeenAt < UNSEEN_MS
+    await phone.waitForTimeout(1000)
+    const dismissed = phone.getByText("不用了", { exact: true })
+    if (isInTime) expect(await dismissed.count()).toBe(0)
+    // By now, she has read it.
+    if (isInTime) await tap()
+    await dismissed.waitFor()
+    socket.close()
   }
 )
 

@@ -2,6 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useDeferredValue, useState } from "react"
 import { Pressable, View } from "react-native"
 import { SymbolView } from "../../theme/icons/SymbolView"
+import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useMidnight } from "../../theme/time/useNow"
 import { ConversationScroll } from "../../theme/views/conversation/ConversationScroll"
@@ -115,6 +116,7 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
 
   return (
     <View className="min-h-0 flex-1">
+      <NewsGuard news={rows.map(keyOf).join()} />
       <ConversationScroll
         ref={(list) => holdList(desk, list)}
         beginsAtTop

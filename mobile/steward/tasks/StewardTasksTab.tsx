@@ -10,6 +10,7 @@ import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { nameCaseAtom } from "../../connection/environmentProjects"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
+import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { useNow } from "../../theme/time/useNow"
 import { Rows } from "../../theme/views/rows/RowGroup"
@@ -204,9 +205,13 @@ function DoneCard({ desk: { environmentId }, now }: StewardPageProps & { readonl
 
 /** What the steward does by itself, will do, and has done today. */
 export function StewardTasksTab(props: StewardPageProps) {
+  const { environmentId } = props.desk
   const now = useNow(useIsFocused())
+  const doing = useSaid(environmentId, "doing") ?? []
+  const doneToday = useSaid(environmentId, "doneToday") ?? []
   return (
     <StewardPage {...props}>
+      <NewsGuard news={[...doing, ...doneToday].map(({ id }) => id).join()} />
       <DoingCard {...props} now={now} />
       <RecurringCard {...props} now={now} />
       <RoutinesCard {...props} now={now} />

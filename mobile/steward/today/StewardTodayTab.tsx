@@ -1,8 +1,10 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useIsFocused } from "@react-navigation/native"
+import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { useNow, useToday } from "../../theme/time/useNow"
 import { useWorkbenchData } from "../../workbench/data/useWorkbenchData"
 import { whyNotAllDatesAtom, workbenchItemsAtom } from "../../workbench/data/workbenchAtom"
+import { useSaid } from "../data/stewardCells"
 import { StewardPage, type StewardPageProps } from "../pages/StewardPage"
 import { Notices } from "./Notices"
 import { RevenueCard } from "./RevenueCard"
@@ -19,9 +21,12 @@ export function StewardTodayTab({ desk }: StewardPageProps) {
   const workbench = useWorkbenchData(isSeen)
   const items = useAtomValue(workbenchItemsAtom(today))
   const isAllKnown = useAtomValue(whyNotAllDatesAtom) === null
+  const waiting = useSaid(desk.environmentId, "waiting") ?? []
+  const notices = useSaid(desk.environmentId, "infoCards") ?? []
   const date = new Date(now)
   return (
     <StewardPage desk={desk} onRefresh={workbench.refresh}>
+      <NewsGuard news={[...items, ...waiting, ...notices].map(({ id }) => id).join()} />
       <ScheduleCard
         items={items}
         isAllKnown={isAllKnown}
