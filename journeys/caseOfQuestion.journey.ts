@@ -331,6 +331,24 @@ journeyOnAndroidAlone(
   }
 )
 
+journeyOnAndroidAlone(
+  "a link to the question that is open does not interrupt the lawyer who writes it",
+  async ({ phone, sandbox }) => {
+    const { environmentId } = sandbox.computers[0]!
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    for (const page of ["chat", "new/draft"]) {
+      const link = `${page}?${new URLSearchParams({ environmentId, projectId: "离婚-沈采薇" })}`
+      phone.followLink(link)
+      await enter(phone, "消息", "我方底线是")
+      phone.followLink(link)
+      await phone.waitForTimeout(500)
+      await phone.keyboard.type("18万元")
+      await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
+    }
+  }
+)
+
 journey(
   "a question about a case that the phone has not heard of yet is not asked outside of it, and is not lost if there is none",
   async ({ phone, sandbox }) => {

@@ -18,6 +18,7 @@ import { AfterAMoment } from "../theme/views/AfterAMoment"
 import { EmptyScreen, WaitingScreen } from "../theme/views/EmptyState"
 import { AndroidScreenHeader } from "../theme/views/ScreenHeader"
 import { placeOfQuestionAtom } from "./flow/newTaskFlow"
+import { useKeptQuestion } from "./flow/useKeptQuestion"
 import { TaskField } from "./TaskField"
 import { WaitingTask } from "./WaitingTask"
 
@@ -35,7 +36,8 @@ const useDraft = (): string | null => {
       ? null
       : { environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }
   const isCaseKnown = useProject(ofCase) !== null
-  const question = draftId ?? given("question")
+  const begun = useKeptQuestion(given("question"))
+  const question = draftId ?? begun
   // On a screen above, the lawyer may have taken the question out of its case, or removed the computer with its drafts.
   const isThere = useAtomValue(placeOfQuestionAtom(question ?? "")) !== null
   const isMissing = useIsSeen() && !isThere && (draftId !== null || isCaseKnown)

@@ -17,6 +17,7 @@ import { choose, usePreferences } from "../../persistence/preferences/preference
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { moveQuestion } from "../flow/moveQuestion"
 import { placeOfQuestionAtom, questionAtom } from "../flow/newTaskFlow"
+import { useKeptQuestion } from "../flow/useKeptQuestion"
 import { useSettledPlace } from "./useSettledPlace"
 
 interface Field {
@@ -80,8 +81,9 @@ export const useTabQuestion = (): string | null => {
 }
 
 /** The question on a screen of its own, which has the question's key and its place in the address. */
-export const useOwnQuestion = ({ place, question }: AddressedQuestion): string | null => {
+export const useOwnQuestion = ({ place, question: given }: AddressedQuestion): string | null => {
   const navigation = useNavigation()
+  const question = useKeptQuestion(given)
   useEffect(() => (question === null ? undefined : openQuestion(question)), [question])
   return useQuestionIn({
     question,
