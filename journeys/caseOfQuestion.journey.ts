@@ -1,9 +1,9 @@
 import { expect } from "vitest"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { pairAnother, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
-import { askAboutResult, openTab, toMainTabs } from "./kit/places.ts"
+import { askAboutResult, openComputers, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { enter, press, reads } from "./kit/touch.ts"
+import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 
 journeyOnBoth(
@@ -346,6 +346,28 @@ journeyOnAndroidAlone(
       await phone.keyboard.type("18万元")
       await phone.getByRole("textbox", { name: "消息" }).getByText("我方底线是18万元").waitFor()
     }
+  }
+)
+
+journeyOnAndroidAlone(
+  "nothing can be written to a computer that was removed while a link covered its question",
+  async ({ phone, sandbox }) => {
+    const [office, other] = sandbox.computers
+    const { environmentId } = office!
+    await signInAndPair(phone, sandbox, office)
+    await pairAnother(phone, sandbox, other!)
+    phone.followLink(`new/draft?${new URLSearchParams({ environmentId, projectId: "离婚-沈采薇" })}`)
+    await enter(phone, "消息", "抚养费怎么算")
+    phone.followLink("?tab=cases")
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).waitFor()
+    await openComputers(phone)
+    await phone.getByRole("button", { name: /办公室电脑/ }).click()
+    await press(phone, "移除电脑")
+    await decide(phone, "移除")
+    await phone.getByRole("button", { name: /办公室电脑/ }).waitFor({ state: "detached" })
+    await toMainTabs(phone)
+    await phone.goBack()
+    await reads(phone, "没有找到这个案件")
   }
 )
 

@@ -3,7 +3,7 @@ import { EnvironmentId, MessageId, ProjectId } from "@quarnix/contracts/identifi
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useState } from "react"
 import { View } from "react-native"
-import { useWorkspaceState } from "../connection/computers/environments"
+import { useEnvironmentPresentation, useWorkspaceState } from "../connection/computers/environments"
 import { whyNothing } from "../connection/computers/whyNothing"
 import { useProject } from "../connection/environmentProjects"
 import { composerDrafts } from "../outbox/drafts/composerDrafts"
@@ -35,7 +35,9 @@ const useDraft = (): string | null => {
     environmentId === null || projectId === null
       ? null
       : { environmentId: EnvironmentId.make(environmentId), projectId: ProjectId.make(projectId) }
-  const isCaseKnown = useProject(ofCase) !== null
+  const { presentation } = useEnvironmentPresentation(ofCase?.environmentId ?? null)
+  // What a removed computer said last of its cases is still at hand.
+  const isCaseKnown = useProject(ofCase) !== null && presentation !== null
   const begun = useKeptQuestion(given("question"))
   const question = draftId ?? begun
   // On a screen above, the lawyer may have taken the question out of its case, or removed the computer with its drafts.
