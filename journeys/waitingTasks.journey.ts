@@ -239,7 +239,7 @@ journeyOnAndroidAlone(
 )
 
 journeyOnAndroidAlone(
-  "a waiting task is not sent while its model is chosen, nor in the middle of a sentence when a link leads elsewhere",
+  "a waiting task is not sent while its model is chosen, nor in the middle of a sentence when a link leads elsewhere or the window closes",
   async ({ phone, sandbox }) => {
     const office = sandbox.computers[0]!
     const { setAwake, toldLast } = consoleOf(sandbox)
@@ -268,6 +268,11 @@ journeyOnAndroidAlone(
     await phone.waitForTimeout(3000)
     expect(await told()).toEqual(before)
     await phone.goBack()
+    await phone.getByRole("textbox", { name: "消息" }).getByText("不要写").waitFor()
+    phone.recreateActivity()
+    await openConversations(phone)
+    await phone.getByText(/还没改完，打开后发送/).waitFor()
+    await phone.getByRole("button", { name: "准备仲裁开庭的提纲", exact: true }).click()
     await phone.getByRole("textbox", { name: "消息" }).getByText("不要写").waitFor()
     await enter(phone, "消息", "准备仲裁开庭的提纲，不要写底线")
     await press(phone, "开始任务")

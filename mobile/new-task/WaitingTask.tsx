@@ -62,7 +62,9 @@ const useHeldTask = (id: MessageId): QueuedThreadMessage | undefined => {
     ]
     return () => {
       endings.forEach((end) => end?.())
-      void leaveEditingPendingTask(id)
+      // Behind another app, the system may have closed the window with this page. Then the lawyer has not left it.
+      const isLeft = !navigation.isFocused()
+      void (isLeft ? leaveEditingPendingTask(id) : coverEditedPendingTask(id))
     }
   }, [id, navigation])
   return task

@@ -55,8 +55,9 @@ export const leaveEditingPendingTask = async (messageId: MessageId): Promise<voi
 }
 
 /**
- * To be called when another screen covers the editor, such as a notification's. A task in which something was changed is held
- * back until the lawyer returns to the editor or closes it: she may be in the middle of a sentence.
+ * To be called when the lawyer has not left the editor, but no longer sees it: another screen covers it, such as a notification's, or
+ * the system has closed the app's window. A task in which something was changed is held back until she has opened the editor again and
+ * left it: she may be in the middle of a sentence.
  */
 export const coverEditedPendingTask = async (messageId: MessageId): Promise<void> => {
   if (!isTaskChanged(messageId) && !isPickingFor(pendingTaskDraftKey(messageId)))
