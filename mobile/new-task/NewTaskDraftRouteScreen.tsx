@@ -23,8 +23,8 @@ import { TaskField } from "./TaskField"
 import { WaitingTask } from "./WaitingTask"
 
 /**
- * The key of the draft that the link names, or of one in the case that it names. Null while there is none: the phone may not have heard
- * of the case yet. If a named draft is gone, its page closes.
+ * The key of the draft that the address names. If it names only a case, this goes on with what is half-written there, or begins a draft.
+ * Null while there is none: the phone may not have heard of the case yet. If a named draft is gone, its page closes.
  */
 const useDraft = (): string | null => {
   const navigation = useNavigation()

@@ -115,7 +115,7 @@ const useGoOutWithComputer = (id: MessageId, isAsSent: boolean, isAway: boolean)
   }, [isFree])
 }
 
-/** A task that waits for its computer. While this is open, it is held back, because the lawyer may want to change it. */
+/** A task that waits for its computer. While this page is open, the task is held back, because the lawyer may want to change it. */
 export function WaitingTask({ id }: { readonly id: MessageId }) {
   const draftKey = pendingTaskDraftKey(id)
   const navigation = useNavigation()
