@@ -1,9 +1,10 @@
 import { EnvironmentId, ProjectId } from "@quarnix/contracts/identifiers"
 import { afterEach, expect, it } from "vitest"
 import type { ToolComputer } from "../computers/toolComputers"
+import { keepPages, keptPages } from "../pages/keptPages"
 import type { ImageBatch } from "./batch/imageBatch"
 import type { KeptImage } from "./keptImages"
-import { computerFor, takeUpLayout } from "./leftImages"
+import { computerFor, deleteImages, takeUpLayout } from "./leftImages"
 import { beginBatch, keepOpen } from "./openBatches"
 
 const environmentId = EnvironmentId.make("office")
@@ -83,6 +84,23 @@ it("a header does not lead away from the copy of a case on another computer", as
   await writeHeader("shen", "证据 3：沈某借条")
   const home = EnvironmentId.make("home")
   expect((await visit(begin("shen", home), takeUpLayout)).caseOn).toBe(home)
+})
+
+it("a photograph that comes while the lawyer is asked about deleting the others is not deleted with them", async () => {
+  const photograph = (id: string) => ({
+    id,
+    type: "image" as const,
+    name: id,
+    mimeType: "",
+    sizeBytes: 1,
+    previewUri: ""
+  })
+  const { draftKey } = begin("shen")
+  const earlier = photograph("earlier")
+  await keepPages(draftKey, [earlier])
+  await keepPages(draftKey, [photograph("later")])
+  deleteImages({ draftKey, images: [{ id: earlier.id, attachment: earlier }] })
+  expect(keptPages(draftKey).map(({ id }) => id)).toEqual(["later"])
 })
 
 it("photographs go to any computer while that of their case is away, and images of a case only to its own", () => {

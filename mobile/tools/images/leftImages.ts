@@ -35,9 +35,12 @@ export const goOnWith = (
   void beginBatch({ draftKey, settings, isCaseProposed, ...ofCase }).resume(environmentId, images)
 }
 
-export const deleteImages = ({ draftKey, images }: ImagesOfDraft): void => {
-  findBatch(draftKey)?.remove(images.map(({ id }) => id))
-  scheduleUnusedComposerAttachmentCleanup(clearComposerDraft(draftKey))
+/** Deletes only these: others may have come from a cloud drive while the lawyer was asked whether to delete them. */
+export const deleteImages = ({ draftKey, images }: Pick<ImagesOfDraft, "draftKey" | "images">): void => {
+  const ids = images.map(({ id }) => id)
+  findBatch(draftKey)?.remove(ids)
+  composerDrafts.change((drafts) => withoutImages(drafts, draftKey, ids))
+  scheduleUnusedComposerAttachmentCleanup(images.flatMap(({ attachment }) => attachment ?? []))
 }
 
 /** For a lawyer who has seen that there is no such PDF, or who wants another one. */
