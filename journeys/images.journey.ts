@@ -154,6 +154,27 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "photographs that a cloud drive hands out after she has left them are still for their client",
+  async ({ phone, sandbox }) => {
+    const { handOut, hold } = await lateFilesOf(phone)
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "案件")
+    await phone.getByRole("button", { name: /^打开案件 溪午书店/ }).click()
+    await press(phone, "拍材料")
+    await enter(phone, "页眉", "证据 4：租约")
+    await hold()
+    await choose(phone, [photographOf("第一页")])
+    await reads(phone, "前面选的图片还在读取…")
+    await phone.goBack()
+    // This page takes over the header.
+    await press(phone, "拍材料")
+    await phone.getByText("前面选的图片还在读取…").waitFor({ state: "detached" })
+    await handOut()
+    await phone.getByText(/^给「溪午书店.*」的图片还没生成 PDF$/).waitFor()
+  }
+)
+
+journeyOnBoth(
   "photographs whose computer falls asleep on the way go on by themselves once it is back",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers

@@ -9,8 +9,9 @@ import {
   pickComposerMedia,
   type PickedAttachments
 } from "../../outbox/attachments/pickAttachments"
+import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { keepPages } from "../pages/keptPages"
+import { keepCaseOfPages, keepPages } from "../pages/keptPages"
 import { photographPages } from "../pages/photographPages"
 import type { ImageBatch } from "./batch/imageBatch"
 import { IMAGE_EXTENSIONS, MAX_MATERIALS } from "./imageMaterials"
@@ -72,6 +73,16 @@ export const addImages = async (
   })
   // A cloud drive may take minutes to hand out what was chosen before.
   if (added === null) return showTopToast("前面选的图片还没读完，请稍后再添加", 4000)
-  // If the lawyer has left the batch in the meantime, the images are offered again later.
-  if (added.length > 0) await findBatch(draftKey)?.addLocalImages(environmentId, added)
+  if (added.length === 0) return
+  const open = findBatch(draftKey)
+  if (open !== undefined) {
+    await open.addLocalImages(environmentId, added)
+    return
+  }
+  // The lawyer has left the batch, and is offered these images later. The others may have become a PDF, or the next batch may have
+  // taken over the layout: then the first draft is gone, and with it the case.
+  const { caseOn, projectId } = batch.get()
+  const isPlaced = getComposerDraftSnapshot(draftKey).project !== undefined
+  if (!isPlaced && caseOn !== null && projectId !== null)
+    keepCaseOfPages(draftKey, { environmentId: caseOn, projectId })
 }
