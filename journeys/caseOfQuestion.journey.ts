@@ -350,6 +350,35 @@ journeyOnAndroidAlone(
 )
 
 journeyOnAndroidAlone(
+  "a link to the case that a question has left begins another question there",
+  async ({ phone, sandbox }) => {
+    const { environmentId } = sandbox.computers[0]!
+    const projectId = "离婚-沈采薇"
+    const field = phone.getByRole("textbox", { name: "消息" })
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    const link = `new/draft?${new URLSearchParams({ environmentId, projectId })}`
+    phone.followLink(link)
+    await enter(phone, "消息", "我方底线是18万元")
+    phone.followLink(`cases/${environmentId}/${encodeURIComponent(projectId)}`)
+    await press(phone, "问本案")
+    await phone.getByRole("button", { name: /^案件：沈采薇/ }).click()
+    await phone
+      .getByRole("button", { name: /^周砚秋/ })
+      .last()
+      .click()
+    await phone.getByRole("button", { name: /^案件：周砚秋/ }).waitFor()
+    await phone.goBack()
+    await phone.getByRole("button", { name: "问本案" }).waitFor()
+    await phone.goBack()
+    await field.getByText("我方底线是18万元").waitFor()
+    phone.followLink(link)
+    await phone.getByText(/^沈采薇/).waitFor()
+    expect(await field.innerText()).toBe("")
+  }
+)
+
+journeyOnAndroidAlone(
   "nothing can be written to a computer that was removed while a link covered its question",
   async ({ phone, sandbox }) => {
     const [office, other] = sandbox.computers

@@ -40,8 +40,18 @@ const useDraft = (): string | null => {
   const isCaseKnown = useProject(ofCase) !== null && presentation !== null
   const begun = useKeptQuestion(given("question"))
   const question = draftId ?? begun
+  const place = useAtomValue(placeOfQuestionAtom(question ?? ""))
+  const hasMoved =
+    draftId === null &&
+    place !== null &&
+    (place.environmentId !== environmentId || place.projectId !== projectId)
+  // The address names the case that the lawyer has chosen. A link to the first one then begins another question there.
+  useEffect(() => {
+    if (!hasMoved) return
+    navigation.setParams({ environmentId: place.environmentId, projectId: place.projectId, title: undefined })
+  }, [hasMoved, navigation, place])
   // On a screen above, the lawyer may have taken the question out of its case, or removed the computer with its drafts.
-  const isThere = useAtomValue(placeOfQuestionAtom(question ?? "")) !== null
+  const isThere = place !== null
   const isMissing = useIsSeen() && !isThere && (draftId !== null || isCaseKnown)
   const replace = useEffectEvent(() => {
     if (draftId === null) navigation.setParams({ question: questionIn(ofCase) })
