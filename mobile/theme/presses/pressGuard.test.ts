@@ -71,6 +71,12 @@ it("takes presses on a row that has just come between others, and on those that 
   for (const { box } of [above, below]) box.top += 25
   expect(taken()).toEqual([false, false, false])
   vi.advanceTimersByTime(5000)
+  // A message below a card moves it up by less than its height: its button is now where the lawyer was choosing something.
+  catchMoves()
+  above.box.top -= 45
+  expect(isMeant({ x: 150, y: 150, target: above })).toBe(false)
+  above.box.top += 45
+  vi.advanceTimersByTime(5000)
   catchMoves()
   below.box.top = 325
   leave.push(standsHere(arrived, false))

@@ -14,6 +14,9 @@ const SAME_PLACE = 44
 /** What has moved by less is still under the finger. */
 const LEAST_MOVE = 8
 
+/** How far a new line of text moves what is below it. After a longer way, another button of the same card may be under the finger. */
+const A_LINE = 30
+
 type Box = Pick<DOMRect, "left" | "top" | "width" | "height">
 
 /** An element as both phones and browsers have it. */
@@ -37,7 +40,7 @@ interface Before {
   readonly left: Array<Box>
   /** A tap in such a place is ignored if it comes this soon after another one there. */
   readonly secondTapMs: number
-  /** What has moved a little, and is still under the finger, takes presses. */
+  /** What has moved by a line, and is still under the finger, takes presses. */
   readonly isLenient: boolean
 }
 
@@ -134,8 +137,8 @@ export const isMeant = (finger: Finger): boolean => {
     if (until <= at) return false
     const box = element && boxes.get(element)
     if (box) {
-      const hasMoved = Math.abs(element!.getBoundingClientRect().top - box.top) > LEAST_MOVE
-      return hasMoved && !(isLenient && isInside(box, finger))
+      const way = Math.abs(element!.getBoundingClientRect().top - box.top)
+      return way > LEAST_MOVE && !(isLenient && way <= A_LINE && isInside(box, finger))
     }
     // What has only come now stands where something else was.
     const before = element === null ? left : [...left, ...boxes.values()]
