@@ -17,7 +17,14 @@ import { StewardText } from "../look/StewardText"
 import { useEarlierDays } from "../timeline/useEarlierDays"
 import { PickedCardSheet } from "./CardRows"
 import type { ChatHost } from "./chatHost"
-import { type ChatInput, type ChatRow, chatRows, type PracticeQuickPlay, reusedRows } from "./chatRows"
+import {
+  type ChatInput,
+  type ChatRow,
+  chatRows,
+  newsOf,
+  type PracticeQuickPlay,
+  reusedRows
+} from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
 import { StewardChatRow } from "./StewardChatRow"
 import { useVisibleInput } from "./useVisibleInput"
@@ -116,7 +123,7 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
 
   return (
     <View className="min-h-0 flex-1">
-      <NewsGuard news={rows.map(keyOf).join()} />
+      <NewsGuard news={newsOf(rows)} />
       <ConversationScroll
         ref={(list) => holdList(desk, list)}
         beginsAtTop

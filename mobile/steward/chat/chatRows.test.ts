@@ -4,7 +4,7 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { expect, it } from "vitest"
 import { QUIET_SNAPSHOT } from "../data/stewardSnapshot.testing"
-import { type ChatInput, chatRows, reusedRows } from "./chatRows"
+import { type ChatInput, chatRows, newsOf, reusedRows } from "./chatRows"
 
 const NINE = Date.parse("2026-12-14T09:00:00+08:00")
 const at = (minutes: number) => new Date(NINE + minutes * 60_000).toISOString()
@@ -103,4 +103,17 @@ it("an answer that brings one message more leaves the other rows as they are", (
   const after = reusedRows(before, rowsOf({ messages: [...ANSWERED, said("b", 40)], infoCards: [card("1")] }))
   expect(after.slice(0, 2).every((row, index) => row === before[index])).toBe(true)
   expect(keys(after)).toBe("msg-q info-group-1 msg-a msg-b broken")
+})
+
+it("a notice that joins a group is news, as it moves the others, and more of an answer is not", () => {
+  const newsWith = (content: string, ...notices: ReadonlyArray<string>) =>
+    newsOf(
+      rowsOf({
+        messages: [{ ...ANSWERED[1]!, content }],
+        infoCards: notices.map((id) => card(id, { createdAt: at(31) }))
+      })
+    )
+  const before = newsWith("两份", "1")
+  expect(newsWith("两份判决书", "1")).toBe(before)
+  expect(newsWith("两份", "1", "2")).not.toBe(before)
 })

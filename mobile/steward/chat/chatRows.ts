@@ -183,6 +183,10 @@ export const chatRows = (input: ChatInput): ReadonlyArray<ChatRow> => {
   return rows
 }
 
+/** The keys of all that can be decided in the rows. A new notice comes first in its group, and moves the others. */
+export const newsOf = (rows: ReadonlyArray<ChatRow>): string =>
+  rows.flatMap((row) => (row.kind === "info_group" ? row.cards.map(({ id }) => id) : row.key)).join()
+
 /** The new rows. A row that has not changed is the same object as in `before`, and is not drawn again. */
 export const reusedRows = (
   before: ReadonlyArray<ChatRow>,

@@ -208,10 +208,13 @@ export function StewardTasksTab(props: StewardPageProps) {
   const { environmentId } = props.desk
   const now = useNow(useIsFocused())
   const doing = useSaid(environmentId, "doing") ?? []
+  const recurring = useSaid(environmentId, "recurringTasks") ?? []
+  const routines = useSaid(environmentId, "routines") ?? []
   const doneToday = useSaid(environmentId, "doneToday") ?? []
+  const rows = [...doing, ...recurring, ...routines, ...doneToday]
   return (
     <StewardPage {...props}>
-      <NewsGuard news={[...doing, ...doneToday].map(({ id }) => id).join()} />
+      <NewsGuard news={rows.map(({ id }) => id).join()} />
       <DoingCard {...props} now={now} />
       <RecurringCard {...props} now={now} />
       <RoutinesCard {...props} now={now} />
