@@ -146,10 +146,12 @@ function RoutinesCard({ desk: { environmentId }, now }: StewardPageProps & { rea
     <PageCard icon="eye" title={`持续跟进 · ${routines.length} 项`}>
       <Rows>
         {routines.map((routine, index) => (
-          <PageRow key={routine.id}>
-            <RowText title={routine.title} subtitle={views[index]!.subtitle} subtitleLines={3} />
-            <RoutineToggle environmentId={environmentId} routine={routine} />
-          </PageRow>
+          <DecidingView key={routine.id}>
+            <PageRow>
+              <RowText title={routine.title} subtitle={views[index]!.subtitle} subtitleLines={3} />
+              <RoutineToggle environmentId={environmentId} routine={routine} />
+            </PageRow>
+          </DecidingView>
         ))}
       </Rows>
       {routines.length === 0 && <PageNote>还没有设持续跟进事项，可在对话里让助理帮你跟进。</PageNote>}
