@@ -175,6 +175,33 @@ journeyOnBoth(
 )
 
 journeyOnBoth(
+  "photographs that a cloud drive hands out while a PDF is made are in the next one, together with the others",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer } = consoleOf(sandbox)
+    const { handOut, hold } = await lateFilesOf(phone)
+    await signInAndPair(phone, sandbox, computer)
+    await openImages(phone)
+    await choose(phone, [photographOf("欠条")])
+    await reads(phone, "预览和生成用同一套排版")
+    await hold()
+    await choose(phone, ["收条", "借条"].map(photographOf))
+    await press(phone, "下一步：看看排版")
+    await breakComputer(computer!, { call: EXPORT, as: "slow", delayMs: 3000 })
+    await press(phone, "生成 PDF")
+    await phone.getByText("生成期间请别离开这一页。").waitFor()
+    await handOut()
+    await phone.getByText(/^1 页 · 已存进/).waitFor()
+    await breakComputer(computer!)
+    await phone.goBack()
+    await reads(phone, "预览和生成用同一套排版")
+    await press(phone, "下一步：看看排版")
+    await press(phone, "生成 PDF")
+    await phone.getByText(/^2 页 · 已存进/).waitFor()
+  }
+)
+
+journeyOnBoth(
   "photographs whose computer falls asleep on the way go on by themselves once it is back",
   async ({ phone, sandbox }) => {
     const [computer] = sandbox.computers

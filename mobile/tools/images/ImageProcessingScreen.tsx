@@ -126,6 +126,7 @@ export default function ImageProcessingScreen() {
   const goOn = () => {
     if (selected === null || active === null) return
     batch.propose(selected.projectId)
+    batch.renew()
     navigation.navigate("ImageProcessingPreview", { batch: draftKey, environmentId: active.environmentId })
   }
   return (

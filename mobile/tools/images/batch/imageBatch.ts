@@ -148,6 +148,14 @@ export const createImageBatch = (begun: ImageProcessingState, work: ImageWork) =
       return true
     },
 
+    /** For a lawyer who goes on to the layout: images that became ready after the PDF was asked for are to be in another one. */
+    renew: (): void => {
+      const { materials, result } = get()
+      const isNew = ({ localId, status }: ImageMaterial) =>
+        status === "ready" && result?.images.includes(localId) === false
+      if (materials.some(isNew)) edit({})
+    },
+
     /** All that failed: what was in the way of one is most likely gone for the others, too. */
     retry: async (): Promise<void> => {
       const { environmentId, materials } = get()
