@@ -5,7 +5,6 @@ import { Pressable, View } from "react-native"
 import { useIsUnderWay } from "../../connection/underWay"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
@@ -93,15 +92,14 @@ export default function ImageProcessingScreen() {
   useEffect(() => begin(), [])
   useEffect(() => keepOpen(batch), [batch])
 
-  const isSeen = useIsSeen()
   const isComputerRemoved = useIsComputerRemoved(batch)
   const beginNext = useEffectEvent(() =>
     navigation.setParams({ batch: beginNextBatch(batch.get()).draftKey })
   )
-  // The images are then offered again, and can go to another computer. A screen above this one may still need them.
+  // The images are then offered again, here and on other screens, and can go to another computer.
   useEffect(() => {
-    if (isSeen && isComputerRemoved) beginNext()
-  }, [isSeen, isComputerRemoved])
+    if (isComputerRemoved) beginNext()
+  }, [isComputerRemoved])
 
   const columns = Math.max(3, Math.ceil(width / WIDEST_TILE))
   const tile = Math.floor((width - (columns - 1) * GAP) / columns)

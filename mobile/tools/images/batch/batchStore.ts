@@ -19,7 +19,7 @@ export const createBatchStore = (begun: ImageProcessingState) => {
     ended: ending.signal,
     end: (): void => {
       ending.abort()
-      change({ materials: [] })
+      change({ materials: [], exporting: false })
     },
 
     find: (localId: string) => batch.materials.find((each) => each.localId === localId),
