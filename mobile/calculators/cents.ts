@@ -1,5 +1,5 @@
 import { withCommas } from "@quarnix/shared/withCommas"
-import { halfWidth } from "./halfWidth"
+import { halfWidth } from "../theme/text/halfWidth"
 import { CalculatorInputError } from "./sceneInput"
 import { readWrittenAmount } from "./writtenAmount"
 

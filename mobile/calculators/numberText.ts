@@ -1,4 +1,4 @@
-import { halfWidth } from "./halfWidth"
+import { halfWidth } from "../theme/text/halfWidth"
 import { FOREIGN_MONEY, IN_WORDS } from "./writtenAmount"
 
 /** On a keyboard without Chinese, 30w stands for 30万 and 15k for 15千. */

@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import * as Effect from "effect/Effect"
-import { showCaptureNotice } from "./captureState"
+import { showCaptureNotice } from "../frame/capture/captureState"
 import { withoutComputer } from "./notes/queuedNote"
 import { getQueuedNotes, loadQueuedNotes, saveQueuedNote } from "./notes/queuedNotes"
 import { ownNotes } from "./recording/captureDrain"

@@ -1,7 +1,7 @@
 import { DEFAULT_RUNTIME_MODE } from "@quarnix/contracts/orchestration/turnInputs"
 import { useState } from "react"
 import { View } from "react-native"
-import { RuntimeModeRow } from "../new-task/settings/RuntimeModeRow"
+import { RuntimeModeRow } from "../models/RuntimeModeRow"
 import { showTopToast } from "../theme/overlays/topToast"
 import { AppText } from "../theme/text/AppText"
 import { RowGroup } from "../theme/views/rows/RowGroup"

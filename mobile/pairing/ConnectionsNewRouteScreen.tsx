@@ -1,5 +1,6 @@
 import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
 import { useEffect, useEffectEvent, useId, useState } from "react"
+import { CONNECTIONS_NEW_SCAN_PARAMS } from "../connection/computers/pairingRoutes"
 import { onceAtATime, useIsUnderWay } from "../connection/underWay"
 import { type CameraAccess, useCameraAccess } from "../platform/exchange/qrCamera"
 import { showAlert } from "../platform/screen/alerts"
@@ -11,7 +12,6 @@ import { usePairingByLink } from "./pairingByLink"
 import { PAIRING_ERROR_ADDRESS } from "./pairingErrorCopy"
 import { PairingForm } from "./PairingForm"
 import { buildPairingUrl, readPairingUrl } from "./pairingLink"
-import { CONNECTIONS_NEW_SCAN_PARAMS, pairingSuccessNavigation } from "./pairingRoutes"
 import { PairingScanner } from "./PairingScanner"
 import { preferComputer } from "./preferComputer"
 import { RelayPairingPanel } from "./relay/RelayPairingPanel"
@@ -58,8 +58,7 @@ export default function ConnectionsNewRouteScreen() {
   const [isPairedByLink, setIsPairedByLink] = useState(false)
 
   const leave = () => {
-    const { type } = pairingSuccessNavigation(false, navigation.canGoBack())
-    if (type === "goBack") navigation.goBack()
+    if (navigation.canGoBack()) navigation.goBack()
     else navigation.dispatch(StackActions.replace("MainTabs"))
   }
 

@@ -1,13 +1,13 @@
 import { useNavigation } from "@react-navigation/native"
 import { Pressable } from "react-native"
 import { useWorkspaceState } from "../connection/computers/environments"
+import { CONNECTIONS_NEW_SCAN_PARAMS } from "../connection/computers/pairingRoutes"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { Card } from "../theme/views/Card"
 import { Screen } from "../theme/views/Screen"
 import { NoComputers } from "./NoComputers"
 import { PairedComputers } from "./PairedComputers"
-import { CONNECTIONS_NEW_SCAN_PARAMS } from "./pairingRoutes"
 
 /** The paired computers as a screen of their own, outside the settings. */
 export default function ConnectionsRouteScreen() {

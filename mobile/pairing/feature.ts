@@ -1,5 +1,5 @@
+import { CONNECTIONS_NEW_SCAN_PARAMS } from "../connection/computers/pairingRoutes"
 import type { Feature } from "../theme/navigation/feature"
-import { CONNECTIONS_NEW_SCAN_PARAMS } from "./pairingRoutes"
 import type { AccountDesktop } from "./relay/accountDesktops"
 
 interface NewConnection {

@@ -1,7 +1,10 @@
 import { useWorkspaceState } from "../connection/computers/environments"
+import {
+  CONNECTIONS_NEW_SCAN_PARAMS,
+  SETTINGS_ENVIRONMENT_NEW_ROUTE
+} from "../connection/computers/pairingRoutes"
 import { NoComputers } from "../pairing/NoComputers"
 import { PairedComputers } from "../pairing/PairedComputers"
-import { CONNECTIONS_NEW_SCAN_PARAMS, SETTINGS_ENVIRONMENT_NEW_ROUTE } from "../pairing/pairingRoutes"
 import { Screen } from "../theme/views/Screen"
 import { useSettingsPages } from "./useSettingsPages"
 

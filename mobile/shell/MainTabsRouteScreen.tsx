@@ -4,7 +4,7 @@ import { type ComponentType, Suspense, useCallback, useEffect, useState } from "
 import { Keyboard, View } from "react-native"
 import { SafeAreaInsetsContext } from "react-native-safe-area-context"
 import { refreshPreferredName } from "../account/preferredNameStore"
-import { TabsCaptureAccessory } from "../capture/accessory/CaptureSlots"
+import { TabsCaptureAccessory } from "../frame/capture/CaptureSlots"
 import { MainTabChromeContext, ShellRailContext } from "../frame/mainTabChrome"
 import {
   INITIAL_MAIN_TAB,

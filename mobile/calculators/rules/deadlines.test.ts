@@ -1,6 +1,6 @@
 import { describe, expect, it } from "vitest"
+import { coveredYears, describeNonWorkday, holidayMark, isStatutoryWorkday } from "../../theme/time/holidays"
 import { addMonths, calculateDeadline, formatDeadlineFormula } from "./deadlines"
-import { coveredYears, describeNonWorkday, holidayMark, isStatutoryWorkday } from "./holidays"
 
 describe("workdays", () => {
   it.each([

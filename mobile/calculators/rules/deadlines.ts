@@ -1,4 +1,5 @@
 import { type CalendarDate, dayNumber, addDays, plusMonths, yearOf } from "../../theme/time/calendarDate"
+import { coveredYears, describeNonWorkday, isStatutoryWorkday } from "../../theme/time/holidays"
 import { CalculatorInputError } from "../sceneInput"
 import {
   DEADLINE_PRESETS,
@@ -6,7 +7,6 @@ import {
   type DeadlinePreset,
   type DeadlineUnit
 } from "./deadlinePresets"
-import { coveredYears, describeNonWorkday, isStatutoryWorkday } from "./holidays"
 import { readDate } from "./readDate"
 
 const DAY_MINUTES = 1440

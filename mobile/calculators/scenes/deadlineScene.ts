@@ -1,9 +1,9 @@
 import { type CalendarDate, localDateKey } from "../../theme/time/calendarDate"
+import { HOLIDAY_YEARS } from "../../theme/time/holidays"
 import { sceneError } from "../calculateScene"
 import { countCalendarDays } from "../rules/calendarDays"
 import { DEADLINE_PRESETS, listDeadlinePresets } from "../rules/deadlinePresets"
 import { calculateDeadline, type DeadlineResult, uncoveredYearWarning, unitWord } from "../rules/deadlines"
-import { HOLIDAY_YEARS } from "../rules/holidays"
 import type {
   CalculationOutcome,
   CalculationResult,

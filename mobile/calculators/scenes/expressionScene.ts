@@ -1,5 +1,5 @@
+import { halfWidth } from "../../theme/text/halfWidth"
 import { calculateScene } from "../calculateScene"
-import { halfWidth } from "../halfWidth"
 import { calculateExpression } from "../rules/expression"
 import type { CalculationOutcome, CalculatorSceneDefinition, FormSectionSpec } from "../scene"
 

@@ -1,20 +1,20 @@
 import { useEffect, useState } from "react"
 import { Pressable, View } from "react-native"
 import Animated, { FadeIn, FadeOut } from "react-native-reanimated"
-import { GlassSurface } from "../../theme/glass/GlassSurface"
-import { SymbolView } from "../../theme/icons/SymbolView"
-import { joinClasses } from "../../theme/joinClasses"
-import { AppText } from "../../theme/text/AppText"
-import { SpokenAlert } from "../../theme/views/SpokenAlert"
+import { CAPSULE_HEIGHT } from "../../frame/capture/capsulePlace"
 import {
   type CaptureNotice,
   type CapturePhase,
   stopCapture,
   useCaptureLevel,
   useCaptureState
-} from "../captureState"
+} from "../../frame/capture/captureState"
+import { GlassSurface } from "../../theme/glass/GlassSurface"
+import { SymbolView } from "../../theme/icons/SymbolView"
+import { joinClasses } from "../../theme/joinClasses"
+import { AppText } from "../../theme/text/AppText"
+import { SpokenAlert } from "../../theme/views/SpokenAlert"
 import { formatRecordingTimer } from "../captureTimes"
-import { CAPSULE_HEIGHT } from "./capsulePlace"
 
 /** How much each bar follows the voice. */
 const WAVE = [0.55, 0.8, 1, 0.7, 0.9, 0.6, 1, 0.75, 0.5, 0.85]

@@ -1,9 +1,9 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useWindowDimensions, View } from "react-native"
+import { CAPSULE_HEIGHT, capsulePlace, captureSlotAtom } from "../../frame/capture/capsulePlace"
 import { useWindowRail } from "../../frame/useShellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { OverlayPortal } from "../../theme/overlays/OverlayPortal"
-import { CAPSULE_HEIGHT, capsulePlace, captureSlotAtom } from "./capsulePlace"
 import { CaptureAccessory } from "./CaptureAccessory"
 
 /** The capsule over all screens, wherever the one on view has room for it. */

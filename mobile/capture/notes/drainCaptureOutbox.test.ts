@@ -5,7 +5,7 @@ import * as Cause from "effect/Cause"
 import { RpcClientError } from "effect/rpc/RpcClientError"
 import { SocketCloseError } from "effect/socket/Socket"
 import { expect, it, vi } from "vitest"
-import type { CaptureTarget } from "../targets/captureTargets"
+import type { CaptureTarget } from "../../frame/capture/captureTargets"
 import { type DrainOperations, drainCaptureOutbox } from "./drainCaptureOutbox"
 import { CASE_GONE, COMPUTER_REMOVED, noteTriedAgain, type QueuedCaptureNote } from "./queuedNote"
 

@@ -2,7 +2,7 @@ import type { MethodInput, RequestSuccess } from "@quarnix/client-runtime/rpc/en
 import { isLostConnection, isUnanswered } from "@quarnix/client-runtime/rpc/environmentRpc"
 import type { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { compareText } from "@quarnix/shared/compareText"
-import type { CaptureTarget } from "../targets/captureTargets"
+import type { CaptureTarget } from "../../frame/capture/captureTargets"
 import { captureErrorInfo, captureFailureAction } from "./captureFailure"
 import { CUT_OFF_REMARK, filedNotice, isBlankTranscript } from "./captureNotices"
 import { noteTarget, withRefusal } from "./noteTarget"

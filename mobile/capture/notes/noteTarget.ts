@@ -1,4 +1,4 @@
-import { type CaptureTarget, pickCaptureTarget } from "../targets/captureTargets"
+import { type CaptureTarget, pickCaptureTarget } from "../../frame/capture/captureTargets"
 import type { QueuedCaptureNote } from "./queuedNote"
 
 const MINUTE_MS = 60_000

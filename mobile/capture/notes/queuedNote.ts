@@ -1,7 +1,7 @@
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
+import { type CaptureContext, NO_CASE_CONTEXT } from "../../frame/capture/captureContext"
 import type { RecordedSound } from "../../platform/media/recorder"
-import { type CaptureContext, NO_CASE_CONTEXT } from "../captureContext"
 
 /** A shorter recording is taken for a touch by mistake. */
 export const SHORTEST_NOTE_MS = 800

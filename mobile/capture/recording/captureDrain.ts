@@ -3,7 +3,8 @@ import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { makePasses } from "@quarnix/shared/passes"
 import { environmentCatalog } from "../../connection/environmentCatalog"
 import { nameCaseAtom } from "../../connection/environmentProjects"
-import { showCaptureNotice } from "../captureState"
+import { showCaptureNotice } from "../../frame/capture/captureState"
+import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { fileNoteOnComputer, transcribeOnComputer } from "../notes/captureOnComputer"
 import { drainCaptureOutbox } from "../notes/drainCaptureOutbox"
 import { type QueuedCaptureNote, withoutComputer } from "../notes/queuedNote"
@@ -15,7 +16,6 @@ import {
   saveQueuedNote,
   storeLeftNotes
 } from "../notes/queuedNotes"
-import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
 export const ownNotes = (): ReadonlyArray<QueuedCaptureNote> => appAtomRegistry.get(ownNotesAtom)
 

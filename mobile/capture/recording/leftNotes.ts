@@ -1,11 +1,11 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import { captureObstacle } from "../../frame/capture/captureTargets"
+import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { sharing } from "../../platform/exchange/sharing"
 import { showAlert } from "../../platform/screen/alerts"
 import { UserFacingError, userFacingErrorText } from "../../theme/text/errorTexts"
 import { noteTriedAgain, type QueuedCaptureNote } from "../notes/queuedNote"
 import { removeQueuedNote, saveQueuedNote, soundOf } from "../notes/queuedNotes"
-import { captureObstacle } from "../targets/captureTargets"
-import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { isComputerRemoved, runDrain } from "./captureDrain"
 
 // What the lawyer does with a note that no computer would take.

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest"
+import { NO_CASE_CONTEXT } from "../../frame/capture/captureContext"
+import { getCaptureState } from "../../frame/capture/captureState"
 import { moveAppTo } from "../../platform/device/appState.testing"
 import { microphone } from "../../platform/media/recorder.testing"
 import { shownAlerts } from "../../platform/screen/alerts.testing"
 import { files } from "../../platform/storage/files/files"
-import { NO_CASE_CONTEXT } from "../captureContext"
-import { getCaptureState } from "../captureState"
 import { getQueuedNotes, removeQueuedNote } from "../notes/queuedNotes"
 import { keepNotesOnLeaving, startNote, stopAndKeepNote, stopNote } from "./recordNote"
 

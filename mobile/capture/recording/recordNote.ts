@@ -1,16 +1,22 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { CaptureContext } from "../../frame/capture/captureContext"
+import {
+  getCaptureState,
+  IDLE,
+  setCaptureLevel,
+  setCapturePhase,
+  showCaptureNotice
+} from "../../frame/capture/captureState"
+import { pickCaptureTarget } from "../../frame/capture/captureTargets"
+import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { getCaseInView } from "../../frame/navigation/selectedCase"
 import { appState } from "../../platform/device/appState"
 import { recorder } from "../../platform/media/recorder"
 import { explainRefusal, type RefusalTexts } from "../../theme/overlays/explainRefusal"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
-import type { CaptureContext } from "../captureContext"
-import { getCaptureState, IDLE, setCaptureLevel, setCapturePhase, showCaptureNotice } from "../captureState"
 import { capturedNotice } from "../notes/captureNotices"
 import { SHORTEST_NOTE_MS } from "../notes/queuedNote"
 import { storeLeftNotes } from "../notes/queuedNotes"
-import { pickCaptureTarget } from "../targets/captureTargets"
-import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 import { recordSpeech, type Speech } from "./speech"
 
 /** How long the app may take to be in front again after the system's question for the microphone. */

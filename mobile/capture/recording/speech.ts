@@ -1,14 +1,14 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { getAccountUserId } from "../../account/accountSession"
+import type { CaptureContext } from "../../frame/capture/captureContext"
+import { recordingLimits } from "../../frame/capture/captureTargets"
+import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { uuidv4 } from "../../persistence/identifiers"
 import { type MeasuredSound, recorder, type RecordingRequest } from "../../platform/media/recorder"
 import { files } from "../../platform/storage/files/files"
 import { localDateTimeKey } from "../../theme/time/clockTime"
-import type { CaptureContext } from "../captureContext"
 import type { QueuedCaptureNote } from "../notes/queuedNote"
 import { beginNote, enqueueRecording, forgetBegunNote } from "../notes/queuedNotes"
-import { recordingLimits } from "../targets/captureTargets"
-import { captureTargetsAtom } from "../targets/captureTargetsAtom"
 
 /** What is being spoken. Until it is kept or discarded, the next start of the app makes a note of it. */
 export interface Speech {

@@ -2,6 +2,7 @@ import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraFileChunk } from "@quarnix/contracts/product/fileChunks"
 import { makeListeners } from "@quarnix/shared/listeners"
 import { makeTurns } from "@quarnix/shared/turns"
+import { isConnectionFailure } from "../../connection/connectionFailure"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { files } from "../../platform/storage/files/files"
 import {
@@ -9,7 +10,7 @@ import {
   firstPieceBytes,
   writeChunkedFile
 } from "../../platform/storage/files/writeChunkedFile"
-import { isConnectionFailure, visibleRpcError } from "./caseFileErrors"
+import { visibleRpcError } from "./caseFileErrors"
 import {
   CASE_FILE_CHUNK_CACHE_DIRECTORY,
   CASE_FILE_MANIFESTS,

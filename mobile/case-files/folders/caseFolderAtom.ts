@@ -10,8 +10,8 @@ import * as Option from "effect/Option"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import { createCachedQuery } from "../../connection/cachedQuery"
 import { computerMethod } from "../../connection/computerMethod"
+import { isConnectionFailure } from "../../connection/connectionFailure"
 import { defineStoredAnswer } from "../../connection/storedAnswer"
-import { isConnectionFailure } from "../cache/caseFileErrors"
 
 const stored = defineStoredAnswer({
   answer: FilesystemBrowseResult,

@@ -6,8 +6,8 @@ import { beginQuestion } from "../../composer/beginQuestion"
 import type { NamedProject } from "../../connection/caseNames"
 import { useReachability } from "../../connection/computers/reachability"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
+import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
-import { projectDisplayTitle } from "../../new-task/home/homeTexts"
 import { showAlert } from "../../platform/screen/alerts"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
@@ -193,7 +193,7 @@ export function CaseFileView(props: CaseFileViewProps) {
             active: isFocused,
             environmentId,
             projectId: project.id,
-            projectTitle: projectDisplayTitle(project)
+            projectTitle: project.id === WORKBENCH_PROJECT_ID ? "对话" : project.title
           }
         }
       />

@@ -1,9 +1,9 @@
 import type { ProjectReadFileResult } from "@quarnix/contracts/workspace/projectFiles"
 import { View } from "react-native"
+import { stripCaseFileDedupeSuffix } from "../../docket/caseFileExtension"
 import { AppText } from "../../theme/text/AppText"
 import { LongList } from "../../theme/views/LongList"
 import { READING_WIDTH } from "../../theme/views/Screen"
-import { stripCaseFileDedupeSuffix } from "../kinds/caseFileExtension"
 import { CutShortNote, LegacyDesktopHint } from "./TextNotes"
 
 /**

@@ -1,8 +1,8 @@
+import { caseFileNameToGive } from "../../docket/caseFileExtension"
 import { shareMediaFile } from "../../markdown/media/shareMediaFile"
 import { saveFile } from "../../platform/exchange/saving"
 import { files } from "../../platform/storage/files/files"
 import type { LocalCaseFile } from "../cache/caseFileCache"
-import { caseFileNameToGive } from "../kinds/caseFileExtension"
 
 /** Shares the file under the name that the user knows, and not under that of the cache. */
 export const shareCaseFile = (

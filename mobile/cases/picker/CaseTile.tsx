@@ -1,7 +1,7 @@
 import { useProject } from "../../connection/environmentProjects"
+import { CaseIcon } from "../../docket/CaseIcon"
 import { KindTile } from "../KindTile"
 import type { CaseChoice } from "./caseChoices"
-import { CaseIcon } from "./CaseIcon"
 
 interface CaseTileProps {
   readonly of: Pick<CaseChoice, "environmentId" | "projectId">

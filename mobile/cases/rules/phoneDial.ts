@@ -1,5 +1,5 @@
 import type { VeskoraCaseOverview } from "@quarnix/contracts/product/caseMethods"
-import { halfWidth } from "../../calculators/halfWidth"
+import { halfWidth } from "../../theme/text/halfWidth"
 
 // People write numbers with names, hours and rooms, and several into one field. The first of them is called. It is known by
 // its form, or "0571-87396114（3号窗口）" would have one digit more.

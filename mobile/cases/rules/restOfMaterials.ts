@@ -1,6 +1,6 @@
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { textFinder } from "@quarnix/shared/textFinder"
-import { caseFileExtension } from "../../case-files/kinds/caseFileExtension"
+import { caseFileExtension } from "../../docket/caseFileExtension"
 import type { MaterialFilter } from "./caseMaterials"
 
 // A computer lists only so many papers of a large case. The others are found in its folder, and on the phone.

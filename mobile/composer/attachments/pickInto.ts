@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { letGoOfPhotograph } from "../../outbox/attachments/awaitedPhotograph"
-import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { attachmentForComputer, type DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import {
   type AttachmentRoom,
   type PickedAttachments,
@@ -16,7 +16,6 @@ import { fieldAwaiting, mergeComposerDraftContent, withoutReading } from "../../
 import { uuidv4 } from "../../persistence/identifiers"
 import { holdRestart } from "../../platform/device/unfinishedWork"
 import { showAlert } from "../../platform/screen/alerts"
-import { attachmentForComputer } from "../../quick-chat/attachments/quickAttachment"
 import { showTopToast } from "../../theme/overlays/topToast"
 
 // Files may take long to read, and their question may move meanwhile: from the phone into a case, or into another draft. So its draft
@@ -72,7 +71,7 @@ const addToQuestion = (
   composerDrafts.change(() =>
     mergeComposerDraftContent(drafts, draftKey, {
       text: "",
-      attachments: attachments.map((picked) => attachmentForComputer({ picked }))
+      attachments: attachments.map(attachmentForComputer)
     })
   )
   return 0

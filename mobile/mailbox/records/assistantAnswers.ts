@@ -1,7 +1,7 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { createCachedQuery } from "../../connection/cachedQuery"
-import { supportsAssistant } from "../../steward/data/assistantSupport"
+import { supportsAssistant } from "../../connection/computers/assistantSupport"
 import { SNAPSHOT_KEY, storedAssistant } from "./syncedRecords"
 
 const snapshotAtom = createCachedQuery({

@@ -1,5 +1,5 @@
-import { coveredYears, isStatutoryWorkday } from "../../calculators/rules/holidays"
 import { addDays, type CalendarDate, localDateKey, plusMonths, yearOf } from "../../theme/time/calendarDate"
+import { coveredYears, isStatutoryWorkday } from "../../theme/time/holidays"
 import { withDates } from "./deadline/deadlineWords"
 import { plainDeadline } from "./deadline/plainDeadline"
 

@@ -1,5 +1,5 @@
 import { logFailure } from "@quarnix/shared/logFailure"
-import { caseFileNameToGive } from "../../case-files/kinds/caseFileExtension"
+import { caseFileNameToGive } from "../../docket/caseFileExtension"
 import { uuidv4 } from "../../persistence/identifiers"
 import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"

@@ -6,6 +6,7 @@ import { serverEnvironment } from "../../connection/environmentServers"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import { buildModelOptions, modelOptionOf, normalizeSelectionOptions } from "../../models/modelSelection"
 import { ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
+import { attachmentForComputer } from "../../outbox/attachments/draftAttachment"
 import { scheduleUnusedComposerAttachmentCleanup } from "../../outbox/attachments/unusedAttachments"
 import { type ComposerDraft, EMPTY_DRAFT } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
@@ -20,11 +21,7 @@ import {
   type QuestionPlace
 } from "../../outbox/drafts/questions"
 import { relayPairingsAtom } from "../../persistence/connections/relayPairings"
-import {
-  attachmentForComputer,
-  isRecognisable,
-  QUICK_ATTACHMENT_MAX_COUNT
-} from "../../quick-chat/attachments/quickAttachment"
+import { isRecognisable, QUICK_ATTACHMENT_MAX_COUNT } from "../../quick-chat/attachments/quickAttachment"
 import { convSyncV2EnvironmentIds } from "../../quick-chat/conversations/syncingComputers"
 import { showTopToast } from "../../theme/overlays/topToast"
 import { homeTargetWithoutV2Workbench } from "../home/homeTarget"
@@ -64,7 +61,7 @@ const moveToCase = (draftKey: string, before: ComposerDraft, place: ScopedProjec
     updateComposerDraftSettings(draftKey, { begunWith: undefined })
   if (before.project === undefined) {
     composerDrafts.change((drafts) =>
-      withAttachments(drafts, draftKey, (own) => own.map((picked) => attachmentForComputer({ picked })))
+      withAttachments(drafts, draftKey, (own) => own.map(attachmentForComputer))
     )
     takeLeftFiles(draftKey, place)
   }

@@ -6,6 +6,7 @@ import type {
 } from "@quarnix/contracts/providers/providerOptions"
 import { type ReactNode, useEffect, useEffectEvent, useState } from "react"
 import { View } from "react-native"
+import { VESKORA_DESKTOP_SUPPORTS } from "../../connection/computers/desktopSupports"
 import { useIsUnderWay } from "../../connection/underWay"
 import { modelRefreshName, refreshModelCatalog } from "../../models/modelCatalogRefresh"
 import { ModelPickerList, ModelSearchField } from "../../models/ModelPickerList"
@@ -16,6 +17,7 @@ import {
   getProviderOptionCurrentValue,
   getProviderOptionDescriptors
 } from "../../models/providerOptions"
+import { RuntimeModeRow } from "../../models/RuntimeModeRow"
 import { updateComposerDraftSettings } from "../../outbox/drafts/draftOperations"
 import { showAlert } from "../../platform/screen/alerts"
 import { tick } from "../../platform/screen/tick"
@@ -27,10 +29,8 @@ import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
-import { VESKORA_DESKTOP_SUPPORTS } from "../../thread-list/actions/desktopSupports"
 import { modelOfQuestionAtom, modelOptionsAtom, questionAtom } from "../flow/newTaskFlow"
 import { canCommitPendingModel, pendingModelAfterPress, selectableChoices } from "./modelOptions"
-import { RuntimeModeRow } from "./RuntimeModeRow"
 
 interface ThreadSettingsOptionsItemProps {
   readonly descriptors: ReadonlyArray<ProviderOptionDescriptor>

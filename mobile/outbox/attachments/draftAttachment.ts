@@ -1,4 +1,5 @@
 import { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
+import { PROVIDER_SEND_TURN_MAX_IMAGE_BYTES } from "@quarnix/contracts/orchestration/sendTurnLimits"
 import { IsoDateTime } from "@quarnix/contracts/schema"
 import * as Schema from "effect/Schema"
 
@@ -67,6 +68,15 @@ export const withoutUpload = ({
   uploadEnvironmentId: _environment,
   ...attachment
 }: DraftComposerAttachment): DraftComposerAttachment => attachment as DraftComposerAttachment
+
+/** The attachment as a computer gets it. A picture that is too large to be looked at goes as a file. */
+export const attachmentForComputer = (picked: DraftComposerAttachment): DraftComposerAttachment => {
+  const attachment = withoutUpload(picked)
+  if (attachment.type === "file" || attachment.sizeBytes <= PROVIDER_SEND_TURN_MAX_IMAGE_BYTES)
+    return attachment
+  const { dataUrl: _, fileUri = "", previewUri: __, ...file } = attachment
+  return { ...file, fileUri, type: "file" }
+}
 
 export const withUpload = (
   attachment: DraftComposerAttachment,

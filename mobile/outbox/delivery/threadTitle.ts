@@ -1,6 +1,6 @@
-import { assistantCitationsToPlainText } from "../../feed/replies/quotes/assistantCitations"
 import { cutText } from "../../theme/text/cutText"
 import { plainLine } from "../../theme/text/plainLine"
+import { assistantCitationsToPlainText } from "../quotes/assistantCitations"
 
 const LONGEST = 72
 

@@ -6,8 +6,8 @@ import {
 } from "@quarnix/contracts/orchestration/turnInputs"
 import { entryOf } from "@quarnix/shared/entryOf"
 import * as Schema from "effect/Schema"
-import { KeptBatch } from "../../tools/images/keptBatch"
 import { DraftComposerAttachmentSchema } from "../attachments/draftAttachment"
+import { KeptBatch } from "./keptBatch"
 
 /** Where a new task is to run. */
 const ComposerWorkspaceSelection = Schema.Struct({

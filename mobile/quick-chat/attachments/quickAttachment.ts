@@ -1,6 +1,5 @@
 import { QUICK_OCR_TEXT_MAX_LENGTH, type QuickTurnAttachment } from "@quarnix/contracts/ai/quickConversation"
-import { PROVIDER_SEND_TURN_MAX_IMAGE_BYTES } from "@quarnix/contracts/orchestration/sendTurnLimits"
-import { type DraftComposerAttachment, withoutUpload } from "../../outbox/attachments/draftAttachment"
+import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import type { AttachmentRoom } from "../../outbox/attachments/pickAttachments"
 import { fileExtension } from "../../platform/storage/files/fileExtension"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -44,17 +43,6 @@ export const isOfRecognisedKind = (name: string): boolean => RECOGNISED_KINDS.in
 /** Whether the text in it can be recognised, also where it was picked for a computer. */
 export const isRecognisable = ({ name, sizeBytes }: DraftComposerAttachment): boolean =>
   sizeBytes <= QUICK_ATTACHMENT_MAX_BYTES && isOfRecognisedKind(name)
-
-/** The attachment as a computer gets it. A picture that is too large to be looked at goes as a file. */
-export const attachmentForComputer = ({
-  picked
-}: Pick<QuickAttachment, "picked">): DraftComposerAttachment => {
-  const attachment = withoutUpload(picked)
-  if (attachment.type === "file" || attachment.sizeBytes <= PROVIDER_SEND_TURN_MAX_IMAGE_BYTES)
-    return attachment
-  const { dataUrl: _, fileUri = "", previewUri: __, ...file } = attachment
-  return { ...file, fileUri, type: "file" }
-}
 
 /** Ends a recognised text that was cut. */
 export const OCR_CUT_MARK = "…（已截断）"

@@ -3,13 +3,12 @@ import { scopedThreadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import * as Atom from "effect/reactivity/Atom"
 import { environmentThreadShells } from "../../connection/environmentThreadShells"
-import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import { attachmentForComputer } from "../../outbox/attachments/draftAttachment"
 import { composerDraftOf, isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { composerDrafts, getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
 import { joinedTexts, withAttachments, withText } from "../../outbox/drafts/draftChanges"
 import { questionForPhone } from "../../outbox/drafts/openQuestions"
 import { showAlert } from "../../platform/screen/alerts"
-import { attachmentForComputer } from "../attachments/quickAttachment"
 import { quickDraftKey } from "./quickDraftKeys"
 
 type Closure = "删除" | "归案"
@@ -42,14 +41,14 @@ export const isQuickDraftLeftBehind = (conversationId: string): boolean => leftB
 export const moveQuickDraftIntoCase = (conversationId: string, thread: ScopedThreadRef): void => {
   const from = quickDraftKey(conversationId)
   const to = scopedThreadKey(thread.environmentId, thread.threadId)
-  const forComputer = (picked: ReadonlyArray<DraftComposerAttachment>) =>
-    picked.map((each) => attachmentForComputer({ picked: each }))
   leftBehind.add(conversationId)
   const end = appAtomRegistry.subscribe(
     environmentThreadShells.threadShellAtom(thread),
     (shell) => {
       if (shell === null || !leftBehind.delete(conversationId)) return
-      composerDrafts.change((drafts) => withAttachments(drafts, from, forComputer))
+      composerDrafts.change((drafts) =>
+        withAttachments(drafts, from, (picked) => picked.map(attachmentForComputer))
+      )
       composerDrafts.move(from, to)
       queueMicrotask(() => end())
     },

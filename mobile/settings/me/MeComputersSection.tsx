@@ -2,10 +2,13 @@ import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverC
 import { computerPreferences } from "../../connection/computers/computerPreferences"
 import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
 import { useWorkspaceState } from "../../connection/computers/environments"
+import {
+  CONNECTIONS_NEW_SCAN_PARAMS,
+  SETTINGS_ENVIRONMENT_NEW_ROUTE
+} from "../../connection/computers/pairingRoutes"
 import type { WorkspaceEnvironment } from "../../connection/computers/workspaceState"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { useLastContact } from "../../connection/lastContact"
-import { CONNECTIONS_NEW_SCAN_PARAMS, SETTINGS_ENVIRONMENT_NEW_ROUTE } from "../../pairing/pairingRoutes"
 import { usePreferences } from "../../persistence/preferences/preferencesState"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { SectionHeading } from "../../theme/views/SectionHeading"

@@ -1,6 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { useEffect, useState } from "react"
-import { captureTargetsAtom } from "../../capture/targets/captureTargetsAtom"
+import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../platform/screen/alerts"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"

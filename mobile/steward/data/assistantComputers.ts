@@ -1,8 +1,12 @@
 import * as Atom from "effect/reactivity/Atom"
+import {
+  supportsAssistant,
+  supportsAssistantActions,
+  supportsAssistantV2
+} from "../../connection/computers/assistantSupport"
 import { tabEnvironmentsAtom } from "../../connection/computers/tabEnvironments"
 import { serverEnvironment } from "../../connection/environmentServers"
 import { takesCommandsAsleepAtom } from "../../mailbox/commands/sleepingComputers"
-import { supportsAssistant, supportsAssistantActions, supportsAssistantV2 } from "./assistantSupport"
 
 interface AssistantComputer {
   readonly environmentId: string

@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ReactNode } from "react"
 import { View } from "react-native"
-import { AddFirstComputer } from "../../pairing/AddFirstComputer"
+import { AddFirstComputer } from "../../connection/computers/AddFirstComputer"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { Button } from "../../theme/views/Button"
 import { refreshAssistant } from "../data/assistantAtom"

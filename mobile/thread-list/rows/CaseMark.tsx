@@ -1,5 +1,5 @@
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
-import { CaseIcon } from "../../cases/picker/CaseIcon"
+import { CaseIcon } from "../../docket/CaseIcon"
 import { SymbolView } from "../../theme/icons/SymbolView"
 
 const SIZE = 15

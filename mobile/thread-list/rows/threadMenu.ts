@@ -1,7 +1,7 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import type { ExecutionEnvironmentCapabilities } from "@quarnix/contracts/environment/environmentDescriptor"
+import { VESKORA_DESKTOP_SUPPORTS } from "../../connection/computers/desktopSupports"
 import type { MenuActionItem } from "../../theme/views/menu/menuActions"
-import { VESKORA_DESKTOP_SUPPORTS } from "../actions/desktopSupports"
 import { THREAD_ACTIONS, type ThreadActionId } from "../actions/threadActionTable"
 import { canSnooze, SNOOZE_ACTION, type SnoozePreset } from "../sections/snooze"
 import type { ThreadListV2Item } from "../sections/threadSections"

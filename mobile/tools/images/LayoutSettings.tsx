@@ -1,5 +1,6 @@
 import { PER_PAGE_PRESETS } from "@quarnix/shared/image-pages/pageGeometry"
 import { useState } from "react"
+import type { ImageSettings } from "../../outbox/drafts/keptBatch"
 import { ChoiceChips } from "../../theme/pickers/ChoiceChips"
 import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
 import { AppTextInput } from "../../theme/text/AppTextInput"
@@ -8,7 +9,6 @@ import { SwitchRow } from "../../theme/views/rows/SwitchRow"
 import { ROW_FIELD, ValueRow } from "../../theme/views/rows/ValueRow"
 import type { ImageBatch } from "./batch/imageBatch"
 import { PER_PAGE_MORE, withPerPage } from "./imageMaterials"
-import type { ImageSettings } from "./keptBatch"
 import { useBatchState } from "./openBatches"
 
 const FEW = [...PER_PAGE_PRESETS, 4] as const

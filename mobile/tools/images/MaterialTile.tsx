@@ -1,8 +1,8 @@
 import { ActivityIndicator, Image, Pressable, View } from "react-native"
+import type { ImageSettings } from "../../outbox/drafts/keptBatch"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { AppText } from "../../theme/text/AppText"
 import { type ImageMaterial, longPageCount } from "./imageMaterials"
-import type { ImageSettings } from "./keptBatch"
 import { useMaterialAddress } from "./useMaterialAddress"
 
 interface MaterialTileProps {

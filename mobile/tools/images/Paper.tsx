@@ -7,8 +7,8 @@ import {
   type Rect
 } from "@quarnix/shared/image-pages/pageGeometry"
 import { Image, Text, View } from "react-native"
+import type { ImageSettings } from "../../outbox/drafts/keptBatch"
 import type { PreviewItem } from "./imageMaterials"
-import type { ImageSettings } from "./keptBatch"
 import { useMaterialAddress } from "./useMaterialAddress"
 
 interface PaperProps {

@@ -4,10 +4,10 @@ import type { VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethod
 import { WS_METHODS } from "@quarnix/contracts/rpc/wsMethods"
 import { computerMethod } from "../../connection/computerMethod"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
+import type { AskedPdf } from "../../outbox/drafts/keptBatch"
 import { isRefusal } from "../computers/refusal"
 import type { ExportedPdf } from "./batch/batchState"
 import type { ImageExport } from "./batch/imageWork"
-import type { AskedPdf } from "./keptBatch"
 import { withAsked, withoutAsked, withPdfMade } from "./keptImages"
 import { pdfsLike, pdfsSince } from "./pdfInCase"
 

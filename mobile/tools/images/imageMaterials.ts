@@ -17,9 +17,9 @@ import {
 } from "@quarnix/shared/image-pages/longImages"
 import type { PerPage } from "@quarnix/shared/image-pages/pageGeometry"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
+import type { CaseImage, ImageSettings } from "../../outbox/drafts/keptBatch"
 import { withoutForbiddenSigns } from "../../platform/storage/files/forbiddenSigns"
 import { countTrailing, type WorkStep } from "../widgets/workSteps"
-import type { CaseImage, ImageSettings } from "./keptBatch"
 
 /** What the computer made of an image, which it keeps until it is released. */
 interface PreparedImage {

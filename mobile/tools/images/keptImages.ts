@@ -2,9 +2,9 @@ import { ProjectId } from "@quarnix/contracts/identifiers"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { type ComposerDraft, composerDraftOf, type ComposerDrafts } from "../../outbox/drafts/composerDraft"
 import { mergeComposerDraftContent, withSettings } from "../../outbox/drafts/draftChanges"
+import type { AskedPdf, CaseImage, ImageSettings, KeptBatch } from "../../outbox/drafts/keptBatch"
 import { type ImageProcessingState, keysOfBatches } from "./batch/batchState"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
-import type { AskedPdf, CaseImage, ImageSettings, KeptBatch } from "./keptBatch"
 
 // What can happen to the images that are kept until they are in a PDF. Each gives a new map of drafts, or the same one when
 // nothing changes.

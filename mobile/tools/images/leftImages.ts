@@ -6,11 +6,11 @@ import {
   getComposerDraftSnapshot
 } from "../../outbox/drafts/composerDrafts"
 import { clearComposerDraft } from "../../outbox/drafts/draftOperations"
+import type { AskedPdf, KeptBatch } from "../../outbox/drafts/keptBatch"
 import { computerToGoOn, type ToolComputer } from "../computers/toolComputers"
 import { keysOfBatches } from "./batch/batchState"
 import type { ImageBatch } from "./batch/imageBatch"
 import { DEFAULT_SETTINGS } from "./imageMaterials"
-import type { AskedPdf, KeptBatch } from "./keptBatch"
 import { imagesOf, withoutAsked, withoutImages, withPdfMade } from "./keptImages"
 import { beginBatch, findBatch } from "./openBatches"
 import type { ImagesOfDraft } from "./useLeftImages"

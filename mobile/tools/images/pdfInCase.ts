@@ -1,5 +1,5 @@
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
-import type { AskedPdf } from "./keptBatch"
+import type { AskedPdf } from "../../outbox/drafts/keptBatch"
 
 const PDF = /\.pdf$/i
 

@@ -1,6 +1,6 @@
 import type { VeskoraThreadActionsCapability } from "@quarnix/contracts/environment/environmentDescriptor"
+import { VESKORA_DESKTOP_SUPPORTS } from "../../../connection/computers/desktopSupports"
 import type { SymbolName } from "../../../theme/icons/symbolIcons"
-import { VESKORA_DESKTOP_SUPPORTS } from "../../../thread-list/actions/desktopSupports"
 
 export interface ThreadMenuAction {
   readonly id: "share" | "rename" | "add-to-project" | "files" | "archive" | "delete"

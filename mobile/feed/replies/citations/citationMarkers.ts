@@ -1,4 +1,4 @@
-import { readableStretches, type Replacement, withReplacements } from "../directives/readableText"
+import { readableStretches, type Replacement, withReplacements } from "../../../theme/text/readableText"
 
 // An answer points at what it rests on with "[1]". There the reader presses to see the source.
 

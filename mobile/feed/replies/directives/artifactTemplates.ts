@@ -1,5 +1,5 @@
+import { withReplacements } from "../../../theme/text/readableText"
 import { type DirectiveAttributes, leafDirectives } from "./directives"
-import { withReplacements } from "./readableText"
 
 /** What a template makes, and how one asks for it. */
 const KINDS = {

@@ -1,4 +1,4 @@
-import { readableStretches, type Stretch } from "./readableText"
+import { readableStretches, type Stretch } from "../../../theme/text/readableText"
 
 // Some agents write instructions to the program that shows their text: ":name[label]{key="value"}" within a line, and
 // "::name{…}" on a line of its own. Two of them mean something here; all others are text.

@@ -1,7 +1,7 @@
 import { addressOfPath } from "../../../markdown/links/destinations"
 import { fileBasename } from "../../../markdown/links/filePaths"
+import { withReplacements } from "../../../theme/text/readableText"
 import { type DirectiveAttributes, textDirectives } from "./directives"
-import { withReplacements } from "./readableText"
 
 /** A place in a file on the computer, as an agent cites it. */
 interface CodexFileCitationLink {

@@ -1,7 +1,7 @@
 import { outgoingName } from "../../../markdown/export/outgoingNodes"
 import { parseMarkdown } from "../../../markdown/text/parse/growingMarkdown"
 import { childrenOf, type MarkdownNode } from "../../../markdown/text/parse/markdownNode"
-import { type Replacement, withReplacements } from "../directives/readableText"
+import { type Replacement, withReplacements } from "../../../theme/text/readableText"
 
 /** The signs of a link, a picture or code. */
 const WRITTEN = /^(?:!?\[[^]*[)\]]|`[^]*`|<[^]*>)$/

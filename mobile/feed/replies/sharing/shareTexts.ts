@@ -1,8 +1,8 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { flattenVeskoraMarkdown } from "../../../markdown/blocks/flattenReply"
+import { renderAssistantCitationsAsText } from "../../../outbox/quotes/assistantCitations"
 import { nameCodexArtifactTemplates } from "../directives/artifactTemplates"
 import { renderCodexFileCitationsAsMarkdown } from "../directives/fileCitations"
-import { renderAssistantCitationsAsText } from "../quotes/assistantCitations"
 import { nameLinkedFiles } from "./namedFiles"
 
 // What leaves the app reads like a text: cards are written out, quotations stand as such, and nothing tells of folders

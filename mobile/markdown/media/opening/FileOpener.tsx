@@ -1,6 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from "react"
-import { isConnectionFailure } from "../../../case-files/cache/caseFileErrors"
 import { whyAway } from "../../../connection/away"
+import { isConnectionFailure } from "../../../connection/connectionFailure"
 import { tick } from "../../../platform/screen/tick"
 import { useScreenWorks } from "../../../theme/navigation/useScreenWork"
 import { useWhenLeft } from "../../../theme/navigation/useWhenLeft"

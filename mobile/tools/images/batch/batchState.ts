@@ -1,6 +1,6 @@
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import type { ImageSettings } from "../../../outbox/drafts/keptBatch"
 import { DEFAULT_SETTINGS, type ImageMaterial } from "../imageMaterials"
-import type { ImageSettings } from "../keptBatch"
 
 export interface ExportedPdf {
   readonly filename: string

@@ -1,9 +1,9 @@
 import type { RuntimeMode } from "@quarnix/contracts/orchestration/turnInputs"
 import { useState } from "react"
-import { RUNTIME_MODE_CHOICES } from "../../models/runtimeModes"
-import { tick } from "../../platform/screen/tick"
-import { OptionPickerModal } from "../../theme/pickers/OptionPickerModal"
-import { LinkRow } from "../../theme/views/rows/LinkRow"
+import { tick } from "../platform/screen/tick"
+import { OptionPickerModal } from "../theme/pickers/OptionPickerModal"
+import { LinkRow } from "../theme/views/rows/LinkRow"
+import { RUNTIME_MODE_CHOICES } from "./runtimeModes"
 
 const TITLE = "运行方式"
 

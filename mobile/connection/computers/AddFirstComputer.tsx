@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
-import { useWorkspaceState } from "../connection/computers/environments"
-import { Button } from "../theme/views/Button"
+import { Button } from "../../theme/views/Button"
+import { useWorkspaceState } from "./environments"
 import { CONNECTIONS_NEW_SCAN_PARAMS } from "./pairingRoutes"
 
 /** A button to add a computer, for pages that stay empty without one. Draws nothing once a computer is paired. */

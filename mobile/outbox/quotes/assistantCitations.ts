@@ -1,7 +1,7 @@
 import { AssistantCitation } from "@quarnix/contracts/orchestration/assistantCitation"
 import * as Option from "effect/Option"
 import * as Schema from "effect/Schema"
-import { withReplacements } from "../directives/readableText"
+import { withReplacements } from "../../theme/text/readableText"
 
 // A message that quotes an answer has a link in it that holds the whole quotation. Nobody should ever see that link.
 

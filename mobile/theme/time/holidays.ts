@@ -1,4 +1,4 @@
-import { type CalendarDate, addDays, weekday } from "../../theme/time/calendarDate"
+import { type CalendarDate, addDays, weekday } from "./calendarDate"
 
 /**
  * The official schedule of one year. Another year is one more block in `HOLIDAY_YEARS`: what users read about

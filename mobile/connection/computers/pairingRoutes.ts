@@ -3,10 +3,3 @@ export const CONNECTIONS_NEW_SCAN_PARAMS = { mode: "scan_qr" } as const
 
 /** The new connection screen inside the settings. */
 export const SETTINGS_ENVIRONMENT_NEW_ROUTE = "SettingsEnvironmentNew"
-
-export const pairingSuccessNavigation = (
-  replaceWithTabs: boolean,
-  canGoBack: boolean
-): { readonly type: "replaceTabs" | "goBack" } => ({
-  type: replaceWithTabs || !canGoBack ? "replaceTabs" : "goBack"
-})

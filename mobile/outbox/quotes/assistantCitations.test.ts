@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest"
-import { deriveThreadTitleFromPrompt } from "../../../outbox/delivery/threadTitle"
+import { deriveThreadTitleFromPrompt } from "../delivery/threadTitle"
 import { parseAssistantCitationHref, renderAssistantCitationsAsText } from "./assistantCitations"
 
 const QUOTED = "月息 1%\n（合 *12%* & 以上）#+=😀"

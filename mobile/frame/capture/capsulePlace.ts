@@ -9,7 +9,7 @@ import {
   resolveShellLayout,
   type SideInsets,
   twoPaneLeftWidth
-} from "../../frame/shellLayout"
+} from "../shellLayout"
 
 // There is one capsule. Screens only say where it has room, so that it is never in two places.
 

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { type ReactNode, useState } from "react"
 import { Image } from "react-native"
-import { isProjectFaviconFallbackUrl, projectFaviconUrlAtom } from "../../connection/assets/assetUrlFavicons"
+import { isProjectFaviconFallbackUrl, projectFaviconUrlAtom } from "../connection/assets/assetUrlFavicons"
 
 interface CaseIconProps {
   readonly project: ScopedProject

@@ -1,6 +1,6 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { expect, it } from "vitest"
-import { GLASS_TAB_BAR, glassTabBarGeometry, twoPaneLeftWidth } from "../../frame/shellLayout"
+import { GLASS_TAB_BAR, glassTabBarGeometry, twoPaneLeftWidth } from "../shellLayout"
 import { CAPSULE_HEIGHT, capsulePlace, captureSlotAtom, claimCaptureSlot } from "./capsulePlace"
 
 const UPRIGHT = { top: 40, bottom: 34, left: 0, right: 0 }
