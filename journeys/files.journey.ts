@@ -150,6 +150,11 @@ journeyOnBoth(
     await open(phone, "起诉状.md")
     await title(phone).waitFor()
 
+    // The steward's button leads to what is said about this case.
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    await phone.getByText(/^本案助理/).waitFor()
+    await phone.goBack()
+
     await phone.getByTestId("doc-bar-find").click()
     await phone.getByTestId("doc-find-input").fill("利息")
     await reads(phone, "1 / 2")

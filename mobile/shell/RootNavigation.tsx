@@ -10,11 +10,13 @@ import {
 } from "@react-navigation/native"
 import { useEffect } from "react"
 import { takePendingUrl } from "../account/pendingUrl"
+import { CaseStewardContext, type CaseStewardProps } from "../frame/caseSteward"
 import { INITIAL_MAIN_TAB } from "../frame/mainTabs"
 import { links } from "../platform/exchange/links"
 import { noteInAlerts } from "../platform/screen/alerts"
 import { closeBeforeLeaving, goBackInBrowser, leaveOnBack } from "../platform/screen/backButton"
 import { useEndOfFirstPicture } from "../start/useFirstPicture"
+import { CaseStewardCircle } from "../steward/face/CaseStewardCircle"
 import { pageTitle } from "../theme/navigation/usePageTitle"
 import { followLinkFrom } from "./navigation/linkedScreen"
 import { RootStack } from "./RootStack"
@@ -81,6 +83,8 @@ const sayWhereAlertsAreFrom = () => {
   noteInAlerts(`这是打开链接之前的提示${before === "" ? "" : `，当时看的是“${before}”`}。`)
 }
 
+const drawCaseSteward = (steward: CaseStewardProps) => <CaseStewardCircle {...steward} />
+
 export function RootNavigation() {
   useEndOfFirstPicture()
   useEffect(() => links.forgetPlace, [])
@@ -98,26 +102,28 @@ export function RootNavigation() {
     []
   )
   return (
-    <Navigation
-      ref={openScreen}
-      theme={useMobileNavigationTheme()}
-      documentTitle={{ enabled: false }}
-      linking={{
-        prefixes: linkPrefixes,
-        filter: isForApp,
-        getInitialURL: initialLink,
-        getPathFromState: (state, options) =>
-          getPathFromState(
-            withLinkParametersOnly(changingTabs(withoutChoice(state), withoutFirstTab)),
-            options
-          ),
-        // Any web page can hold a link, so parameters that only the app's own screens may set are dropped.
-        getStateFromPath: (path, options) => {
-          const state = getStateFromPath(path, options)
-          return state && changingTabs(withLinkParametersOnly(state), withTab)
-        },
-        getActionFromState: followLinkFrom(openScreen)
-      }}
-    />
+    <CaseStewardContext value={drawCaseSteward}>
+      <Navigation
+        ref={openScreen}
+        theme={useMobileNavigationTheme()}
+        documentTitle={{ enabled: false }}
+        linking={{
+          prefixes: linkPrefixes,
+          filter: isForApp,
+          getInitialURL: initialLink,
+          getPathFromState: (state, options) =>
+            getPathFromState(
+              withLinkParametersOnly(changingTabs(withoutChoice(state), withoutFirstTab)),
+              options
+            ),
+          // Any web page can hold a link, so parameters that only the app's own screens may set are dropped.
+          getStateFromPath: (path, options) => {
+            const state = getStateFromPath(path, options)
+            return state && changingTabs(withLinkParametersOnly(state), withTab)
+          },
+          getActionFromState: followLinkFrom(openScreen)
+        }}
+      />
+    </CaseStewardContext>
   )
 }

@@ -1,9 +1,9 @@
-import { type ComponentRef, useEffect, useRef } from "react"
+import { type ComponentRef, use, useEffect, useRef } from "react"
 import { Pressable, TextInput, View } from "react-native"
+import { CaseStewardContext, type CaseStewardProps } from "../../frame/caseSteward"
 import { usePageWidth } from "../../frame/pageWidth"
 import { GLASS_TAB_BAR, glassTabBarGeometry } from "../../frame/shellLayout"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
-import { CaseStewardCircle, type CaseStewardProps } from "../../steward/face/CaseStewardCircle"
 import { useUniwindTheme } from "../../theme/appearance/appearance"
 import { themeColorWithAlpha } from "../../theme/colours/nativeColor"
 import { GlassSurface } from "../../theme/glass/GlassSurface"
@@ -157,6 +157,7 @@ interface DocReaderBarProps {
 /** Floats over the foot of a document, with what can be done with it. */
 export function DocReaderBar(props: DocReaderBarProps) {
   const { canRead, isCutShort, onAsk, onShare, reader, scrimColor, steward } = props
+  const drawSteward = use(CaseStewardContext)
   const width = usePageWidth()
   const insets = useSafeAreaInsets()
   const keyboardHeight = useKeyboardHeight()
@@ -198,7 +199,7 @@ export function DocReaderBar(props: DocReaderBarProps) {
           )}
         </GlassSurface>
         {mode === "read" ? (
-          steward && <CaseStewardCircle {...steward} size={height} />
+          steward && drawSteward(steward)
         ) : (
           <GlassSurface style={{ width: height, height, borderRadius: height / 2 }}>
             <Pressable
