@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs"
+
 /** What each package may use of the others; imports point downwards only. */
 const MAY_USE: Readonly<Record<string, ReadonlyArray<string>>> = {
   contracts: [],
@@ -7,23 +9,15 @@ const MAY_USE: Readonly<Record<string, ReadonlyArray<string>>> = {
   sandbox: ["contracts", "shared"]
 }
 
-/**
- * The floors of the app, from the ground up: each uses only those below it. A folder that is not named here is one of the
- * features. Files at the top of the app put it together, as the shell does.
- */
-const FLOORS = ["platform", "persistence", "theme", "account", "connection", "docket", "features", "shell"]
+/** The folders of the app, as the table of its floors names them. Each uses only those after it. */
+const [floors] = /^\| floor [^#]+/m.exec(readFileSync("docs/ways.md", "utf8"))!
+const FOLDERS = Array.from(floors.matchAll(/`([\w-]+)\/`/g), ([, name]) => name!)
 
-/** "start" draws the first screen in place of the shell, before the app is there. So it stands on the same floor. */
-const SHELL_FOLDERS = ["shell", "start"]
+/** Files at the top of the app put it together, as the shell does. "start" draws the first screen before the shell is there. */
+const isOnTop = (folder: string) => folder.includes(".") || folder === "shell" || folder === "start"
 
-const floorOf = (file: string): number => {
-  const folder = file.split("/")[1] ?? ""
-  if (folder.includes(".") || SHELL_FOLDERS.includes(folder)) return FLOORS.indexOf("shell")
-  return FLOORS.indexOf(FLOORS.includes(folder) ? folder : "features")
-}
-
-/** What fills the whole window, as opposed to the views that it is made of. */
-const SCREEN_OF_THE_APP = /^mobile\/.*Screen\.tsx$/
+/** What fills the whole window, as opposed to the views that it is made of. The kit has some for all. */
+const SCREEN_OF_THE_APP = /^mobile\/(?!theme\/).*Screen\.tsx$/
 
 /** What react-native has of the device; mobile/platform offers the same for the browser too. */
 const DEVICE_PARTS_OF_REACT_NATIVE = ["Alert", "AppState", "BackHandler", "Linking", "Share", "Vibration"]
@@ -55,12 +49,17 @@ export const importRefusal = ({ from, to, names }: Import): string | undefined =
       if (mayUse.includes(toPackage) || (inTest && toPackage === "sandbox")) return undefined
       return `${fromPackage} may use ${mayUse.length === 0 ? "no other package" : `only ${mayUse.join(", ")}`}, not ${toPackage}.`
     }
-    if (fromPackage !== "mobile" || toFolder === fromFolder) return undefined
-    const [own, used] = [floorOf(from), floorOf(to)]
-    if (used > own)
-      return `mobile/${fromFolder} stands below ${to}: hand it down, or move it to a lower floor.`
-    if (used < own || !SCREEN_OF_THE_APP.test(to)) return undefined
-    return `Only mobile/shell knows the screens of mobile/${toFolder}: navigate there, or use what the screen is made of.`
+    if (fromPackage !== "mobile" || toFolder === fromFolder || isOnTop(fromFolder)) return undefined
+    // Tests may try a folder together with those that use it.
+    if (!inTest) {
+      const unnamed = [fromFolder, toFolder].find((folder) => !isOnTop(folder) && !FOLDERS.includes(folder))
+      if (unnamed) return `docs/ways.md does not say on which floor mobile/${unnamed} stands.`
+      if (FOLDERS.indexOf(toFolder) < FOLDERS.indexOf(fromFolder))
+        return `mobile/${fromFolder} stands below ${to} in docs/ways.md: hand it down, or move it to a lower folder.`
+    }
+    return SCREEN_OF_THE_APP.test(to)
+      ? `Only mobile/shell knows the screens of mobile/${toFolder}: navigate there, or use what the screen is made of.`
+      : undefined
   }
 
   if (inTest || fromPackage === "sandbox") return undefined
