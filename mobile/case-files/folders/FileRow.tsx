@@ -1,11 +1,11 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
 import { Pressable, View } from "react-native"
+import { CaseFileTypeIcon } from "../../docket/files/CaseFileTypeIcon"
+import { caseFileTypeLabel } from "../../docket/files/caseFileTypes"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText, RowText } from "../../theme/text/AppText"
-import { CaseFileTypeIcon } from "../kinds/CaseFileTypeIcon"
-import { caseFileTypeLabel } from "../kinds/caseFileTypes"
 import type { CaseTreeSearchMatch } from "./caseTreeSearch"
 
 interface RowProps {

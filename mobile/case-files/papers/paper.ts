@@ -1,6 +1,6 @@
+import { caseFileKindForName } from "../../docket/files/caseFileTypes"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
 import type { LocalCaseFile } from "../cache/caseFileCache"
-import { caseFileKindForName } from "../kinds/caseFileTypes"
 
 // What this phone has of the papers of a case. There is one record for each paper. All code that shows, shares, finds,
 // counts or clears papers reads these records.

@@ -7,6 +7,11 @@ import type { NamedProject } from "../../connection/caseNames"
 import { useReachability } from "../../connection/computers/reachability"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
+import {
+  caseFileKindForName,
+  caseFilePreviewTitle,
+  caseFileTypeLabel
+} from "../../docket/files/caseFileTypes"
 import type { ExportFormat } from "../../markdown/export/exportFormats"
 import { showAlert } from "../../platform/screen/alerts"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
@@ -14,7 +19,6 @@ import { GlassSurface } from "../../theme/glass/GlassSurface"
 import { AppText } from "../../theme/text/AppText"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
 import { AsOfNote } from "../AsOfNote"
-import { caseFileKindForName, caseFilePreviewTitle, caseFileTypeLabel } from "../kinds/caseFileTypes"
 import { paperPageColor } from "../paper/sheet/paperLook"
 import { usePaperBlocks } from "../paper/usePaperBlocks"
 import { DocReaderBar, useDocReaderBarInset } from "./DocReaderBar"

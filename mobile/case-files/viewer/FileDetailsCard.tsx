@@ -1,10 +1,10 @@
 import type { ReactNode } from "react"
 import { ScrollView, View } from "react-native"
+import { CaseFileTypeIcon } from "../../docket/files/CaseFileTypeIcon"
+import { caseFileTypeLabel } from "../../docket/files/caseFileTypes"
+import { formatCaseFileSize } from "../../docket/files/formatCaseFileSize"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
-import { CaseFileTypeIcon } from "../kinds/CaseFileTypeIcon"
-import { caseFileTypeLabel } from "../kinds/caseFileTypes"
-import { formatCaseFileSize } from "../kinds/formatCaseFileSize"
 import type { CaseFileDownloadState } from "./useCaseFileDownload"
 
 interface FileDetailsCardProps {

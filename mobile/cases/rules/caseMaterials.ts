@@ -4,7 +4,7 @@ import {
 } from "@quarnix/client-runtime/state/projects/projectPaths"
 import type { VeskoraCaseMaterial, VeskoraCaseMaterials } from "@quarnix/contracts/product/caseMethods"
 import { textFinder } from "@quarnix/shared/textFinder"
-import { formatCaseFileSize } from "../../case-files/kinds/formatCaseFileSize"
+import { formatCaseFileSize } from "../../docket/files/formatCaseFileSize"
 import { type CalendarDate, dayLabel } from "../../theme/time/calendarDate"
 import { dayHere } from "./dayHere"
 

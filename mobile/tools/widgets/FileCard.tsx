@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { CaseFileTypeIcon } from "../../case-files/kinds/CaseFileTypeIcon"
+import { CaseFileTypeIcon } from "../../docket/files/CaseFileTypeIcon"
 import { AppText } from "../../theme/text/AppText"
 import { Card } from "../../theme/views/Card"
 

@@ -1,5 +1,5 @@
 import { Pressable, View } from "react-native"
-import { CaseFileTypeIcon } from "../../../case-files/kinds/CaseFileTypeIcon"
+import { CaseFileTypeIcon } from "../../../docket/files/CaseFileTypeIcon"
 import { TONE_TEXT_CLASS } from "../../../markdown/cards/tones"
 import { joinClasses } from "../../../theme/joinClasses"
 import { AppText, RowText, RowTextWithEnd } from "../../../theme/text/AppText"

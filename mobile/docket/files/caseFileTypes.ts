@@ -1,4 +1,4 @@
-import { caseFileExtension } from "../../docket/caseFileExtension"
+import { caseFileExtension } from "../caseFileExtension"
 import { formatCaseFileSize } from "./formatCaseFileSize"
 
 // What is known of a file before it is opened: whatever its name says.
