@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto"
 import { isDeepStrictEqual } from "node:util"
 import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
@@ -7,7 +8,7 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
-import { enter, press, reads, untilRead } from "./kit/touch.ts"
+import { decide, enter, press, reads, untilRead } from "./kit/touch.ts"
 
 const INVOICE = "在电子税务局开具代理费发票"
 
@@ -150,6 +151,55 @@ journeyWithRealListsOnBoth(
     if (isInTime) await tap()
     await dismissed.waitFor()
     socket.close()
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "what an agent asks leave for just then is not approved by a finger that was going to open another conversation",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const { countFromNow, newPairingLink } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox)
+    // The phone follows the conversation that she has just looked at, and so shows the whole request at once.
+    await phone
+      .getByRole("button", { name: /^第二笔转账/ })
+      .first()
+      .click()
+    await phone.getByRole("textbox", { name: "消息" }).waitFor()
+    await press(phone, "返回上一级")
+    const approvals = await countFromNow("orchestration.dispatchCommand thread.approval.respond")
+    const elsewhere = await (await Phone.pair(await newPairingLink(office!))).connect()
+    const createdAt = new Date().toISOString()
+    await elsewhere.call("orchestration.dispatchCommand", {
+      type: "thread.turn.start",
+      commandId: randomUUID(),
+      threadId: "民间借贷-周砚秋-2",
+      message: { messageId: randomUUID(), role: "user", text: "建一个日程", attachments: [] },
+      runtimeMode: "full-access",
+      interactionMode: "default",
+      createdAt
+    })
+    elsewhere.close()
+    const allow = phone.getByRole("button", { name: "批准", exact: true })
+    let lastMissedAt = Date.now()
+    while (!(await allow.isVisible())) {
+      lastMissedAt = Date.now()
+      await phone.waitForTimeout(10)
+    }
+    // A phone first draws the rows one upon the other.
+    let { height, width, x, y } = (await allow.boundingBox())!
+    let before = NaN
+    while (y !== before) {
+      before = y
+      await phone.waitForTimeout(50)
+      y = (await allow.boundingBox())!.y
+    }
+    await phone.touchscreen.tap(x + width / 2, y + height / 2)
+    const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+    await phone.waitForTimeout(1000)
+    if (isInTime) expect(await approvals()).toBe(0)
+    if (isInTime) await decide(phone, allow)
+    await expect.poll(approvals).toBe(1)
   }
 )
 

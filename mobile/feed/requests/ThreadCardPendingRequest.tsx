@@ -139,8 +139,12 @@ export function ThreadCardPendingRequest({ mode, onOpenThread, thread }: ThreadC
   const nothingReadYet = useNothingReadYet(thread.environmentId)
   const question = mode === "input" ? userInputs[0]?.questions[0]?.question : undefined
   return (
-    // The button that approves must not appear under a finger that was about to open the conversation.
-    <DecidingView key={approval?.requestId ?? mode} className="gap-2 px-4 pb-3">
+    // The button that approves must not appear under a finger that was about to open this conversation or another one.
+    <DecidingView
+      key={approval?.requestId ?? mode}
+      isUnasked={approval !== undefined}
+      className="gap-2 px-4 pb-3"
+    >
       {approval === undefined ? (
         <>
           <RequestBox>

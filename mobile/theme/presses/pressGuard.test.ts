@@ -119,6 +119,15 @@ it("takes the second tap on a window that closes, and no press of a hurried pers
   expect([pressAfter(260, null), pressAfter(400, null)]).toEqual([false, true])
   const [deciding] = column(200).shown
   expect([pressAfter(400, deciding!.element), pressAfter(600, deciding!.element)]).toEqual([false, true])
+
+  // A request on a screen that is covered takes no press on what lies over it.
+  const box = { left: 0, top: 0, width: 300, height: 200 }
+  const leave = standsHere({ parentElement: null, getBoundingClientRect: () => box }, true)
+  vi.advanceTimersByTime(5000)
+  isMeant({ x: 150, y: 500, target: null })
+  catchTapOnWindow()
+  expect(deciding!.press()).toBe(true)
+  leave()
 })
 
 it("holds nobody up who has scrolled", () => {

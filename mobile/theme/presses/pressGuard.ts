@@ -140,8 +140,8 @@ export const isMeant = (finger: Finger): boolean => {
       const way = Math.abs(element!.getBoundingClientRect().top - box.top)
       return way > LEAST_MOVE && !(isLenient && way <= A_LINE && isInside(box, finger))
     }
-    // What has only come now stands where something else was.
-    const before = element === null ? left : [...left, ...boxes.values()]
+    // What came with the news stands where something else was.
+    const before = element !== null && isLenient ? [...left, ...boxes.values()] : left
     const isSecondTap = first !== null && at - first.at < secondTapMs
     return (isSecondTap || element !== null) && before.some((each) => isInside(each, finger))
   })
