@@ -169,36 +169,42 @@ journeyWithRealListsOnBoth(
     await press(phone, "返回上一级")
     const approvals = await countFromNow("orchestration.dispatchCommand thread.approval.respond")
     const elsewhere = await (await Phone.pair(await newPairingLink(office!))).connect()
-    const createdAt = new Date().toISOString()
-    await elsewhere.call("orchestration.dispatchCommand", {
-      type: "thread.turn.start",
-      commandId: randomUUID(),
-      threadId: "民间借贷-周砚秋-2",
+    const command = (type: string, threadId: string, more: object) =>
+      elsewhere.call("orchestration.dispatchCommand", { type, threadId, commandId: randomUUID(), ...more })
+    const allow = phone.getByRole("button", { name: "批准", exact: true })
+    /** Taps where the button stands as soon as it has come there. A tap that is late is meant for it. */
+    const tapAtOnce = async (from?: number) => {
+      let lastMissedAt = Date.now()
+      while (!(await allow.isVisible()) || (await allow.boundingBox())!.y === from) {
+        lastMissedAt = Date.now()
+        await phone.waitForTimeout(10)
+      }
+      // A phone first draws the rows one upon the other.
+      let { height, width, x, y } = (await allow.boundingBox())!
+      let before = NaN
+      while (y !== before) {
+        before = y
+        await phone.waitForTimeout(50)
+        y = (await allow.boundingBox())!.y
+      }
+      await phone.touchscreen.tap(x + width / 2, y + height / 2)
+      const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+      await phone.waitForTimeout(1000)
+      if (isInTime) expect(await approvals()).toBe(0)
+      return { isInTime, y }
+    }
+    await command("thread.turn.start", "民间借贷-周砚秋-2", {
       message: { messageId: randomUUID(), role: "user", text: "建一个日程", attachments: [] },
       runtimeMode: "full-access",
       interactionMode: "default",
-      createdAt
+      createdAt: new Date().toISOString()
     })
+    const first = await tapAtOnce()
+    // A row that comes above the request moves it down to where the next conversation was.
+    if (first.isInTime) await command("thread.pin", "顾问-木屿科技-1", { orderKey: "a" })
+    const stillWaits = first.isInTime && (await tapAtOnce(first.y)).isInTime
     elsewhere.close()
-    const allow = phone.getByRole("button", { name: "批准", exact: true })
-    let lastMissedAt = Date.now()
-    while (!(await allow.isVisible())) {
-      lastMissedAt = Date.now()
-      await phone.waitForTimeout(10)
-    }
-    // A phone first draws the rows one upon the other.
-    let { height, width, x, y } = (await allow.boundingBox())!
-    let before = NaN
-    while (y !== before) {
-      before = y
-      await phone.waitForTimeout(50)
-      y = (await allow.boundingBox())!.y
-    }
-    await phone.touchscreen.tap(x + width / 2, y + height / 2)
-    const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
-    await phone.waitForTimeout(1000)
-    if (isInTime) expect(await approvals()).toBe(0)
-    if (isInTime) await decide(phone, allow)
+    if (stillWaits) await decide(phone, allow)
     await expect.poll(approvals).toBe(1)
   }
 )

@@ -2,8 +2,8 @@ import { useLayoutEffect } from "react"
 import { catchMoves } from "./pressGuard"
 
 /**
- * Stands before the rows of a list to which a computer may add others: what has moved then takes no press for a moment. Each row has
- * to lie in a `DecidingView`. `news` are the keys of all rows.
+ * Stands before the rows of a list to which a computer may add others: what has moved then takes no press for a moment, if it lies
+ * in a `DecidingView`. `news` are the keys of all rows.
  */
 export function NewsGuard({ news }: { readonly news: string }) {
   // The effect of the last news ends while all is still in its place.

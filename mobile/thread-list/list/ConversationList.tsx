@@ -20,6 +20,7 @@ import { useServerConfigs } from "../../connection/environmentServers"
 import { ThreadBesideListContext } from "../../frame/navigation/selectedThread"
 import { editingQueuedMessageIdsAtom, queuedThreadKeysAtom } from "../../outbox/queue/threadOutboxManager"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
+import { NewsGuard } from "../../theme/presses/NewsGuard"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
@@ -213,6 +214,11 @@ function Rows(props: ConversationListProps) {
       entry.pendingTask.kind === "pending" &&
       (halfChanged.has(entry.pendingTask.message.messageId) || !isConnected(entry.pendingTask))
   ).length
+  /** Changes when a row comes, and when an agent asks something below its row: either moves what follows. */
+  const news = entries.map((entry) => {
+    const { hasPendingApprovals, hasPendingUserInput } = entry.type === "v2-thread" ? entry.item.thread : {}
+    return hasPendingApprovals || hasPendingUserInput ? `${entry.key}?` : entry.key
+  })
   const selectTask = (task: PendingNewTask) => {
     if (!swipe?.close()) onSelectPendingTask(task)
   }
@@ -277,6 +283,7 @@ function Rows(props: ConversationListProps) {
   }
   return (
     <>
+      <NewsGuard news={news.join()} />
       {entries.length === 0 && header && (
         <ScrollView
           refreshControl={refreshControl}
