@@ -273,6 +273,30 @@ spokenOnBoth(
 )
 
 spokenOnBoth(
+  "the steward stops listening when a case opens over it, and a note for that client is recorded",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openSteward(phone)
+    await phone.getByText("替你操作电脑").first().waitFor()
+    await consoleOf(sandbox).say(sandbox.computers[0]!, "查一下举证期限")
+    await press(phone, "语音输入")
+    await reads(phone, "正在听 00:01")
+    await phone
+      .getByRole("button", { name: /^案件：/ })
+      .last()
+      .click()
+    await reads(phone, "听写的话在律师助理的对话里")
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: "记一笔" }).click()
+    await reads(phone, "00:01")
+    await press(phone, "停下")
+    await phone.getByText(/^记下了/).waitFor()
+    await phone.goBack()
+    await expect.poll(() => phone.getByRole("textbox", { name: FIELD }).innerText()).toBe("查一下举证期限")
+  }
+)
+
+spokenOnBoth(
   "what the steward got just before the connection broke is asked once, also by who sends it again",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)

@@ -137,6 +137,12 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
     void speech?.discard().catch(() => undefined)
   }
 
+  const leave = () => {
+    finish()
+    // The recording had not begun yet.
+    if (take?.isBeingWritten === false) cancel()
+  }
+
   return {
     /** Begins a recording, or ends the one that is running. */
     toggle: (place: DictationPlace): void => {
@@ -157,6 +163,8 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
     cancel,
     /** Ends the recording and has it written down. */
     finish,
+    /** Call it when something else covers the screen: nobody would see that the microphone is on. */
+    leave,
     /** Call it when the screen opens, and its result when the screen closes, which ends a running recording. */
     watch: (): (() => void) => {
       // Phones do not let an app record in the background.
@@ -165,9 +173,7 @@ export const createDictation = (onPhase: (phase: StewardVoicePhase) => void) => 
       })
       return () => {
         unsubscribe()
-        finish()
-        // The recording had not begun yet.
-        if (take?.isBeingWritten === false) cancel()
+        leave()
       }
     }
   }

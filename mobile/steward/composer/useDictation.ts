@@ -1,16 +1,18 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { useNavigation } from "@react-navigation/native"
 import { useEffect, useState } from "react"
 import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { composerDrafts } from "../../outbox/drafts/composerDrafts"
 import { showAlert } from "../../platform/screen/alerts"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
+import { useWhenLeft } from "../../theme/navigation/useWhenLeft"
 import { showSpoken } from "../desk/deskPresses"
 import { type StewardDesk, viewOfDesk } from "../desk/stewardDesk"
 import { createDictation, type StewardVoicePhase, type DictationPlace } from "./dictation"
 import { addSpokenText } from "./useStewardInput"
 
 /** What is spoken belongs to the case that the conversation is about when the recording begins. */
-const placeOf = (desk: StewardDesk): DictationPlace => {
+const placeOf = (desk: StewardDesk, isSeen: () => boolean): DictationPlace => {
   const { environmentId } = desk
   const { project } = viewOfDesk(desk)
   const projectId = project?.id ?? null
@@ -19,7 +21,7 @@ const placeOf = (desk: StewardDesk): DictationPlace => {
     projectId,
     onText: (text) => {
       addSpokenText(environmentId, projectId, text)
-      showSpoken(desk, project)
+      showSpoken(desk, project, isSeen())
       return composerDrafts.flush()
     }
   }
@@ -36,14 +38,16 @@ export const useDictation = (desk: StewardDesk) => {
       targetId === environmentId ? connected && voice : false
     )
   )
+  const { isFocused } = useNavigation()
   useEffect(() => dictation.watch(), [dictation])
+  useWhenLeft(dictation.leave)
   // Going back only ends the recording, so that minutes of speech are not lost with the screen.
   useBackInstead(phase.kind === "recording", dictation.finish)
   return {
     phase,
     cancel: dictation.cancel,
     toggle: () => {
-      if (phase.kind !== "idle" || isOffered) return dictation.toggle(placeOf(desk))
+      if (phase.kind !== "idle" || isOffered) return dictation.toggle(placeOf(desk, isFocused))
       showAlert("语音转写暂不可用", "请先连接支持语音转写的电脑端梧岚。", [{ text: "好" }])
     }
   }

@@ -72,13 +72,17 @@ export const returnToChat = (desk: StewardDesk): void => {
 
 /**
  * Leads to the field in which the spoken words now stand. While the lawyer writes in another one, or answers a card, it only
- * says where they are: she would press "send" under words that she has not read, or lose the card.
+ * says where they are: she would press "send" under words that she has not read, or lose the card. It does the same if she has
+ * left the screen.
  */
-export const showSpoken = (desk: StewardDesk, project: DeskCase): void => {
+export const showSpoken = (desk: StewardDesk, project: DeskCase, isSeen = true): void => {
   const { focusedCardId, isKeyboardPutAway, project: present, tab } = viewOfDesk(desk)
   const isWriting = isWritingAt(desk) || (focusedCardId !== null && !isKeyboardPutAway)
-  if (tab === "chat" && project !== null && project.id !== present?.id && isWriting) {
-    return showTopToast(`听写的话在「${project.title}」的对话里`, TOLD_MS)
+  if (!isSeen || (tab === "chat" && project !== null && project.id !== present?.id && isWriting)) {
+    return showTopToast(
+      `听写的话在${project === null ? "律师助理" : `「${project.title}」`}的对话里`,
+      TOLD_MS
+    )
   }
   changeDesk(desk, { tab: "chat", project })
   desk.parts.field?.focus()
