@@ -49,6 +49,18 @@ journeyOnBoth("what was sent along can be read and handed on", async ({ phone, s
   await setAwake(office!, true)
 })
 
+journey("a PDF that was sent along opens, to be read", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  const buffer = readFileSync(`${import.meta.dirname}/../sandbox/computers/practice/notice.pdf`)
+  // Not every program says what it sends.
+  await choose(phone, "文件", { name: "通知.pdf", mimeType: "application/octet-stream", buffer })
+  await ask(phone, "请看通知")
+  const page = phone.waitForEvent("popup")
+  await phone.getByRole("button", { name: /^打开通知.pdf/ }).click()
+  await page
+})
+
 journey(
   "a long file that was sent along goes on coming after the connection broke",
   async ({ phone, sandbox }) => {

@@ -1,8 +1,5 @@
 import { splitMarkdownLinkSearchAndHash } from "./destinations"
-import { bareMimeType } from "./mediaTypes"
-
-/** The type that servers give for a file whose type they do not know. */
-const ANY_BYTES = "application/octet-stream"
+import { ANY_BYTES, bareMimeType } from "./mediaTypes"
 
 /** By its type or, where that tells nothing, by its name, which may be the end of an address. */
 export const isPdfFile = ({

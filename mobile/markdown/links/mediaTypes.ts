@@ -26,6 +26,9 @@ const VIDEO_TYPES: Readonly<Record<string, string>> = {
 const typeIn = (types: Readonly<Record<string, string>>, ending: string): string | null =>
   Object.hasOwn(types, ending) ? types[ending]! : null
 
+/** The type that computers and servers give for a file whose type they do not know. */
+export const ANY_BYTES = "application/octet-stream"
+
 /** Without what may follow it, such as a charset. */
 export const bareMimeType = (mimeType = ""): string => mimeType.split(";", 1)[0]!.trim().toLowerCase()
 

@@ -1,5 +1,6 @@
 import { logFailure } from "@quarnix/shared/logFailure"
 import { caseFileNameToGive } from "../../docket/caseFileExtension"
+import { caseFileMimeType } from "../../docket/files/caseFileTypes"
 import { uuidv4 } from "../../persistence/identifiers"
 import { sharing } from "../../platform/exchange/sharing"
 import type { FilePath } from "../../platform/storage/files/filePath"
@@ -7,6 +8,7 @@ import { files } from "../../platform/storage/files/files"
 import { OFFERED, sweepOffered } from "../../platform/storage/files/offeredFiles"
 import { safeFileName } from "../../platform/storage/files/safeFileName"
 import { userFacingErrorText } from "../../theme/text/errorTexts"
+import { ANY_BYTES, bareMimeType } from "../links/mediaTypes"
 import type { BringFile } from "./computerFile"
 
 // What is shared is a copy of its own under the name that people know it by. Nobody says when the app that got it has
@@ -49,7 +51,10 @@ export const shareMediaFile = async ({
   }
   if (signal.aborted) return files.remove(folder)
   const handOver = isToBeRead ? sharing.openFile : sharing.shareFile
-  const shared = { path, mimeType: type.split(";", 1)[0]!.trim() || "application/octet-stream", title: name }
+  const told = bareMimeType(type)
+  // Without its type, no app would offer to show it.
+  const isTold = told !== "" && told !== ANY_BYTES
+  const shared = { path, mimeType: isTold ? told : caseFileMimeType(name), title: name }
   await handOver(shared, signal).catch((cause: unknown) =>
     failed(isToBeRead ? "没能打开这个文件，请重试" : "无法打开分享面板，请重试。", cause)
   )

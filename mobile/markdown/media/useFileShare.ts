@@ -71,8 +71,12 @@ export interface FileShare {
   readonly share: () => void
 }
 
-/** Saves a file or hands it to another app. */
-export const useFileShare = (source: MediaActionsSource | null, failureTitle = "无法分享文件"): FileShare => {
+/** Saves a file or hands it to another app. `isToBeRead`: to one that shows it. */
+export const useFileShare = (
+  source: MediaActionsSource | null,
+  failureTitle = "无法分享文件",
+  isToBeRead = false
+): FileShare => {
   const file = source !== null && "resource" in source ? source : null
   const freshUrl = useRefreshAssetUrl(file?.environmentId ?? null, file?.resource ?? null)
   const { presentation } = useEnvironmentPresentation(file?.environmentId ?? null)
@@ -92,7 +96,7 @@ export const useFileShare = (source: MediaActionsSource | null, failureTitle = "
         : shownOr(shared, bringerOf(shared, capabilities) ?? bringFrom(freshUrl), isAway)
     return shares.run(
       nameOfSource(shared),
-      (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal }),
+      (signal) => shareMediaFile({ bring, name: shared.name, mimeType: shared.mimeType, signal, isToBeRead }),
       (error) => showAlert(failureTitle, userFacingErrorText(error, "请重试。"))
     )
   }

@@ -1,5 +1,6 @@
 import type { ChatAttachment } from "@quarnix/contracts/orchestration/turnInputs"
 import { use } from "react"
+import { isPdfFile } from "../../../markdown/links/isPdfFile"
 import { videoMimeType } from "../../../markdown/links/mediaTypes"
 import type { ComputerFile } from "../../../markdown/media/computerFile"
 import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
@@ -15,7 +16,7 @@ interface AttachmentProps {
 }
 
 function MessageAttachmentFile({ attachment, source }: AttachmentProps) {
-  const { isSharing, share } = useFileShare(source, "无法打开附件")
+  const { isSharing, share } = useFileShare(source, "无法打开附件", isPdfFile(attachment))
   return (
     <FileCard name={attachment.name} details={attachmentLabel(attachment)} busy={isSharing} onPress={share} />
   )
