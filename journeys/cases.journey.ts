@@ -259,6 +259,37 @@ journeyOnBoth(
   }
 )
 
+journey(
+  "who opens a search further down a page sees what she is about to type",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openCases(phone)
+    await phone.getByRole("button", { name: LOAN }).waitFor()
+    const openSearchAfter = async (distance: number, name: string) => {
+      await phone.mouse.move(200, 500)
+      await phone.mouse.wheel(0, distance)
+      await phone.waitForTimeout(300)
+      await press(phone, name)
+      const isFieldSeen = () =>
+        phone.evaluate(() => {
+          const { height, x, y } = document.activeElement!.getBoundingClientRect()
+          return document.elementFromPoint(x + 1, y + height / 2)?.tagName === "INPUT"
+        })
+      await expect.poll(isFieldSeen).toBe(true)
+    }
+    await openSearchAfter(90, "搜索")
+    await press(phone, LOAN)
+    await openPart(phone, "材料")
+    await phone.getByRole("button", { name: /^起诉状.md/ }).waitFor()
+    await openSearchAfter(320, "搜索材料")
+    // Her papers alone need no keyboard.
+    await openPart(phone, "概况")
+    await openPart(phone, "材料")
+    await phone.waitForTimeout(500)
+    expect(await phone.evaluate(() => document.activeElement!.tagName)).not.toBe("INPUT")
+  }
+)
+
 journey("a tablet that is folded goes on where it was in the case", async ({ sandbox, tablet }) => {
   const [computer] = sandbox.computers
   await signInAndPair(tablet, sandbox, computer)

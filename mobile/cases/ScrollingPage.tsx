@@ -1,8 +1,10 @@
+import type { LegendListRef } from "@legendapp/list/react-native"
 import type * as Atom from "effect/reactivity/Atom"
-import type { ReactElement, ReactNode } from "react"
+import { type ReactElement, type ReactNode, useRef } from "react"
 import { View } from "react-native"
 import { useHandedOver } from "../theme/navigation/handedOver"
 import { LongList } from "../theme/views/LongList"
+import { ToTopContext } from "../theme/views/SearchRow"
 import { usePullToRefresh } from "../theme/views/usePullToRefresh"
 
 /** What a page is filled with. */
@@ -38,8 +40,11 @@ export function ScrollingPage<Row>({
   const { header, offset, onScroll, paddingBottom, paddingTop, refresh } = frame
   const { initial, remember } = useHandedOver(offset)
   const refreshControl = usePullToRefresh(refresh)
+  const list = useRef<LegendListRef>(null)
+  const toTop = () => void list.current?.scrollToOffset({ offset: 0, animated: false })
   return (
     <LongList
+      ref={list}
       data={rows}
       keyExtractor={keyOf}
       estimatedItemSize={66}
@@ -52,8 +57,10 @@ export function ScrollingPage<Row>({
       contentContainerStyle={{ paddingTop, paddingBottom }}
       ListHeaderComponent={
         <View>
-          {header}
-          {top}
+          <ToTopContext value={toTop}>
+            {header}
+            {top}
+          </ToTopContext>
         </View>
       }
       ListEmptyComponent={<View>{nothing}</View>}

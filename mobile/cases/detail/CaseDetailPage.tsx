@@ -85,6 +85,11 @@ export function CaseDetailPage({
   const { top } = useSafeAreaInsets()
   const paddingBottom = useTabBarContentInset()
   const [searchVersion, setSearchVersion] = useState(0)
+  const turnTo = (next: CaseDetailTab) => {
+    moveInCase(ref, { tab: next })
+    // Her papers open without the keyboard, also if she has searched them before.
+    setSearchVersion(0)
+  }
   const heading = useCaseHeading(ref)
 
   const compact = width < ROOMY_WIDTH
@@ -95,7 +100,7 @@ export function CaseDetailPage({
     <SegmentedChoice
       className="mx-4 my-3"
       value={tab}
-      onChange={(chosen) => moveInCase(ref, { tab: chosen })}
+      onChange={turnTo}
       options={[
         { value: "overview", label: "概况" },
         { value: "files", label: "材料", count: data?.counts.materials ?? listed ?? undefined },
@@ -167,7 +172,7 @@ export function CaseDetailPage({
               today={today}
               tabs={tabs}
               onAsk={actions.ask}
-              onOpenFiles={() => moveInCase(ref, { tab: "files" })}
+              onOpenFiles={() => turnTo("files")}
             />
           )
         }

@@ -1,10 +1,22 @@
-import { type ComponentRef, startTransition, useEffect, useRef, useState } from "react"
+import {
+  type ComponentRef,
+  createContext,
+  startTransition,
+  use,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState
+} from "react"
 import { Pressable, type TextInput, View } from "react-native"
 import { AppText } from "../text/AppText"
 import { SearchField } from "./SearchField"
 
 /** The page around the field must be shown before the field can take the focus. */
 const FOCUS_AFTER_MS = 250
+
+/** Moves the page that a search scrolls with to its top. Otherwise, the field would take the focus behind the page's bar. */
+export const ToTopContext = createContext<() => void>(() => undefined)
 
 /** A search over a list, to which a button elsewhere may lead. */
 export function SearchRow({
@@ -30,9 +42,14 @@ export function SearchRow({
     setText(next)
     startTransition(() => onChange(next))
   }
+  const toTop = use(ToTopContext)
+  const focus = useEffectEvent(() => {
+    toTop()
+    fieldRef.current?.focus()
+  })
   useEffect(() => {
     if (focusVersion === 0) return
-    const timer = setTimeout(() => fieldRef.current?.focus(), FOCUS_AFTER_MS)
+    const timer = setTimeout(() => focus(), FOCUS_AFTER_MS)
     return () => clearTimeout(timer)
   }, [focusVersion])
   return (
