@@ -22,7 +22,7 @@ import { environmentCatalog } from "./environmentCatalog"
 import { environmentSnapshotAtom } from "./environmentShells"
 import { connectionAtomRuntime } from "./runtime/connectionRuntime"
 import { useCell } from "./useCell"
-import { WORKBENCH_PROJECT_ID } from "./workbenchProject"
+import { WORKBENCH_PROJECT_ID, WORKBENCH_TITLE } from "./workbenchProject"
 
 /** What can be asked of a case and of the files in its folder. */
 export const projectEnvironment = createProjectEnvironmentAtoms(connectionAtomRuntime)
@@ -55,6 +55,7 @@ const namesakesAtom = Atom.make((get): Namesakes => {
 const projectAtoms = Atom.family((key: ProjectCellKey) =>
   Atom.make((get): NamedProject | null => {
     const project = get(listed.projectAtom(parseProjectKey(key)))
+    if (project?.id === WORKBENCH_PROJECT_ID) return { ...project, title: WORKBENCH_TITLE }
     return project && (get(namesakesAtom).get(project) ?? project)
   }).pipe(Atom.withLabel(`mobile:project:${key}`))
 )

@@ -6,7 +6,6 @@ import { beginQuestion } from "../../composer/beginQuestion"
 import type { NamedProject } from "../../connection/caseNames"
 import { useReachability } from "../../connection/computers/reachability"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
-import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
 import {
   caseFileKindForName,
   caseFilePreviewTitle,
@@ -197,7 +196,7 @@ export function CaseFileView(props: CaseFileViewProps) {
             active: isFocused,
             environmentId,
             projectId: project.id,
-            projectTitle: project.id === WORKBENCH_PROJECT_ID ? "对话" : project.title
+            projectTitle: project.title
           }
         }
       />

@@ -8,7 +8,7 @@ import type { ScopedProject } from "@quarnix/client-runtime/state/scopedRecords"
 import { toSortableTimestamp } from "@quarnix/client-runtime/state/threads/sortableTimestamp"
 import type { ScopedProjectRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { foldersToName, ownTitle, withPlace } from "../../connection/caseNames"
-import { WORKBENCH_PROJECT_ID } from "../../connection/workbenchProject"
+import { WORKBENCH_PROJECT_ID, WORKBENCH_TITLE } from "../../connection/workbenchProject"
 
 // One case can lie on several computers, and one folder be opened twice: lists show it once.
 
@@ -114,9 +114,6 @@ export const buildHomeProjectScopes = ({
     return { key, title: withPlace(folders.get(scope), title), projects: ofScope, projectRefs }
   })
 }
-
-/** What belongs to no case is shown under a name of its own. */
-const WORKBENCH_TITLE = "对话"
 
 interface OfCase extends ScopedProjectRef {
   /** What the case was called when it was chosen: the phone may not know it any more, or not yet. */
