@@ -111,6 +111,7 @@ function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
       <AndroidScreenHeader
         title="案卷文件"
         subtitle={navigatorSubtitle(projectName, place)}
+        isWay={canReturnToParent(place)}
         onBack={onBack}
         embedded={onBack === undefined}
         actions={[

@@ -49,9 +49,27 @@ function BackButton({ onPress }: { readonly onPress: () => void }) {
   )
 }
 
+const SUBTITLE = "font-orvel-medium text-xs text-foreground-muted"
+
+/** Of a way through folders that is too long, the end stays: it says which folder is open. */
+function Way({ children }: { readonly children: string }) {
+  return (
+    <AppText
+      numberOfLines={1}
+      ellipsizeMode="head"
+      // A browser cuts a line where its direction ends.
+      className={`mt-px ${SUBTITLE} web:text-left web:[direction:rtl]`}
+    >
+      <AppText className={`${SUBTITLE} web:[direction:ltr] web:[unicode-bidi:isolate]`}>{children}</AppText>
+    </AppText>
+  )
+}
+
 export interface ScreenHeaderProps {
   readonly title: string
   readonly subtitle?: string | undefined
+  /** The subtitle is a way through folders. */
+  readonly isWay?: boolean | undefined
   /** Shown in place of the title if that is empty. */
   readonly status?: ReactNode
   /** Shows the way back, and then no leading action. */
@@ -67,6 +85,7 @@ export interface ScreenHeaderProps {
 export function AndroidScreenHeader({
   title,
   subtitle,
+  isWay = false,
   status,
   onBack,
   leadingAction,
@@ -121,8 +140,10 @@ export function AndroidScreenHeader({
               {title}
             </AppText>
           )}
-          {subtitle ? (
-            <AppText numberOfLines={1} className="mt-px font-orvel-medium text-xs text-foreground-muted">
+          {subtitle && isWay ? (
+            <Way>{subtitle}</Way>
+          ) : subtitle ? (
+            <AppText numberOfLines={1} className={`mt-px ${SUBTITLE}`}>
               {subtitle}
             </AppText>
           ) : null}
