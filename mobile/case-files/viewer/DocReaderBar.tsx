@@ -11,6 +11,7 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { IconButton } from "../../theme/views/IconButton"
 import { useKeyboardHeight } from "../../theme/views/useKeyboardHeight"
 import type { DocReader, DocReaderMode } from "./useDocReader"
 
@@ -108,7 +109,23 @@ function FindField({ isCutShort, reader }: Pick<DocReaderBarProps, "isCutShort" 
   }, [])
   return (
     <View className="flex-1 flex-row items-center pr-1.5 pl-4">
-      <SymbolView name="magnifyingglass" size={20} tintColorClassName="accent-icon-muted" />
+      {query === "" ? (
+        <SymbolView name="magnifyingglass" size={20} tintColorClassName="accent-icon-muted" />
+      ) : (
+        // In the sign's place: beside the words there is no room on a narrow phone.
+        <View className="-mr-2 -ml-4">
+          <IconButton
+            icon="xmark.circle.fill"
+            size={20}
+            tint="accent-icon-muted"
+            label="清空搜索"
+            onPress={() => {
+              onQueryChange("")
+              field.current?.focus()
+            }}
+          />
+        </View>
+      )}
       <TextInput
         ref={field}
         testID="doc-find-input"
@@ -118,7 +135,6 @@ function FindField({ isCutShort, reader }: Pick<DocReaderBarProps, "isCutShort" 
         value={query}
         onChangeText={onQueryChange}
         autoCorrect={false}
-        clearButtonMode="while-editing"
         returnKeyType="search"
         // On a phone that lies on its side, Android would cover the paper with a field of its own.
         disableFullscreenUI
