@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from "react"
 import { ScrollView, View } from "react-native"
+import { listKeyboard } from "../../theme/views/listKeyboard"
 import { PaperDocument } from "../paper/sheet/PaperDocument"
 import { PAPER } from "../paper/sheet/paperLook"
 import { useDocReaderBarInset } from "./DocReaderBar"
@@ -22,8 +23,7 @@ export function PaperReader({ children, isCutShort, reader }: PaperReaderProps) 
       ref={scroll}
       // Focusable, so that the keyboard can scroll it.
       tabIndex={0}
-      keyboardDismissMode="interactive"
-      keyboardShouldPersistTaps="handled"
+      {...listKeyboard}
       contentContainerStyle={{ paddingHorizontal: PAPER.marginX, paddingTop: 8, paddingBottom: bottom + 16 }}
     >
       <View ref={content as Ref<never>} className="w-full max-w-[720px] self-center">
