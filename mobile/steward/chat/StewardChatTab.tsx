@@ -127,6 +127,7 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
       <ConversationScroll
         ref={(list) => holdList(desk, list)}
         beginsAtTop
+        dragClosesKeyboard
         items={rows}
         keyOf={keyOf}
         usualHeight={USUAL_ROW_HEIGHT}

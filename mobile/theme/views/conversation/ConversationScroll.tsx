@@ -21,6 +21,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
   const {
     beginsAtTop = false,
     bottomInset,
+    dragClosesKeyboard = false,
     header,
     items,
     keyOf,
@@ -76,7 +77,7 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
       maintainScrollAtEnd
       maintainScrollAtEndThreshold={AT_END}
       maintainVisibleContentPosition={{ data: true, size: true }}
-      keyboardDismissMode="none"
+      keyboardDismissMode={dragClosesKeyboard ? "on-drag" : "none"}
       ListHeaderComponent={header}
       {...(props.refreshControl && { refreshControl: props.refreshControl })}
       ListFooterComponent={<View style={{ height: bottomInset }} />}

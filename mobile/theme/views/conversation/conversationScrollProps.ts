@@ -39,6 +39,8 @@ export interface ConversationScrollProps<Item> {
   readonly bottomInset: number
   /** What does not fill the screen stands at its top, with room below for what follows, and not at its foot. */
   readonly beginsAtTop?: boolean
+  /** Whether dragging the list puts the keyboard away. Browsers see to that themselves. */
+  readonly dragClosesKeyboard?: boolean
   /** Where the list opens, if not at its end. `remember` is called whenever that place changes. */
   readonly place?:
     | {
