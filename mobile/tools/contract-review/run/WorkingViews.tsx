@@ -1,6 +1,7 @@
 import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMethods"
 import { useState } from "react"
 import { View } from "react-native"
+import Animated, { FadeIn } from "react-native-reanimated"
 import { AppText } from "../../../theme/text/AppText"
 import { Card } from "../../../theme/views/Card"
 import { SectionLabel } from "../../../theme/views/SectionLabel"
@@ -14,6 +15,8 @@ interface ViewProps {
   /** Whether the computer is connected. If not, the progress may be out of date. */
   readonly isHere: boolean
 }
+
+const COMES = FadeIn.duration(220)
 
 const CUT_OFF = "连接断了，这里是断开前的进展，连上后更新。"
 
@@ -62,7 +65,9 @@ export function ReviewingView({ detail, isHere }: ViewProps) {
         <View className="gap-2">
           <SectionLabel title="已发现" note="会继续增加" />
           {findings.map((finding) => (
-            <FindingCard key={finding.findingId} finding={finding} />
+            <Animated.View key={finding.findingId} entering={COMES}>
+              <FindingCard finding={finding} />
+            </Animated.View>
           ))}
           {findings.length === 0 && (
             <AppText className="px-2 text-sm text-foreground-muted">还没有发现风险点</AppText>
