@@ -171,6 +171,16 @@ journeyOnBoth(
     await phone.getByText("前面选的图片还在读取…").waitFor({ state: "detached" })
     await handOut()
     await phone.getByText(/^给「溪午书店.*」的图片还没生成 PDF$/).waitFor()
+
+    // They do not get the header that she has written for another one.
+    await phone.goBack()
+    await phone.goBack()
+    await phone.getByRole("button", { name: /^打开案件 沈采薇/ }).click()
+    await press(phone, "拍材料")
+    await enter(phone, "页眉", "证据 3：结婚证")
+    await press(phone, "继续")
+    await phone.getByRole("button", { name: /^溪午书店.*存进案件产出/ }).waitFor()
+    await expect.poll(() => phone.getByRole("textbox", { name: "页眉" }).inputValue()).toBe("")
   }
 )
 

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react"
 import { View } from "react-native"
 import { useReachability } from "../../connection/computers/reachability"
+import { sameCaseRef } from "../../frame/navigation/selectedCase"
 import type { AskedPdf } from "../../outbox/drafts/keptBatch"
 import { useIsSeen } from "../../theme/navigation/useIsSeen"
 import { AppText } from "../../theme/text/AppText"
@@ -10,6 +11,8 @@ import type { ToolComputer } from "../computers/toolComputers"
 import { LeftPages } from "../pages/LeftPages"
 import { lookForPdf } from "./askedPdf"
 import type { ImageBatch } from "./batch/imageBatch"
+import { useCaseForPdf } from "./imageComputers"
+import { DEFAULT_SETTINGS } from "./imageMaterials"
 import { computerFor, deleteImages, forgetAsked, goOnWith, letGoOfMade } from "./leftImages"
 import { beginNextBatch } from "./openBatches"
 import type { LeftImages } from "./useLeftImages"
@@ -114,11 +117,14 @@ interface LeftImagesCardProps {
 
 /** Images that are in no PDF yet, as far as the phone knows. */
 export function LeftImagesCard({ active, batch, computers, left, onShow }: LeftImagesCardProps) {
-  const { asked, caseTitle, draftKey, images } = left
+  const { asked, caseTitle, draftKey, images, project = null } = left
   const computer = computerFor(left, computers, active)
+  const shownCase = useCaseForPdf(batch, active?.environmentId ?? null)
   const goOn = () => {
     if (computer === null) return
-    goOnWith({ ...left, settings: left.settings ?? batch.get().settings }, computer)
+    // Images that were still being read when the lawyer left have no layout. The header on the screen may be another client's.
+    const usual = sameCaseRef(shownCase, project) ? batch.get().settings : DEFAULT_SETTINGS
+    goOnWith({ ...left, settings: left.settings ?? usual }, computer)
     onShow(draftKey)
   }
   if (asked !== undefined) {
