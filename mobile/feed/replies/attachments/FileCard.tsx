@@ -13,17 +13,21 @@ interface FileCardProps {
   readonly busy?: boolean
   /** Absent where it cannot be had. */
   readonly onPress: (() => void) | undefined
+  /** Given by a menu around it. */
+  readonly onLongPress?: () => void
 }
 
 /** A file that belongs to a message. */
-export function FileCard({ busy = false, details, name, onPress, title = name }: FileCardProps) {
+export function FileCard({ busy = false, details, name, onLongPress, onPress, title = name }: FileCardProps) {
   return (
     <Pressable
       accessibilityRole={onPress === undefined ? undefined : "button"}
       accessibilityLabel={`${onPress === undefined ? "" : "打开"}${title}，${details}`}
+      accessibilityHint={onLongPress && "长按可保存或分享"}
       aria-busy={busy}
       disabled={busy || onPress === undefined}
       onPress={onPress}
+      onLongPress={onLongPress}
       className="w-70 max-w-full flex-row items-center gap-3 rounded-2xl border border-border-subtle bg-card p-3 active:bg-subtle"
     >
       <View className="h-9 w-9 items-center justify-center rounded-lg bg-subtle">

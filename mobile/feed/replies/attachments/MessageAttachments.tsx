@@ -4,6 +4,7 @@ import { isPdfFile } from "../../../markdown/links/isPdfFile"
 import { videoMimeType } from "../../../markdown/links/mediaTypes"
 import type { ComputerFile } from "../../../markdown/media/computerFile"
 import { MarkdownFilesContext } from "../../../markdown/media/markdownFiles"
+import { MediaActionsMenu } from "../../../markdown/media/MediaActionsMenu"
 import { ThreadMarkdownImage } from "../../../markdown/media/ThreadMarkdownImage"
 import { type MediaActionsSource, useFileShare } from "../../../markdown/media/useFileShare"
 import { VideoTile } from "../../../markdown/media/VideoTile"
@@ -18,7 +19,14 @@ interface AttachmentProps {
 function MessageAttachmentFile({ attachment, source }: AttachmentProps) {
   const { isSharing, share } = useFileShare(source, "无法打开附件", isPdfFile(attachment))
   return (
-    <FileCard name={attachment.name} details={attachmentLabel(attachment)} busy={isSharing} onPress={share} />
+    <MediaActionsMenu source={source}>
+      <FileCard
+        name={attachment.name}
+        details={attachmentLabel(attachment)}
+        busy={isSharing}
+        onPress={share}
+      />
+    </MediaActionsMenu>
   )
 }
 
