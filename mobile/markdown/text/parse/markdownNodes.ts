@@ -112,6 +112,8 @@ const nodesOfInline = (
       return [{ type: "link", ...inside(), href: withCharacters((token as Tokens.Link).href) }]
     case "image": {
       const { href, text, title } = token as Tokens.Image
+      // A picture that leads nowhere is only its words.
+      if (href === "") return [{ type: "text", ...at, content: withCharacters(text || (title ?? "")) }]
       return [
         {
           type: "image",
