@@ -105,6 +105,9 @@ journeyOnBoth(
     expect(askedElsewhere()).toEqual([])
     expect(await askedOfComputer()).toBe(0)
 
+    await offered.first().click({ delay: 800 })
+    await phone.getByRole("menuitem", { name: "复制 URL" }).click()
+    expect(askedElsewhere()).toEqual([])
     await offered.first().click()
     await expect.poll(askedElsewhere).toEqual(["https://pictures.example.com/t.png?case=%E5%BC%A0%E6%9F%90"])
   }

@@ -37,7 +37,7 @@ function ForeignPicture({ alt, children, place, source }: ForeignPictureProps) {
   // Latin letters stand a little apart from Chinese ones.
   const from = /^[ -~]+$/.test(place) ? `来自 ${place} 的图片` : `来自${place}的图片`
   return (
-    <PictureFrame alt={alt} size={null} label={`${from}，点按加载`} onPress={load}>
+    <PictureFrame alt={alt} size={null} actionsSource={source} label={`${from}，点按加载`} onPress={load}>
       <View className="items-center gap-1">
         <PictureNote>{from}</PictureNote>
         <AppText className="font-orvel-medium text-sm">点按加载</AppText>
