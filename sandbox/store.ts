@@ -9,7 +9,10 @@ const LOCK_WAIT_MS = 1000
 
 class StoreInUseError extends Error {
   constructor(folder: string, options: ErrorOptions) {
-    super(`Another sandbox is using ${folder}: choose another with --data <folder>.`, options)
+    super(
+      `Another sandbox is using ${folder}: choose another, as with "npm start -- --data <folder>".`,
+      options
+    )
   }
 }
 

@@ -45,9 +45,9 @@ export const serveErrorSentence = (
   const code = cause instanceof Error && "code" in cause ? cause.code : undefined
   switch (code) {
     case "EADDRINUSE":
-      return `Port ${port} is already in use: stop the other program, or choose another with --port <number>.`
+      return `Port ${port} is already in use: stop the other program, or choose another port, as with "npm start -- --port 4311".`
     case "EACCES":
-      return `Port ${port} needs special rights on this machine: choose one above 1023 with --port <number>.`
+      return `Port ${port} needs special rights on this machine: choose one above 1023, as with "npm start -- --port 4311".`
     case "EADDRNOTAVAIL":
     case "ENOTFOUND":
       return `This machine has no address ${host}.`
