@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect, useState } from "react"
 import { ActivityIndicator, Image, Pressable, ScrollView, View } from "react-native"
-import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
+import { CaseFileTypeIcon } from "../../docket/files/CaseFileTypeIcon"
 import { retainComposerAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import {
   composerAttachmentUploadsAtom,
@@ -121,7 +121,7 @@ function ComposerAttachmentThumbnail({
             badge !== null && "pb-4"
           )}
         >
-          {height === SIZE && <FileEntryIcon path={name} size={22} />}
+          {height === SIZE && <CaseFileTypeIcon name={name} size={22} />}
           <AppText numberOfLines={1} className="text-3xs">
             {name}
           </AppText>

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, ScrollView, View } from "react-native"
-import { FileEntryIcon } from "../../markdown/links/FileEntryIcon"
+import { CaseFileTypeIcon } from "../../docket/files/CaseFileTypeIcon"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
@@ -45,7 +45,7 @@ function Item({
         {status === "recognizing" ? (
           <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
         ) : (
-          <FileEntryIcon path={name} size={20} />
+          <CaseFileTypeIcon name={name} size={20} />
         )}
         <View className="min-w-0 flex-1">
           <AppText numberOfLines={1} ellipsizeMode="middle" className="text-sm">

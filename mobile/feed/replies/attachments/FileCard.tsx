@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, View } from "react-native"
-import { FileEntryIcon } from "../../../markdown/links/FileEntryIcon"
+import { CaseFileTypeIcon } from "../../../docket/files/CaseFileTypeIcon"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 
@@ -34,7 +34,7 @@ export function FileCard({ busy = false, details, name, onLongPress, onPress, ti
         {busy ? (
           <ActivityIndicator size="small" colorClassName="accent-icon-muted" />
         ) : (
-          <FileEntryIcon path={name} size={20} />
+          <CaseFileTypeIcon name={name} size={24} />
         )}
       </View>
       <View className="min-w-0 flex-1">

@@ -1,7 +1,7 @@
 import type { VeskoraMessageCitation } from "@quarnix/contracts/orchestration/messageMeta"
 import { useState } from "react"
 import { Pressable, View } from "react-native"
-import { FileEntryIcon } from "../../../markdown/links/FileEntryIcon"
+import { CaseFileTypeIcon } from "../../../docket/files/CaseFileTypeIcon"
 import { SymbolView } from "../../../theme/icons/SymbolView"
 import { AppText } from "../../../theme/text/AppText"
 import {
@@ -13,7 +13,7 @@ import {
 import { CitationDetails } from "./CitationDetails"
 
 function SourceIcon({ kind, label, url }: CitationCardGroup) {
-  if (url === undefined && kind !== undefined) return <FileEntryIcon path={label} />
+  if (url === undefined && kind !== undefined) return <CaseFileTypeIcon name={label} size={16} />
   return (
     <SymbolView
       name={url === undefined ? "book.open" : "safari"}
