@@ -39,7 +39,7 @@ function ReceiptPill({ receipt, time }: { readonly receipt: VeskoraRunReceipt; r
 
 /** What can be done with an answer, and when it came. */
 export function AssistantMessageActionRow({ message }: { readonly message: OrchestrationMessage }) {
-  const { id, updatedAt, veskora } = message
+  const { id, text, updatedAt, veskora } = message
   const replies = use(RepliesContext)
   const isAnyShared = useRepliesState(({ shared }) => shared !== null)
   const shared = useRepliesState((state) => (state.shared?.messageId === id ? state.shared : null))
@@ -49,15 +49,17 @@ export function AssistantMessageActionRow({ message }: { readonly message: Orche
   if (replies === null) return null
   const time = formatMarkTime(updatedAt, new Date(today))
   const isExporting = shared !== null && shared.label !== null
+  // It may be no more than a file that the agent has made.
+  const isWordless = text.trim() === "" && replies.textOf(id) === ""
   return (
     // The first icon stands below the first letter.
     <View className="-ml-3.5 flex-row flex-wrap items-center">
-      <CopyReplyButton textOf={() => replies.textOf(id)} />
+      <CopyReplyButton disabled={isWordless} textOf={() => replies.textOf(id)} />
       <RowButton
         icon="square.and.arrow.up"
         label="分享消息"
         busy={isExporting}
-        disabled={isAnyShared}
+        disabled={isAnyShared || isWordless}
         onPress={() => replies.share(id)}
       />
       {isRetryable && (

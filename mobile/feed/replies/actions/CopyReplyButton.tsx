@@ -3,7 +3,13 @@ import { useCopyText } from "../../../theme/views/useCopyText"
 import { RowButton } from "./RowButton"
 
 /** The text is made when it is asked for: few answers are ever copied. */
-export function CopyReplyButton({ textOf }: { readonly textOf: () => string }) {
+export function CopyReplyButton({
+  disabled,
+  textOf
+}: {
+  readonly disabled: boolean
+  readonly textOf: () => string
+}) {
   const { copied, copy } = useCopyText()
   const copyReply = async () => {
     if (await copy(textOf(), { target: "reply" })) showTopToast("已复制")
@@ -12,6 +18,7 @@ export function CopyReplyButton({ textOf }: { readonly textOf: () => string }) {
     <RowButton
       icon={copied ? "checkmark" : "doc.on.doc"}
       label={copied ? "已复制" : "复制消息"}
+      disabled={disabled}
       onPress={() => void copyReply()}
     />
   )
