@@ -30,14 +30,13 @@ interface PendingMarkProps {
 
 /** Says below a message that it has not reached its thread, and offers to change it. */
 function PendingMark({ message, onEdit }: PendingMarkProps) {
-  const isGoingOut = useIsGoingOut(message.messageId)
   const text = useDeliveryText(message, "待发送")
   return (
     <AfterAMoment>
       <View className="flex-row items-center justify-end gap-3">
         <AppText className="text-xs text-foreground-muted">{text}</AppText>
         {/* The message's own menu opens only for a finger that holds it. */}
-        {onEdit !== undefined && !isGoingOut && (
+        {onEdit !== undefined && (
           <Pressable accessibilityRole="button" hitSlop={14} onPress={onEdit} className="active:opacity-50">
             <AppText className="text-xs underline">编辑</AppText>
           </Pressable>
@@ -51,8 +50,11 @@ interface OwnMessageProps extends MessageEntry, Pick<ThreadFeedActions, "onTakeB
 
 function OwnMessage({ acknowledged = false, message, onTakeBack, pendingMessage }: OwnMessageProps) {
   const waiting = acknowledged ? undefined : pendingMessage
+  const isGoingOut = useIsGoingOut(waiting?.messageId)
   const onEdit =
-    waiting === undefined || waiting.creation !== undefined ? undefined : () => onTakeBack(waiting)
+    waiting === undefined || waiting.creation !== undefined || isGoingOut
+      ? undefined
+      : () => onTakeBack(waiting)
   return (
     <View className="gap-1">
       <UserMessage message={message} queuedAttachments={pendingMessage?.attachments} onEdit={onEdit} />
