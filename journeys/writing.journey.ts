@@ -94,6 +94,14 @@ journeyOnBoth("a sign calls what the agent has learnt, by name", async ({ phone,
   await reads(phone, "合同审查 看第七条")
   // In the answer it stands out from the words around it.
   await reads(phone, "$contract-review")
+
+  // Also who has written something already gets them by the button.
+  await enter(phone, "消息", "再看第八条，用")
+  await press(phone, "添加附件")
+  await press(phone, "快捷指令")
+  await phone.getByRole("button", { name: /^合同审查/ }).click()
+  await press(phone, "发送")
+  await reads(phone, "再看第八条，用 合同审查")
 })
 
 journeyOnBoth("what is chosen in the midst of a text is gone on with there", async ({ phone, sandbox }) => {

@@ -23,6 +23,7 @@ import { ComposerAttachmentStrip } from "./attachments/ComposerAttachmentStrip"
 import { giveUpPicking } from "./attachments/pickInto"
 import type { ComposerCommandItem } from "./commands/commandItems"
 import { CommandsAbove } from "./commands/ComposerCommandPopover"
+import { menuSignAfter, replaceTextRange } from "./commands/composerTrigger"
 import { useComposerCommandMenu } from "./commands/useComposerCommandMenu"
 import { useMenuKeys } from "./commands/useMenuKeys"
 import type { ComposerEditorHandle } from "./editor/ComposerEditor"
@@ -117,9 +118,12 @@ export function DraftComposer(props: DraftComposerProps) {
   const { markedId, onMenuKey } = useMenuKeys(menu.items, chooseCommand)
   const insertCommand = () => {
     const { end } = menu.selection
-    const next = `${text.slice(0, end)}/${text.slice(end)}`
-    changeText(next)
-    menu.onSelectionChange({ start: end + 1, end: end + 1 }, next)
+    const sign = menuSignAfter(text.slice(0, end))
+    // Two quick taps open one menu. Without skills, "$" would open none, and go out with the text.
+    if (menu.items.length > 0 || (sign !== "/" && menu.skills.length === 0)) return
+    const next = replaceTextRange(text, end, end, sign)
+    changeText(next.text)
+    menu.onSelectionChange({ start: next.cursor, end: next.cursor }, next.text)
   }
 
   const draft = { draftKey, environmentId }

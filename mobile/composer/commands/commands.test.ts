@@ -2,7 +2,7 @@ import type { ServerProviderSkill } from "@quarnix/contracts/server/providerStat
 import { expect, it } from "vitest"
 import { collectComposerInlineTokens } from "../editor/inlineTokens"
 import { composerCommandItems, resolveComposerCommandSelection } from "./commandItems"
-import { detectComposerTrigger, serializeComposerFileLink } from "./composerTrigger"
+import { detectComposerTrigger, menuSignAfter, serializeComposerFileLink } from "./composerTrigger"
 import { resolveProviderSkillSourceKind } from "./providerSkills"
 import { insertRankedSearchResult, type RankedResult, scoreQueryMatch } from "./searchScoring"
 
@@ -32,6 +32,15 @@ it.each(["/Model gpt", "a@b", "好/不好", "$skill ", "赔 $50", "赔 $1,200.50
     expect(detectComposerTrigger(text, text.length)).toBeNull()
   }
 )
+
+it.each([
+  ["", "slash-command"],
+  ["好的\n", "slash-command"],
+  ["请审查合同", "skill"],
+  ["请审查合同 ", "skill"]
+])('the button opens a menu behind "%s"', (before, kind) => {
+  expect(detectComposerTrigger(before + menuSignAfter(before), Infinity)).toMatchObject({ kind, query: "" })
+})
 
 const SOURCES = {
   selectedProviderStatus: {

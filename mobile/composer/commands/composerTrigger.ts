@@ -40,6 +40,10 @@ export const detectComposerTrigger = (text: string, caret: number): ComposerTrig
   return { kind, query: before.slice(rangeStart + 1), rangeStart, rangeEnd }
 }
 
+/** The sign that opens a menu after this text: "/" where a line begins. Further on that opens none, but "$" lists the skills. */
+export const menuSignAfter = (before: string): string =>
+  /(?:^|\n)$/.test(before) ? "/" : /[ \t\r]$/.test(before) ? "$" : " $"
+
 export interface EditedText {
   readonly text: string
   readonly cursor: number
