@@ -74,6 +74,13 @@ function Panel(props: ComposerBottomSheetProps) {
   const { children, onBack, onClose } = props
   const { bottom } = useSafeAreaInsets()
   const [isScrolled, setIsScrolled] = useState(false)
+  const isInner = onBack !== undefined
+  const [wasInner, setWasInner] = useState(isInner)
+  if (wasInner !== isInner) {
+    // A page begins at its top, whichever way leads there.
+    setWasInner(isInner)
+    setIsScrolled(false)
+  }
   const offset = useSharedValue(0)
   const drag = usePanGesture({
     enabled: !isScrolled,
@@ -90,12 +97,6 @@ function Panel(props: ComposerBottomSheetProps) {
     }
   })
   const dragged = useAnimatedStyle(() => ({ transform: [{ translateY: offset.value }] }))
-  const back =
-    onBack &&
-    (() => {
-      setIsScrolled(false)
-      onBack()
-    })
   return (
     <GestureDetector gesture={drag}>
       <Animated.View
@@ -104,7 +105,7 @@ function Panel(props: ComposerBottomSheetProps) {
         style={[{ paddingBottom: Math.max(bottom, 12) }, dragged]}
       >
         <View className="mb-3 h-1 w-10 self-center rounded-full bg-foreground-muted/30" />
-        <Header {...props} onBack={back} />
+        <Header {...props} />
         <SheetScrollContext value={setIsScrolled}>{children}</SheetScrollContext>
       </Animated.View>
     </GestureDetector>
