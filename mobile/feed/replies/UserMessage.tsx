@@ -2,7 +2,7 @@ import type { VeskoraMessageMeta } from "@quarnix/contracts/orchestration/messag
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import type { ServerProviderSkill } from "@quarnix/contracts/server/providerStatus"
 import { use } from "react"
-import { Pressable, View } from "react-native"
+import { Keyboard, Pressable, View } from "react-native"
 import { UserMessageContent } from "../../markdown/UserMessageContent"
 import type { DraftComposerAttachment } from "../../outbox/attachments/draftAttachment"
 import { withoutBlankEnds } from "../../outbox/delivery/attachmentOnlyText"
@@ -65,7 +65,8 @@ export function UserMessage({ message, onEdit, queuedAttachments = [] }: UserMes
         actions={onEdit === undefined ? [COPY] : [COPY, EDIT]}
         onPressAction={({ nativeEvent }) => choose(nativeEvent.event)}
       >
-        <Pressable accessible={false} tabIndex={-1} className={OWN_BUBBLE}>
+        {/* A tap closes the keyboard, as on anything that is said here. */}
+        <Pressable accessible={false} tabIndex={-1} onPress={Keyboard.dismiss} className={OWN_BUBBLE}>
           {text.trim() !== "" && (
             <UserMessageContent
               text={withoutBlankEnds(renderAssistantCitationsAsText(text))}
