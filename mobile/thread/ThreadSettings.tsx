@@ -26,7 +26,7 @@ import {
   openModelSheetAtom,
   threadDraftKey
 } from "./composer/threadDraftAtoms"
-import { selectedThreadAtom } from "./creation/threadCreationAtom"
+import { selectedThreadAtom, threadCreationAtom } from "./creation/threadCreationAtom"
 import { deleteThread, renameThread, shareThread } from "./threadActions"
 import { activeWorkStartedAtAtom } from "./threadAtoms"
 import { useAddToCase } from "./useAddToCase"
@@ -63,6 +63,8 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
   const config = useEnvironmentServerConfig(thread.environmentId)
   const option = modelOptionOf(buildModelOptions(config, model), model)
   const modelLabel = option ? modelTexts(option).label : "默认"
+  // A task that could not begin gets another model where it is edited.
+  const hasFailed = useAtomValue(threadCreationAtom(thread))?.outcome?.kind === "failed"
   const chooseModel = () => appAtomRegistry.set(openModelSheetAtom, threadDraftKey(thread))
 
   const archive = async () => {
@@ -103,7 +105,14 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
         visible={visible}
         onClose={onClose}
         rows={[
-          { id: "model", title: "模型", image: "cpu.chip", value: modelLabel, onPress: chooseModel },
+          {
+            id: "model",
+            title: "模型",
+            image: "cpu.chip",
+            value: modelLabel,
+            disabled: hasFailed,
+            onPress: chooseModel
+          },
           ...actions.filter(({ id }) => !AT_FOOT.has(id))
         ]}
         buttons={actions.filter(({ id }) => AT_FOOT.has(id))}
