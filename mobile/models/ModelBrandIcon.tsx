@@ -8,7 +8,6 @@ import { genericTile, modelBrand, modelBrandIconColor } from "./modelBrand"
 export interface BrandedModel {
   readonly slug: string
   readonly label: string
-  readonly provider?: string | undefined
 }
 
 function LetterTile({ name, size }: { readonly name: string; readonly size: number }) {
@@ -35,8 +34,8 @@ function LetterTile({ name, size }: { readonly name: string; readonly size: numb
 /** Tells models apart at a glance: the logo of whoever makes or runs it. */
 export function ModelBrandIcon({ model, size }: { readonly model: BrandedModel; readonly size: number }) {
   const foreground = useUniwindTheme()["--color-foreground"]
-  const { label, provider, slug } = model
-  const brand = modelBrand({ provider, modelId: slug, id: slug, label })
+  const { label, slug } = model
+  const brand = modelBrand(slug, label)
   const artwork = BRAND_ARTWORK[brand]
   if (artwork === undefined) return <LetterTile name={label || slug} size={size} />
   const color = modelBrandIconColor(brand, foreground) ?? foreground

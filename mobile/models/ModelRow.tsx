@@ -14,11 +14,11 @@ interface ModelRowProps extends Pick<ModelChoiceRowProps, "onPress" | "selected"
 /** A model as a computer offers it. */
 export function ModelRow({ option, ...row }: ModelRowProps) {
   const { description, label } = modelTexts(option)
-  const { isDefault, isLegacy, isUnavailable = false, origin = "", providerDriver, selection } = option
+  const { isDefault, isLegacy, isUnavailable = false, origin = "", selection } = option
   return (
     <ModelChoiceRow
       {...row}
-      model={{ slug: selection.model, label, provider: providerDriver }}
+      model={{ slug: selection.model, label }}
       notes={[description, origin, isUnavailable ? "当前电脑不可用" : ""].filter((text) => text !== "")}
       badges={
         <>

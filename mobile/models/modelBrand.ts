@@ -38,21 +38,13 @@ const BRANDS = {
 
 export type ModelBrandKey = keyof typeof BRANDS | "generic"
 
-/** What is known of a model, the surest first: one that a local program runs is shown as that program's. */
-interface ModelBrandInput {
-  readonly provider?: string | undefined
-  readonly modelId?: string | undefined
-  readonly id?: string | undefined
-  readonly label?: string | undefined
-}
-
-const brandOf = (text: string | undefined): ModelBrandKey | undefined => {
-  const written = text?.toLowerCase() ?? ""
+const brandOf = (text: string): ModelBrandKey | undefined => {
+  const written = text.toLowerCase()
   return (Object.keys(BRANDS) as Array<keyof typeof BRANDS>).find((brand) => BRANDS[brand].test(written))
 }
 
-export const modelBrand = ({ id, label, modelId, provider }: ModelBrandInput): ModelBrandKey =>
-  brandOf(provider) ?? brandOf(modelId) ?? brandOf(id) ?? brandOf(label) ?? "generic"
+export const modelBrand = (slug: string, label: string): ModelBrandKey =>
+  brandOf(slug) ?? brandOf(label) ?? "generic"
 
 const OWN_COLOURS: Readonly<Partial<Record<ModelBrandKey, string>>> = {
   openai: "#10A37F",

@@ -33,15 +33,14 @@ it("offers five common models, and the default first if it is not among them", (
 })
 
 it.each([
-  [{ modelId: "o3-mini" }, "openai"],
-  [{ modelId: "o5" }, "generic"],
-  [{ modelId: "deepseek-r1-distill-qwen-7b" }, "deepseek"],
-  [{ modelId: "chatglm3-6b" }, "glm"],
-  [{ modelId: "llama3.1" }, "meta"],
-  [{ provider: "ollama", modelId: "llama3.1" }, "ollama"],
-  [{ provider: "某网关", label: "通义千问" }, "qwen"]
-])("knows whose model %o is", (input, brand) => {
-  expect(modelBrand(input)).toBe(brand)
+  ["o3-mini", "", "openai"],
+  ["o5", "", "generic"],
+  ["deepseek-r1-distill-qwen-7b", "", "deepseek"],
+  ["chatglm3-6b", "", "glm"],
+  ["llama3.1", "", "meta"],
+  ["m-1", "通义千问", "qwen"]
+])("knows whose model %s %s is", (slug, label, brand) => {
+  expect(modelBrand(slug, label)).toBe(brand)
 })
 
 it.each([
