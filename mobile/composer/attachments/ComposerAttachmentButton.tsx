@@ -17,8 +17,8 @@ export function ComposerAttachmentButton(props: ComposerAttachmentButtonProps) {
     <ControlPillMenu
       accessibilityLabel="添加附件"
       actions={[
-        { id: "photos", title: "照片图库" },
-        { id: "files", title: "选择文件" }
+        { id: "photos", title: "照片图库", image: "photo" },
+        { id: "files", title: "选择文件", image: "folder" }
       ]}
       onPressAction={({ nativeEvent }) => (nativeEvent.event === "files" ? onPickFiles : onPickMedia)()}
     >
