@@ -210,3 +210,19 @@ journeyIn("--computers", "4")(
     await setAwake(travel, true)
   }
 )
+
+journeyIn("--computers", "4")(
+  "a conversation with which an old computer lets nothing be done leaves the others their menus",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, sandbox.computers[2]!)
+    await phone.goto(`${sandbox.app}/conversations`)
+    const hold = async (title: string) => {
+      await enter(phone, "搜索会话", title)
+      await phone.getByRole("button", { name: new RegExp(`^${title}`) }).click({ delay: 700 })
+    }
+    await hold("押金和装修损失")
+    await hold("员工手册修订")
+    await phone.getByRole("menuitem", { name: "置顶" }).waitFor()
+  }
+)

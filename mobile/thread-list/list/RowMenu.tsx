@@ -1,5 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { useState } from "react"
+import { useMemo } from "react"
 import { environmentServerConfigsAtom } from "../../connection/environmentServers"
 import { OpenMenu } from "../../theme/views/menu/AndroidAnchoredMenu"
 import { movePlanner } from "../actions/moveThread"
@@ -37,7 +37,7 @@ export function RowMenu({
   readonly request: RowMenuRequest
   readonly onClose: () => void
 }) {
-  const [{ actions, presets, title }] = useState(() => entriesNow(request))
+  const { actions, presets, title } = useMemo(() => entriesNow(request), [request])
   if (actions.length === 0) return null
   return (
     <OpenMenu
