@@ -74,6 +74,13 @@ const putAsideBySwipes = async (phone: Page) => {
   await swipe(phone, HANDBOOK, 280)
   await phone.getByText("已暂停（1）").waitFor({ state: "detached" })
   await row(phone, HANDBOOK).waitFor()
+
+  // An open row that a search leaves out takes no tap: the first one opens what was found.
+  await swipe(phone, HANDBOOK, 90)
+  await search(phone, WILL)
+  await row(phone, WILL).tap()
+  await phone.getByRole("textbox", { name: "消息" }).waitFor()
+  await phone.goBack()
   await search(phone, "")
 }
 

@@ -41,9 +41,9 @@ export function SwipeArea({ children }: { readonly children: ReactNode }) {
   }
   const hide = (id: string) => setSwiped((row) => (row?.id === id ? null : row))
   const arm = () => void haptics.impact("medium").catch(() => undefined)
-  const close = (after = 0) => {
+  const close = (after = 0, only?: string) => {
     const id = open.current
-    if (id === null) return false
+    if (id === null || (only ?? id) !== id) return false
     open.current = null
     openId.value = null
     offset.value = withDelay(

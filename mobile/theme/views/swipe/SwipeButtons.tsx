@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from "react"
 import { Pressable, View } from "react-native"
 import Animated, {
   Extrapolation,
@@ -76,6 +77,7 @@ function SwipeButton(props: SwipeButtonProps) {
 export function SwipeButtons({
   listWidth,
   offset,
+  onGone,
   onPress,
   plan
 }: {
@@ -83,8 +85,12 @@ export function SwipeButtons({
   readonly offset: SharedValue<number>
   readonly listWidth: number
   readonly onPress: (action: SwipeAction, at: MenuPoint) => void
+  /** Called when they are taken away, perhaps because a search has no room for their row. */
+  readonly onGone: () => void
 }) {
   const { commitsAt, panel } = swipeWidths(plan, listWidth)
+  const gone = useEffectEvent(onGone)
+  useEffect(() => () => gone(), [])
   return (
     <View className="absolute inset-y-0 right-0 flex-row" style={{ width: panel }}>
       {plan.map((action, index) => {

@@ -65,6 +65,7 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
             plan={row.plan}
             offset={swipe.offset}
             listWidth={swipe.listWidth}
+            onGone={() => swipe.close(0, id)}
             onPress={(action, at) => {
               action.onPress(at)
               swipe.close(450)
