@@ -1,6 +1,9 @@
+import { resolveEnvironmentMachineKind } from "@quarnix/contracts/server/serverConfig"
 import { memo } from "react"
 import { View } from "react-native"
 import { ownTitle, titleBesideComputer } from "../../connection/caseNames"
+import { EnvironmentMachineSymbol } from "../../connection/computers/EnvironmentMachineSymbol"
+import { useEnvironmentServerConfig } from "../../connection/environmentServers"
 import { caseKindBadge } from "../../docket/caseKindBadge"
 import { KindBadge } from "../../docket/KindBadge"
 import { AppText, RowTextWithEnd } from "../../theme/text/AppText"
@@ -25,6 +28,7 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
   readonly now: number
   readonly isLeaving: boolean
 }) {
+  const machine = resolveEnvironmentMachineKind(useEnvironmentServerConfig(thread.environmentId))
   const accessibilityLabel = `取消归档：${thread.title}`
   const badge = caseKindBadge(ownTitle(project))
   const unarchive = () => void unarchiveThread(thread)
@@ -48,9 +52,12 @@ export const ArchivedThreadRow = memo(function ArchivedThreadRow({
             </RowTextWithEnd>
           </View>
         </View>
-        <AppText className="text-xs tabular-nums text-foreground-muted">
-          {relativeTime(archivedTime(thread), now)}
-        </AppText>
+        <View className="items-end gap-1">
+          <AppText className="text-xs tabular-nums text-foreground-muted">
+            {relativeTime(archivedTime(thread), now)}
+          </AppText>
+          <EnvironmentMachineSymbol kind={machine} size={14} tintColorClassName="accent-icon-subtle" />
+        </View>
         <IconButton icon="tray.and.arrow.up" label={accessibilityLabel} onPress={unarchive} />
       </View>
     </SwipeRow>
