@@ -100,7 +100,8 @@ describe("the snooze menu", () => {
   it.each([
     [1, "1分钟后"],
     [3_600_000, "1小时后"],
-    [3_600_001, "2小时后"],
+    [3_659_000, "1小时后"],
+    [3_661_000, "2小时后"],
     [0, "现在"]
   ])("wakes in %i ms: %s", (left, label) => {
     expect(snoozeWakeLabel(new Date(Date.parse(now) + left).toISOString(), { now })).toBe(label)

@@ -107,7 +107,8 @@ export const snoozeWakeLabel = (wakeAt: string, { now }: At): string => {
   const left = Date.parse(wakeAt) - Date.parse(now)
   if (!(left > 0)) return "现在"
   if (left < HOUR_MS) return `${Math.ceil(left / 60_000)}分钟后`
-  if (left < 24 * HOUR_MS) return `${Math.ceil(left / HOUR_MS)}小时后`
+  // Lists know the time to the minute: of three hours, a little more than three seems to be left at first.
+  if (left < 24 * HOUR_MS) return `${Math.ceil((left - 60_000) / HOUR_MS)}小时后`
   return `${localDayNumber(Date.parse(wakeAt)) - localDayNumber(Date.parse(now))}天后`
 }
 
