@@ -2,7 +2,7 @@ import { exampleBlock } from "@quarnix/shared/blockExamples"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
-import { answerAtComputer, signInAndPair } from "./kit/pairing.ts"
+import { answerAtComputer, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -312,6 +312,21 @@ journeyOnBoth(
     await reads(phone, "诉讼时效多久")
     await phone.getByRole("button", { name: "移除 借条.png" }).waitFor()
     expect(await phone.getByRole("textbox", { name: "消息" }).innerText()).toBe("那这张借条呢")
+  }
+)
+
+journey(
+  "on a tablet, a question that the phone has answered is among the latest conversations",
+  async ({ sandbox, tablet }) => {
+    await signInAndPairOverRelay(tablet, sandbox)
+    await enter(tablet, "消息", "诉讼时效是几年")
+    await press(tablet, "发送")
+    await press(tablet, "返回上一级")
+    await enter(tablet, "搜索会话", "诉讼时效是几年")
+    await reads(tablet, "没有符合搜索的会话")
+    await tablet.getByRole("tab", { name: "最近 1" }).click()
+    await tablet.getByRole("button", { name: /^诉讼时效是几年/ }).click()
+    await tablet.getByRole("heading", { name: "诉讼时效是几年" }).waitFor()
   }
 )
 

@@ -9,16 +9,16 @@ import { useSafeAreaInsets } from "../platform/screen/safeArea"
 import { useWhileSeen } from "../theme/navigation/useWhileSeen"
 import { TOP_BAR, topBarSolidHeight } from "../theme/topBar"
 import { useIsFlat } from "../theme/views/useIsFlat"
-import { ConversationsPane } from "../thread-list/ConversationsPane"
+import { type ConversationsHalf, ConversationsPane } from "../thread-list/ConversationsPane"
 import { ThreadBesideList } from "./ThreadBesideList"
 
 function ListWithConversation(
-  search: Pick<ComponentProps<typeof ConversationsPane>, "onSearch" | "searchQuery">
+  chosen: Omit<ComponentProps<typeof ConversationsPane>, "projects" | "threads">
 ) {
   return (
     <ThreadBesideList>
       <ConversationsPane
-        {...search}
+        {...chosen}
         threads={useWhileSeen(environmentThreadShells.threadShellsAtom)}
         projects={useWhileSeen(environmentProjects.projectsAtom)}
       />
@@ -30,11 +30,19 @@ function ListWithConversation(
 export default function ChatsTab() {
   const { left, right, top } = useSafeAreaInsets()
   const bottomPadding = useTabBarContentInset()
-  // Kept here, where it is still there when a folded tablet is opened again.
+  // Kept here, where they are still there when a folded tablet is opened again.
   const [searchQuery, setSearchQuery] = useState("")
+  const [half, setHalf] = useState<ConversationsHalf>("active")
   const isFlat = useIsFlat()
   if (useShellLayout().panes === "two") {
-    return <ListWithConversation searchQuery={searchQuery} onSearch={setSearchQuery} />
+    return (
+      <ListWithConversation
+        searchQuery={searchQuery}
+        onSearch={setSearchQuery}
+        half={half}
+        onChooseHalf={setHalf}
+      />
+    )
   }
   return (
     <View
