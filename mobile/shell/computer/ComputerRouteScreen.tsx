@@ -104,7 +104,6 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
   const threads = useThreadShells()
   const projects = useProjects()
   const cases = buildCaseListEntries({ projects: projects.filter(isHere), threads: threads.filter(isHere) })
-  if (cases.length === 0) return <Nothing environmentId={environmentId} of="案件" />
   const chooseCase = () => {
     // A second press, while the choice is still coming in, would open it twice.
     if (!navigation.isFocused()) return
@@ -122,6 +121,7 @@ function ComputerCaseList({ environmentId }: ComputerProps) {
         keyExtractor={({ projectId }) => projectId}
         estimatedItemSize={64}
         contentContainerStyle={{ paddingBottom: foot + BUTTON_ROOM }}
+        ListEmptyComponent={<Nothing environmentId={environmentId} of="案件" />}
         renderItem={({ item }) => (
           <CaseRow
             entry={item}
