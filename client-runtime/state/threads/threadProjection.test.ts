@@ -14,6 +14,7 @@ import {
   afterItem,
   afterLoadingOlder,
   afterPhase,
+  afterResuming,
   afterSubscribing,
   afterSubscribingUnmarked,
   cachedThreadState,
@@ -142,16 +143,25 @@ describe("what the computer sends", () => {
 })
 
 describe("earlier turns", () => {
-  const newest = stateFromCache(
-    snapshotFixture(10, {
-      page: { beforeCursor: "c1", hasMore: true, snapshotSequence: 10 },
-      thread: {
-        messages: [messageFixture("m3", { text: "newer" }), messageFixture("m4")],
-        activities: [activityFixture("a3")],
-        checkpoints: [checkpointFixture(3)]
-      }
-    })
-  )
+  const newestTurns = snapshotFixture(10, {
+    page: { beforeCursor: "c1", hasMore: true, snapshotSequence: 10 },
+    thread: {
+      messages: [messageFixture("m3", { text: "newer" }), messageFixture("m4")],
+      activities: [activityFixture("a3")],
+      checkpoints: [checkpointFixture(3)]
+    }
+  })
+  const newest = stateFromCache(newestTurns)
+  const sixth = snapshotFixture(12, {
+    page: { beforeCursor: "c5", hasMore: true, snapshotSequence: 12 },
+    thread: { messages: [messageFixture("m6")] }
+  })
+  const says = (messageId: string, sequence: number) =>
+    event(
+      "thread.message-sent",
+      { messageId, role: "assistant", text: messageId, turnId: null, streaming: false },
+      sequence
+    )
   const grows = event(
     "thread.message-sent",
     { messageId: "m4", role: "assistant", text: "+", turnId: null, streaming: true },
@@ -164,6 +174,26 @@ describe("earlier turns", () => {
     ["wait for events that they already know of", [loaded(11)], "newer m4 | c1 | loading"],
     ["come once those are there", [loaded(11), grows], "m1 newer m4+ | c0"],
     ["are void after a new snapshot", [snapshot(snapshotFixture(12)), loaded(10)], " | "],
+    [
+      "stay when the newest are sent again",
+      [loaded(10), afterResuming, snapshot(newestTurns)],
+      "m1 newer m4 | c0"
+    ],
+    [
+      "go when they may have come without their cards",
+      [afterResuming, loaded(10), says("m5", 11), says("m6", 12), snapshot(sixth)],
+      "m6 | c5"
+    ],
+    [
+      "go when the newest no longer end with what is held",
+      [loaded(10), says("m5", 11), afterResuming, snapshot(newestTurns)],
+      "newer m4 | c1"
+    ],
+    [
+      "go when some may be missing after a revert",
+      [loaded(10), afterResuming, event("thread.reverted", { turnCount: 9 }, 11), snapshot(newestTurns)],
+      "newer m4 | c1"
+    ],
     [
       "do not wait beyond a revert",
       [loaded(12), event("thread.reverted", { turnCount: 3 }, 11), event("thread.unarchived", {}, 12)],

@@ -60,6 +60,12 @@ export interface ThreadProjection {
    * the computer is not asked to go on from it.
    */
   readonly needsSnapshot: boolean
+  /**
+   * The last message that was there when the computer was asked to go on. On a new connection, those after it come without
+   * their cards, until the computer has heard again that this phone can show them. Undefined if turns before it may be
+   * missing: the thread was reverted while only its newest turns were held.
+   */
+  readonly wholeUntil: string | undefined
 }
 
 export const threadProjection = (state: EnvironmentThreadState, sequence: number): ThreadProjection => ({
@@ -69,7 +75,8 @@ export const threadProjection = (state: EnvironmentThreadState, sequence: number
   awaitsMarker: false,
   epoch: 0,
   waitingPage: undefined,
-  needsSnapshot: false
+  needsSnapshot: false,
+  wholeUntil: undefined
 })
 
 const restStatus = (data: OrchestrationThread | undefined) => (data === undefined ? "empty" : "cached")
@@ -137,6 +144,13 @@ export const afterSubscribing = (projection: ThreadProjection): ThreadProjection
     ? projection
     : withState(projection, { status: "synchronizing", error: undefined })
 
+/** The computer is asked to go on from what is held. */
+export const afterResuming = (projection: ThreadProjection): ThreadProjection => ({
+  ...projection,
+  resumedAfter: projection.sequence,
+  wholeUntil: projection.state.data?.messages.at(-1)?.id
+})
+
 /** For a computer that does not say when it has sent everything due: what is held counts as live at once. */
 export const afterSubscribingUnmarked = (projection: ThreadProjection): ThreadProjection =>
   projection.state.status === "deleted" || projection.state.data === undefined
@@ -176,15 +190,35 @@ const afterDeletion = (projection: ThreadProjection): ThreadProjection => ({
   state: { data: undefined, status: "deleted", error: undefined, page: undefined }
 })
 
+/** A conversation of months would otherwise become ever longer. The phone stalls while it writes a long one to its cache. */
+const MOST_EARLIER_MESSAGES = 100
+
+/** What is held from before the newest turns. Undefined if that is too much, or if it may lack something. */
+const turnsBefore = (
+  { page, thread }: OrchestrationThreadDetailSnapshot,
+  { state: { data }, wholeUntil }: ThreadProjection
+): Turns | undefined => {
+  if (data === undefined || page?.hasMore !== true) return undefined
+  // If the last message is gone, so is more: the thread went back, or the computer to an older state.
+  if (!thread.messages.some(({ id }) => id === data.messages.at(-1)?.id)) return undefined
+  const start = data.messages.findIndex(({ id }) => id === thread.messages[0]?.id)
+  const whole = data.messages.findIndex(({ id }) => id === wholeUntil) + 1
+  if (start < 1 || start > Math.min(whole, MOST_EARLIER_MESSAGES)) return undefined
+  return { ...data, messages: data.messages.slice(0, start) }
+}
+
+/** After each break, a thread is sent anew with its newest turns. Whoever reads an earlier one must not lose it. */
 const afterSnapshot = (
   projection: ThreadProjection,
-  { page, snapshotSequence, thread }: OrchestrationThreadDetailSnapshot
+  snapshot: OrchestrationThreadDetailSnapshot
 ): ThreadProjection => {
+  const { page, snapshotSequence, thread } = snapshot
+  const earlier = turnsBefore(snapshot, projection)
   const next = withThread(
     { ...withNewHistory(projection), sequence: snapshotSequence, needsSnapshot: false },
-    reuseUnchanged(projection.state.data, thread)
+    reuseUnchanged(projection.state.data, earlier === undefined ? thread : withTurns(earlier, thread))
   )
-  return withState(next, { page: pageStateFromSnapshot(page) })
+  return earlier === undefined ? withState(next, { page: pageStateFromSnapshot(page) }) : next
 }
 
 const afterEvent = (projection: ThreadProjection, event: OrchestrationEvent): ThreadProjection => {
@@ -198,7 +232,11 @@ const afterEvent = (projection: ThreadProjection, event: OrchestrationEvent): Th
   if (event.type === "thread.reverted") {
     // Which questions stay is found by counting them from the start of the thread.
     const isWhole = !threadHasOlderTurns(next.state)
-    next = { ...withNewHistory(next), needsSnapshot: next.needsSnapshot || !isWhole }
+    next = {
+      ...withNewHistory(next),
+      needsSnapshot: next.needsSnapshot || !isWhole,
+      wholeUntil: isWhole ? next.wholeUntil : undefined
+    }
   }
   const change = applyThreadDetailEvent(data, event)
   if (change.kind === "deleted") return afterDeletion(next)
@@ -254,18 +292,18 @@ const withOlderPage = (
   const next = { ...projection, waitingPage: undefined }
   const { data } = projection.state
   if (data === undefined) return next
-  const { thread } = older
-  return withState(next, {
-    data: {
-      ...data,
-      messages: inFront(thread.messages, data.messages, idOf),
-      activities: inFront(thread.activities, data.activities, idOf),
-      proposedPlans: inFront(thread.proposedPlans, data.proposedPlans, idOf),
-      checkpoints: inFront(thread.checkpoints, data.checkpoints, ({ turnId }) => turnId)
-    },
-    page: pageStateFromSnapshot(older.page)
-  })
+  return withState(next, { data: withTurns(older.thread, data), page: pageStateFromSnapshot(older.page) })
 }
+
+type Turns = Pick<OrchestrationThread, "messages" | "activities" | "proposedPlans" | "checkpoints">
+
+const withTurns = (earlier: Turns, thread: OrchestrationThread): OrchestrationThread => ({
+  ...thread,
+  messages: inFront(earlier.messages, thread.messages, idOf),
+  activities: inFront(earlier.activities, thread.activities, idOf),
+  proposedPlans: inFront(earlier.proposedPlans, thread.proposedPlans, idOf),
+  checkpoints: inFront(earlier.checkpoints, thread.checkpoints, ({ turnId }) => turnId)
+})
 
 const idOf = ({ id }: { readonly id: string }) => id
 

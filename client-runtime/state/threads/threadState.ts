@@ -29,6 +29,7 @@ import {
   afterItem,
   afterLoadingOlder,
   afterPhase,
+  afterResuming,
   afterSubscribing,
   afterSubscribingUnmarked,
   cachedThreadState,
@@ -264,7 +265,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
     }
     if (!awaitsMarker) yield* change(afterSubscribingUnmarked)
     const goesOn = projection.state.data !== undefined && !projection.needsSnapshot
-    projection = { ...projection, resumedAfter: goesOn ? projection.sequence : 0 }
+    projection = goesOn ? afterResuming(projection) : { ...projection, resumedAfter: 0 }
     const input: OrchestrationSubscribeThreadInput = {
       threadId,
       ...(goesOn && { afterSequence: projection.sequence }),
