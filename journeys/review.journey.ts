@@ -102,7 +102,7 @@ journeyOnBoth(
 
 journeyOnBoth(
   "a contract that lies in a case is reviewed; what no computer reviews cannot be chosen",
-  async ({ phone, sandbox }) => {
+  async ({ leaveFor, phone, sandbox }) => {
     const [office] = sandbox.computers
     await signInAndPair(phone, sandbox, office!)
     await beginReview(phone)
@@ -134,6 +134,12 @@ journeyOnBoth(
     await phone.getByRole("radio", { name: "乙方侧" }).waitFor()
     await phone.goBack()
     await begin.waitFor()
+    // The phone connects anew, and asks for the reviews twice at once.
+    await leaveFor(15_000)
+    await phone
+      .getByRole("button", { name: /^委托代理合同/ })
+      .first()
+      .waitFor()
   }
 )
 

@@ -1,4 +1,5 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
+import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraReviewListItem } from "@quarnix/contracts/product/reviewMethods"
 import { useIsFocused } from "@react-navigation/native"
@@ -32,7 +33,9 @@ const runsOf = Atom.family((environmentId: EnvironmentId) => {
    * asked again right after an answer.
    */
   const look = async () => {
-    if (Math.abs(Date.now() - askedAt) >= JUST_NOW_MS) await runs.refresh()
+    // While the phone connects anew, no screen shows the answer, and it is forgotten.
+    const isKnown = appAtomRegistry.get(runs.atom).answer !== null
+    if (!isKnown || Math.abs(Date.now() - askedAt) >= JUST_NOW_MS) await runs.refresh()
   }
   return { ...runs, look }
 })
