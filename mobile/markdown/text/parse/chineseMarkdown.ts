@@ -28,7 +28,7 @@ const pairAt = (pair: RegExp, text: string, signs: string) => {
 
 /** An address that nobody marked as a link ends before the first Chinese letter or mark, and before a link or a picture. */
 const BARE_ADDRESS = /^(?:https?:\/\/|www\.)(?:(?!!?\[[^[\]\n]{0,200}\]\()[\w\-.~:/?#@!$&'()*+,;=%[\]])+/i
-const CLOSING_MARKS = /[?!.,:;*_~'"]+$/
+const CLOSING_MARKS = /[?!.,:;*_~'"([]+$/
 
 const bareAddress = (text: string): string | undefined => {
   const address = BARE_ADDRESS.exec(text)?.[0].replace(CLOSING_MARKS, "")
@@ -60,6 +60,9 @@ const PLAIN_TEXT = /^(?:`+|~+|[^`~])[^\\<![`*~_$]{0,1000}/
 
 /** Addresses, a sign that is written as its number, and blanks that break a line. */
 const NOT_PLAIN = ["@", "://", "www.", "&#", "  \n"]
+
+/** "官网（www.court.gov.cn）": the parser only looks for such an address behind a space. */
+const SITE_BEHIND_TEXT = /(?<=[^!-~\s]|[:,;])www\.[a-z\d]/i
 
 /** More lists and quotes begin on one line than any phone shows inside one another. Each is read once for every one around it. */
 const TOO_DEEP = /^(?:[ \t]{0,4}(?:>|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))){32}/
@@ -262,7 +265,9 @@ const marked = new Marked({
       const near = text.slice(0, raw.length + LONGEST_MAILBOX)
       if (NOT_PLAIN.some((sign) => near.includes(sign))) {
         // It knows of no formulas, and would go on behind where one begins.
-        const end = text[raw.length] === "$" ? raw.length : undefined
+        const formula = text[raw.length] === "$" ? raw.length : undefined
+        const site = near.search(SITE_BEHIND_TEXT)
+        const end = site > 0 && site < (formula ?? near.length) ? site : formula
         return Tokenizer.prototype.inlineText.call(this, text.slice(0, end))
       }
       return { type: "text", raw, text: raw, escaped: this.lexer.state.inRawBlock }

@@ -49,6 +49,10 @@ it.each([
     "甲方：<html_inline <u>>__<html_inline </u>>，<html_inline <b>>乙方<html_inline </b>>"
   ],
   ["见https://a.cn/b，（https://a.cn/c）。", "见<link https://a.cn/b>，（<link https://a.cn/c>）。"],
+  [
+    "公示系统（www.a.gov.cn）、官网:www.b.cn/c(试用)，不是b.cn/?u=www.b.cn",
+    "公示系统（<link www.a.gov.cn>）、官网:<link www.b.cn/c>(试用)，不是b.cn/?u=www.b.cn"
+  ],
   ["https://a.cn/b[借条](借条.pdf)", "<link https://a.cn/b><link 借条>"],
   ["邮箱zhang_san@a.cn，a@b", "邮箱<link zhang_san@a.cn>，a@b"],
   ["见[2024]京01民初1号", "见[2024]京01民初1号"],
