@@ -65,7 +65,8 @@ journeyOnBoth(
     await phone.getByText(/规章制度和重大事项决定公示/).waitFor()
 
     const answer = async () => {
-      await phone.getByRole("radio", { name: /^违法解除赔偿金/ }).click()
+      await phone.getByRole("radio", { name: "其他安排" }).click()
+      await enter(phone, "你的安排", "先保全、再调解、最后起诉")
       await decide(phone, "下一题")
       await phone.getByRole("checkbox", { name: "加班费" }).click()
       await phone.getByRole("checkbox", { name: "季度奖金" }).click()
@@ -85,7 +86,7 @@ journeyOnBoth(
 
     // The lawyer's answer is sent as the next message. After a restart, the card still shows it.
     await answer()
-    await reads(phone, "请求：违法解除赔偿金\n一并主张：加班费、季度奖金")
+    await reads(phone, "请求：先保全、再调解、最后起诉\n一并主张：加班费、季度奖金")
     await reads(phone, "决定已记录")
     // A page that is left within milliseconds has not written down what was sent.
     await phone
@@ -96,6 +97,7 @@ journeyOnBoth(
     await openConversations(phone)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await reads(phone, "决定已记录")
+    await reads(phone, "先保全、再调解、最后起诉")
     await reads(phone, "加班费、季度奖金")
     expect(await phone.getByRole("button", { name: "提交答案" }).count()).toBe(0)
 

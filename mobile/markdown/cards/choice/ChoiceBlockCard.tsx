@@ -38,7 +38,8 @@ export function ChoiceBlockCard({ block, context }: CardProps<"choice">) {
         rows={answers.map(({ labels, questionTitle }, index) => ({
           key: String(index),
           question: questionTitle,
-          answer: summarizeChoiceLabels(labels)
+          // One answer is shown whole, also where it names several things: "先保全、再调解、最后起诉".
+          answer: block.questions[index]!.multiSelect ? summarizeChoiceLabels(labels) : labels.join("、")
         }))}
       />
     )
