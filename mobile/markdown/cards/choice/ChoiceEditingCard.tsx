@@ -16,6 +16,7 @@ import {
   toggleChoiceOption,
   updateChoiceOtherText
 } from "../../blocks/choice/choiceAnswers"
+import { plainInlineText } from "../../blocks/inlineMarks"
 import type { ChoiceBlock } from "../../blocks/kinds/choice"
 import {
   QuestionActionArea,
@@ -98,7 +99,7 @@ export function ChoiceEditingCard({ block, interactive, name, onSubmit }: Choice
 
   const isChosen = (id: string) => selection?.optionIds.includes(id) ?? false
   return (
-    <RichCard accessibilityLabel={`需要你来定：${reason}`} className="gap-3">
+    <RichCard accessibilityLabel={`需要你来定：${plainInlineText(reason)}`} className="gap-3">
       <View className="flex-row items-baseline gap-3">
         <RichInlineText text={reason} className="min-w-0 flex-1 font-orvel-bold text-base" />
         {questions.length > 1 && <QuestionProgressText index={index + 1} total={questions.length} />}

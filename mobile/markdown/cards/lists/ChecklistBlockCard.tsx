@@ -2,6 +2,7 @@ import { View } from "react-native"
 import { useUniwindTheme } from "../../../theme/appearance/appearance"
 import { LineIcon } from "../../../theme/icons/LineIcon"
 import { joinClasses } from "../../../theme/joinClasses"
+import { plainInlineText } from "../../blocks/inlineMarks"
 import { BlockFooterAction } from "../actions/BlockFooterAction"
 import type { CardProps } from "../cardProps"
 import { RichCard, RichInlineText } from "../RichCard"
@@ -15,7 +16,7 @@ export function ChecklistBlockCard({ block, context }: CardProps<"checklist">) {
           <View
             key={index}
             accessible
-            accessibilityLabel={`${done ? "已完成" : "待办"}：${text}`}
+            accessibilityLabel={`${done ? "已完成" : "待办"}：${plainInlineText(text)}`}
             className="flex-row gap-2.5"
           >
             <View
