@@ -62,12 +62,13 @@ function ItemSheetActionRow(
         size={18}
         color={colours[onPress === null ? "--color-icon-subtle" : "--color-icon"]}
       />
-      <AppText
-        className={joinClasses("min-w-0 flex-1 text-base", onPress === null && "text-foreground-secondary")}
-      >
-        {label}
-      </AppText>
-      {state.mark !== null && <BlockMarkChip mark={state.mark} />}
+      {/* A result that has no room beside the label stands below it. */}
+      <View className="min-w-0 flex-1 flex-row flex-wrap items-center gap-x-3 gap-y-1">
+        <AppText className={joinClasses("grow text-base", onPress === null && "text-foreground-secondary")}>
+          {label}
+        </AppText>
+        {state.mark !== null && <BlockMarkChip mark={state.mark} />}
+      </View>
       {onPress !== null && <EndMark busy={state.busy} />}
     </Pressable>
   )
