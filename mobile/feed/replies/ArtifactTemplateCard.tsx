@@ -31,6 +31,9 @@ export function ArtifactTemplateCard({ template }: { readonly template: CodexArt
     <View className="my-1 flex-row flex-wrap items-center gap-3 rounded-2xl border border-border-subtle bg-card p-3">
       <View className="h-10 w-10 items-center justify-center rounded-xl bg-subtle">
         <SymbolView name={SYMBOLS[artifactKind]} size={20} tintColorClassName="accent-icon" />
+        <View className="absolute -right-1 -bottom-1 rounded-full bg-card p-0.5">
+          <SymbolView name="sparkles" size={12} tintColorClassName="accent-icon-muted" />
+        </View>
       </View>
       <View className="min-w-32 flex-1">
         <AppText numberOfLines={1} className="font-orvel-bold text-base">
