@@ -3,7 +3,7 @@ import { expect } from "vitest"
 import type { AnyPhone, ChosenFile } from "./kit/anyPhone.ts"
 import { journey, journeyOnBoth, journeyWithRealLists } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { longScreenshotOf } from "./kit/photograph.ts"
+import { longScreenshotOf, photographOf } from "./kit/photograph.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { downloaded, enter, press } from "./kit/touch.ts"
 
@@ -24,6 +24,14 @@ const ask = async (phone: AnyPhone, question: string) => {
   await phone.getByRole("button", { name: "发送", exact: true }).click({ timeout: 15_000 })
   await phone.getByText("待发送").waitFor({ state: "detached" })
 }
+
+journey("whoever photographs page after page sees the last one", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  for (const page of "一二三四五六") await choose(phone, "照片", photographOf(page))
+  const last = phone.getByRole("button", { name: "移除 六.png" })
+  await expect.poll(async () => (await last.boundingBox())!.x).toBeLessThan(phone.viewportSize()!.width)
+})
 
 journeyOnBoth("what was sent along can be read and handed on", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)

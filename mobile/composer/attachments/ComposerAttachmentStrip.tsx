@@ -1,7 +1,7 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useEffect, useState } from "react"
-import { ActivityIndicator, Image, Pressable, ScrollView, View } from "react-native"
+import { ActivityIndicator, Image, Pressable, View } from "react-native"
 import { CaseFileTypeIcon } from "../../docket/files/CaseFileTypeIcon"
 import { retainComposerAttachmentFile, ownedAttachmentPath } from "../../outbox/attachments/attachmentFiles"
 import {
@@ -15,6 +15,7 @@ import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { GrowingRow } from "../../theme/views/GrowingRow"
 import { useIsLow } from "../toolbar/useIsLow"
 
 const SIZE = 72
@@ -182,10 +183,8 @@ export function ComposerAttachmentStrip({
   const height = useIsLow() ? LOW_HEIGHT : SIZE
   if (attachments.length === 0 && !isPicking) return null
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="always"
+    <GrowingRow
+      last={isPicking ? "picking" : attachments.at(-1)?.id}
       contentContainerClassName="gap-2.5 px-3.5 pt-3"
     >
       {attachments.map((attachment) => (
@@ -207,6 +206,6 @@ export function ComposerAttachmentStrip({
           <RemoveButton label="不再等待" onPress={onGiveUp} />
         </View>
       )}
-    </ScrollView>
+    </GrowingRow>
   )
 }

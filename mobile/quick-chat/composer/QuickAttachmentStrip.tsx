@@ -1,8 +1,9 @@
-import { ActivityIndicator, Pressable, ScrollView, View } from "react-native"
+import { ActivityIndicator, Pressable, View } from "react-native"
 import { CaseFileTypeIcon } from "../../docket/files/CaseFileTypeIcon"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { AppText } from "../../theme/text/AppText"
+import { GrowingRow } from "../../theme/views/GrowingRow"
 import { type QuickAttachment, quickAttachmentStatusText } from "../attachments/quickAttachment"
 import { RECOGNITION_FAILED } from "../attachments/recognizeQuickAttachment"
 
@@ -85,10 +86,8 @@ export function QuickAttachmentStrip({
 }) {
   if (attachments.length === 0 && !isPicking) return null
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="always"
+    <GrowingRow
+      last={isPicking ? "picking" : attachments.at(-1)?.id}
       contentContainerClassName="gap-2 px-3 pt-3"
     >
       {attachments.map((attachment) => (
@@ -106,6 +105,6 @@ export function QuickAttachmentStrip({
           <RemoveButton label="不再等待" onPress={onGiveUp} />
         </View>
       )}
-    </ScrollView>
+    </GrowingRow>
   )
 }

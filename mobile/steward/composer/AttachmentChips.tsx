@@ -1,9 +1,10 @@
 import type { ReactNode } from "react"
-import { Pressable, ScrollView, View } from "react-native"
+import { Pressable, View } from "react-native"
 import { showAlert } from "../../platform/screen/alerts"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
+import { GrowingRow } from "../../theme/views/GrowingRow"
 import { StewardText } from "../look/StewardText"
 import { StewardWorkMark } from "../look/StewardWorkMark"
 import type { StewardInputAttachment } from "./inputAttachments"
@@ -106,13 +107,7 @@ interface AttachmentChipsProps {
 export function AttachmentChips({ attachments, isPicking, onGiveUp, onRemove }: AttachmentChipsProps) {
   if (attachments.length === 0 && !isPicking) return null
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="always"
-      className="grow-0"
-      contentContainerStyle={{ gap: 8 }}
-    >
+    <GrowingRow last={isPicking ? "picking" : attachments.at(-1)?.localId} contentContainerClassName="gap-2">
       {attachments.map((attachment) => (
         <Chip
           key={attachment.localId}
@@ -128,6 +123,6 @@ export function AttachmentChips({ attachments, isPicking, onGiveUp, onRemove }: 
           </View>
         </ChipFrame>
       )}
-    </ScrollView>
+    </GrowingRow>
   )
 }
