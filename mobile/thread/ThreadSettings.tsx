@@ -94,7 +94,8 @@ export function ThreadSettings({ onClose, thread, visible }: ThreadSettingsProps
     delete: remove
   }
   const actions = buildThreadMenuActions({
-    capability: config?.environment.capabilities.veskoraThreadActions,
+    // A conversation that never began is not on the computer, which could neither rename nor delete it.
+    capability: hasFailed ? undefined : config?.environment.capabilities.veskoraThreadActions,
     isWorkbench: shell?.projectId === WORKBENCH_PROJECT_ID,
     running,
     pinned: shell?.pinned === true
