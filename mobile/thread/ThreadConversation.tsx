@@ -3,6 +3,7 @@ import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import { requestOlderThreadTurns } from "@quarnix/client-runtime/state/threads/threadRequests"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import { type Ref, useEffect } from "react"
+import { whyAway } from "../connection/away"
 import { useEnvironmentServerConfig } from "../connection/environmentServers"
 import { WORKBENCH_PROJECT_ID } from "../connection/workbenchProject"
 import { withLatestTurn } from "../feed/marks/threadMarks"
@@ -16,9 +17,10 @@ import { forgetAcknowledgedThreadMessage } from "../outbox/delivery/deliveryCell
 import { getComposerDraftSnapshot } from "../outbox/drafts/composerDrafts"
 import { setComposerDraftText } from "../outbox/drafts/draftOperations"
 import { handedOver, useHandedOver } from "../theme/navigation/handedOver"
+import { showTopToast } from "../theme/overlays/topToast"
 import type { ConversationScrollRef, ReadingPlace } from "../theme/views/conversation/conversationScrollProps"
 import { sendThreadText } from "./composer/sendThreadMessage"
-import { threadDraftKey } from "./composer/threadDraftAtoms"
+import { isComputerConnectedAtom, threadDraftKey } from "./composer/threadDraftAtoms"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { retryThread } from "./retryThread"
 import {
@@ -70,6 +72,7 @@ export function ThreadConversation(props: ThreadConversationProps) {
   useReplyTicks(thread)
   const activeWorkStartedAt = useAtomValue(activeWorkStartedAtAtom(thread))
   const earlierTurns = useAtomValue(earlierTurnsAtom(thread))
+  const isConnected = useAtomValue(isComputerConnectedAtom(thread))
   const mendConnection = useMendConnection(environmentId)
   const place = useHandedOver(readingPlaces(threadKey(thread)))
   const addToCase = useAddToCase(thread)
@@ -108,7 +111,10 @@ export function ThreadConversation(props: ThreadConversationProps) {
               ? null
               : {
                   loading: earlierTurns === "loading",
-                  onLoadEarlier: () => void requestOlderThreadTurns(environmentId, threadId)
+                  onLoadEarlier: () => {
+                    if (isConnected) requestOlderThreadTurns(environmentId, threadId)
+                    else showTopToast(whyAway())
+                  }
                 }
           }
           onTakenBack={onWriteOn}
