@@ -137,3 +137,29 @@ journeyOnBoth(
     expect(await phone.getByRole("textbox", { name: "名称" }).inputValue()).toBe("第二笔转")
   }
 )
+
+journeyOnBoth(
+  "a plan that an agent was told elsewhere to make first stands below its question",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const threadId = "民间借贷-周砚秋-2"
+    const elsewhere = await (await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))).connect()
+    await elsewhere.call("orchestration.dispatchCommand", {
+      type: "thread.interaction-mode.set",
+      commandId: randomUUID(),
+      threadId,
+      interactionMode: "plan",
+      createdAt: new Date().toISOString()
+    })
+    elsewhere.close()
+    await signInAndPair(phone, sandbox)
+    await phone.goto(`${sandbox.app}/threads/${office!.environmentId}/${encodeURIComponent(threadId)}`)
+    await enter(phone, "消息", "下一步怎么走")
+    await press(phone, "发送")
+    await phone.getByText("核对证据原件").waitFor()
+    await phone.getByRole("button", { name: "分享消息" }).last().click()
+    expect((await downloaded(phone, "导出 Word")).bytes.toString("latin1", 0, 2)).toBe("PK")
+    await press(phone, "重试回答")
+    await expect.poll(() => phone.getByText("核对证据原件").count()).toBe(2)
+  }
+)

@@ -1,5 +1,6 @@
 import type {
   OrchestrationMessage,
+  OrchestrationProposedPlan,
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import type { KnownTurn } from "./entries/ownQuestions"
@@ -30,6 +31,15 @@ export const message = (
     updatedAt: at(second),
     ...more
   }) as OrchestrationMessage
+
+export const plan = (planMarkdown: string, second: number, turnId: string | null = "t1") =>
+  ({
+    id: planMarkdown,
+    planMarkdown,
+    turnId,
+    createdAt: at(second),
+    updatedAt: at(second)
+  }) as OrchestrationProposedPlan
 
 export const activity = (kind: string, second: number, payload: unknown = {}, more: Fields = {}) =>
   ({
@@ -73,10 +83,10 @@ export const completed = (second: number): KnownTurn => ({
 
 type Situation = Partial<FeedSource & ThreadFeedSituation>
 
-export const rowsOf = ({ activities = [], messages = [], ...situation }: Situation) => {
+export const rowsOf = ({ activities = [], messages = [], plans = [], ...situation }: Situation) => {
   const { brokenTurns = new Map(), latestTurn = null } = situation
   return deriveThreadFeedPresentation({
-    feed: buildThreadFeed({ activities, messages, turns: knownTurns({ brokenTurns, latestTurn }) }),
+    feed: buildThreadFeed({ activities, messages, plans, turns: knownTurns({ brokenTurns, latestTurn }) }),
     activeWorkStartedAt: latestTurn?.state === "running" ? at(0) : null,
     expandedTurnIds: new Set(),
     expandedAgentSpawnIds: new Set(),

@@ -5,15 +5,14 @@ import { makeListeners } from "@quarnix/shared/listeners"
 import { askThread } from "../connection/askThread"
 import { threadEnvironment } from "../connection/environmentThreads"
 import { onceAtATime } from "../connection/underWay"
-import { withoutRepeated } from "../feed/entries/threadFeed"
+import { saidIn } from "../feed/entries/threadFeed"
 import { shareText } from "../feed/replies/sharing/shareAnswer"
 import { formatThreadShareText } from "../feed/replies/sharing/shareTexts"
-import { environmentThreadDetails } from "../outbox/delivery/threadCreation"
 import { showTopToast } from "../theme/overlays/topToast"
 import { changeThreads } from "../thread-list/changes/changeThreads"
 import { selectedThreadAtom } from "./creation/threadCreationAtom"
 import { loadEarlierTurns } from "./earlierTurns"
-import { earlierTurnsAtom, isThreadFollowedAtom, threadContentAtom } from "./threadAtoms"
+import { earlierTurnsAtom, feedSourceAtom, isThreadFollowedAtom, threadContentAtom } from "./threadAtoms"
 
 /** The list of apps usually comes sooner. */
 const LOADING_TOAST_MS = 5000
@@ -28,10 +27,7 @@ export const shareThread = async (thread: ScopedThreadRef, signal: AbortSignal):
   }
   const hasBeginning = await loadEarlierTurns(thread, signal)
   if (signal.aborted) return
-  const messages = withoutRepeated({
-    messages: appAtomRegistry.get(environmentThreadDetails.messagesAtom(thread)),
-    activities: appAtomRegistry.get(environmentThreadDetails.activitiesAtom(thread))
-  })
+  const messages = saidIn(appAtomRegistry.get(feedSourceAtom(thread)))
   const text = formatThreadShareText(messages, {
     hasBeginning,
     isUpToDate: appAtomRegistry.get(isThreadFollowedAtom(thread))

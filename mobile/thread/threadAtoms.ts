@@ -10,7 +10,7 @@ import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { projectThreadContentPresentation, type ThreadContentPresentation } from "../feed/contentPresentation"
 import { heardAt } from "../feed/entries/ownQuestions"
 import { withPendingMessages } from "../feed/entries/pendingMessages"
-import { buildThreadFeed, type ThreadFeedEntry } from "../feed/entries/threadFeed"
+import { buildThreadFeed, type FeedSource, type ThreadFeedEntry } from "../feed/entries/threadFeed"
 import { feedTurnOf, hasFailedToStart, tellingDecisions, withLatestTurn } from "../feed/marks/threadMarks"
 import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
 import { threadMaterialCount } from "../feed/replies/chat/materialCount"
@@ -192,13 +192,19 @@ const knownTurnsAtom = threadFamily("known-turns", (get, thread) =>
   knownTurns({ brokenTurns: get(brokenTurnsAtom(thread)), latestTurn: get(latestTurnAtom(thread)) })
 )
 
-export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
+/** All that the computer has told of a conversation. */
+export const feedSourceAtom = threadFamily("feed-source", (get, thread): FeedSource => {
   const activities = get(environmentThreadDetails.activitiesAtom(thread))
-  const feed = buildThreadFeed({
+  return {
     messages: get(environmentThreadDetails.messagesAtom(thread)),
     activities: tellingDecisions(activities, get(threadMarksAtom(thread))),
+    plans: get(environmentThreadDetails.proposedPlansAtom(thread)),
     turns: get(knownTurnsAtom(thread))
-  })
+  }
+})
+
+export const threadFeedAtom = threadFamily("feed", (get, thread): ReadonlyArray<ThreadFeedEntry> => {
+  const feed = buildThreadFeed(get(feedSourceAtom(thread)))
   const creation = get(threadCreationAtom(thread))
   return withPendingMessages(
     feed,

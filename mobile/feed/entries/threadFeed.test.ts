@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest"
-import { command, message } from "../scriptedRun.testing"
+import { command, message, plan } from "../scriptedRun.testing"
 import * as questions from "./ownQuestions"
 import { buildThreadFeed } from "./threadFeed"
 
@@ -8,9 +8,10 @@ it("an answer that grows has no long conversation put in order anew, also while 
   const activities = [command("ls", 2)]
   const answer = message("assistant", "先看", 3, { streaming: true })
   const messages = [message("user", "查一下", 1), answer, message("user", "快点", 4)]
-  const before = buildThreadFeed({ activities, messages })
+  const plans = [plan("计划", 2)]
+  const before = buildThreadFeed({ activities, messages, plans })
   const grown = { ...answer, text: "先看借条" }
-  const feed = buildThreadFeed({ activities, messages: messages.with(1, grown) })
+  const feed = buildThreadFeed({ activities, messages: messages.with(1, grown), plans })
   expect(feed.filter((entry, place) => entry !== before[place])).toMatchObject([{ message: grown }])
   expect(puttingInOrder).toHaveBeenCalledOnce()
 })

@@ -1,5 +1,6 @@
 import type {
   OrchestrationMessage,
+  OrchestrationProposedPlan,
   OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import type { QueuedThreadMessage } from "../../outbox/queue/queuedThreadMessage"
@@ -7,7 +8,8 @@ import { once, sameAsBefore } from "../worklog/sameAsBefore"
 import { deriveWorkLogEntries } from "../worklog/workLog"
 import { type ThreadFeedActivity, toThreadFeedActivity } from "./feedActivity"
 import type { KnownTurn } from "./ownQuestions"
-import { inThreadOrder, isMessage, type Placed } from "./threadOrder"
+import { planEntry } from "./proposedPlans"
+import { inThreadOrder, isMessage, type Placed, type Step } from "./threadOrder"
 
 export interface MessageEntry {
   readonly type: "message"
@@ -67,7 +69,7 @@ const isSameQuestion = (one: OrchestrationMessage, other: OrchestrationMessage):
  */
 const askedAgain = (
   messages: ReadonlyArray<OrchestrationMessage>,
-  steps: ReadonlyArray<ThreadFeedActivity>
+  steps: ReadonlyArray<Step>
 ): ReadonlySet<OrchestrationMessage> => {
   const again = new Set<OrchestrationMessage>()
   let question: OrchestrationMessage | undefined
@@ -86,14 +88,31 @@ const askedAgain = (
   return again
 }
 
-/** What was said, without what had to be said again. */
-export const withoutRepeated = ({
-  activities,
-  messages
-}: FeedSource): ReadonlyArray<OrchestrationMessage> => {
-  const repeated = askedAgain(messages, stepsOf(activities))
-  return repeated.size === 0 ? messages : messages.filter((message) => !repeated.has(message))
+/** An agent that is to plan first may answer with a plan alone. Computers tell of it apart from the messages. */
+const stepsWithPlans = ({ activities, messages, plans = [] }: FeedSource): ReadonlyArray<Step> =>
+  plans.reduce<ReadonlyArray<Step>>((steps, plan) => {
+    const { createdAt, planMarkdown, turnId } = plan
+    // Some agents also write it into a message.
+    const isSaid = messages.some((each) => each.turnId === turnId && each.text.includes(planMarkdown))
+    const place = steps.findLastIndex((step) => step.createdAt <= createdAt) + 1
+    return isSaid ? steps : steps.toSpliced(place, 0, planEntry(plan))
+  }, stepsOf(activities))
+
+/** All that was said and done, without what had to be said again. */
+const toldIn = (
+  source: FeedSource,
+  isShown: (message: OrchestrationMessage) => boolean
+): ReadonlyArray<Placed> => {
+  const { messages, turns = [] } = source
+  const steps = stepsWithPlans(source)
+  const repeated = askedAgain(messages, steps)
+  const shown = messages.filter((message) => !repeated.has(message) && isShown(message))
+  return inThreadOrder(shown.map(messageEntry), steps, turns)
 }
+
+/** What was said, the plans among it. */
+export const saidIn = (source: FeedSource): ReadonlyArray<OrchestrationMessage> =>
+  toldIn(source, () => true).flatMap((placed) => (isMessage(placed) ? placed.message : []))
 
 const isContextCompaction = ({ workEntry }: ThreadFeedActivity) =>
   workEntry.sourceActivityKind === "context-compaction"
@@ -124,27 +143,28 @@ const groupAdjacentActivities = (list: ReadonlyArray<Placed>): ReadonlyArray<Thr
 export interface FeedSource {
   readonly messages: ReadonlyArray<OrchestrationMessage>
   readonly activities: ReadonlyArray<OrchestrationThreadActivity>
+  readonly plans?: ReadonlyArray<OrchestrationProposedPlan>
   /** What is known of turns besides their messages and steps: some have neither. */
   readonly turns?: ReadonlyArray<KnownTurn>
 }
 
-const NO_TURNS: ReadonlyArray<KnownTurn> = []
-
-const build = ({ activities, messages, turns = NO_TURNS }: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
-  const steps = stepsOf(activities)
+const build = (source: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
   // The computer passes an answer on to the agent as a message. The step that shows the answer stands for it.
   const passedOn = new Set<string>(
-    steps.flatMap(({ workEntry: { questionAnswer } }) =>
+    stepsOf(source.activities).flatMap(({ workEntry: { questionAnswer } }) =>
       questionAnswer === undefined ? [] : [`async-answer:${questionAnswer.requestId}`]
     )
   )
-  const shown = withoutRepeated({ activities, messages }).filter(
-    (message) => message.role !== "system" && !isEmptyMessage(message) && !passedOn.has(message.id)
+  return groupAdjacentActivities(
+    toldIn(
+      source,
+      (message) => message.role !== "system" && !isEmptyMessage(message) && !passedOn.has(message.id)
+    )
   )
-  return groupAdjacentActivities(inThreadOrder(shown.map(messageEntry), steps, turns))
 }
 
 interface BuiltFeed extends Pick<FeedSource, "messages"> {
+  readonly plans: FeedSource["plans"] | undefined
   readonly turns: FeedSource["turns"] | undefined
   readonly feed: ReadonlyArray<ThreadFeedEntry>
 }
@@ -170,11 +190,11 @@ const withGrownAnswer = ({ feed, messages: before }: BuiltFeed, messages: BuiltF
  * changed in place.
  */
 export const buildThreadFeed = (source: FeedSource): ReadonlyArray<ThreadFeedEntry> => {
-  const { activities, messages, turns } = source
+  const { activities, messages, plans, turns } = source
   const known = builtFeeds.get(activities)
-  const built = known?.turns === turns ? known : undefined
+  const built = known?.turns === turns && known?.plans === plans ? known : undefined
   if (built?.messages === messages) return built.feed
   const feed = (built && withGrownAnswer(built, messages)) ?? build(source)
-  builtFeeds.set(activities, { messages, turns, feed })
+  builtFeeds.set(activities, { messages, plans, turns, feed })
   return feed
 }

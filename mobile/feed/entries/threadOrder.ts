@@ -1,9 +1,13 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import type { ThreadFeedActivity } from "./feedActivity"
 import { heardAt, isQuestion, ownQuestions, type KnownTurn } from "./ownQuestions"
+import type { PlanEntry } from "./proposedPlans"
 import type { MessageEntry } from "./threadFeed"
 
 export type Placed = MessageEntry | ThreadFeedActivity
+
+/** What a computer tells of a turn apart from its messages. */
+export type Step = ThreadFeedActivity | PlanEntry
 
 export const isMessage = (placed: Placed): placed is MessageEntry => "message" in placed
 
@@ -29,7 +33,7 @@ const timesOf = (messages: ReadonlyArray<OrchestrationMessage>): ReadonlyArray<n
  */
 export const inThreadOrder = (
   entries: ReadonlyArray<MessageEntry>,
-  steps: ReadonlyArray<ThreadFeedActivity>,
+  steps: ReadonlyArray<Step>,
   turns: ReadonlyArray<KnownTurn>
 ): ReadonlyArray<Placed> => {
   const messages = entries.map(({ message }) => message)
@@ -37,8 +41,8 @@ export const inThreadOrder = (
   /** Behind which message the last step of each turn stands. */
   const places = new Map<string | null, number>(ownQuestions(messages, steps, turns))
   const lastAnswers = new Map<string | null, number>(messages.map(({ turnId }, place) => [turnId, place]))
-  const below = messages.map((): Array<ThreadFeedActivity> => [])
-  const first: Array<ThreadFeedActivity> = []
+  const below = messages.map((): Array<Placed> => [])
+  const first: Array<Placed> = []
   let place = -1
   for (const step of steps) {
     const { createdAt, turnId } = step

@@ -1,4 +1,5 @@
 import { heardAt, isQuestion, ownQuestions, type KnownTurn } from "../entries/ownQuestions"
+import { isProposedPlan } from "../entries/proposedPlans"
 import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
 import { formatDurationZh } from "../status/durationText"
 import { once } from "../worklog/sameAsBefore"
@@ -119,8 +120,9 @@ const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
   // All that the product's own agent does can be understood as it stands.
   if (entries.some(isOfProduct)) return null
   if (entries.some((entry) => entry.type === "message" && entry.message.streaming)) return null
-  const kept = [entries.find(isAnswer), entries.findLast(isAnswer)]
-  const folded = entries.filter((entry) => !kept.includes(entry as MessageEntry))
+  const foldable = entries.filter((entry) => entry.type !== "message" || !isProposedPlan(entry.message))
+  const kept = [foldable.find(isAnswer), foldable.findLast(isAnswer)]
+  const folded = foldable.filter((entry) => !kept.includes(entry as MessageEntry))
   const isWorthIt = folded.some(
     (entry) => entry.type === "message" || !isContextCompactionActivityGroup(entry)
   )
