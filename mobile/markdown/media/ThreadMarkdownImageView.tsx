@@ -43,6 +43,7 @@ interface PictureFrameProps {
   readonly isTile?: boolean | undefined
   /** The file for the menu that a long press opens. */
   readonly actionsSource?: MediaActionsSource | undefined
+  /** For screen readers. */
   readonly label?: string
   readonly onPress?: (() => void) | undefined
   readonly children: ReactNode
@@ -55,9 +56,11 @@ export function PictureFrame(props: PictureFrameProps) {
   const { onLayout, width } = useRoom()
   const frame = (
     <Pressable
-      accessibilityRole={onPress === undefined ? undefined : "button"}
-      accessibilityLabel={onPress === undefined ? undefined : label}
+      accessibilityRole={onPress === undefined ? props.label && "image" : "button"}
+      accessibilityLabel={onPress === undefined ? props.label : label}
       accessibilityHint={actionsSource === undefined ? undefined : "长按查看媒体操作"}
+      // A finger on it is then one on the message around it, which has a menu of its own.
+      disabled={onPress === undefined && actionsSource === undefined}
       onPress={onPress}
       className="items-center justify-center overflow-hidden rounded-[10px] bg-md-code-bg active:opacity-80"
       style={isTile ? TILE : boxOf(size, width)}
@@ -89,7 +92,7 @@ export const PICTURE_UNAVAILABLE = "图片不可用"
 
 export interface ThreadMarkdownImageViewProps extends Pick<
   PictureFrameProps,
-  "actionsSource" | "alt" | "isTile"
+  "actionsSource" | "alt" | "isTile" | "label"
 > {
   /** Null while it is not known yet. */
   readonly uri: string | null

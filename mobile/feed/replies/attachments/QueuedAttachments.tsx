@@ -11,7 +11,7 @@ import { FileCard } from "./FileCard"
 function QueuedPicture({ attachment }: { readonly attachment: DraftComposerImageAttachment }) {
   const { dataUrl = null, fileUri } = attachment
   const copy = useLocalUri(ownedAttachmentPath(fileUri))
-  return <ThreadMarkdownImageView isTile alt={null} uri={copy ?? dataUrl} />
+  return <ThreadMarkdownImageView isTile alt={null} label={attachment.name} uri={copy ?? dataUrl} />
 }
 
 /** What goes out with a message that waits. */
