@@ -1,7 +1,7 @@
 import { exampleBlock } from "@quarnix/shared/blockExamples"
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journey, journeyOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { answerAtComputer, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { toMainTabs } from "./kit/places.ts"
@@ -81,6 +81,17 @@ journeyOnBoth(
     expect(await shown()).toBe(2)
   }
 )
+
+journeyOnAndroidAlone("the answer gets the room that the keyboard took", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  await openQuickly(phone)
+  for (const question of ["诉讼时效多久", "从哪天起算"]) {
+    await enter(phone, "消息", question)
+    await press(phone, "发送")
+    await phone.getByText(`关于「${question}」`).waitFor()
+    expect(phone.screen.keyboard.field() === undefined).toBe(true)
+  }
+})
 
 journeyOnBoth("no way back leads to a deleted conversation", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)

@@ -95,6 +95,8 @@ export function QuickComposer(props: QuickComposerProps) {
       }
     }
     if (hasKeyboard()) requestAnimationFrame(() => field.current?.focus())
+    // On a phone the answer gets the room that the keyboard took.
+    else field.current?.blur()
     const question = { text: written, attachments: attachments.filter(isReadable) }
     await sendFromField({ draftKey, own }, question, (turnId) =>
       onSend({ ...question, turnId, model: selectedModel })
