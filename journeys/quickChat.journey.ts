@@ -338,6 +338,10 @@ journey(
     await tablet.getByRole("tab", { name: "最近 1" }).click()
     await tablet.getByRole("button", { name: /^诉讼时效是几年/ }).click()
     await tablet.getByRole("heading", { name: "诉讼时效是几年" }).waitFor()
+    await press(tablet, "返回上一级")
+    // What neither list has.
+    await tablet.getByRole("button", { name: /^已归档会话/ }).click()
+    await tablet.getByText("一审为什么输").waitFor()
   }
 )
 

@@ -2,14 +2,17 @@ import { useNavigation } from "@react-navigation/native"
 import { use } from "react"
 import { View } from "react-native"
 import { useCell } from "../connection/useCell"
+import { ShellRailContext } from "../frame/mainTabChrome"
 import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
 import { TwoPaneSingle } from "../frame/TwoPane"
 import { useTabBarContentInset } from "../frame/useShellLayout"
 import { quickConversationsAtom } from "../quick-chat/cells/quickChatAtoms"
 import { quickConversationDisplayTitle } from "../quick-chat/conversations/conversationTexts"
+import { useIsSeen } from "../theme/navigation/useIsSeen"
 import { SegmentedChoice } from "../theme/views/SegmentedChoice"
 import { useIsFlat } from "../theme/views/useIsFlat"
 import type { ConversationLists } from "./conversationLists"
+import { ArchiveLink } from "./drawer/ArchiveLink"
 import { type DrawerSearch, useDrawerSearch } from "./drawer/drawerSearch"
 import { RecentConversations } from "./drawer/RecentConversations"
 import { FreshnessLine } from "./FreshnessLine"
@@ -27,7 +30,11 @@ interface ConversationsPaneProps extends ConversationLists {
 }
 
 /** The latest ones, also those that the phone has answered itself. */
-function Recent({ search, threads }: Pick<ConversationLists, "threads"> & { readonly search: DrawerSearch }) {
+function Recent({
+  bottomInset,
+  search,
+  threads
+}: Pick<ConversationLists, "threads"> & { readonly search: DrawerSearch; readonly bottomInset: number }) {
   const navigation = useNavigation()
   const beside = use(ThreadBesideListContext)
   return (
@@ -41,7 +48,7 @@ function Recent({ search, threads }: Pick<ConversationLists, "threads"> & { read
       onSelectQuickConversation={(conversationId) =>
         navigation.navigate("QuickChat", { conversationId, fromList: true })
       }
-      bottomInset={useTabBarContentInset()}
+      bottomInset={bottomInset}
     />
   )
 }
@@ -56,6 +63,10 @@ export function ConversationsPane({
   threads
 }: ConversationsPaneProps) {
   const bottomInset = useTabBarContentInset()
+  // A phone on its side is too low for more than the list.
+  const hasFoot = use(ShellRailContext) !== null
+  const belowList = hasFoot ? 16 : bottomInset
+  const isSeen = useIsSeen()
   const isFlat = useIsFlat()
   const search = useDrawerSearch(searchQuery)
   const unarchived = threads.filter(({ archivedAt }) => archivedAt === null)
@@ -85,7 +96,7 @@ export function ConversationsPane({
           <View className="flex-row px-4 pb-2 pt-1">
             <SearchBar value={searchQuery} onChange={onSearch} />
           </View>
-          <Recent threads={unarchived} search={search} />
+          <Recent threads={unarchived} search={search} bottomInset={belowList} />
         </>
       ) : (
         <SearchedConversations
@@ -94,9 +105,15 @@ export function ConversationsPane({
           onSearch={onSearch}
           threads={threads}
           projects={projects}
-          bottomInset={bottomInset}
+          bottomInset={belowList}
           emptyState={<HomeEmptyState projectCount={projects.length} />}
         />
+      )}
+      {hasFoot && (
+        <View style={{ minHeight: 48 + bottomInset, paddingBottom: bottomInset }}>
+          {/* Built anew whenever the list is seen again, to ask how many there are now. */}
+          {isSeen && <ArchiveLink />}
+        </View>
       )}
     </TwoPaneSingle>
   )

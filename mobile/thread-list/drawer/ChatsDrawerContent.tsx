@@ -2,16 +2,11 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { useNavigation } from "@react-navigation/native"
 import { useState } from "react"
-import { Pressable, View } from "react-native"
-import { useArchivedThreadSnapshots } from "../../connection/archivedThreadSnapshots"
-import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
+import { View } from "react-native"
 import { caseEntriesAtom } from "../../docket/caseEntriesAtom"
-import type { SymbolName } from "../../theme/icons/symbolIcons"
-import { SymbolView } from "../../theme/icons/SymbolView"
-import { AppText } from "../../theme/text/AppText"
-import { openSettings } from "../../theme/views/openSettings"
 import { SearchField } from "../../theme/views/SearchField"
 import { SegmentedChoice } from "../../theme/views/SegmentedChoice"
+import { ArchiveLink, FootLink } from "./ArchiveLink"
 import { buildActiveGroups } from "./chatsDrawer"
 import { DrawerList } from "./DrawerList"
 import type { DrawerRowItem } from "./DrawerRow"
@@ -22,31 +17,6 @@ import {
   useConversationItem,
   useDrawerThreads
 } from "./RecentConversations"
-
-function FootLink({
-  count = 0,
-  icon,
-  label,
-  onPress
-}: {
-  readonly count?: number
-  readonly icon: SymbolName
-  readonly label: string
-  readonly onPress: () => void
-}) {
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      className="mx-[18px] min-h-12 flex-row items-center gap-2.5 border-t border-border-subtle active:opacity-60"
-    >
-      <SymbolView name={icon} size={19} tintColorClassName="accent-icon" />
-      <AppText className="flex-1 text-base">{label}</AppText>
-      {count > 0 && <AppText className="text-sm tabular-nums text-foreground-muted">{count}</AppText>}
-      <SymbolView name="chevron.right" size={14} tintColorClassName="accent-chevron" />
-    </Pressable>
-  )
-}
 
 interface ByCaseProps extends Pick<RecentConversationsProps, "onSelectThread" | "search" | "threads"> {
   readonly expandedKeys: ReadonlySet<string>
@@ -66,27 +36,6 @@ function ByCase({ expandedKeys, onExpand, onSelectThread, search, threads }: ByC
     ]
   )
   return <DrawerList items={items} search={search} />
-}
-
-function ArchiveLink({ onLeave }: { readonly onLeave: () => void }) {
-  const navigation = useNavigation()
-  const { environments } = useTabEnvironments()
-  const { snapshots } = useArchivedThreadSnapshots(environments.map(({ environmentId }) => environmentId))
-  const archived = snapshots.flatMap(({ snapshot }) =>
-    snapshot.threads.filter(({ archivedAt }) => archivedAt)
-  )
-  const isWhole = snapshots.length === environments.length
-  return (
-    <FootLink
-      icon="tray"
-      label="已归档会话"
-      count={isWhole ? archived.length : 0}
-      onPress={() => {
-        onLeave()
-        openSettings(navigation, { screen: "SettingsContent", params: { screen: "SettingsArchive" } })
-      }}
-    />
-  )
 }
 
 /** Every conversation, by its case or by its day. */
