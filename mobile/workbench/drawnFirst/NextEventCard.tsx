@@ -13,7 +13,9 @@ import { startLabel, type WorkbenchItem } from "../rules/workbenchItems"
 // The card is dark in every appearance: it is the one thing that must be seen in passing.
 
 const GLOW = {
-  backgroundImage: "radial-gradient(circle at 92% 0%, rgba(37, 99, 235, 0.34), rgba(37, 99, 235, 0) 70%)"
+  backgroundImage: "radial-gradient(circle at 92% 0%, rgba(37, 99, 235, 0.34), rgba(37, 99, 235, 0) 70%)",
+  // Under the border it would begin anew, with a blue line at the left and lower edge.
+  backgroundRepeat: "no-repeat"
 }
 
 function Countdown({ remainingMinutes }: Pick<WorkbenchNextEvent, "remainingMinutes">) {
@@ -139,8 +141,8 @@ export function NextEventCard({
   return (
     <View
       className={joinClasses(
-        "gap-4 overflow-hidden rounded-[22px] border border-continuous bg-[#0b0d12] p-5",
-        isDark ? "border-white/10" : "border-transparent"
+        "gap-4 overflow-hidden rounded-[22px] border-continuous bg-[#0b0d12] p-5",
+        isDark && "border border-white/10"
       )}
       style={GLOW}
     >
