@@ -76,7 +76,11 @@ const restart = () =>
     onFailure: (text) => showAlert("更新失败", text)
   })
 
+/** The colour of the send button is too dark for a word on a dark surface. */
+const IN_THE_DARK = { color: "#d97757" }
+
 function ReadyCapsule() {
+  const isDark = useAppearancePreferences().themeAppearance === "dark"
   return (
     <UpdateCapsule compact>
       <SymbolView name="arrow.down.circle" size={16} tintColorClassName="accent-foreground" />
@@ -89,7 +93,9 @@ function ReadyCapsule() {
         onPress={restart}
         className="min-h-11 justify-center px-1 active:opacity-60"
       >
-        <AppText className="font-orvel-medium text-sm text-send">立即重启</AppText>
+        <AppText className="font-orvel-medium text-sm text-send" style={isDark && IN_THE_DARK}>
+          立即重启
+        </AppText>
       </Pressable>
       <Pressable
         accessibilityRole="button"
