@@ -178,6 +178,27 @@ journey("a search asks each computer once, when nobody types any more", async ({
   expect(await searches()).toBe(1)
 })
 
+journeyOnBoth(
+  "what a search has found is still there after a look at another app",
+  async ({ leaveFor, phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { breakComputer } = consoleOf(sandbox)
+    const found = phone.getByRole("button", { name: new RegExp(`^${HEARING}`) })
+    await signInAndPair(phone, sandbox, office)
+    await enter(phone, "搜索会话", "举证责任在公司")
+    await found.waitFor()
+    await breakComputer(office, { call: "/api/auth/websocket-ticket", as: "slow", delayMs: 10_000 })
+    await leaveFor(15_000)
+    await phone.getByText(/^正在更新/).waitFor()
+    expect(await found.isVisible()).toBe(true)
+    // What it finds by the title alone may not be all.
+    await enter(phone, "搜索会话", HEARING)
+    await reads(phone, "正在搜索…")
+    expect(await found.isVisible()).toBe(true)
+    await breakComputer(office)
+  }
+)
+
 const DISPATCH = "orchestration.dispatchCommand"
 
 journeyOnBoth(

@@ -1,5 +1,6 @@
 import { useWorkspaceState } from "../../connection/computers/environments"
 import { useNow } from "../../theme/time/useNow"
+import { AfterAMoment } from "../../theme/views/AfterAMoment"
 import { ListNote } from "../../theme/views/ListNote"
 import { LongList } from "../../theme/views/LongList"
 import { SwipeArea } from "../../theme/views/swipe/SwipeArea"
@@ -31,7 +32,13 @@ export function DrawerList({
         contentContainerStyle={{ paddingBottom: bottomInset }}
         ListEmptyComponent={<ListNote text={whyEmpty} />}
         {...(items.length > 0 &&
-          search.whyNotAll !== null && { ListFooterComponent: <ListNote text={search.whyNotAll} /> })}
+          search.whyNotAll !== null && {
+            ListFooterComponent: (
+              <AfterAMoment>
+                <ListNote text={search.whyNotAll} />
+              </AfterAMoment>
+            )
+          })}
         renderItem={({ item }) => <DrawerRow item={item} now={now} />}
       />
     </SwipeArea>

@@ -1,20 +1,17 @@
 import type { ScopedThreadShell } from "@quarnix/client-runtime/state/scopedRecords"
 import { textFinder } from "@quarnix/shared/textFinder"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
-import { useThreadSearch } from "../list/useThreadSearch"
+import { searchedComputers, useThreadSearch } from "../list/useThreadSearch"
 import { whyNoneFound, whyNotAllFound } from "../list/whyNoneFound"
 import { threadSearchMatchKey } from "../sections/threadSearchKeys"
 
 /** Finds conversations by their titles, and by what was said in them: for that, the connected computers are asked. */
 export const useDrawerSearch = (query: string) => {
   const { environments } = useTabEnvironments()
-  const reached = environments.filter(({ connectionState }) => connectionState === "connected")
-  const search = useThreadSearch(
-    reached.map(({ environmentId }) => environmentId),
-    query
-  )
+  const searched = searchedComputers(environments)
+  const search = useThreadSearch(searched, query)
   const isSearched = query.trim() !== ""
-  const isComplete = reached.length === environments.length
+  const isComplete = searched.length === environments.length
   const finds = textFinder(query)
   return {
     finds,

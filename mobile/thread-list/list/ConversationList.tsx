@@ -44,7 +44,7 @@ import type { PendingNewTask } from "../tasks/pendingNewTasks"
 import { reconnectComputers } from "./reconnectComputers"
 import { RowMenu } from "./RowMenu"
 import { type ListNarrowing, useThreadListEntries } from "./useThreadListEntries"
-import { useThreadSearch } from "./useThreadSearch"
+import { searchedComputers, useThreadSearch } from "./useThreadSearch"
 import { WaitingTasksLine } from "./WaitingTasksLine"
 import { whyNoneFound, whyNotAllFound } from "./whyNoneFound"
 
@@ -165,9 +165,7 @@ function Rows(props: ConversationListProps) {
   const [menu, setMenu] = useState<RowMenuRequest | null>(null)
 
   const inScope = environments.filter(({ environmentId }) => (searchedId ?? environmentId) === environmentId)
-  const searched = inScope.flatMap(({ connectionState, environmentId }) =>
-    connectionState === "connected" ? [environmentId] : []
-  )
+  const searched = searchedComputers(inScope)
   const search = useThreadSearch(searched, searchQuery)
   const { matches } = search
   const matchedThreadKeys: ReadonlySet<string> = new Set(matches.keys())
@@ -317,7 +315,11 @@ function Rows(props: ConversationListProps) {
             ListFooterComponent: (
               <View>
                 {foot}
-                {whyNotAll !== null && <ListNote text={whyNotAll} />}
+                {whyNotAll !== null && (
+                  <AfterAMoment>
+                    <ListNote text={whyNotAll} />
+                  </AfterAMoment>
+                )}
               </View>
             )
           })}

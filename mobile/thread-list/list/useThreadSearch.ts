@@ -3,6 +3,7 @@ import type { OrchestrationSearchThreadsResult } from "@quarnix/contracts/orches
 import { inBothWidths } from "@quarnix/shared/textFinder"
 import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
+import type { TabEnvironment } from "../../connection/computers/tabEnvironments"
 import { orchestrationEnvironment } from "../../connection/orchestrationEnvironment"
 import { useCell } from "../../connection/useCell"
 import { useSettled } from "../../theme/time/useSettled"
@@ -58,6 +59,17 @@ const searchAtom = Atom.family((key: string) => {
     }
   }).pipe(Atom.withLabel(`mobile:thread-search:${key}`))
 })
+
+/**
+ * The computers that are asked. One that is being connected anew, as after a look at another app, is among them, or what it has
+ * found would go meanwhile.
+ */
+export const searchedComputers = (
+  computers: ReadonlyArray<Pick<TabEnvironment, "connectionState" | "environmentId" | "isComing">>
+): ReadonlyArray<EnvironmentId> =>
+  computers
+    .filter(({ connectionState, isComing }) => connectionState === "connected" || isComing)
+    .map(({ environmentId }) => environmentId)
 
 /** Asks the computers for conversations with the text in them, after a pause in the typing. */
 export const useThreadSearch = (

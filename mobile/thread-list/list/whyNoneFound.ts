@@ -12,7 +12,9 @@ export const whyNoneFound = (search: Search, isComplete: boolean): string => {
 }
 
 /** What stands below the conversations that were found. Null where there can be no others. */
-export const whyNotAllFound = (search: Search, isComplete: boolean): string | null =>
-  search.isSearching || search.isOnlyByTitle || (isComplete && !search.hasFailed)
+export const whyNotAllFound = (search: Search, isComplete: boolean): string | null => {
+  if (search.isSearching) return "正在搜索…"
+  return search.isOnlyByTitle || (isComplete && !search.hasFailed)
     ? null
     : "没能搜索的电脑上可能还有，连上后再找。"
+}
