@@ -3,6 +3,7 @@ import { memo, type ReactElement, type RefAttributes, useState } from "react"
 import { useIsSeen } from "../navigation/useIsSeen"
 import { listKeyboard } from "./listKeyboard"
 import { rowsOnce } from "./rowsOnce"
+import { useSwipe } from "./swipe/swipeContext"
 
 type LongListProps<Item> = Omit<LegendListProps<Item>, "extraData" | "recycleItems"> &
   Required<Pick<LegendListProps<Item>, "data" | "keyExtractor" | "renderItem">> &
@@ -32,6 +33,7 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
   // To begin elsewhere than at its start, the list scrolls as soon as it has measured its rows. On a phone that is before
   // it can: rows that all fit the screen would then stay invisible. So they come once there is something to scroll.
   const [hasRows, setHasRows] = useState(!props.initialScrollAtEnd && props.initialScrollIndex === undefined)
+  const swipe = useSwipe()
   return (
     <ListWhileSeen
       isSeen={useIsSeen()}
@@ -39,6 +41,8 @@ export function LongList<Item>({ keyExtractor, ...props }: LongListProps<Item>) 
         <LegendList
           showsVerticalScrollIndicator={false}
           {...listKeyboard}
+          // Out of sight, an open row would take the next tap on another one.
+          onScrollBeginDrag={() => void swipe?.close()}
           {...props}
           data={hasRows ? data : []}
           refScrollView={(view) => void (view && setHasRows(true))}

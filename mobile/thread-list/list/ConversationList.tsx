@@ -325,7 +325,6 @@ function Rows(props: ConversationListProps) {
           })}
           refreshControl={refreshControl}
           contentContainerStyle={{ paddingBottom: bottomInset }}
-          onScrollBeginDrag={() => void swipe?.close()}
           onScroll={({ nativeEvent }) => onScroll?.(nativeEvent.contentOffset.y)}
           renderItem={renderItem}
         />
