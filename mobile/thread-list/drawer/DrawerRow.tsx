@@ -161,7 +161,7 @@ export function DrawerRow({ item, now }: { readonly item: DrawerRowItem; readonl
     case "recent": {
       const { at, isSelected, key, livesOn, onDelete, onPress, title } = item
       const accessibilityLabel = `删除：${title}`
-      const remove = { label: "删除", icon: "trash", accessibilityLabel } as const
+      const remove = { label: "删除", icon: "trash", accessibilityLabel, isDestructive: true } as const
       return (
         <SwipeRow
           id={key}

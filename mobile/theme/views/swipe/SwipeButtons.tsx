@@ -27,8 +27,15 @@ interface SwipeButtonProps {
   readonly onPress: (action: SwipeAction, at: MenuPoint) => void
 }
 
+const LOOKS = {
+  first: { circle: "bg-primary", icon: "accent-primary-foreground" },
+  further: { circle: "bg-subtle-strong", icon: "accent-icon" },
+  destructive: { circle: "bg-danger", icon: "accent-danger-foreground" }
+} as const
+
 function SwipeButton(props: SwipeButtonProps) {
   const { action, commitsAt, entersAt, isFirst, offset, onPress, panel } = props
+  const look = LOOKS[action.isDestructive ? "destructive" : isFirst ? "first" : "further"]
   const place = useAnimatedStyle(() => {
     const reveal = Math.max(-offset.value, 0)
     const entry = interpolate(reveal, [...entersAt], [0, 1], Extrapolation.CLAMP)
@@ -52,17 +59,10 @@ function SwipeButton(props: SwipeButtonProps) {
       >
         <View className="w-8 items-end">
           <Animated.View
-            className={joinClasses(
-              "items-center justify-center rounded-full",
-              isFirst ? "bg-primary" : "bg-subtle-strong"
-            )}
+            className={joinClasses("items-center justify-center rounded-full", look.circle)}
             style={[{ height: CIRCLE }, circle]}
           >
-            <SymbolView
-              name={action.icon}
-              size={15}
-              tintColorClassName={isFirst ? "accent-primary-foreground" : "accent-icon"}
-            />
+            <SymbolView name={action.icon} size={15} tintColorClassName={look.icon} />
           </Animated.View>
         </View>
         <AppText numberOfLines={1} className="text-xs text-foreground-muted">

@@ -15,7 +15,12 @@ export function SwipeMenu({
   return (
     <OpenMenu
       anchor={{ ...at, width: 0, height: 0 }}
-      actions={plan.map(({ icon, label }) => ({ id: label, title: label, image: icon }))}
+      actions={plan.map(({ icon, isDestructive, label }) => ({
+        id: label,
+        title: label,
+        image: icon,
+        attributes: { destructive: isDestructive }
+      }))}
       onPressAction={({ nativeEvent: { event } }) => plan.find(({ label }) => label === event)?.onPress(at)}
       onClose={onClose}
     />

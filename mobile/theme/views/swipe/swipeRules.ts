@@ -10,6 +10,7 @@ export interface SwipeAction {
   readonly onPress: (at: MenuPoint) => void
   /** For the first button of a row: a long swipe does not press it. */
   readonly onlyByButton?: boolean
+  readonly isDestructive?: boolean
 }
 
 /** The buttons behind a row, beginning with the one next to the row. A long swipe presses the first. */
