@@ -339,6 +339,18 @@ journey(
     await tablet.getByRole("button", { name: /^诉讼时效是几年/ }).click()
     await tablet.getByRole("heading", { name: "诉讼时效是几年" }).waitFor()
     await press(tablet, "返回上一级")
+
+    // What is deleted in the list is open beside it no more.
+    await enter(tablet, "搜索会话", "员工手册修订")
+    const row = tablet.getByRole("button", { name: /^员工手册修订/ })
+    await row.click()
+    await tablet.getByRole("heading", { name: "员工手册修订" }).waitFor()
+    await row.click({ button: "right" })
+    await tablet.getByRole("menuitem", { name: "删除" }).click()
+    await press(tablet, "删除")
+    await tablet.getByRole("heading", { name: "新会话" }).waitFor()
+
+    await enter(tablet, "搜索会话", "")
     // What neither list has.
     await tablet.getByRole("button", { name: /^已归档会话/ }).click()
     await tablet.getByText("一审为什么输").waitFor()

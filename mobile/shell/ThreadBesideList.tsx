@@ -1,3 +1,5 @@
+import { useAtomValue } from "@effect/atom-react/Hooks"
+import { threadKey } from "@quarnix/client-runtime/state/scopedKeys"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
 import {
   NavigationContext,
@@ -9,12 +11,15 @@ import {
   type ComponentProps,
   type ReactNode,
   Suspense,
+  useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useMemo,
   useRef,
   useState
 } from "react"
 import { View } from "react-native"
+import { threadChangesAtom } from "../connection/threadChanges"
 import { ThreadBesideListContext } from "../frame/navigation/selectedThread"
 import { TwoPaneActionButton } from "../frame/PaneTitleBar"
 import { BesidePageContext, TwoPaneHeader } from "../frame/TwoPane"
@@ -76,6 +81,16 @@ export function ThreadBesideList({ children }: { readonly children: ReactNode })
   const hasRoom = useShellLayout().panes === "two"
   const { leave, open, thread } = useThreadBeside()
   const [shownFirst, setShownFirst] = useState<ShownFirst>()
+  const isDeletedInList = useAtomValue(
+    threadChangesAtom,
+    (changes) =>
+      thread !== null &&
+      changes.some((change) => change.does === "delete" && threadKey(change) === threadKey(thread))
+  )
+  const leaveDeleted = useEffectEvent(leave)
+  useEffect(() => {
+    if (isDeletedInList) leaveDeleted()
+  }, [isDeletedInList])
 
   // The list navigates as it does everywhere. Here, a conversation opens beside it and not over it.
   const besideList = {
