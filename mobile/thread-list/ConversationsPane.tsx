@@ -41,7 +41,7 @@ function Recent({
     <RecentConversations
       threads={threads}
       search={search}
-      selectedId={beside?.threadId}
+      selected={{ environmentId: beside?.environmentId, id: beside?.threadId }}
       onSelectThread={({ environmentId, id: threadId }) =>
         navigation.navigate("Thread", { environmentId, threadId, from: "list" })
       }

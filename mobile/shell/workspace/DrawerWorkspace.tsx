@@ -18,7 +18,7 @@ import { useDrawerFoot, WorkspaceDrawerContent } from "./WorkspaceDrawerContent"
 function Recent({ name, params }: Pick<ReturnType<typeof workspacePlace>, "name" | "params">) {
   const navigation = useNavigation()
   const { close } = useWorkspaceDrawer()
-  const { conversationId, threadId } = { ...params } as Partial<Record<string, string>>
+  const shown = { ...params } as Partial<Record<string, string>>
   const selectThread = ({ environmentId, id }: ScopedThreadShell) => {
     close()
     const chosen = resolveThreadSelectionInstruction(name, { environmentId, threadId: id })
@@ -30,7 +30,7 @@ function Recent({ name, params }: Pick<ReturnType<typeof workspacePlace>, "name"
     <RecentConversations
       threads={useDrawerThreads()}
       search={useDrawerSearch("")}
-      selectedId={threadId ?? conversationId}
+      selected={{ environmentId: shown["environmentId"], id: shown["threadId"] ?? shown["conversationId"] }}
       onSelectThread={selectThread}
       onSelectQuickConversation={(id) => {
         close()

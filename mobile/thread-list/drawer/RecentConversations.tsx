@@ -47,8 +47,8 @@ export interface RecentConversationsProps {
   readonly search: DrawerSearch
   readonly onSelectThread: (thread: ScopedThreadShell) => void
   readonly onSelectQuickConversation: (conversationId: string) => void
-  /** The id of the conversation that the drawer lies beside. */
-  readonly selectedId?: string | undefined
+  /** The conversation that the drawer lies beside. One that the phone has answered has no computer. */
+  readonly selected?: { readonly environmentId?: string | undefined; readonly id: string | undefined }
   readonly bottomInset?: number | undefined
 }
 
@@ -58,7 +58,7 @@ export function RecentConversations({
   onSelectQuickConversation,
   onSelectThread,
   search,
-  selectedId,
+  selected,
   threads
 }: RecentConversationsProps) {
   const now = useNow()
@@ -74,7 +74,7 @@ export function RecentConversations({
       return {
         kind: "recent" as const,
         ...item,
-        isSelected: thread.id === selectedId,
+        isSelected: thread.id === selected?.id && thread.environmentId === selected.environmentId,
         ofCase,
         // Something stands below each title here.
         summary: item.summary ?? (ofCase === null ? caseConversationSummary(thread, false) : null),
@@ -89,7 +89,7 @@ export function RecentConversations({
         key: quick.id,
         title: quickConversationDisplayTitle(quick.title),
         at: quick.lastActivityAt,
-        isSelected: quick.id === selectedId,
+        isSelected: quick.id === selected?.id,
         ofCase: null,
         summary: quick.isRunning ? "正在回答" : (quick.lastAnswerSnippet ?? "手机对话"),
         hasFailed: false,
