@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from "node:util"
 import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
-import { journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
+import { journey, journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -103,6 +103,27 @@ journeyWithRealListsOnBoth(
     if (await tapTwice(await lowestAtRest(phone, deadline), deadline)) expect(await left()).toBe(between - 1)
   }
 )
+
+journey("two taps on a card of today open it, and do not decide it", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await toMainTabs(phone)
+  await phone.getByRole("button", { name: /^律助/ }).click()
+  const today = phone.getByRole("tab", { name: "今天", exact: true })
+  const row = phone.getByRole("button", { name: "去确认：开庭改到周二下午", exact: true })
+  const confirm = phone.getByRole("button", { name: "仍然改期", exact: true })
+  await today.click()
+  await decide(phone, row)
+  const { height, width, x, y } = await lowestAtRest(phone, confirm)
+  await today.click()
+  // The row is now where the card's button will be.
+  await phone.mouse.move(x, y)
+  await phone.mouse.wheel(0, (await row.boundingBox())!.y - y)
+  await expect.poll(async () => Math.round((await row.boundingBox())!.y - y)).toBe(0)
+  await untilRead(phone)
+  await phone.mouse.dblclick(x + width / 2, y + height / 2)
+  await untilRead(phone)
+  expect(await confirm.isVisible()).toBe(true)
+})
 
 journeyWithRealListsOnBoth(
   "a card that the steward brings just then is not decided in place of the one that her finger was going to",
@@ -206,6 +227,39 @@ journeyWithRealListsOnBoth(
     elsewhere.close()
     if (stillWaits) await decide(phone, allow)
     await expect.poll(approvals).toBe(1)
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "the second of the two taps that open a page chooses nothing on it",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    const opener = phone.getByRole("menuitem", { name: /^加待办/ })
+    const due = (checked: boolean) => phone.getByRole("radio", { name: "明天", checked })
+    const openMenu = async () => {
+      await press(phone, "新建")
+      await opener.waitFor()
+      await untilRead(phone)
+    }
+    await openMenu()
+    await opener.click()
+    await due(false).waitFor()
+    const there = (await due(false).boundingBox())!
+    await press(phone, "返回上一级")
+    await openMenu()
+    const here = (await opener.boundingBox())!
+    // Here both have room for a finger.
+    const x = (Math.max(here.x, there.x) + Math.min(here.x + here.width, there.x + there.width)) / 2
+    const y = (Math.max(here.y, there.y) + Math.min(here.y + here.height, there.y + there.height)) / 2
+    const tap = () => phone.touchscreen.tap(x, y)
+    const firstAt = Date.now()
+    await tap()
+    await phone.waitForTimeout(100)
+    await tap()
+    const isInTime = Date.now() - firstAt < 350
+    await due(false).or(due(true)).waitFor()
+    if (isInTime) expect(await due(true).count()).toBe(0)
   }
 )
 

@@ -1,6 +1,6 @@
 import { useEffect } from "react"
 import type * as Native from "./PressGuard"
-import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
+import { forgetBefore, forgetTap, guardScreen, isMeant } from "./pressGuard"
 
 /** A press by a screen reader has neither pressure nor size. */
 const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
@@ -15,8 +15,8 @@ const watchPresses = (): (() => void) => {
     listener: (event: DocumentEventMap[Name]) => void
   ) => document.addEventListener(name, listener, { capture: true, passive: false, signal: watching.signal })
   on("pointerdown", (event) => {
-    const { clientX: x, clientY: y, target } = event
-    isTaken = isFinger(event) && !isMeant({ x, y, target })
+    const { clientX: x, clientY: y, target, timeStamp } = event
+    isTaken = isFinger(event) && !isMeant({ x, y, target }, timeStamp)
     touched = (target as Element).closest("button, a, [role]")
   })
   on("click", (event) => {
@@ -27,6 +27,7 @@ const watchPresses = (): (() => void) => {
     event.stopPropagation()
   })
   on("pointercancel", forgetBefore)
+  on("input", forgetTap)
   document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })
   const letGo = guardScreen(document.documentElement)
   return () => {

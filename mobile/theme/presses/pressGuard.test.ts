@@ -117,6 +117,12 @@ it("takes the second tap on a window that closes, and no press of a hurried pers
     return isMeant({ ...place, target })
   }
   expect([pressAfter(260, null), pressAfter(400, null)]).toEqual([false, true])
+  // A busy browser hears late of a tap that came at once.
+  const firstAt = performance.now()
+  isMeant({ ...place, target: null })
+  catchTapOnWindow()
+  vi.advanceTimersByTime(1500)
+  expect(isMeant({ ...place, target: null }, firstAt + 120)).toBe(false)
   const [deciding] = column(200).shown
   expect([pressAfter(400, deciding!.element), pressAfter(600, deciding!.element)]).toEqual([false, true])
 

@@ -125,9 +125,11 @@ const decidingAt = (target: unknown): Standing | null => {
   return null
 }
 
-/** Whether a finger that comes down here can have meant what is there. To be asked once for each. */
-export const isMeant = (finger: Finger): boolean => {
-  const at = now()
+/**
+ * Whether a finger that came down here at that time can have meant what is there. To be asked once for each. A busy browser asks
+ * late: it may draw a whole page between two taps.
+ */
+export const isMeant = (finger: Finger, at = now()): boolean => {
   const first = last !== null && at - last.at < UNSEEN_MS && isNear(last, finger) ? last : null
   last = { ...finger, at }
   const element = decidingAt(finger.target)
@@ -149,6 +151,9 @@ export const isMeant = (finger: Finger): boolean => {
 
 /** To be called when the user scrolls: she has then seen what is there now. */
 export const forgetBefore = (): void => void (changes = [])
+
+/** To be called when the user types: the next tap is then no second one. */
+export const forgetTap = (): void => void (last = null)
 
 /** Tells which view stands around all that can be pressed, until the returned function is called. */
 export const guardScreen = (element: Standing): (() => void) => {

@@ -9,6 +9,7 @@ import { SymbolView } from "../../icons/SymbolView"
 import { joinClasses } from "../../joinClasses"
 import { useWhenLeft } from "../../navigation/useWhenLeft"
 import { OverlayPortal } from "../../overlays/OverlayPortal"
+import { catchTapOnWindow } from "../../presses/pressGuard"
 import { AppText } from "../../text/AppText"
 import { useKeyboardHeight } from "../useKeyboardHeight"
 import {
@@ -101,6 +102,11 @@ function MenuLevel({
 }) {
   const view = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => (view.current ? enterFocus(view.current) : undefined), [])
+  // The second of two taps chooses nothing in a list that has only just opened, and presses nothing that it has covered.
+  useEffect(() => {
+    catchTapOnWindow()
+    return catchTapOnWindow
+  }, [])
   return (
     <View ref={view} accessibilityRole="menu" accessibilityViewIsModal>
       {header}
