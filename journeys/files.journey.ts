@@ -19,6 +19,12 @@ const openFiles = async (phone: AnyPhone) => {
 const open = (phone: AnyPhone, name: string) =>
   phone.getByRole("button", { name, exact: true }).last().click()
 
+const openEvidence = async (phone: AnyPhone) => {
+  await open(phone, "证据")
+  // A tap that follows at once counts as the second of two on the folder.
+  await untilRead(phone)
+}
+
 const scan = (phone: AnyPhone) => phone.getByRole("button", { name: "查看借条扫描件.png大图" })
 
 const title = (phone: AnyPhone) => phone.getByRole("heading", { name: "民事起诉状" })
@@ -43,7 +49,7 @@ journey("a long file goes on coming after the connection broke", async ({ phone,
   const call = "veskora.caseFiles.readChunk"
   await signInAndPair(phone, sandbox)
   await openFiles(phone)
-  await open(phone, "证据")
+  await openEvidence(phone)
   await open(phone, "聊天记录导出.txt")
   const pieces = await countFromNow(call)
   await breakComputer(office!, { call, as: "slow", delayMs: 1000 })
@@ -53,10 +59,25 @@ journey("a long file goes on coming after the connection broke", async ({ phone,
   expect((await file).bytes.length).toBeGreaterThan(1_000_000)
 })
 
+journey("who looks into one folder after another finds her place among them", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await openFiles(phone)
+  // So few folders fill no larger screen.
+  await phone.setViewportSize({ width: 390, height: 360 })
+  const evidence = phone.getByRole("button", { name: "证据", exact: true }).last()
+  await evidence.scrollIntoViewIfNeeded()
+  const left = await evidence.boundingBox()
+  // Tapped twice, as on a computer, it opens all the same.
+  await evidence.dblclick()
+  await untilRead(phone)
+  await press(phone, "返回上一级目录")
+  await expect.poll(() => evidence.boundingBox()).toEqual(left)
+})
+
 journey("a recording falls silent when something else comes over it", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await openFiles(phone)
-  await open(phone, "证据")
+  await openEvidence(phone)
   await open(phone, "交付现金.webm")
   await phone.getByRole("button", { name: /^下载并播放/ }).click()
   const recording = phone.locator("video")
@@ -173,7 +194,7 @@ journeyOnBoth(
     await reads(phone, "已保存到「文件」")
 
     await phone.goBack()
-    await open(phone, "证据")
+    await openEvidence(phone)
     await open(phone, "借条扫描件.png")
     await scan(phone).waitFor()
     await untilKept(phone)
@@ -183,7 +204,7 @@ journeyOnBoth(
     await phone.goto(sandbox.app)
     await openConversations(phone)
     await openFiles(phone)
-    await open(phone, "证据")
+    await openEvidence(phone)
     await open(phone, "借条扫描件.png")
     await scan(phone).waitFor()
     await phone.goBack()
@@ -252,7 +273,7 @@ journeyOnBoth(
     await title(phone).waitFor()
     await downloaded(phone, "分享")
     await phone.goBack()
-    await open(phone, "证据")
+    await openEvidence(phone)
     await open(phone, "借条扫描件.png")
     await scan(phone).waitFor()
     await untilKept(phone)
@@ -291,7 +312,7 @@ journeyOnBoth(
     await press(phone, "更多")
     await downloaded(phone, "保存到手机")
     await phone.goBack()
-    await open(phone, "证据")
+    await openEvidence(phone)
     await open(phone, "借条扫描件.png")
     await scan(phone).waitFor()
     await untilKept(phone)

@@ -1,4 +1,5 @@
 import type { FilesystemBrowseEntry } from "@quarnix/contracts/workspace/filesystemBrowse"
+import { useState } from "react"
 import { View } from "react-native"
 import { NO_NETWORK } from "../../connection/away"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
@@ -27,6 +28,9 @@ interface FileTreeBrowserProps {
   /** Why a file of this name cannot be chosen, if it cannot. */
   readonly refusalOf?: ((name: string) => string | null) | undefined
   readonly bottomInset: number
+  /** How far the folder was moved when it was left. */
+  readonly initialOffset: number
+  readonly onScroll: (offset: number) => void
   readonly onPressEntry: (entry: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => void
   readonly onPressParent: () => void
   readonly onRefresh: () => Promise<unknown>
@@ -103,13 +107,16 @@ function Foot(props: FileTreeBrowserProps) {
 
 /** The open folder, or the results of a search. Pulling it down asks again, also after a failure. */
 export function FileTreeBrowser(props: FileTreeBrowserProps) {
-  const { bottomInset, onPressEntry, onPressParent, onRefresh } = props
+  const { bottomInset, onPressEntry, onPressParent, onRefresh, onScroll } = props
+  const [initialOffset] = useState(props.initialOffset)
   const refreshControl = usePullToRefresh(onRefresh)
   return (
     <LongList
       data={rowsOf(props)}
       keyExtractor={keyOf}
       estimatedItemSize={64}
+      {...(initialOffset > 0 && { initialScrollOffset: initialOffset })}
+      onScroll={({ nativeEvent }) => onScroll(nativeEvent.contentOffset.y)}
       refreshControl={refreshControl}
       contentContainerStyle={{ paddingBottom: bottomInset + 16 }}
       renderItem={({ item }: { readonly item: FileTreeRow }) =>

@@ -9,6 +9,7 @@ import { useProjects } from "../../connection/environmentProjects"
 import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
+import { catchTapOnWindow } from "../../theme/presses/pressGuard"
 import { AppText } from "../../theme/text/AppText"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
@@ -72,11 +73,18 @@ function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
   const [place, setPlace] = useState(() => initialFileNavigatorState(cwd))
   const [text, setText] = useState("")
   const [isOpening, setIsOpening] = useState(false)
+  /** How far the folders were moved that lead to the open one. */
+  const [offsets] = useState(() => new Map<string, number>())
   const { asOf, entries, refresh, ...folder } = useCaseFolder(environmentId, cwd, place.partialPath)
   const shown = entries && { path: place.partialPath, entries, savedAt: asOf?.savedAt ?? null }
   const search = useCaseTreeSearch({ environmentId, cwd, shown }, text)
 
   const enter = ({ fullPath }: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
+    // Folders open with two taps on a computer: the second one presses nothing in this one.
+    catchTapOnWindow()
+    // It begins at its top, as do those above it if a search has found it.
+    if (match === undefined) offsets.delete(fullPath)
+    else offsets.clear()
     setPlace((now) =>
       match === undefined ? enterDirectory(now, fullPath) : navigateToDirectory(match.ancestorPaths, fullPath)
     )
@@ -142,6 +150,8 @@ function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
           search={search.result}
           refusalOf={props.refusalOf}
           bottomInset={bottom}
+          initialOffset={offsets.get(place.partialPath) ?? 0}
+          onScroll={(offset) => offsets.set(place.partialPath, offset)}
           onPressEntry={open}
           onPressParent={goUp}
           onRefresh={refreshAll}
