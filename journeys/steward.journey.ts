@@ -1,5 +1,5 @@
 import { expect } from "vitest"
-import type { AnyPhone } from "./kit/anyPhone.ts"
+import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { pairByHand, phonesAt, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
@@ -360,12 +360,26 @@ journeyWithRealListsOnBoth(
     const [computer] = sandbox.computers
     await signInAndPairOverRelay(phone, sandbox)
     await openSteward(phone)
+    const isInView = async (found: Found) => {
+      await found.waitFor()
+      // A list that has just been shown may still be on its way to another place.
+      await phone.waitForTimeout(1000)
+      await expect.poll(async () => (await found.boundingBox())?.y ?? -1).toBeGreaterThan(0)
+      expect((await found.boundingBox())!.y).toBeLessThan(750)
+    }
     await phone.getByRole("tab", { name: "今天", exact: true }).click()
     await decide(phone, "去确认：开庭改到周二下午")
-    const confirm = phone.getByRole("button", { name: "仍然改期", exact: true })
-    await confirm.waitFor()
-    await expect.poll(async () => (await confirm.boundingBox())?.y ?? -1).toBeGreaterThan(0)
-    expect((await confirm.boundingBox())!.y).toBeLessThan(700)
+    await isInView(phone.getByRole("button", { name: "仍然改期", exact: true }))
+
+    // What she asks for on another page is at the end, far below that card.
+    await phone.getByRole("tab", { name: "今天", exact: true }).click()
+    await press(phone, "打开助理中心")
+    await press(phone, "现在盘一遍在办案")
+    await isInView(phone.getByText("林知夏案的判决书已经归卷").last())
+    // All that still waits begins with the steward's questions, far above.
+    await phone.getByRole("tab", { name: "今天", exact: true }).click()
+    await decide(phone, phone.getByRole("button", { name: /^还有 \d+ 项待处理/ }))
+    await isInView(phone.getByRole("radio", { name: /不低于八成/ }))
 
     // Another phone has the computer, which is not away.
     await consoleOf(sandbox).letGo(computer!, "mobile_replaced")

@@ -1,4 +1,5 @@
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
+import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
 import { askUnlessJustAnswered } from "../../connection/cachedQuery"
 import { isHalfWritten } from "../../outbox/drafts/composerDraft"
 import { getComposerDraftSnapshot } from "../../outbox/drafts/composerDrafts"
@@ -11,6 +12,7 @@ import { stewardSnapshotAtom } from "../data/stewardCells"
 import { reachOf } from "../data/stewardReach"
 import { stewardDraftKey } from "../drafts/stewardDraft"
 import type { StewardBriefLink } from "../messages/stewardBlocks"
+import { isQuestion } from "../rules/kinds/questions"
 import { changeDesk, type StewardDesk, type StewardTab, viewOfDesk } from "./stewardDesk"
 
 // What a press changes on a steward's screen.
@@ -36,15 +38,19 @@ const openChat = (desk: StewardDesk): void => {
 }
 
 /** The conversation, with what came last. */
-export const showChat = (desk: StewardDesk): void => {
+const showChat = (desk: StewardDesk): void => {
   openChat(desk)
   toEnd(desk)
 }
 
 /** The conversation, from the card on that is still to be decided there. */
-export const showCard = (desk: StewardDesk, cardId: string, distance: number): void => {
+export const showCard = (
+  desk: StewardDesk,
+  card: Pick<VeskoraAssistantCard, "class" | "id" | "kind">,
+  distance: number
+): void => {
   openChat(desk)
-  desk.parts.list?.scrollTo({ key: `confirm-${cardId}`, distance })
+  desk.parts.list?.scrollTo({ key: `${isQuestion(card) ? "ask" : "confirm"}-${card.id}`, distance })
 }
 
 /** Whether something stands in the field of the conversation that was not sent yet. */

@@ -1,5 +1,6 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { VeskoraAssistantCard } from "@quarnix/contracts/product/assistantSnapshot"
+import { compareText } from "@quarnix/shared/compareText"
 import { Pressable } from "react-native"
 import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { SymbolView } from "../../theme/icons/SymbolView"
@@ -15,7 +16,7 @@ import { useCaseFacts } from "../cards/useCaseFacts"
 import { decideCard, useIsBusy } from "../chat/pressing"
 import { stewardPolicyAtom, useSaid } from "../data/stewardCells"
 import { stewardsAtom } from "../data/stewardsAtom"
-import { showCard, showChat } from "../desk/deskPresses"
+import { showCard } from "../desk/deskPresses"
 import { useStewardRoom } from "../desk/useStewardRoom"
 import { StewardText } from "../look/StewardText"
 import { PageCard, PageRow, RowText } from "../pages/PageCard"
@@ -63,7 +64,7 @@ function WaitingRow({ card, desk, now }: WaitingRowProps) {
   const title = cleanStewardCardTitle(view.title)
   const { letterSize } = useAppearancePreferences()
   const { topPadding } = useStewardRoom(desk)
-  const show = () => showCard(desk, card.id, topPadding)
+  const show = () => showCard(desk, card, topPadding)
   return (
     <DecidingView key={name}>
       <PageRow>
@@ -106,9 +107,14 @@ export function WaitingCard({ desk, now }: StewardPageProps & { readonly now: nu
   const palette = useStewardPalette()
   const cards = useSaid(desk.environmentId, "waiting") ?? []
   const stewards = useAtomValue(stewardsAtom)
+  const { topPadding } = useStewardRoom(desk)
   if (cards.length === 0) return null
-  const shown = cards.filter((card) => !isQuestion(card)).slice(0, FIRST_ROWS)
-  const rest = cards.length - shown.length
+  const proposals = cards.filter((card) => !isQuestion(card))
+  const shown = proposals.slice(0, FIRST_ROWS)
+  /** In the order of the conversation. */
+  const rest = [...cards.filter(isQuestion), ...proposals.slice(FIRST_ROWS)].toSorted((a, b) =>
+    compareText(a.createdAt, b.createdAt)
+  )
   const others = stewards.filter(
     ({ environmentId, waiting }) => waiting > 0 && environmentId !== desk.environmentId
   )
@@ -124,17 +130,17 @@ export function WaitingCard({ desk, now }: StewardPageProps & { readonly now: nu
         {shown.map((card) => (
           <WaitingRow key={card.id} card={card} now={now} desk={desk} />
         ))}
-        {rest > 0 && (
+        {rest.length > 0 && (
           <PageRow>
             <Pressable
               accessibilityRole="button"
-              onPress={() => showChat(desk)}
+              onPress={() => showCard(desk, rest[0]!, topPadding)}
               className="-my-2 min-h-11 flex-1 flex-row items-center justify-between gap-2 active:opacity-60"
             >
               <StewardText size={13.5} weight="medium" color="signal" tabular style={{ flexShrink: 1 }}>
                 {shown.length > 0
-                  ? `还有 ${rest} 项待处理 · 去对话确认`
-                  : `有 ${rest} 项助理提问待回复 · 去对话处理`}
+                  ? `还有 ${rest.length} 项待处理 · 去对话确认`
+                  : `有 ${rest.length} 项助理提问待回复 · 去对话处理`}
               </StewardText>
               <SymbolView name="chevron.right" size={13} tintColor={palette.signal} />
             </Pressable>

@@ -66,8 +66,10 @@ export function ConversationScroll<Item>(props: ConversationScrollProps<Item>) {
 
   useImperativeHandle(ref, () => ({
     scrollToEnd: ({ animated }) => {
+      const list = scroller.current
       if (animated) way.current?.glide()
-      else scroller.current?.scrollTo({ top: 0 })
+      // The press that wants the end may also be the one that shows the list.
+      else if (list) whenShown(list, () => list.scrollTo({ top: 0 }))
     },
     scrollTo: (wanted) => {
       const index = items.findIndex((item) => keyOf(item) === wanted.key)
