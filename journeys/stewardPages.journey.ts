@@ -29,6 +29,13 @@ journeyOnBoth(
     await reads(phone, "已复制全文")
     await expect.poll(copied).toMatch(/^借条原件一份/)
 
+    // The way back leads from the samples to the steward.
+    await press(phone, "打开助理中心")
+    await phone.getByRole("button", { name: /^全卡图鉴预览/ }).click()
+    await phone.getByRole("heading", { name: "全卡图鉴", exact: true }).waitFor()
+    await phone.keyboard.press("Escape")
+    await turnTo("文书")
+
     await press(phone, "打开助理中心")
     await phone.getByRole("button", { name: /^权限与守则/ }).click()
     const isAsked = phone

@@ -1,9 +1,11 @@
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
-import { useState } from "react"
+import { useLayoutEffect, useState } from "react"
 import { View } from "react-native"
+import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { useRouteText } from "../../theme/navigation/useRouteText"
+import { catchTapOnWindow } from "../../theme/presses/pressGuard"
 import { StewardLook } from "../../theme/steward/StewardLook"
 import { STEWARD_CONTENT_TOP_GAP, useStewardHeaderBottom } from "../look/headerLayout"
 import { StewardSky } from "../look/StewardSky"
@@ -15,6 +17,8 @@ const isOn = (value: string | null) => value === "1" || value === "true"
 
 function Showcase({ onClose }: { readonly onClose: () => void }) {
   const topPadding = useStewardHeaderBottom() + STEWARD_CONTENT_TOP_GAP
+  // When the samples have closed, a second tap would decide a real card.
+  useLayoutEffect(() => catchTapOnWindow, [])
   return (
     <>
       <StewardHeader
@@ -36,6 +40,9 @@ export default function StewardRouteScreen() {
   const asked = isOn(given("showcase"))
   const [showcase, setShowcase] = useState({ asked, isOpen: asked })
   if (showcase.asked !== asked) setShowcase({ asked, isOpen: asked })
+  const closeShowcase = () => (asked ? goBack() : setShowcase({ asked, isOpen: false }))
+  // The way back leads to the steward too, if the samples were opened from there.
+  useBackInstead(showcase.isOpen && !asked, closeShowcase)
   const place = {
     environmentId: given("environmentId"),
     projectId: given("projectId"),
@@ -46,9 +53,7 @@ export default function StewardRouteScreen() {
     <StewardLook>
       <View className="flex-1 overflow-hidden">
         <StewardSky />
-        {showcase.isOpen && (
-          <Showcase onClose={() => (asked ? goBack() : setShowcase({ asked, isOpen: false }))} />
-        )}
+        {showcase.isOpen && <Showcase onClose={closeShowcase} />}
         {/* Hidden rather than unmounted behind the samples. A link to the samples alone never mounts it. */}
         {!asked && (
           <View className="flex-1" style={{ display: showcase.isOpen ? "none" : "flex" }}>
