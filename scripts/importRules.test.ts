@@ -16,7 +16,9 @@ it.each([
   ["mobile/feed/feed.test.ts", "mobile/thread-list/ThreadRow.tsx", undefined],
   ["mobile/new-feature/feature.ts", "mobile/theme/ListRow.tsx", /^docs\/ways\.md does not say/],
   ["mobile/cases/CasesTab.tsx", "mobile/new-feature/rules.ts", /^docs\/ways\.md .* mobile\/new-feature/],
-  ["mobile/theme/ListRow.tsx", SCREEN, /^mobile\/theme stands below/],
+  ["mobile/theme/ListRow.tsx", SCREEN, /^Only mobile\/shell knows/],
+  ["mobile/theme/ListRow.tsx", "scripts/limits.ts", /^Only tests may use scripts/],
+  ["mobile/theme/rows.bench.ts", "scripts/limits.ts", undefined],
   [
     "mobile/persistence/preferences/preferences.ts",
     "mobile/theme/appearance/fontScale.ts",

@@ -50,19 +50,21 @@ export const importRefusal = ({ from, to, names }: Import): string | undefined =
       return `${fromPackage} may use ${mayUse.length === 0 ? "no other package" : `only ${mayUse.join(", ")}`}, not ${toPackage}.`
     }
     if (fromPackage !== "mobile" || toFolder === fromFolder || isOnTop(fromFolder)) return undefined
+    if (SCREEN_OF_THE_APP.test(to))
+      return `Only mobile/shell knows the screens of mobile/${toFolder}: navigate there, or use what the screen is made of.`
     // Tests may try a folder together with those that use it.
-    if (!inTest) {
-      const unnamed = [fromFolder, toFolder].find((folder) => !isOnTop(folder) && !FOLDERS.includes(folder))
-      if (unnamed) return `docs/ways.md does not say on which floor mobile/${unnamed} stands.`
-      if (FOLDERS.indexOf(toFolder) < FOLDERS.indexOf(fromFolder))
-        return `mobile/${fromFolder} stands below ${to} in docs/ways.md: hand it down, or move it to a lower folder.`
-    }
-    return SCREEN_OF_THE_APP.test(to)
-      ? `Only mobile/shell knows the screens of mobile/${toFolder}: navigate there, or use what the screen is made of.`
+    if (inTest) return undefined
+    const unnamed = [fromFolder, toFolder].find((folder) => !isOnTop(folder) && !FOLDERS.includes(folder))
+    if (unnamed)
+      return `docs/ways.md does not say on which floor mobile/${unnamed} stands: name it in the table there, after all folders that use it.`
+    return FOLDERS.indexOf(toFolder) < FOLDERS.indexOf(fromFolder)
+      ? `mobile/${fromFolder} stands below mobile/${toFolder} in docs/ways.md: move what it needs to a lower folder, or have it handed down as in mobile/frame/caseSteward.ts.`
       : undefined
   }
 
-  if (inTest || fromPackage === "sandbox") return undefined
+  if (inTest) return undefined
+  if (/^(?:journeys|scripts)\//.test(to)) return `Only tests may use ${toPackage}, not ${fromPackage} itself.`
+  if (fromPackage === "sandbox") return undefined
   if (to.startsWith("node:")) return `${fromPackage} runs on the phone, where ${to} does not exist.`
   if (fromPackage !== "mobile" || fromFolder === "platform" || !from.includes("/", "mobile/".length))
     return undefined
