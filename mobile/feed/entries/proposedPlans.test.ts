@@ -1,6 +1,6 @@
 import { expect, it } from "vitest"
 import { at, command, linesOf, message, plan } from "../scriptedRun.testing"
-import { saidIn } from "./threadFeed"
+import { buildThreadFeed, saidIn } from "./threadFeed"
 
 it.each([
   ["right", 0],
@@ -55,4 +55,54 @@ it("a plan stays in view when its turn is folded, whose time ends before somebod
     }).slice(2)
   expect(linesWith()).toEqual(["> 运行了 8 秒", "答：计划"])
   expect(linesWith(message("assistant", "请过目", 9))).toEqual(["> 运行了 9 秒", "答：计划", "答：请过目"])
+})
+
+const PLAN = "# 计划\n\n1. 核对证据原件\n2. 整理目录"
+
+it.each([
+  ["with other spaces", message("assistant", "# 计划\n1.  核对证据原件\n2.  整理目录\n", 3)],
+  ["as a quotation", message("assistant", "好：\n> # 计划\n>\n> 1. 核对证据原件\n> 2. 整理目录", 3)],
+  ["and is not done yet", message("assistant", "好：\n# 计划\n\n1. 核对证", 3, { streaming: true })]
+])("a plan that its agent also writes into a message, %s, stands there alone", (_, answer) => {
+  const said = saidIn({
+    messages: [message("user", "一", 0), answer],
+    activities: [],
+    plans: [plan(PLAN, 4)]
+  })
+  expect(said.map(({ text }) => text)).toEqual(["一", answer.text])
+})
+
+it("a plan that is said again stays until the new message has all of it", () => {
+  const plans = [plan(PLAN, 2)]
+  const activities: [] = []
+  const textsWith = (text: string) =>
+    buildThreadFeed({
+      messages: [message("assistant", text, 3, { id: "answer", streaming: true })],
+      activities,
+      plans
+    }).map((entry) => entry.type === "message" && entry.message.text)
+  const begun = PLAN.slice(0, 12)
+  expect(textsWith(begun)).toEqual([PLAN, begun])
+  expect(textsWith(PLAN)).toEqual([PLAN])
+  expect(textsWith(`${PLAN}\n\n请过目`)).toEqual([`${PLAN}\n\n请过目`])
+})
+
+it("a plan stays when the lawyer quotes it in her next question", () => {
+  const quoted = message("user", `> ${PLAN}\n第二步谁做`, 9)
+  const said = saidIn({ messages: [quoted], activities: [], plans: [plan(PLAN, 2, null)] })
+  expect(said.map(({ role }) => role)).toContain("assistant")
+})
+
+it("a message with the plan stays in view when its turn is folded", () => {
+  const lines = linesOf({
+    messages: [
+      message("user", "查一下", 0),
+      message("assistant", "先看材料", 1),
+      message("assistant", PLAN, 4),
+      message("assistant", "请过目", 9)
+    ],
+    activities: [command("ls", 3), command("pwd", 6)],
+    plans: [plan(PLAN, 5)]
+  })
+  expect(lines.slice(1)).toEqual(["答：先看材料", "> 运行了 9 秒", `答：${PLAN}`, "答：请过目"])
 })

@@ -1,4 +1,4 @@
-import { MessageId } from "@quarnix/contracts/identifiers"
+import { MessageId, TurnId } from "@quarnix/contracts/identifiers"
 import type {
   OrchestrationMessage,
   OrchestrationProposedPlan
@@ -6,23 +6,22 @@ import type {
 import { once } from "../worklog/sameAsBefore"
 import type { MessageEntry } from "./threadFeed"
 
-const ID = "plan:"
-
-export const isProposedPlan = ({ id }: OrchestrationMessage): boolean => id.startsWith(ID)
-
 /** A plan, shown as an answer. It has its place among the steps of its turn. */
 export interface PlanEntry extends MessageEntry {
   readonly turnId: string
 }
 
 export const planEntry = once((plan: OrchestrationProposedPlan): PlanEntry => {
-  const { createdAt, planMarkdown, turnId } = plan
-  const id = MessageId.make(`${ID}${plan.id}`)
+  const { createdAt, planMarkdown } = plan
+  const id = MessageId.make(`plan:${plan.id}`)
+  // A plan that belongs to no turn is an answer of its own.
+  const turnId = plan.turnId ?? TurnId.make(id)
   return {
     type: "message",
     id,
     createdAt,
-    turnId: turnId ?? id,
+    turnId,
+    hasPlan: true,
     message: {
       id,
       role: "assistant",
@@ -35,3 +34,23 @@ export const planEntry = once((plan: OrchestrationProposedPlan): PlanEntry => {
     }
   }
 })
+
+/** Without what an agent may write otherwise when it repeats a plan: spaces, and the marks of a quotation. */
+const bareText = (text: string): string => text.replaceAll(/[\s>]/g, "")
+const barePlan = once(({ planMarkdown }: OrchestrationProposedPlan) => bareText(planMarkdown))
+const bareMessage = once(({ text }: OrchestrationMessage) => bareText(text))
+
+/** Characters by which a plan is known while it is still being written into a message. */
+const BEGINNING = 8
+
+/** Some agents also write their plan into a message. */
+export const isPlanSaidIn = (message: OrchestrationMessage, plan: OrchestrationProposedPlan): boolean => {
+  if (message.role !== "assistant" || message.turnId !== plan.turnId) return false
+  const said = bareMessage(message)
+  const whole = barePlan(plan)
+  if (said.includes(whole)) return true
+  // A plan that the user may be reading already stays until the message has all of it.
+  if (!message.streaming || message.createdAt > plan.createdAt) return false
+  const begun = said.lastIndexOf(whole.slice(0, BEGINNING))
+  return begun >= 0 && whole.startsWith(said.slice(begun))
+}

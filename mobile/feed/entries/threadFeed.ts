@@ -8,7 +8,7 @@ import { once, sameAsBefore } from "../worklog/sameAsBefore"
 import { deriveWorkLogEntries } from "../worklog/workLog"
 import { type ThreadFeedActivity, toThreadFeedActivity } from "./feedActivity"
 import type { KnownTurn } from "./ownQuestions"
-import { planEntry } from "./proposedPlans"
+import { isPlanSaidIn, planEntry } from "./proposedPlans"
 import { inThreadOrder, isMessage, type Placed, type Step } from "./threadOrder"
 
 export interface MessageEntry {
@@ -20,6 +20,8 @@ export interface MessageEntry {
   readonly pendingMessage?: QueuedThreadMessage
   /** The computer has it, and will soon show it in the thread. */
   readonly acknowledged?: boolean
+  /** It says what the agent plans, and stays in view when its turn is folded. */
+  readonly hasPlan?: boolean
 }
 
 /** What the agent did in one turn without a word between. */
@@ -45,6 +47,16 @@ const messageEntry = once((message: OrchestrationMessage): MessageEntry => ({
   createdAt: message.createdAt,
   message
 }))
+
+const entryWithPlan = once((message: OrchestrationMessage): MessageEntry => ({
+  ...messageEntry(message),
+  hasPlan: true
+}))
+
+const entryAmong =
+  (plans: ReadonlyArray<OrchestrationProposedPlan> = []) =>
+  (message: OrchestrationMessage): MessageEntry =>
+    plans.some((plan) => isPlanSaidIn(message, plan)) ? entryWithPlan(message) : messageEntry(message)
 
 const activityOf = once(toThreadFeedActivity)
 
@@ -91,10 +103,8 @@ const askedAgain = (
 /** An agent that is to plan first may answer with a plan alone. Computers tell of it apart from the messages. */
 const stepsWithPlans = ({ activities, messages, plans = [] }: FeedSource): ReadonlyArray<Step> =>
   plans.reduce<ReadonlyArray<Step>>((steps, plan) => {
-    const { createdAt, planMarkdown, turnId } = plan
-    // Some agents also write it into a message.
-    const isSaid = messages.some((each) => each.turnId === turnId && each.text.includes(planMarkdown))
-    const place = steps.findLastIndex((step) => step.createdAt <= createdAt) + 1
+    const isSaid = messages.some((message) => isPlanSaidIn(message, plan))
+    const place = steps.findLastIndex((step) => step.createdAt <= plan.createdAt) + 1
     return isSaid ? steps : steps.toSpliced(place, 0, planEntry(plan))
   }, stepsOf(activities))
 
@@ -103,11 +113,11 @@ const toldIn = (
   source: FeedSource,
   isShown: (message: OrchestrationMessage) => boolean
 ): ReadonlyArray<Placed> => {
-  const { messages, turns = [] } = source
+  const { messages, plans, turns = [] } = source
   const steps = stepsWithPlans(source)
   const repeated = askedAgain(messages, steps)
   const shown = messages.filter((message) => !repeated.has(message) && isShown(message))
-  return inThreadOrder(shown.map(messageEntry), steps, turns)
+  return inThreadOrder(shown.map(entryAmong(plans)), steps, turns)
 }
 
 /** What was said, the plans among it. */
@@ -175,14 +185,18 @@ const builtFeeds = new WeakMap<ReadonlyArray<OrchestrationThreadActivity>, Built
  * The same feed with a grown answer in place of the old one. Null where anything else has changed. The answer need
  * not be the last entry: the user may have written to the agent meanwhile.
  */
-const withGrownAnswer = ({ feed, messages: before }: BuiltFeed, messages: BuiltFeed["messages"]) => {
+const withGrownAnswer = (
+  { feed, messages: before, plans = [] }: BuiltFeed,
+  messages: BuiltFeed["messages"]
+) => {
   if (before.length !== messages.length) return null
   const [grown, ...others] = messages.filter((message, place) => message !== before[place])
   if (grown?.role !== "assistant" || others.length > 0 || isEmptyMessage(grown)) return null
   const old = before[messages.lastIndexOf(grown)]!
   if (old.id !== grown.id || old.createdAt !== grown.createdAt || old.turnId !== grown.turnId) return null
+  if (plans.some((plan) => isPlanSaidIn(old, plan) !== isPlanSaidIn(grown, plan))) return null
   const place = feed.findLastIndex((entry) => entry.type === "message" && entry.message === old)
-  return place < 0 ? null : feed.with(place, messageEntry(grown))
+  return place < 0 ? null : feed.with(place, entryAmong(plans)(grown))
 }
 
 /**

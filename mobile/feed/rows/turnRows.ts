@@ -1,5 +1,4 @@
 import { heardAt, isQuestion, ownQuestions, type KnownTurn } from "../entries/ownQuestions"
-import { isProposedPlan } from "../entries/proposedPlans"
 import type { ActivityGroupEntry, MessageEntry, ThreadFeedEntry } from "../entries/threadFeed"
 import { formatDurationZh } from "../status/durationText"
 import { once } from "../worklog/sameAsBefore"
@@ -120,7 +119,7 @@ const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
   // All that the product's own agent does can be understood as it stands.
   if (entries.some(isOfProduct)) return null
   if (entries.some((entry) => entry.type === "message" && entry.message.streaming)) return null
-  const foldable = entries.filter((entry) => entry.type !== "message" || !isProposedPlan(entry.message))
+  const foldable = entries.filter((entry) => entry.type !== "message" || entry.hasPlan !== true)
   const kept = [foldable.find(isAnswer), foldable.findLast(isAnswer)]
   const folded = foldable.filter((entry) => !kept.includes(entry as MessageEntry))
   const isWorthIt = folded.some(
