@@ -1,7 +1,7 @@
 import { relaySocketUrl } from "@quarnix/client-runtime/relay/relaySocketUrl"
 import { serverConfigFixture } from "@quarnix/client-runtime/rpc/serverConfig.testing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
-import { messageFixture, snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
+import { at, messageFixture, snapshotFixture } from "@quarnix/client-runtime/state/threads/thread.testing"
 import type { ThreadChange } from "@quarnix/client-runtime/state/threads/threadChanges"
 import { ThreadId } from "@quarnix/contracts/identifiers"
 import { ORCHESTRATION_WS_METHODS } from "@quarnix/contracts/orchestration/orchestrationMethods"
@@ -23,6 +23,16 @@ const questions = Array.from({ length: 45 }, (_, index) => question(`${index + 1
 /** The computer's memory goes back to this question. */
 let remembered = 0
 
+/** Of a question before that. The computer tells of it anew when it is carried out. */
+const earlierPlan = {
+  id: "plan",
+  turnId: "earlier",
+  planMarkdown: "核对证据",
+  implementedAt: at(9),
+  createdAt: at(-9),
+  updatedAt: at(9)
+}
+
 office.connect(
   { ...serverConfigFixture(), threadSnapshotPagination: true },
   {
@@ -40,7 +50,9 @@ office.connect(
       }
       const start = Math.max(remembered, questions.length - turnLimit)
       const page = { beforeCursor: `${start}`, hasMore: start > 0, snapshotSequence: 1 }
-      const snapshot = snapshotFixture(1, { thread: { messages: questions.slice(start) }, page })
+      const proposedPlans = remembered > 0 ? [earlierPlan] : []
+      const thread = { messages: questions.slice(start), proposedPlans }
+      const snapshot = snapshotFixture(1, { thread, page })
       return Stream.concat(Stream.succeed({ kind: "snapshot", snapshot }), Stream.never)
     }
   },
@@ -80,10 +92,11 @@ it("a question that had to be asked again stands there once, as on the screen", 
   expect(shared()).toEqual([["我：查一下"]])
 })
 
-it("one whose beginning does not come says so first", async () => {
+it("one whose beginning does not come says so first, and gives no later question a plan from there", async () => {
   remembered = 3
   await shareThread(await open("part"), new AbortController().signal)
   expect(shared()).toEqual([["（注意：缺少更早的消息。）", "我：第 4 问"]])
+  expect(shareText.mock.lastCall?.[0]).not.toContain(earlierPlan.planMarkdown)
 })
 
 it("nothing is handed out once the conversation was left", async () => {

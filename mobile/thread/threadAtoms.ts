@@ -10,6 +10,7 @@ import { environmentThreadShells } from "../connection/environmentThreadShells"
 import { projectThreadContentPresentation, type ThreadContentPresentation } from "../feed/contentPresentation"
 import { heardAt } from "../feed/entries/ownQuestions"
 import { withPendingMessages } from "../feed/entries/pendingMessages"
+import { loadedPlans } from "../feed/entries/proposedPlans"
 import { buildThreadFeed, type FeedSource, type ThreadFeedEntry } from "../feed/entries/threadFeed"
 import { feedTurnOf, hasFailedToStart, tellingDecisions, withLatestTurn } from "../feed/marks/threadMarks"
 import { threadMarksAtom } from "../feed/marks/threadMarksAtom"
@@ -192,13 +193,21 @@ const knownTurnsAtom = threadFamily("known-turns", (get, thread) =>
   knownTurns({ brokenTurns: get(brokenTurnsAtom(thread)), latestTurn: get(latestTurnAtom(thread)) })
 )
 
+const plansAtom = threadFamily("plans", (get, thread) => {
+  const plans = get(environmentThreadDetails.proposedPlansAtom(thread))
+  const since = get(loadedSinceAtom(thread))
+  return since === null
+    ? plans
+    : loadedPlans(plans, get(environmentThreadDetails.activitiesAtom(thread)), since)
+})
+
 /** All that the computer has told of a conversation. */
 export const feedSourceAtom = threadFamily("feed-source", (get, thread): FeedSource => {
   const activities = get(environmentThreadDetails.activitiesAtom(thread))
   return {
     messages: get(environmentThreadDetails.messagesAtom(thread)),
     activities: tellingDecisions(activities, get(threadMarksAtom(thread))),
-    plans: get(environmentThreadDetails.proposedPlansAtom(thread)),
+    plans: get(plansAtom(thread)),
     turns: get(knownTurnsAtom(thread))
   }
 })

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest"
-import { at, command, linesOf, message, plan } from "../scriptedRun.testing"
+import { activity, at, command, linesOf, message, plan } from "../scriptedRun.testing"
+import { loadedPlans } from "./proposedPlans"
 import { buildThreadFeed, saidIn } from "./threadFeed"
 
 it.each([
@@ -55,6 +56,16 @@ it("a plan stays in view when its turn is folded, whose time ends before somebod
     }).slice(2)
   expect(linesWith()).toEqual(["> 运行了 8 秒", "答：计划"])
   expect(linesWith(message("assistant", "请过目", 9))).toEqual(["> 运行了 9 秒", "答：计划", "答：请过目"])
+})
+
+it("a plan of a question that is not loaded waits for it, also if the phone's clock was ahead", () => {
+  const [earlier, first, later] = [
+    plan("计划一", 100, "t1"),
+    plan("计划二", 200, "t2"),
+    plan("计划三", 400, "t3")
+  ]
+  const steps = [activity("tool.completed", 199, {}, { turnId: "t2" })]
+  expect(loadedPlans([earlier!, first!, later!], steps, at(300))).toEqual([first, later])
 })
 
 const PLAN = "# 计划\n\n1. 核对证据原件\n2. 整理目录"

@@ -1,7 +1,8 @@
 import { MessageId, TurnId } from "@quarnix/contracts/identifiers"
 import type {
   OrchestrationMessage,
-  OrchestrationProposedPlan
+  OrchestrationProposedPlan,
+  OrchestrationThreadActivity
 } from "@quarnix/contracts/orchestration/threadContents"
 import { once } from "../worklog/sameAsBefore"
 import type { MessageEntry } from "./threadFeed"
@@ -34,6 +35,22 @@ export const planEntry = once((plan: OrchestrationProposedPlan): PlanEntry => {
     }
   }
 })
+
+/**
+ * The plans whose questions may be loaded. While a long conversation has only its newest turns, the computer also tells of an
+ * earlier plan when somebody has it carried out.
+ */
+export const loadedPlans = (
+  plans: ReadonlyArray<OrchestrationProposedPlan>,
+  activities: ReadonlyArray<OrchestrationThreadActivity>,
+  /** When the first message that is loaded was sent. The clock of its phone may be ahead. */
+  since: string
+): ReadonlyArray<OrchestrationProposedPlan> => {
+  const isLoaded = ({ createdAt, turnId }: OrchestrationProposedPlan) =>
+    !(Date.parse(createdAt) < Date.parse(since)) ||
+    (turnId !== null && activities.some((activity) => activity.turnId === turnId))
+  return plans.every(isLoaded) ? plans : plans.filter(isLoaded)
+}
 
 /** Without what an agent may write otherwise when it repeats a plan: spaces, and the marks of a quotation. */
 const bareText = (text: string): string => text.replaceAll(/[\s>]/g, "")
