@@ -2,6 +2,7 @@ import { expect, it } from "vitest"
 import type { ChoiceBlock } from "../kinds/choice"
 import {
   CHOICE_OTHER_ID,
+  choiceRecordText,
   type ChoiceSelection,
   formatChoiceReply,
   isChoiceQuestionComplete,
@@ -77,6 +78,38 @@ it("names two answers at most", () => {
       ["甲", "乙", "丙"]
     ].map(summarizeChoiceLabels)
   ).toEqual(["甲、乙", "甲、乙 等 3 项"])
+})
+
+it.each([
+  ["names two of several options", several, pressed(several, "o0", "o1", "o2"), "甲、乙 等 3 项"],
+  [
+    "shows own words whole",
+    single,
+    updateChoiceOtherText(single, undefined, "保全、调解、起诉"),
+    "保全、调解、起诉"
+  ],
+  [
+    "shows own words whole that name the options",
+    single,
+    updateChoiceOtherText(single, undefined, "甲、乙、丙"),
+    "甲、乙、丙"
+  ],
+  [
+    "shows own words whole beside an option",
+    several,
+    updateChoiceOtherText(several, pressed(several, "o0"), "工资条、考勤"),
+    "甲、工资条、考勤"
+  ],
+  [
+    "shows all lines that were pasted",
+    single,
+    updateChoiceOtherText(single, undefined, "先保全\n再调解"),
+    "先保全 再调解"
+  ]
+])("the record of a decision %s", (_, chosen, selection, record) => {
+  const block = asked(chosen)
+  const answers = parseChoiceReplyText(block, formatChoiceReply(projectChoiceAnswers(block, [selection])!))!
+  expect(choiceRecordText(chosen, answers[0]!.labels)).toBe(record)
 })
 
 it("knows what the user said after a question, or is about to", () => {

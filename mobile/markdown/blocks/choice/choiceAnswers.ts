@@ -70,8 +70,10 @@ export const projectChoiceAnswers = (
   for (const [index, { options, title }] of questions.entries()) {
     const selection = selections[index]
     if (selection === undefined || !isChoiceQuestionComplete(selection)) return null
+    // Each answer is one line. On Android, a field of one line may hold several that were pasted, and shows them as one.
+    const ownWords = selection.otherText.trim().replaceAll(/\s*[\r\n]\s*/g, " ")
     const labelOf = (id: string) =>
-      options.find((_, option) => choiceOptionId(option) === id)?.label ?? selection.otherText.trim()
+      options.find((_, option) => choiceOptionId(option) === id)?.label ?? ownWords
     answers.push({ questionTitle: title, labels: selection.optionIds.map(labelOf) })
   }
   return answers
@@ -108,3 +110,12 @@ export const parseChoiceReplyText = (
 
 export const summarizeChoiceLabels = (labels: ReadonlyArray<string>): string =>
   labels.length <= 2 ? labels.join("、") : `${labels.slice(0, 2).join("、")} 等 ${labels.length} 项`
+
+/** What the record of a decision shows. The user's own words stand whole, also where they name several things: "先保全、再调解、最后起诉". */
+export const choiceRecordText = (
+  { multiSelect, options }: ChoiceQuestion,
+  labels: ReadonlyArray<string>
+): string => {
+  const isOption = (label: string) => options.some((option) => option.label === label)
+  return multiSelect && labels.every(isOption) ? summarizeChoiceLabels(labels) : labels.join("、")
+}

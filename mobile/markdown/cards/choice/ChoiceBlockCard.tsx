@@ -1,8 +1,8 @@
 import {
   type ChoiceAnswer,
+  choiceRecordText,
   formatChoiceReply,
-  parseChoiceReplyText,
-  summarizeChoiceLabels
+  parseChoiceReplyText
 } from "../../blocks/choice/choiceAnswers"
 import type { CardProps } from "../cardProps"
 import { useBlockName, useChoiceFollowUp, useRichBlockHost } from "../host/richBlockHost"
@@ -38,8 +38,7 @@ export function ChoiceBlockCard({ block, context }: CardProps<"choice">) {
         rows={answers.map(({ labels, questionTitle }, index) => ({
           key: String(index),
           question: questionTitle,
-          // One answer is shown whole, also where it names several things: "先保全、再调解、最后起诉".
-          answer: block.questions[index]!.multiSelect ? summarizeChoiceLabels(labels) : labels.join("、")
+          answer: choiceRecordText(block.questions[index]!, labels)
         }))}
       />
     )
