@@ -57,6 +57,21 @@ journeyOnBoth("what was sent along can be read and handed on", async ({ phone, s
   await setAwake(office!, true)
 })
 
+journeyOnBoth("a message that waits can be held at its picture to change it", async ({ phone, sandbox }) => {
+  const { makeWell, setAwake } = consoleOf(sandbox)
+  await signInAndPair(phone, sandbox)
+  await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+  await phone.getByText(/^逾期之后仍按约定利率/).waitFor()
+  await setAwake(sandbox.computers[0]!, false)
+  await choose(phone, "照片", SCREENSHOT)
+  await press(phone, "排队")
+  await phone.getByText("待发送").waitFor()
+  await phone.getByRole("img", { name: SCREENSHOT.name }).click({ delay: 800 })
+  await phone.getByRole("menuitem", { name: "编辑" }).click()
+  await phone.getByRole("button", { name: `移除 ${SCREENSHOT.name}` }).waitFor()
+  await makeWell()
+})
+
 journey("a PDF that was sent along opens, to be read", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()

@@ -5,6 +5,7 @@ export type Role =
   | "checkbox"
   | "dialog"
   | "heading"
+  | "img"
   | "link"
   | "menuitem"
   | "radio"

@@ -7,6 +7,7 @@ import { type Seen, type View, WHOLE_SCREEN } from "./view.ts"
 /** Where Android has another word for it. */
 const ANDROID_ROLES: Readonly<Partial<Record<Role, ReadonlyArray<string>>>> = {
   heading: ["header", "heading"],
+  img: ["image", "img"],
   searchbox: ["search", "searchbox"]
 }
 const ROLES_OF_KINDS: Readonly<Record<string, Role>> = {

@@ -54,19 +54,21 @@ export function PictureFrame(props: PictureFrameProps) {
   const { actionsSource, alt, children, isTile = false, onPress, size } = props
   const label = props.label ?? alt ?? actionsSource?.name ?? "图片"
   const { onLayout, width } = useRoom()
+  // A finger on a picture that does nothing is one on the message around it, which has a menu of its own. Screen readers would
+  // call a button that is switched off unavailable.
+  const Frame = onPress === undefined && actionsSource === undefined ? View : Pressable
   const frame = (
-    <Pressable
+    <Frame
+      accessible
       accessibilityRole={onPress === undefined ? props.label && "image" : "button"}
       accessibilityLabel={onPress === undefined ? props.label : label}
       accessibilityHint={actionsSource === undefined ? undefined : "长按查看媒体操作"}
-      // A finger on it is then one on the message around it, which has a menu of its own.
-      disabled={onPress === undefined && actionsSource === undefined}
       onPress={onPress}
       className="items-center justify-center overflow-hidden rounded-[10px] bg-md-code-bg active:opacity-80"
       style={isTile ? TILE : boxOf(size, width)}
     >
       {children}
-    </Pressable>
+    </Frame>
   )
   return (
     <View onLayout={onLayout} className={isTile ? "max-w-full" : "w-full items-start gap-1.5"}>
