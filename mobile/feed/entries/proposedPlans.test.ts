@@ -1,4 +1,5 @@
 import { expect, it } from "vitest"
+import { finalReplies } from "../replies/finalReplies"
 import { activity, at, command, linesOf, message, plan } from "../scriptedRun.testing"
 import { loadedPlans } from "./proposedPlans"
 import { buildThreadFeed, saidIn } from "./threadFeed"
@@ -98,10 +99,10 @@ it("a plan that is said again stays until the new message has all of it", () => 
   expect(textsWith(`${PLAN}\n\n请过目`)).toEqual([`${PLAN}\n\n请过目`])
 })
 
-it("a plan stays when the lawyer quotes it in her next question", () => {
+it("a plan of no turn can be copied and shared, and stays when the lawyer quotes it in her next question", () => {
   const quoted = message("user", `> ${PLAN}\n第二步谁做`, 9)
   const said = saidIn({ messages: [quoted], activities: [], plans: [plan(PLAN, 2, null)] })
-  expect(said.map(({ role }) => role)).toContain("assistant")
+  expect(said.filter(({ id }) => finalReplies(said, null).has(id)).map(({ text }) => text)).toEqual([PLAN])
 })
 
 it("a message with the plan stays in view when its turn is folded", () => {
