@@ -157,6 +157,9 @@ journeyOnBoth(
     await enter(phone, "消息", "下一步怎么走")
     await press(phone, "发送")
     await phone.getByText("核对证据原件").waitFor()
+    // The computer would not find the card, because a plan is no message.
+    await phone.getByText("核对劳动合同原件").waitFor()
+    expect(await phone.getByRole("button", { name: "建任务" }).count()).toBe(0)
     await phone.getByRole("button", { name: "分享消息" }).last().click()
     expect((await downloaded(phone, "导出 Word")).bytes.toString("latin1", 0, 2)).toBe("PK")
     await press(phone, "重试回答")

@@ -6,8 +6,10 @@ import type { QueuedThreadMessage } from "../outbox/queue/queuedThreadMessage"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { AfterAMoment } from "../theme/views/AfterAMoment"
+import { isPlanEntry } from "./entries/proposedPlans"
 import type { MessageEntry } from "./entries/threadFeed"
 import { AssistantMessage } from "./replies/AssistantMessage"
+import { PlanMessage } from "./replies/PlanMessage"
 import { UserMessage } from "./replies/UserMessage"
 import type {
   AgentSpawnRow,
@@ -141,6 +143,8 @@ export const ThreadFeedRow = memo(function ThreadFeedRow(props: ThreadFeedRowPro
         <FilesAt time={entry.message.createdAt}>
           {entry.message.role === "user" ? (
             <OwnMessage {...entry} onTakeBack={onTakeBack} />
+          ) : isPlanEntry(entry) ? (
+            <PlanMessage message={entry.message} />
           ) : (
             <AssistantMessage message={entry.message} />
           )}

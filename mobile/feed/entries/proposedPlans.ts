@@ -12,6 +12,8 @@ export interface PlanEntry extends MessageEntry {
   readonly turnId: string
 }
 
+export const isPlanEntry = (entry: MessageEntry): entry is PlanEntry => "turnId" in entry
+
 export const planEntry = once((plan: OrchestrationProposedPlan): PlanEntry => {
   const { createdAt, planMarkdown } = plan
   const id = MessageId.make(`plan:${plan.id}`)

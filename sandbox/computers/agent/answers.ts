@@ -1,3 +1,4 @@
+import { exampleBlock } from "@quarnix/shared/blockExamples"
 import { REPLY_EXAMPLE } from "@quarnix/shared/replyExample"
 import { brokenBlocks, everyBlock, growingBlocks } from "./blockAnswers.ts"
 import type { Script, Step, WrittenFile } from "./script.ts"
@@ -273,7 +274,7 @@ function* plan({ caseTitle }: Question): Script {
   yield { do: "use", tool: READ_PROFILE, result: "案件进度和期限" }
   yield {
     do: "propose",
-    plan: `# ${caseTitle}：工作计划\n\n1. 核对证据原件\n2. 整理证据目录\n3. 起草代理意见\n4. 与当事人确认诉讼请求`
+    plan: `# ${caseTitle}：工作计划\n\n1. 核对证据原件\n2. 整理证据目录\n3. 起草代理意见\n4. 与当事人确认诉讼请求\n\n${exampleBlock("checklist")}`
   }
 }
 
