@@ -9,7 +9,10 @@ import type { Orchestration } from "./orchestration.ts"
 const turnStarts = ({ messages }: OrchestrationThread): ReadonlyArray<number> =>
   messages.flatMap(({ role }, index) => (role === "user" ? [index] : []))
 
-/** Activities and plans that belong to no turn lie with the messages of their time. */
+/**
+ * Activities and plans of turns without a message lie with the messages of their time. A question's `updatedAt` is when the
+ * computer heard it: the clock of the phone may be wrong.
+ */
 const isWithin = (from: string | undefined, to: string | undefined) => (at: string) =>
   (from === undefined || at >= from) && (to === undefined || at < to)
 
@@ -37,8 +40,8 @@ export const threadPage = (
   const page = messages.slice(start, end)
   const turns = new Set<string | null>(page.flatMap(({ turnId }) => turnId ?? []))
   const inTime = isWithin(
-    start === 0 ? undefined : messages[start]?.createdAt,
-    end === messages.length ? undefined : messages[end]?.createdAt
+    start === 0 ? undefined : messages[start]?.updatedAt,
+    end === messages.length ? undefined : messages[end]?.updatedAt
   )
   const belongs = (entry: { readonly turnId: string | null; readonly createdAt: string }) =>
     entry.turnId === null ? inTime(entry.createdAt) : turns.has(entry.turnId) || inTime(entry.createdAt)
@@ -49,7 +52,9 @@ export const threadPage = (
       messages: page,
       activities: thread.activities.filter(belongs),
       proposedPlans: thread.proposedPlans.filter(belongs),
-      checkpoints: thread.checkpoints.filter(({ turnId }) => turns.has(turnId))
+      checkpoints: thread.checkpoints.filter(
+        ({ completedAt, turnId }) => turns.has(turnId) || inTime(completedAt)
+      )
     },
     page: {
       beforeCursor: start === 0 ? null : (messages[start]?.id ?? null),
