@@ -10,7 +10,11 @@ import { useAnswerShare } from "./sharing/useAnswerShare"
 
 export interface RepliesProviderProps {
   readonly conversationTitle: string
-  readonly feed: ReadonlyArray<{ readonly type: string; readonly message?: OrchestrationMessage }>
+  readonly feed: ReadonlyArray<{
+    readonly type: string
+    readonly message?: OrchestrationMessage
+    readonly hasPlan?: boolean
+  }>
   /** The turn that is still at work. */
   readonly unsettledTurnId: string | null
   readonly exporter: AnswerExporter
@@ -32,7 +36,8 @@ export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
 
   useLayoutEffect(() => {
     const messages = feed.flatMap(({ message }) => message ?? [])
-    const finalIds = finalReplies(messages, unsettledTurnId)
+    const plans = feed.flatMap(({ hasPlan, message }) => (hasPlan && message ? message.id : []))
+    const finalIds = finalReplies(messages, unsettledTurnId, new Set(plans))
     const last = messages.findLast(({ role }) => role === "assistant")?.id
     const isRetryable = onRetry !== null && last !== undefined && finalIds.has(last)
     store.change({ finalIds, retryableId: isRetryable ? last : null })
