@@ -263,6 +263,28 @@ journeyWithRealListsOnBoth(
   }
 )
 
+journeyWithRealListsOnBoth(
+  "who has closed a menu with a tap on a to-do beside it ticks that with the next one",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    const box = phone.getByRole("checkbox", { name: /^标记完成/ }).first()
+    await box.waitFor()
+    await untilRead(phone)
+    const { height, width, x, y } = (await box.boundingBox())!
+    const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
+    const ticks = await consoleOf(sandbox).countFromNow("veskora.workbench.completeTask")
+    await press(phone, "新建")
+    await phone.getByRole("menuitem", { name: /^加待办/ }).waitFor()
+    await untilRead(phone)
+    await tap()
+    // Too slow for a double tap.
+    await phone.waitForTimeout(400)
+    await tap()
+    await expect.poll(ticks).toBe(1)
+  }
+)
+
 journeyOnBoth("two taps on a button ask its question once", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
   await openMe(phone)

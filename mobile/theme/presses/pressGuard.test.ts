@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import {
   catchMoves,
   catchSecondTap,
+  catchTapBesideMenu,
   catchTapOnWindow,
   forgetBefore,
   guardScreen,
@@ -109,10 +110,10 @@ it("takes the second tap on what comes in the place of what was pressed, whateve
 
 it("takes the second tap on a window that closes, and no press of a hurried person on what it covered", () => {
   const place = { x: 150, y: 100 }
-  const pressAfter = (ms: number, target: object | null) => {
+  const pressAfter = (ms: number, target: object | null, close = catchTapOnWindow) => {
     vi.advanceTimersByTime(5000)
     isMeant({ ...place, target: null })
-    catchTapOnWindow()
+    close()
     vi.advanceTimersByTime(ms)
     return isMeant({ ...place, target })
   }
@@ -125,6 +126,9 @@ it("takes the second tap on a window that closes, and no press of a hurried pers
   expect(isMeant({ ...place, target: null }, firstAt + 120)).toBe(false)
   const [deciding] = column(200).shown
   expect([pressAfter(400, deciding!.element), pressAfter(600, deciding!.element)]).toEqual([false, true])
+  // Beside a menu, she could read it all the time.
+  const pressBeside = (ms: number) => pressAfter(ms, deciding!.element, catchTapBesideMenu)
+  expect([pressBeside(260), pressBeside(400)]).toEqual([false, true])
 
   // A request on a screen that is covered takes no press on what lies over it.
   const box = { left: 0, top: 0, width: 300, height: 200 }

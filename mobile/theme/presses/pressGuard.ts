@@ -66,9 +66,12 @@ const isInView = (box: Box): boolean => {
   return box.top < top + height && box.top + box.height > top
 }
 
-const remember = (boxes: ReadonlyMap<Standing, Box>, secondTapMs = UNSEEN_MS, isLenient = false): Before => {
-  const before = { until: now() + UNSEEN_MS, boxes, left: [], secondTapMs, isLenient }
-  changes = [...changes.filter(({ until }) => until > now()), before]
+const remember = (
+  boxes: ReadonlyMap<Standing, Box>,
+  { isLenient = false, secondTapMs = UNSEEN_MS, until = now() + UNSEEN_MS } = {}
+): Before => {
+  const before = { until, boxes, left: [], secondTapMs, isLenient }
+  changes = [...changes.filter((each) => each.until > now()), before]
   return before
 }
 
@@ -91,7 +94,7 @@ const leave = (element: Standing) => {
 }
 
 /** To be called before something is drawn that comes unasked and may move what stands here, such as a new row of a list. */
-export const catchMoves = (): void => void remember(placesOf([...standing.keys()]), UNSEEN_MS, true)
+export const catchMoves = (): void => void remember(placesOf([...standing.keys()]), { isLenient: true })
 
 /** Registers a view in which a press decides something. Call the returned function when it goes, before anything has moved. */
 export const standsHere = (element: Standing, isUnasked: boolean): (() => void) => {
@@ -99,10 +102,11 @@ export const standsHere = (element: Standing, isUnasked: boolean): (() => void) 
   return () => leave(element)
 }
 
-const catchTapWithin = (ms: number) => {
+const catchTapWithin = (secondTapMs: number, until = now() + UNSEEN_MS) => {
   if (last === null) return
   const size = { width: 2 * SAME_PLACE, height: 2 * SAME_PLACE }
-  remember(new Map(), ms).left.push({ left: last.x - SAME_PLACE, top: last.y - SAME_PLACE, ...size })
+  const place = { left: last.x - SAME_PLACE, top: last.y - SAME_PLACE, ...size }
+  remember(new Map(), { secondTapMs, until }).left.push(place)
 }
 
 /** To be called when a button changes its meaning: a second tap is not meant for what is there now. */
@@ -117,6 +121,12 @@ export const catchTapOnWindow = (): void => {
   // A question may have come behind the window. When the message field now gives way to it, its options move.
   remember(placesOf([...standing].flatMap(([each, { isUnasked }]) => (isUnasked ? each : []))))
 }
+
+/**
+ * To be called when a tap beside a menu closes it. The user could read all the time what is there, so even a view that decides
+ * something takes her next tap, unless it is the second of a double tap.
+ */
+export const catchTapBesideMenu = (): void => catchTapWithin(DOUBLE_TAP_MS, (last?.at ?? 0) + DOUBLE_TAP_MS)
 
 const decidingAt = (target: unknown): Standing | null => {
   for (let each = target as Standing | null | undefined; each; each = each.parentElement as Standing | null) {

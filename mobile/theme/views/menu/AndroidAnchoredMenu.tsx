@@ -9,7 +9,7 @@ import { SymbolView } from "../../icons/SymbolView"
 import { joinClasses } from "../../joinClasses"
 import { useWhenLeft } from "../../navigation/useWhenLeft"
 import { OverlayPortal } from "../../overlays/OverlayPortal"
-import { catchTapOnWindow } from "../../presses/pressGuard"
+import { catchTapBesideMenu, catchTapOnWindow } from "../../presses/pressGuard"
 import { AppText } from "../../text/AppText"
 import { useKeyboardHeight } from "../useKeyboardHeight"
 import {
@@ -102,11 +102,8 @@ function MenuLevel({
 }) {
   const view = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => (view.current ? enterFocus(view.current) : undefined), [])
-  // The second of two taps chooses nothing in a list that has only just opened, and presses nothing that it has covered.
-  useEffect(() => {
-    catchTapOnWindow()
-    return catchTapOnWindow
-  }, [])
+  // The second of two taps chooses nothing in a list that has only just opened.
+  useEffect(catchTapOnWindow, [])
   return (
     <View ref={view} accessibilityRole="menu" accessibilityViewIsModal>
       {header}
@@ -163,8 +160,15 @@ function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }:
       setPath([...path, menuActionKey(action)])
       return
     }
+    // The second of two taps on an entry does not press what the menu has covered.
+    catchTapOnWindow()
     onClose()
     if (action.id !== undefined) onPressAction?.({ nativeEvent: { event: action.id } })
+  }
+
+  const closeFromBeside = () => {
+    catchTapBesideMenu()
+    onClose()
   }
 
   const place =
@@ -178,7 +182,12 @@ function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }:
         onResize?.()
       }}
     >
-      <Pressable accessible={false} focusable={false} style={StyleSheet.absoluteFill} onPress={onClose} />
+      <Pressable
+        accessible={false}
+        focusable={false}
+        style={StyleSheet.absoluteFill}
+        onPress={closeFromBeside}
+      />
       {place && (
         <Animated.View style={[PANEL, place]}>
           <View className="shrink overflow-hidden rounded-xl border border-border shadow-lg">
