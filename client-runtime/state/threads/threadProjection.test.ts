@@ -10,21 +10,24 @@ import {
   threadFixture
 } from "./thread.testing.ts"
 import {
+  afterConnectionWithCards,
   afterFailure,
   afterItem,
   afterLoadingOlder,
   afterPhase,
-  afterResuming,
   afterSubscribing,
   afterSubscribingUnmarked,
   cachedThreadState,
+  countTurns,
   EMPTY_ENVIRONMENT_THREAD_STATE,
   type EnvironmentThreadState,
   olderTurnsCursor,
   stateFromCache,
   type ThreadProjection,
   threadProjection,
-  whileLoadingOlder
+  turnsToSendAgain,
+  whileLoadingOlder,
+  withoutEarlierTurns
 } from "./threadProjection.ts"
 
 type Step = (projection: ThreadProjection) => ThreadProjection
@@ -156,10 +159,10 @@ describe("earlier turns", () => {
     page: { beforeCursor: "c5", hasMore: true, snapshotSequence: 12 },
     thread: { messages: [messageFixture("m6")] }
   })
-  const says = (messageId: string, sequence: number) =>
+  const says = (messageId: string, sequence: number, role = "assistant") =>
     event(
       "thread.message-sent",
-      { messageId, role: "assistant", text: messageId, turnId: null, streaming: false },
+      { messageId, role, text: messageId, turnId: null, streaming: false },
       sequence
     )
   const grows = event(
@@ -176,22 +179,28 @@ describe("earlier turns", () => {
     ["are void after a new snapshot", [snapshot(snapshotFixture(12)), loaded(10)], " | "],
     [
       "stay when the newest are sent again",
-      [loaded(10), afterResuming, snapshot(newestTurns)],
+      [loaded(10), afterConnectionWithCards, snapshot(newestTurns)],
       "m1 newer m4 | c0"
     ],
+    ["go when they may have come without their cards", [loaded(10), snapshot(newestTurns)], "newer m4 | c1"],
     [
-      "go when they may have come without their cards",
-      [afterResuming, loaded(10), says("m5", 11), says("m6", 12), snapshot(sixth)],
+      "go when they no longer meet the newest",
+      [loaded(10), afterConnectionWithCards, says("m5", 11), says("m6", 12), snapshot(sixth)],
       "m6 | c5"
     ],
     [
-      "go when the newest no longer end with what is held",
-      [loaded(10), says("m5", 11), afterResuming, snapshot(newestTurns)],
+      "go when the computer lacks something that is held",
+      [loaded(10), says("m5", 11), afterConnectionWithCards, snapshot(newestTurns)],
       "newer m4 | c1"
     ],
     [
       "go when some may be missing after a revert",
-      [loaded(10), afterResuming, event("thread.reverted", { turnCount: 9 }, 11), snapshot(newestTurns)],
+      [
+        loaded(10),
+        afterConnectionWithCards,
+        event("thread.reverted", { turnCount: 9 }, 11),
+        snapshot(newestTurns)
+      ],
       "newer m4 | c1"
     ],
     [
@@ -208,6 +217,39 @@ describe("earlier turns", () => {
     const asked = whileLoadingOlder(threadProjection(newest, 10))
     expect(olderTurnsCursor(asked)).toBeUndefined()
     expect(brief(run(asked, ...steps))).toBe(expected)
+  })
+
+  const questions = (from: number, to: number) =>
+    Array.from({ length: to - from }, (_, index) => messageFixture(`q${from + index}`, { role: "user" }))
+  const turns = (from: number, to: number) =>
+    snapshotFixture(10, {
+      page: { beforeCursor: `q${from}`, hasMore: true, snapshotSequence: 10 },
+      thread: { messages: questions(from, to) }
+    })
+  const laterTurns: Step = (projection) => afterLoadingOlder(projection, 0, turns(50, 190))
+
+  it("stay however many there are, unless only the newest are to stay", () => {
+    const read = run(
+      threadProjection(stateFromCache(turns(190, 200)), 10),
+      laterTurns,
+      afterConnectionWithCards
+    )
+    expect(countTurns(run(read, snapshot(turns(190, 200))).state)).toBe(150)
+    expect(countTurns(run(read, withoutEarlierTurns, snapshot(turns(190, 200))).state)).toBe(10)
+  })
+
+  it.each<[string, ReadonlyArray<Step>, number]>([
+    ["one, to which the others are joined", [laterTurns, afterConnectionWithCards], 1],
+    [
+      "those since then, too",
+      [afterConnectionWithCards, says("q200", 11, "user"), says("q201", 12, "user")],
+      3
+    ],
+    ["all, if earlier ones came without their cards", [laterTurns], 150],
+    ["all after a revert", [event("thread.reverted", { turnCount: 300 }, 11)], 10]
+  ])("have to be sent again: %s", (_, steps, expected) => {
+    const projection = run(threadProjection(stateFromCache(turns(190, 200)), 10), ...steps)
+    expect(turnsToSendAgain(projection)).toBe(expected)
   })
 
   it("hold every step and checkpoint once", () => {

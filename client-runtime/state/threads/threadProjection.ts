@@ -61,11 +61,11 @@ export interface ThreadProjection {
    */
   readonly needsSnapshot: boolean
   /**
-   * The last message that was there when the computer was asked to go on. On a new connection, those after it come without
-   * their cards, until the computer has heard again that this phone can show them. Undefined if turns before it may be
-   * missing: the thread was reverted while only its newest turns were held.
+   * The thread as it was when all its messages last had their cards. On a new connection, messages come without them until
+   * the computer has heard that the phone can show cards. Undefined if turns may be missing in it, or if only the newest are
+   * to stay.
    */
-  readonly wholeUntil: string | undefined
+  readonly complete: EnvironmentThreadState | undefined
 }
 
 export const threadProjection = (state: EnvironmentThreadState, sequence: number): ThreadProjection => ({
@@ -76,7 +76,7 @@ export const threadProjection = (state: EnvironmentThreadState, sequence: number
   epoch: 0,
   waitingPage: undefined,
   needsSnapshot: false,
-  wholeUntil: undefined
+  complete: state
 })
 
 const restStatus = (data: OrchestrationThread | undefined) => (data === undefined ? "empty" : "cached")
@@ -144,12 +144,25 @@ export const afterSubscribing = (projection: ThreadProjection): ThreadProjection
     ? projection
     : withState(projection, { status: "synchronizing", error: undefined })
 
-/** The computer is asked to go on from what is held. */
-export const afterResuming = (projection: ThreadProjection): ThreadProjection => ({
-  ...projection,
-  resumedAfter: projection.sequence,
-  wholeUntil: projection.state.data?.messages.at(-1)?.id
-})
+/**
+ * A connection has ended on which the computer knew that the phone can show cards. All messages have theirs now, unless the
+ * connection was lost before the snapshot with them came.
+ */
+export const afterConnectionWithCards = (projection: ThreadProjection): ThreadProjection =>
+  projection.needsSnapshot ? projection : { ...projection, complete: projection.state }
+
+/**
+ * A conversation of months would otherwise become ever longer, and the phone stalls while it writes a long one to its cache.
+ * It becomes short again when it is opened. Later, the user may be reading far back.
+ */
+const MOST_MESSAGES_AT_OPENING = 120
+
+export const isTooLongToOpen = ({ state }: ThreadProjection): boolean =>
+  (state.data?.messages.length ?? 0) > MOST_MESSAGES_AT_OPENING
+
+/** The next snapshot takes the place of everything, instead of being joined to earlier turns. */
+export const withoutEarlierTurns = (projection: ThreadProjection): ThreadProjection =>
+  withFields(projection, { complete: undefined })
 
 /** For a computer that does not say when it has sent everything due: what is held counts as live at once. */
 export const afterSubscribingUnmarked = (projection: ThreadProjection): ThreadProjection =>
@@ -190,24 +203,32 @@ const afterDeletion = (projection: ThreadProjection): ThreadProjection => ({
   state: { data: undefined, status: "deleted", error: undefined, page: undefined }
 })
 
-/** A conversation of months would otherwise become ever longer. The phone stalls while it writes a long one to its cache. */
-const MOST_EARLIER_MESSAGES = 100
-
-/** What is held from before the newest turns. Undefined if that is too much, or if it may lack something. */
-const turnsBefore = (
-  { page, thread }: OrchestrationThreadDetailSnapshot,
-  { state: { data }, wholeUntil }: ThreadProjection
-): Turns | undefined => {
-  if (data === undefined || page?.hasMore !== true) return undefined
-  // If the last message is gone, so is more: the thread went back, or the computer to an older state.
-  if (!thread.messages.some(({ id }) => id === data.messages.at(-1)?.id)) return undefined
-  const start = data.messages.findIndex(({ id }) => id === thread.messages[0]?.id)
-  const whole = data.messages.findIndex(({ id }) => id === wholeUntil) + 1
-  if (start < 1 || start > Math.min(whole, MOST_EARLIER_MESSAGES)) return undefined
-  return { ...data, messages: data.messages.slice(0, start) }
+/** What was there before the newest turns. Undefined if it may lack something. */
+const turnsBefore = ({ page, thread }: OrchestrationThreadDetailSnapshot, { complete }: ThreadProjection) => {
+  const before = complete?.data
+  if (before === undefined || page?.hasMore !== true) return undefined
+  const start = before.messages.findIndex(({ id }) => id === thread.messages[0]?.id)
+  if (start < 1) return undefined
+  // If a later message is gone, more may be: the thread went back, or the computer to an older state.
+  const sent = new Set(thread.messages.map(idOf))
+  if (!before.messages.slice(start).every(({ id }) => sent.has(id))) return undefined
+  return { page: complete?.page, turns: { ...before, messages: before.messages.slice(0, start) } }
 }
 
-/** After each break, a thread is sent anew with its newest turns. Whoever reads an earlier one must not lose it. */
+/** Each turn begins with a question of the user's. */
+export const countTurns = ({ data }: Pick<EnvironmentThreadState, "data">): number =>
+  data?.messages.filter(({ role }) => role === "user").length ?? 0
+
+/**
+ * How many of the newest turns the computer has to send anew, so that a user who reads an earlier one does not lose it: all
+ * since the thread was complete, and the last one from then, to which they are joined.
+ */
+export const turnsToSendAgain = ({ complete, state }: ThreadProjection): number =>
+  complete === undefined || complete.page?.beforeCursor !== state.page?.beforeCursor
+    ? countTurns(state)
+    : countTurns(state) - countTurns(complete) + 1
+
+/** After each break, a thread is sent anew with its newest turns. A user who reads an earlier one must not lose it. */
 const afterSnapshot = (
   projection: ThreadProjection,
   snapshot: OrchestrationThreadDetailSnapshot
@@ -216,9 +237,14 @@ const afterSnapshot = (
   const earlier = turnsBefore(snapshot, projection)
   const next = withThread(
     { ...withNewHistory(projection), sequence: snapshotSequence, needsSnapshot: false },
-    reuseUnchanged(projection.state.data, earlier === undefined ? thread : withTurns(earlier, thread))
+    reuseUnchanged(projection.state.data, earlier === undefined ? thread : withTurns(earlier.turns, thread))
   )
-  return earlier === undefined ? withState(next, { page: pageStateFromSnapshot(page) }) : next
+  return withState(next, {
+    page:
+      earlier === undefined
+        ? pageStateFromSnapshot(page)
+        : earlier.page && { ...earlier.page, loadingOlder: false }
+  })
 }
 
 const afterEvent = (projection: ThreadProjection, event: OrchestrationEvent): ThreadProjection => {
@@ -235,7 +261,7 @@ const afterEvent = (projection: ThreadProjection, event: OrchestrationEvent): Th
     next = {
       ...withNewHistory(next),
       needsSnapshot: next.needsSnapshot || !isWhole,
-      wholeUntil: isWhole ? next.wholeUntil : undefined
+      complete: undefined
     }
   }
   const change = applyThreadDetailEvent(data, event)

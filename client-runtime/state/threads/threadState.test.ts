@@ -440,6 +440,55 @@ describe("a thread with earlier turns on the computer", () => {
     })
   )
 
+  it.effect("keeps them when it is loaded anew, with the cards that they came without", () =>
+    Effect.gen(function* () {
+      const { connect, http, inputs, office, open } = yield* setup({ cached: cachedPart })
+      const questions = Array.from({ length: 12 }, (_, index) =>
+        messageFixture(`q${index}`, { role: "user" })
+      )
+      http.answer = Effect.succeedSome(snapshotFixture(10, { thread: { messages: questions } }))
+      yield* TestClock.setTime(1000)
+      yield* open()
+      const { sendTo } = yield* connect(PAGES)
+      requestOlderThreadTurns(office.environmentId, threadId)
+      yield* settle
+      requestThreadSnapshotRefresh(office.environmentId, 2000)
+      yield* settle
+      assert.deepStrictEqual(inputs.at(-1), { turnLimit: 12 })
+      // All have their cards now. On the next connection, the newest turns are enough.
+      yield* sendTo(1, {
+        kind: "snapshot",
+        snapshot: snapshotFixture(10, { thread: { messages: questions } })
+      })
+      yield* office.lost({ phase: "backoff" })
+      yield* TestClock.setTime(3000)
+      yield* connect(PAGES)
+      requestThreadSnapshotRefresh(office.environmentId, 4000)
+      yield* settle
+      assert.deepStrictEqual(inputs.at(-1), { turnLimit: 10 })
+    })
+  )
+
+  it.effect.each<[string, number, number, object, number]>([
+    ["becomes short again when it is opened", 0, 0, { turnLimit: 10 }, 1],
+    ["stays long if it may be read far back by then", 5000, 0, { afterSequence: 10, turnLimit: 10 }, 150],
+    ["stays long if the newest turns take too long to come", 0, 5000, { turnLimit: 10 }, 150]
+  ])("%s", ([, openedBefore, sentAfter, expected, count]) =>
+    Effect.gen(function* () {
+      const messages = Array.from({ length: 150 }, (_, index) => messageFixture(`m${index}`))
+      const long = snapshotFixture(10, { thread: { messages }, page })
+      const newest = snapshotFixture(10, { thread: { messages: messages.slice(-1) }, page })
+      const { connect, inputs, open } = yield* setup({ cached: long })
+      const thread = yield* open()
+      yield* TestClock.adjust(openedBefore)
+      const { send } = yield* connect(PAGES)
+      assert.deepStrictEqual(inputs, [expected])
+      yield* TestClock.adjust(sentAfter)
+      yield* send({ kind: "snapshot", snapshot: newest })
+      assert.strictEqual(thread.brief().split(",").length, count)
+    })
+  )
+
   it.effect("does not get those back that were asked for before a revert", () =>
     Effect.gen(function* () {
       const { connect, http, office, open } = yield* setup({ cached: cachedPart })

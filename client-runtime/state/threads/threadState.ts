@@ -25,21 +25,25 @@ import { runsThroughRelay } from "../environmentHttp.ts"
 import { forkFollower } from "../forkFollower.ts"
 import { threadKey } from "../scopedKeys.ts"
 import {
+  afterConnectionWithCards,
   afterFailure,
   afterItem,
   afterLoadingOlder,
   afterPhase,
-  afterResuming,
   afterSubscribing,
   afterSubscribingUnmarked,
   cachedThreadState,
+  countTurns,
   EMPTY_ENVIRONMENT_THREAD_STATE,
   type EnvironmentThreadState,
+  isTooLongToOpen,
   olderTurnsCursor,
   stateFromCache,
   type ThreadProjection,
   threadProjection,
+  turnsToSendAgain,
   whileLoadingOlder,
+  withoutEarlierTurns,
   withoutPartialHistory
 } from "./threadProjection.ts"
 import { ThreadOlderTurnRequests, ThreadSnapshotRefreshRequests } from "./threadRequests.ts"
@@ -50,6 +54,10 @@ const INITIAL_THREAD_USER_TURN_LIMIT = 10
 
 const OLDER_TURN_LIMIT = 20
 const RETRY_AFTER_MS = 250
+
+/** Within this time after a thread was opened, nobody has scrolled far back in it. */
+const TIME_TO_SCROLL_MS = 3000
+
 const NOT_SYNCHRONIZED = "Could not synchronize the thread."
 
 interface ThreadResumeSnapshot {
@@ -137,6 +145,12 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   resume.owner = owner
   const isOwner = () => resume.owner === owner
 
+  const clock = yield* Clock.Clock
+  /** Not for a thread that was closed a moment ago: a foldable's other screen goes on where the user was reading. */
+  const unreadUntil = resume.snapshot === undefined ? clock.currentTimeMillisUnsafe() + TIME_TO_SCROLL_MS : 0
+  const isToBecomeShort = (current: ThreadProjection) =>
+    clock.currentTimeMillisUnsafe() < unreadUntil && isTooLongToOpen(current)
+  const shortened: Step = (current) => (isToBecomeShort(current) ? withoutEarlierTurns(current) : current)
   const loadCached = cache.loadThread(environmentId, threadId).pipe(
     Effect.map(Option.getOrUndefined),
     Effect.catch((error) => Effect.as(warn("Could not load cached thread.")(error), undefined)),
@@ -164,6 +178,9 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   /** Whether the computer sends threads in pages, as it said in the present session. */
   let sendsPages = false
   let subscribedAt: number | undefined
+  let subscribedOn: RpcSession | undefined
+  /** Whether the computer has heard in the present session that the phone can show cards. */
+  let sendsCards = false
   const refreshes = yield* Queue.sliding<void>(1)
   const olderTurnSignals = yield* Queue.sliding<void>(1)
 
@@ -240,7 +257,12 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   const makeSubscribeInput = Effect.fn("EnvironmentThreadState.makeSubscribeInput")(function* (
     session: RpcSession
   ) {
-    subscribedAt = yield* Clock.currentTimeMillis
+    subscribedAt = clock.currentTimeMillisUnsafe()
+    if (session !== subscribedOn) {
+      if (sendsCards) projection = afterConnectionWithCards(projection)
+      sendsCards = false
+    }
+    subscribedOn = session
     const config = yield* Effect.option(session.initialConfig)
     const awaitsMarker = Option.exists(config, (known) => known.threadResumeCompletionMarker === true)
     const hasPages = Option.exists(config, (known) => known.threadSnapshotPagination === true)
@@ -264,13 +286,18 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
       }
     }
     if (!awaitsMarker) yield* change(afterSubscribingUnmarked)
-    const goesOn = projection.state.data !== undefined && !projection.needsSnapshot
-    projection = goesOn ? afterResuming(projection) : { ...projection, resumedAfter: 0 }
+    const goesOn =
+      projection.state.data !== undefined &&
+      !projection.needsSnapshot &&
+      !(hasPages && isToBecomeShort(projection))
+    projection = { ...projection, resumedAfter: goesOn ? projection.sequence : 0 }
     const input: OrchestrationSubscribeThreadInput = {
       threadId,
       ...(goesOn && { afterSequence: projection.sequence }),
       ...(awaitsMarker && { requestCompletionMarker: true }),
-      ...(hasPages && { turnLimit: INITIAL_THREAD_USER_TURN_LIMIT })
+      ...(hasPages && {
+        turnLimit: Math.max(INITIAL_THREAD_USER_TURN_LIMIT, goesOn ? 0 : turnsToSendAgain(projection))
+      })
     }
     return input
   })
@@ -293,6 +320,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
     Effect.sync(() =>
       refreshRequests.register(environmentId, (time) => {
         if (subscribedAt === undefined || subscribedAt >= time) return false
+        sendsCards = true
         projection = { ...projection, needsSnapshot: true }
         return Queue.offerUnsafe(refreshes, undefined)
       })
@@ -312,7 +340,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
   }).pipe(
     Stream.runForEachArray((items) =>
       Effect.withSpan(
-        takeIn(items.map((item) => (current) => afterItem(current, item))),
+        takeIn(items.map((item) => (current) => afterItem(shortened(current), item))),
         "EnvironmentThreadState.applyItem"
       )
     ),
@@ -322,8 +350,7 @@ export const makeEnvironmentThreadState = Effect.fn("EnvironmentThreadState.make
 
   /** The relay carries the socket alone. There a thread comes with its newest turns, so more of them are asked for. */
   const loadMoreOverSocket = Effect.suspend(() => {
-    const held = projection.state.data?.messages.filter(({ role }) => role === "user").length ?? 0
-    const turnLimit = held + OLDER_TURN_LIMIT
+    const turnLimit = countTurns(projection.state) + OLDER_TURN_LIMIT
     return askingAgain(
       Stream.runHead(runStream(ORCHESTRATION_WS_METHODS.subscribeThread, { threadId, turnLimit }))
     )
