@@ -105,6 +105,20 @@ it("a plan of no turn can be copied and shared, and stays when the lawyer quotes
   expect(said.filter(({ id }) => finalReplies(said, null).has(id)).map(({ text }) => text)).toEqual([PLAN])
 })
 
+it("what an agent says between its steps is folded also if its last answer is a plan", () => {
+  const lines = linesOf({
+    messages: [
+      message("user", "查一下", 0),
+      message("assistant", "先看材料", 1),
+      message("assistant", "再查法条", 4),
+      message("assistant", PLAN, 9)
+    ],
+    activities: [command("ls", 3), command("pwd", 6)],
+    plans: [plan(PLAN, 8)]
+  })
+  expect(lines.slice(1)).toEqual(["答：先看材料", "> 运行了 9 秒", `答：${PLAN}`])
+})
+
 it("a message with the plan stays in view when its turn is folded", () => {
   const lines = linesOf({
     messages: [

@@ -119,9 +119,11 @@ const foldOf = (turn: Turn, times: TurnTimes): TurnFold | null => {
   // All that the product's own agent does can be understood as it stands.
   if (entries.some(isOfProduct)) return null
   if (entries.some((entry) => entry.type === "message" && entry.message.streaming)) return null
-  const foldable = entries.filter((entry) => entry.type !== "message" || entry.hasPlan !== true)
-  const kept = [foldable.find(isAnswer), foldable.findLast(isAnswer)]
-  const folded = foldable.filter((entry) => !kept.includes(entry as MessageEntry))
+  const answers = entries.filter(isAnswer)
+  const kept = answers.filter(
+    (answer, place) => place === 0 || place === answers.length - 1 || answer.hasPlan
+  )
+  const folded = entries.filter((entry) => !kept.includes(entry as MessageEntry))
   const isWorthIt = folded.some(
     (entry) => entry.type === "message" || !isContextCompactionActivityGroup(entry)
   )
