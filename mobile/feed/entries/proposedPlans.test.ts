@@ -84,6 +84,12 @@ it.each([
   expect(said.map(({ text }) => text)).toEqual(["一", answer.text])
 })
 
+it("a short plan does not count as said in an answer that happens to have its words", () => {
+  const answer = message("assistant", "先查封，再起诉", 3)
+  const said = saidIn({ messages: [answer], activities: [], plans: [plan("再起诉", 4)] })
+  expect(said.map(({ text }) => text)).toEqual([answer.text, "再起诉"])
+})
+
 it("a plan that is said again stays until the new message has all of it", () => {
   const plans = [plan(PLAN, 2)]
   const activities: [] = []

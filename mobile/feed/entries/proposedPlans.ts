@@ -54,10 +54,14 @@ export const loadedPlans = (
   return plans.every(isLoaded) ? plans : plans.filter(isLoaded)
 }
 
-/** Without what an agent may write otherwise when it repeats a plan: spaces, and the marks of a quotation. */
-const bareText = (text: string): string => text.replaceAll(/[\s>]/g, "")
-const barePlan = once(({ planMarkdown }: OrchestrationProposedPlan) => bareText(planMarkdown))
-const bareMessage = once(({ text }: OrchestrationMessage) => bareText(text))
+/**
+ * The lines of a text, each between line breaks, without what an agent may write otherwise when it repeats a plan: spaces, empty
+ * lines, and the marks of a quotation.
+ */
+const bareLines = (text: string): string =>
+  `\n${text}\n`.replaceAll(/[\s>]+/g, (gap) => (gap.includes("\n") ? "\n" : ""))
+const linesOfPlan = once(({ planMarkdown }: OrchestrationProposedPlan) => bareLines(planMarkdown))
+const linesOfMessage = once(({ text }: OrchestrationMessage) => bareLines(text))
 
 /** Characters by which a plan is known while it is still being written into a message. */
 const BEGINNING = 8
@@ -65,11 +69,11 @@ const BEGINNING = 8
 /** Some agents also write their plan into a message. */
 export const isPlanSaidIn = (message: OrchestrationMessage, plan: OrchestrationProposedPlan): boolean => {
   if (message.role !== "assistant" || message.turnId !== plan.turnId) return false
-  const said = bareMessage(message)
-  const whole = barePlan(plan)
+  const said = linesOfMessage(message)
+  const whole = linesOfPlan(plan)
   if (said.includes(whole)) return true
   // A plan that the user may be reading already stays until the message has all of it.
   if (!message.streaming || message.createdAt > plan.createdAt) return false
   const begun = said.lastIndexOf(whole.slice(0, BEGINNING))
-  return begun >= 0 && whole.startsWith(said.slice(begun))
+  return begun >= 0 && whole.startsWith(said.slice(begun).trimEnd())
 }
