@@ -39,13 +39,16 @@ export const planEntry = once((plan: OrchestrationProposedPlan): PlanEntry => {
 })
 
 /**
- * The plans whose questions may be loaded. While a long conversation has only its newest turns, the computer also tells of an
- * earlier plan when somebody has it carried out.
+ * The plans of the turns that are loaded. When somebody has a plan carried out, the computer tells of it again, even if its turn is
+ * so far back in a long conversation that the phone has not loaded it.
  */
 export const loadedPlans = (
   plans: ReadonlyArray<OrchestrationProposedPlan>,
   activities: ReadonlyArray<OrchestrationThreadActivity>,
-  /** When the first message that is loaded was sent. The clock of its phone may be ahead. */
+  /**
+   * When the first loaded message was sent. If the clock of its phone was ahead, that is later than the plan that answers it, and
+   * only the steps of the plan's turn tell that the turn is loaded.
+   */
   since: string
 ): ReadonlyArray<OrchestrationProposedPlan> => {
   const isLoaded = ({ createdAt, turnId }: OrchestrationProposedPlan) =>

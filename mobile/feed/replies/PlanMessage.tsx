@@ -6,14 +6,14 @@ import { AssistantMessage } from "./AssistantMessage"
 const NO_ACTIONS: ReadonlySet<string> = new Set()
 
 /**
- * What the agent plans. Its cards can only be read: the computer looks for a card in the messages of a conversation, and a plan
- * is none of them.
+ * What the agent plans. Its cards have no buttons such as "建任务": for these, the computer looks for the card in the messages of
+ * the conversation, and a plan is not a message. Questions can be answered, because an answer is a message of the user.
  */
 export function PlanMessage({ message }: { readonly message: OrchestrationMessage }) {
   const host = useRichBlockHost()
-  const readOnly = useMemo(() => host && { ...host, blockActions: NO_ACTIONS }, [host])
+  const hostOfPlan = useMemo(() => host && { ...host, blockActions: NO_ACTIONS }, [host])
   return (
-    <RichBlockHostContext value={readOnly}>
+    <RichBlockHostContext value={hostOfPlan}>
       <AssistantMessage message={message} />
     </RichBlockHostContext>
   )

@@ -2,18 +2,16 @@ import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/thre
 
 type Reply = Pick<OrchestrationMessage, "id" | "role" | "streaming" | "turnId">
 
-const NO_PLANS: ReadonlySet<string> = new Set()
-
 /**
- * What came of each turn that has ended, and can be copied, shared and checked: its last reply, and its plan, after which an
- * agent may only say "请过目".
+ * The replies that can be copied, shared and checked. Of each turn that has ended, these are the last reply and the plan, because
+ * the agent may go on after a plan only to say "请过目".
  */
 export const finalReplies = (
   messages: ReadonlyArray<Reply>,
   /** The turn that is still at work. */
   unsettledTurnId: string | null,
   /** The ids of the replies that say a plan. */
-  plans: ReadonlySet<string> = NO_PLANS
+  plans: ReadonlySet<string> = new Set()
 ): ReadonlySet<string> => {
   const lastOf = new Map<string, Reply>()
   for (const message of messages) {

@@ -54,8 +54,8 @@ export function PictureFrame(props: PictureFrameProps) {
   const { actionsSource, alt, children, isTile = false, onPress, size } = props
   const label = props.label ?? alt ?? actionsSource?.name ?? "图片"
   const { onLayout, width } = useRoom()
-  // A finger on a picture that does nothing is one on the message around it, which has a menu of its own. Screen readers would
-  // call a button that is switched off unavailable.
+  // A picture that does nothing is no button, not even a disabled one: a long press on it opens the menu of the message around it,
+  // and screen readers would call it unavailable.
   const Frame = onPress === undefined && actionsSource === undefined ? View : Pressable
   const frame = (
     <Frame
