@@ -5,7 +5,7 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
-import { decide, downloaded, enter, press, reads, untilRead } from "./kit/touch.ts"
+import { decide, downloaded, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
 import { wordsOf } from "./kit/wordsOf.ts"
 
@@ -92,8 +92,6 @@ journeyOnBoth(
     await press(phone, "生成意见书")
     await reads(phone, "5 处")
 
-    // It lies where the button was that led here.
-    await untilRead(phone)
     const { bytes, name } = await downloaded(phone, "分享")
     expect(name).toBe("合同照片（2 页）审查意见书.docx")
     const words = wordsOf(bytes)
@@ -119,7 +117,6 @@ journeyOnBoth(
       as: "drop-after",
       times: 1
     })
-    await untilRead(phone)
     await phone.getByRole("button", { name: "委托代理合同.docx" }).click()
     await reads(phone, "没有收到电脑的确认")
     await press(phone, "知道了")

@@ -231,39 +231,6 @@ journeyWithRealListsOnBoth(
 )
 
 journeyWithRealListsOnBoth(
-  "the second of the two taps that open a page chooses nothing on it",
-  async ({ phone, sandbox }) => {
-    await signInAndPair(phone, sandbox)
-    await openTab(phone, "工作台")
-    const opener = phone.getByRole("menuitem", { name: /^加待办/ })
-    const due = (checked: boolean) => phone.getByRole("radio", { name: "明天", checked })
-    const openMenu = async () => {
-      await press(phone, "新建")
-      await opener.waitFor()
-      await untilRead(phone)
-    }
-    await openMenu()
-    await opener.click()
-    await due(false).waitFor()
-    const there = (await due(false).boundingBox())!
-    await press(phone, "返回上一级")
-    await openMenu()
-    const here = (await opener.boundingBox())!
-    // Here both have room for a finger.
-    const x = (Math.max(here.x, there.x) + Math.min(here.x + here.width, there.x + there.width)) / 2
-    const y = (Math.max(here.y, there.y) + Math.min(here.y + here.height, there.y + there.height)) / 2
-    const tap = () => phone.touchscreen.tap(x, y)
-    const firstAt = Date.now()
-    await tap()
-    await phone.waitForTimeout(100)
-    await tap()
-    const isInTime = Date.now() - firstAt < 350
-    await due(false).or(due(true)).waitFor()
-    if (isInTime) expect(await due(true).count()).toBe(0)
-  }
-)
-
-journeyWithRealListsOnBoth(
   "who has closed a menu with a tap on a to-do beside it ticks that with the next one",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)

@@ -1,5 +1,4 @@
 import type { Page } from "playwright-core"
-import { decide } from "../journeys/kit/touch.ts"
 
 type Samples = Readonly<Record<string, string | undefined>>
 
@@ -10,7 +9,7 @@ type Samples = Readonly<Record<string, string | undefined>>
 const samplesFrom = async (page: Page, home: string): Promise<Samples> => {
   const follow = async (from: string, button: RegExp, to: RegExp): Promise<Samples> => {
     if (from !== "") await page.goto(home + from)
-    await decide(page, page.getByRole("button", { name: button }).first())
+    await page.getByRole("button", { name: button }).first().click()
     await page.waitForURL(to)
     return to.exec(page.url())!.groups!
   }

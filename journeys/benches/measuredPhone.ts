@@ -11,7 +11,6 @@ import { bundle } from "../../scripts/bundle.ts"
 import { openBrowser } from "../../scripts/chromium.ts"
 import { signInAndPairBy } from "../kit/pairing.ts"
 import { runSandbox } from "../kit/runSandbox.ts"
-import { untilRead } from "../kit/touch.ts"
 
 interface MeasuredPhoneOptions extends Omit<TestSandboxOptions, "folder"> {
   /** Adds to the data of the office's computer before it starts, such as a file or the steps of old conversations. */
@@ -54,8 +53,6 @@ export const startMeasuredPhone = async ({ write, ...options }: MeasuredPhoneOpt
     openApp: async () => {
       await page.goto(served.ready.app)
       await signInAndPairBy(page, served.ready, (await Effect.runPromise(office.state)).pairingLink!)
-      // The app ignores a second tap on what has just opened.
-      await untilRead(page)
     },
     /** An older phone has a processor about a quarter as fast as the one that this runs on. */
     slowDown: (times: number) => devTools.send("Emulation.setCPUThrottlingRate", { rate: times }),

@@ -4,7 +4,7 @@ import { READ_MATERIAL, toolActivity } from "../../sandbox/computers/agent/tools
 import type { Computer } from "../../sandbox/computers/computer.ts"
 import { OFFICE_CASES } from "../../sandbox/computers/practice/officeCases.ts"
 import { holdLimit } from "../../scripts/limits.ts"
-import { enter, press, untilRead } from "../kit/touch.ts"
+import { enter, press } from "../kit/touch.ts"
 import { LONG_REPLIES, type LongReply, textOf } from "./longReplies.ts"
 import { startMeasuredPhone } from "./measuredPhone.ts"
 import { drawnRows, type Watch, watchPage } from "./watchPage.ts"
@@ -133,8 +133,6 @@ const timeToOpen = async (conversation: Conversation) => {
     },
     [conversation.title, `第 ${conversation.reply.begun} 段`]
   )
-  // A script has pressed the row, so the last finger was on this very button. The app ignores the second of two quick taps.
-  await untilRead(page)
   await press(page, "返回上一级")
   return time
 }

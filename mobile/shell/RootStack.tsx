@@ -5,7 +5,6 @@ import type { Route } from "../theme/navigation/feature"
 import { KeepsFocus } from "../theme/navigation/KeepsFocus"
 import { OpenScreensContext } from "../theme/navigation/openScreens"
 import type { ShownFirst } from "../theme/navigation/shownFirst"
-import { SecondTapGuard } from "../theme/presses/SecondTapGuard"
 import { loadedScreen } from "./loadedScreen"
 import MainTabsRouteScreen from "./MainTabsRouteScreen"
 import { shownByTabs } from "./navigation/besideTabs"
@@ -54,14 +53,11 @@ const screensFrom = (routes: RouteTable) =>
 
 /** While more of a screen's code loads, its background is shown. */
 const screenLayout = ({ children }: { readonly children: ReactElement }) => (
-  <>
-    <SecondTapGuard />
-    <ScreenErrorBoundary>
-      <KeepsFocus>
-        <Suspense fallback={<View className="flex-1 bg-screen" />}>{children}</Suspense>
-      </KeepsFocus>
-    </ScreenErrorBoundary>
-  </>
+  <ScreenErrorBoundary>
+    <KeepsFocus>
+      <Suspense fallback={<View className="flex-1 bg-screen" />}>{children}</Suspense>
+    </KeepsFocus>
+  </ScreenErrorBoundary>
 )
 
 const WorkspaceScreen = lazy(() => import("./workspace/WorkspaceScreen"))

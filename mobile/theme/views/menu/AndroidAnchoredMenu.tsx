@@ -102,8 +102,6 @@ function MenuLevel({
 }) {
   const view = useRef<ComponentRef<typeof View>>(null)
   useEffect(() => (view.current ? enterFocus(view.current) : undefined), [])
-  // The second of two taps chooses nothing in a list that has only just opened.
-  useEffect(catchTapOnWindow, [])
   return (
     <View ref={view} accessibilityRole="menu" accessibilityViewIsModal>
       {header}
