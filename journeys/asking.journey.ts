@@ -6,6 +6,7 @@ import { signInAndPair } from "./kit/pairing.ts"
 import { openTab } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
+import { untilKept } from "./kit/untilKept.ts"
 
 /** Windows as small as they get: two phones with the keyboard open, a phone on its side, and a narrow one. */
 const SIZES = [
@@ -203,6 +204,8 @@ journeyOnBoth(
     const { setAwake } = consoleOf(sandbox)
     await signInAndPair(phone, sandbox, office)
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).waitFor()
+    // The phone also has to know that the computer takes photographs.
+    await untilKept(phone)
     await setAwake(office, false)
     await phone.getByText(/显示的是/).waitFor()
     await phone.goto(sandbox.app)

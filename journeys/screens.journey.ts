@@ -1,7 +1,6 @@
-import { expect, inject } from "vitest"
-import { journey } from "./kit/journey.ts"
+import { expect } from "vitest"
+import { journey, startSandbox } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { runSandbox } from "./kit/runSandbox.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { enter, press, reads } from "./kit/touch.ts"
 
@@ -64,11 +63,9 @@ journey("nothing moves when the app takes the place of its first picture", async
   }
 })
 
-const inBusyOffice = journey.extend("sandbox", { scope: "file" }, async ({}, { onCleanup }) => {
-  const { ready, stop } = await runSandbox(inject("app"), "--conversations", "500")
-  onCleanup(stop)
-  return ready
-})
+const inBusyOffice = journey.extend("sandbox", { scope: "file" }, ({}, fixture) =>
+  startSandbox(fixture, "--conversations", "500")
+)
 
 inBusyOffice("a long list draws no more rows while something covers it", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)

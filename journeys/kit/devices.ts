@@ -6,6 +6,7 @@ import type { BrowserContext, Page } from "playwright-core"
 import { openProfile } from "../../scripts/chromium.ts"
 import { moveBrowserClock } from "../../scripts/clock/moveBrowserClock.ts"
 import { type Acts, actsOn } from "./acts.ts"
+import { awaitedLater } from "./awaitedLater.ts"
 
 const CLOSED_WITHIN_MS = 20_000
 
@@ -77,6 +78,10 @@ export class Devices {
     const device = this.#resting.pop() ?? (await this.#start())
     const { acts, blank, context } = device
     const page = await context.newPage()
+    const waitForEvent = page.waitForEvent.bind(page)
+    Object.assign(page, {
+      waitForEvent: (...event: Parameters<typeof waitForEvent>) => awaitedLater(waitForEvent(...event))
+    })
     await page.setViewportSize(size)
     const browser = await context.newCDPSession(page)
     await browser.send("Storage.clearDataForOrigin", { origin: new URL(address).origin, storageTypes: "all" })

@@ -26,22 +26,34 @@ interface Cleanup {
  */
 let lastPort: string | undefined
 
-const startSandbox = async (
+/** How each sandbox is started anew, at the same address and with nothing in it. */
+const restarts = new WeakMap<SandboxReady, () => Promise<void>>()
+
+/** A sandbox for all journeys of a file: sandbox/README.md has the options. */
+export const startSandbox = async (
   { onCleanup }: Cleanup,
   ...options: ReadonlyArray<string>
 ): Promise<SandboxReady> => {
+  const start = (...more: ReadonlyArray<string>) => runSandbox(inject("app"), ...options, ...more)
+  const startAt = (port: string | undefined) =>
+    port === undefined
+      ? start()
+      : // Another program may have it by now.
+        start("--port", port).catch(() => start())
   const port = lastPort
   lastPort = undefined
-  const start = (...more: ReadonlyArray<string>) => runSandbox(inject("app"), ...options, ...more)
-  const { ready, stop } = await (port === undefined
-    ? start()
-    : // Another program may have it by now.
-      start("--port", port).catch(() => start()))
-  onCleanup(async () => {
-    await stop()
-    lastPort = new URL(ready.app).port
+  let running = await startAt(port)
+  const sandbox = { ...running.ready }
+  const stop = async () => {
+    await running.stop()
+    return new URL(sandbox.app).port
+  }
+  restarts.set(sandbox, async () => {
+    running = await startAt(await stop())
+    Object.assign(sandbox, running.ready)
   })
-  return ready
+  onCleanup(async () => void (lastPort = await stop()))
+  return sandbox
 }
 
 /** Whether the journey failed is known only when its pages are put away. */
@@ -71,9 +83,10 @@ const failIfAskedTwice = async (
 }
 
 /**
- * A journey that failed halfway may have left computers asleep or refusing. The next ones must not fail because of that.
+ * A journey that failed halfway may have left a computer asleep, or an agent waiting for an answer. When the journey is tried again,
+ * that must not make it fail, nor the next ones.
  */
-const leaveWell = (sandbox: SandboxReady) => consoleOf(sandbox).makeWell()
+const leaveWell = (sandbox: SandboxReady) => () => restarts.get(sandbox)!()
 
 const openApp = async (
   { devices, sandbox, task }: { devices: Devices; sandbox: SandboxReady; task: Task },
@@ -91,7 +104,6 @@ const openApp = async (
       mkdirSync(path.dirname(picture), { recursive: true })
       await page.screenshot({ path: picture })
       console.log(`What the page showed last: ${picture}`)
-      await leaveWell(sandbox)
     }
     await putAway(!hasFailed)
     if (errors.length > 0) throw new AggregateError(errors, `Nothing caught: ${errors.join("; ")}`)
@@ -121,12 +133,14 @@ export const journey = test
     return devices
   })
   .extend("devices", { scope: "file" }, ({ usualDevices }) => usualDevices)
-  .extend("phone", ({ devices, sandbox, task }, fixture) =>
-    openApp({ devices, sandbox, task }, fixture, PHONE)
-  )
-  .extend("tablet", ({ devices, sandbox, task }, fixture) =>
-    openApp({ devices, sandbox, task }, fixture, TABLET)
-  )
+  .extend("phone", ({ devices, onTestFailed, sandbox, task }, fixture) => {
+    onTestFailed(leaveWell(sandbox))
+    return openApp({ devices, sandbox, task }, fixture, PHONE)
+  })
+  .extend("tablet", ({ devices, onTestFailed, sandbox, task }, fixture) => {
+    onTestFailed(leaveWell(sandbox))
+    return openApp({ devices, sandbox, task }, fixture, TABLET)
+  })
   /** Reads what was copied last on the phone. */
   .extend("copied", async ({ phone }) => {
     await phone.context().grantPermissions(["clipboard-read", "clipboard-write"])
@@ -178,14 +192,12 @@ const journeyOnAndroid = test
   .extend("sandbox", { scope: "file" }, ({}, fixture) => startSandbox(fixture))
   .extend("codeInView", async (): Promise<string | null> => null)
   .extend("openScreen", async (): Promise<((around: Surroundings) => Screen) | undefined> => undefined)
-  .extend("phone", ({ codeInView, openScreen, sandbox, task }, { onCleanup }) => {
+  .extend("phone", ({ codeInView, onTestFailed, openScreen, sandbox, task }, { onCleanup }) => {
+    onTestFailed(leaveWell(sandbox))
     const phone = new Phone(inject("phoneApp"), sandbox.app, codeInView, openScreen)
     const since = Date.now()
     onCleanup(async () => {
-      if (task.result?.state === "fail") {
-        console.log(`What the phone's screen read last: ${phone.reading()}`)
-        await leaveWell(sandbox)
-      }
+      if (task.result?.state === "fail") console.log(`What the phone's screen read last: ${phone.reading()}`)
       phone.throwAway()
       await failIfAskedTwice({ sandbox, task }, since, phone.acts)
     })

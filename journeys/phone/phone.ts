@@ -5,6 +5,7 @@ import * as path from "node:path"
 import { fileURLToPath } from "node:url"
 import { Acts } from "../kit/acts.ts"
 import type { AnyPhone, ChosenFile } from "../kit/anyPhone.ts"
+import { awaitedLater } from "../kit/awaitedLater.ts"
 import { Screen, type Surroundings } from "./screen.ts"
 import { readingOf, searchOn } from "./search.ts"
 import { startApp } from "./startApp.ts"
@@ -213,14 +214,16 @@ export class Phone implements AnyPhone {
   }
 
   readonly waitForEvent = <Name extends keyof Events>(name: Name) =>
-    new Promise<Events[Name]>((resolve, reject) => {
-      const late = setTimeout(() => reject(new Error(`No ${name} came of it.`)), PATIENCE_MS)
-      this.#waiting.set(name, (event) => {
-        clearTimeout(late)
-        this.#waiting.delete(name)
-        resolve(event)
+    awaitedLater(
+      new Promise<Events[Name]>((resolve, reject) => {
+        const late = setTimeout(() => reject(new Error(`No ${name} came of it.`)), PATIENCE_MS)
+        this.#waiting.set(name, (event) => {
+          clearTimeout(late)
+          this.#waiting.delete(name)
+          resolve(event)
+        })
       })
-    })
+    )
 
   readonly goto = async (address: string) => {
     const { pathname, search } = new URL(address)
