@@ -1,8 +1,7 @@
-import { randomUUID } from "node:crypto"
 import { expect } from "vitest"
-import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { SandboxReady } from "../sandbox/startSandbox.ts"
 import type { AnyPhone } from "./kit/anyPhone.ts"
+import { askElsewhere } from "./kit/askElsewhere.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, phonesAt, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -184,18 +183,7 @@ journey("a case stays under the finger while an agent works in another one", asy
   await wanted.waitFor()
   const before = await wanted.boundingBox()
 
-  const elsewhere = await Phone.pair(await consoleOf(sandbox).newPairingLink(office!))
-  const socket = await elsewhere.connect()
-  await socket.call("orchestration.dispatchCommand", {
-    type: "thread.turn.start",
-    commandId: randomUUID(),
-    threadId: "著作权-南枝文创-1",
-    message: { messageId: randomUUID(), role: "user", text: "继续", attachments: [] },
-    runtimeMode: "full-access",
-    interactionMode: "default",
-    createdAt: new Date().toISOString()
-  })
-  socket.close()
+  await askElsewhere(sandbox, "著作权-南枝文创-1", "继续")
   await phone.getByRole("button", { name: /^南枝文创.*刚刚/ }).waitFor()
   expect(await wanted.boundingBox()).toEqual(before)
 })

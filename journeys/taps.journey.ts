@@ -3,6 +3,7 @@ import { isDeepStrictEqual } from "node:util"
 import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
+import { askElsewhere } from "./kit/askElsewhere.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
@@ -69,9 +70,8 @@ journeyWithRealListsOnBoth(
     // A question comes while she has the sheet behind "+" open. As soon as she closes it, the field below the question gives
     // way, and the options move down to where the finger was going.
     await reads(phone, "日程已经建好，提前一天会提醒您。")
-    await enter(phone, "消息", "写一封律师函")
-    await press(phone, "发送")
     await press(phone, "添加附件")
+    await askElsewhere(sandbox, "民间借贷-周砚秋-1", "写一封律师函")
     await phone.getByText("写明期限和后果").waitFor()
     await untilRead(phone)
     const first = (await phone.getByText("留有余地，争取对方主动履行").boundingBox())!

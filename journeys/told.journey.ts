@@ -1,5 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
+import { askElsewhere } from "./kit/askElsewhere.ts"
 import { journey, journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { openTab, toMainTabs } from "./kit/places.ts"
@@ -60,10 +61,10 @@ journeyOnBoth("what she chose is what her computer is told", async ({ phone, san
 
   // After a new start of the app, the answers that she has given so far are still there.
   // The question comes while she looks for a photograph, and takes nothing out of her hands.
-  await say(phone, "写一封律师函")
   await press(phone, "添加附件")
   const photographs = phone.getByRole("button", { name: "照片", exact: true })
   await photographs.waitFor()
+  await askElsewhere(sandbox, "民间借贷-周砚秋-1", "写一封律师函")
   await phone.getByText("律师函用什么语气？").waitFor()
   expect(await photographs.isVisible()).toBe(true)
   await phone.keyboard.press("Escape")
