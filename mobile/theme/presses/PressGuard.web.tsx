@@ -1,6 +1,6 @@
 import { useEffect } from "react"
 import type * as Native from "./PressGuard"
-import { forgetBefore, forgetTap, guardScreen, isMeant } from "./pressGuard"
+import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
 
 /** A press by a screen reader has neither pressure nor size. */
 const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
@@ -27,7 +27,6 @@ const watchPresses = (): (() => void) => {
     event.stopPropagation()
   })
   on("pointercancel", forgetBefore)
-  on("input", forgetTap)
   document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })
   const letGo = guardScreen(document.documentElement)
   return () => {

@@ -162,9 +162,6 @@ export const isMeant = (finger: Finger, at = now()): boolean => {
 /** To be called when the user scrolls: she has then seen what is there now. */
 export const forgetBefore = (): void => void (changes = [])
 
-/** To be called when the user types: the next tap is then no second one. */
-export const forgetTap = (): void => void (last = null)
-
 /** Tells which view stands around all that can be pressed, until the returned function is called. */
 export const guardScreen = (element: Standing): (() => void) => {
   screen = element
