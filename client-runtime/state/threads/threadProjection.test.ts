@@ -245,6 +245,20 @@ describe("earlier turns", () => {
       [afterConnectionWithCards, says("q200", 11, "user"), says("q201", 12, "user")],
       3
     ],
+    [
+      "the one with an answer that was still being written, though the user has said more since",
+      [
+        event(
+          "thread.message-sent",
+          { messageId: "a199", role: "assistant", text: "+", turnId: "t199", streaming: true },
+          11
+        ),
+        says("q200", 12, "user"),
+        afterConnectionWithCards,
+        says("q201", 13, "user")
+      ],
+      3
+    ],
     ["all, if earlier ones came without their cards", [laterTurns], 150],
     ["all after a revert", [event("thread.reverted", { turnCount: 300 }, 11)], 10]
   ])("have to be sent again: %s", (_, steps, expected) => {

@@ -61,11 +61,23 @@ export interface ThreadProjection {
    */
   readonly needsSnapshot: boolean
   /**
-   * The thread as it was when all its messages last had their cards. On a new connection, messages come without them until
-   * the computer has heard that the phone can show cards. Undefined if turns may be missing in it, or if only the newest are
-   * to stay.
+   * The thread as it was when all its messages last had their cards, up to an answer that was still being written. On a new
+   * connection, messages come without cards until the computer has heard that the phone can show them. Undefined if turns may
+   * be missing in it, or if only the newest are to stay.
    */
   readonly complete: EnvironmentThreadState | undefined
+}
+
+/**
+ * Leaves out an answer that is still being written, and all after it. If the user has said more meanwhile, the computer may
+ * later send only the turns from those words on, and the answer before them would stay as short as it is now.
+ */
+const beforeGrowingAnswer = (state: EnvironmentThreadState): EnvironmentThreadState => {
+  const { data } = state
+  if (data === undefined) return state
+  const { latestTurn, messages } = data
+  const end = messages.findIndex(({ streaming, turnId }) => streaming && turnId === latestTurn?.turnId)
+  return end < 0 ? state : { ...state, data: { ...data, messages: messages.slice(0, end) } }
 }
 
 export const threadProjection = (state: EnvironmentThreadState, sequence: number): ThreadProjection => ({
@@ -76,7 +88,7 @@ export const threadProjection = (state: EnvironmentThreadState, sequence: number
   epoch: 0,
   waitingPage: undefined,
   needsSnapshot: false,
-  complete: state
+  complete: beforeGrowingAnswer(state)
 })
 
 const restStatus = (data: OrchestrationThread | undefined) => (data === undefined ? "empty" : "cached")
@@ -149,7 +161,7 @@ export const afterSubscribing = (projection: ThreadProjection): ThreadProjection
  * connection was lost before the snapshot with them came.
  */
 export const afterConnectionWithCards = (projection: ThreadProjection): ThreadProjection =>
-  projection.needsSnapshot ? projection : { ...projection, complete: projection.state }
+  projection.needsSnapshot ? projection : { ...projection, complete: beforeGrowingAnswer(projection.state) }
 
 /**
  * A conversation of months would otherwise become ever longer, and the phone stalls while it writes a long one to its cache.
