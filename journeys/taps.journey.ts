@@ -6,7 +6,7 @@ import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { askElsewhere } from "./kit/askElsewhere.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
-import { openMe, openTab, toMainTabs } from "./kit/places.ts"
+import { beginIn, openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
 import { decide, enter, press, reads, untilRead } from "./kit/touch.ts"
@@ -249,6 +249,25 @@ journeyWithRealListsOnBoth(
     await phone.waitForTimeout(400)
     await tap()
     await expect.poll(ticks).toBe(1)
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "two taps on the case of a question give it to no other client",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await beginIn(phone, /^周砚秋/)
+    await untilRead(phone)
+    const { height, width, x, y } = (await phone.getByRole("button", { name: /^案件：/ }).boundingBox())!
+    const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
+    const list = phone.getByRole("textbox", { name: "搜案名、当事人" })
+    const firstAt = Date.now()
+    await tap()
+    await list.waitFor()
+    await tap()
+    const isInTime = Date.now() - firstAt < UNSEEN_MS
+    await untilRead(phone)
+    if (isInTime) expect(await list.isVisible()).toBe(true)
   }
 )
 

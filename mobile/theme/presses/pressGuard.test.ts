@@ -106,6 +106,16 @@ it("takes the second tap on what comes in the place of what was pressed, whateve
     false,
     true
   ])
+
+  // A slow phone takes a second to open a list.
+  vi.advanceTimersByTime(5000)
+  isMeant({ ...place, target: null })
+  vi.advanceTimersByTime(1000)
+  catchSecondTap()
+  vi.advanceTimersByTime(200)
+  expect(isMeant({ ...place, target: null })).toBe(false)
+  vi.advanceTimersByTime(600)
+  expect(isMeant({ ...place, target: null })).toBe(true)
 })
 
 it("takes the second tap on a window that closes, and no press of a hurried person on what it covered", () => {

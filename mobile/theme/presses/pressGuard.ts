@@ -109,8 +109,14 @@ const catchTapWithin = (secondTapMs: number, until = now() + UNSEEN_MS) => {
   remember(new Map(), { secondTapMs, until }).left.push(place)
 }
 
-/** To be called when a button changes its meaning: a second tap is not meant for what is there now. */
-export const catchSecondTap = (): void => catchTapWithin(UNSEEN_MS)
+/**
+ * To be called when a button changes its meaning, or when a list has opened: a second tap is not meant for what is there now. If a
+ * slow phone takes a second to open the list, the user taps again because nothing has happened yet.
+ */
+export const catchSecondTap = (): void => {
+  if (last !== null) last = { ...last, at: now() }
+  catchTapWithin(UNSEEN_MS)
+}
 
 /**
  * The same for a window that closes, for a shorter time: a user who fills in a form knows what the window covered, and goes on
