@@ -125,6 +125,44 @@ journey("two taps on a card of today open it, and do not decide it", async ({ ph
   expect(await confirm.isVisible()).toBe(true)
 })
 
+journey(
+  "the second of two taps that open a page of the steward's decides nothing there",
+  async ({ phone, sandbox }) => {
+    /** Taps twice where `button` will be, which the first tap brings. */
+    const tapTwice = async (button: Found, { height, width, x, y }: Place, call: string) => {
+      const asked = await consoleOf(sandbox).countFromNow(call)
+      const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
+      const firstAt = Date.now()
+      await tap()
+      await button.waitFor()
+      await tap()
+      const isInTime = Date.now() - firstAt < UNSEEN_MS
+      await phone.waitForTimeout(1000)
+      if (isInTime) expect(await asked()).toBe(0)
+    }
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    await press(phone, "打开助理中心")
+    const rules = phone.getByRole("button", { name: /^权限与守则/ })
+    const permission = phone.getByRole("radio", { name: "自动办理" }).first()
+    await rules.click()
+    const ofPermission = await lowestAtRest(phone, permission)
+    await press(phone, "返回，权限与守则")
+    await untilRead(phone)
+    await tapTwice(permission, ofPermission, "veskora.assistant.setAutonomyTier")
+
+    await press(phone, "返回，权限与守则")
+    await phone.getByRole("button", { name: /^常办与提示词库/ }).click()
+    const send = phone.getByRole("button", { name: "发给律师助理", exact: true })
+    await phone.getByRole("button", { name: "按传票/裁定推算法定期限并加提醒" }).click()
+    const ofSend = await lowestAtRest(phone, send)
+    await phone.keyboard.press("Escape")
+    await untilRead(phone)
+    await tapTwice(send, ofSend, "veskora.assistant.sendPrompt")
+  }
+)
+
 journeyWithRealListsOnBoth(
   "a card that the steward brings just then is not decided in place of the one that her finger was going to",
   async ({ phone, sandbox }) => {

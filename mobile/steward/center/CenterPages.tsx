@@ -4,6 +4,7 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
+import { DecidingView } from "../../theme/presses/DecidingView"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { ROW_LINE, RowGroup } from "../../theme/views/rows/RowGroup"
@@ -88,7 +89,8 @@ interface TierSelectorProps {
 function TierSelector({ disabled, onSetRuleTier, rule }: TierSelectorProps) {
   const palette = useStewardPalette()
   return (
-    <View
+    // The second of two taps on the row that leads here gives the steward no other permission.
+    <DecidingView
       accessibilityRole="radiogroup"
       accessibilityLabel={`${stageDisplayLabel(rule.stage)}的权限`}
       className="mt-2.5 flex-row p-[3px]"
@@ -124,7 +126,7 @@ function TierSelector({ disabled, onSetRuleTier, rule }: TierSelectorProps) {
           </Pressable>
         )
       })}
-    </View>
+    </DecidingView>
   )
 }
 
