@@ -87,7 +87,7 @@ journeyOnBoth(
     await finding.click()
     await press(phone, "改写后采纳")
     await enter(phone, "改写条款", "  验收期为三十日。 ")
-    await press(phone, "确认采纳")
+    await decide(phone, "确认采纳")
     await reads(phone, "已处理 2 / 7")
     await press(phone, "生成意见书")
     await reads(phone, "5 处")
@@ -117,7 +117,7 @@ journeyOnBoth(
       as: "drop-after",
       times: 1
     })
-    await phone.getByRole("button", { name: "委托代理合同.docx" }).click()
+    await decide(phone, phone.getByRole("button", { name: "委托代理合同.docx" }))
     await reads(phone, "没有收到电脑的确认")
     await press(phone, "知道了")
     await phone.getByRole("button", { name: /^委托代理合同/ }).click()

@@ -16,6 +16,9 @@ const INVOICE = "在电子税务局开具代理费发票"
 /** For so long the app takes no tap on what has moved: mobile/theme/presses/pressGuard.ts. */
 const UNSEEN_MS = 600
 
+/** No double tap takes longer. */
+const DOUBLE_TAP_MS = 350
+
 type Place = NonNullable<Awaited<ReturnType<Found["boundingBox"]>>>
 
 const placesOf = async (all: Found): Promise<ReadonlyArray<Place>> =>
@@ -308,6 +311,43 @@ journeyWithRealListsOnBoth(
     if (isInTime) expect(await list.isVisible()).toBe(true)
   }
 )
+
+const middle = (from: number, size: number, otherFrom: number, otherSize: number) =>
+  (Math.max(from, otherFrom) + Math.min(from + size, otherFrom + otherSize)) / 2
+
+/** Taps `opener` twice where that brings `brought`, and answers whether the second tap came soon enough. */
+const tapTwice = async (
+  phone: AnyPhone,
+  opener: Found,
+  brought: Found,
+  close: () => Promise<unknown>
+): Promise<boolean> => {
+  await opener.click()
+  const there = await lowestAtRest(phone, brought)
+  await close()
+  const here = await lowestAtRest(phone, opener)
+  const x = middle(here.x, here.width, there.x, there.width)
+  const y = middle(here.y, here.height, there.y, there.height)
+  const firstAt = Date.now()
+  await phone.touchscreen.tap(x, y)
+  await brought.waitFor()
+  await phone.touchscreen.tap(x, y)
+  const isInTime = Date.now() - firstAt < DOUBLE_TAP_MS
+  await phone.waitForTimeout(1000)
+  return isInTime
+}
+
+journey("the second of two taps that open a window decides nothing there", async ({ phone, sandbox }) => {
+  const button = (name: string | RegExp) => phone.getByRole("button", { name }).first()
+  await signInAndPair(phone, sandbox)
+  const decisions = await consoleOf(sandbox).countFromNow("veskora.review.decide")
+  await phone.goto(`${sandbox.app}/tools/contract-review`)
+  await button(/^设备采购合同/).click()
+  await button(/^中.*验收期限太短/).click()
+  const close = () => phone.keyboard.press("Escape")
+  if (await tapTwice(phone, button("改写后采纳"), button("确认采纳"), close))
+    expect(await decisions()).toBe(0)
+})
 
 journeyOnBoth("two taps on a button ask its question once", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)

@@ -26,10 +26,14 @@ const change = (by: number) => {
   tell()
 }
 
-/** To be used in every window over the screens. Once it has closed, a second tap does not press what was below it. */
+/**
+ * To be used in every window over the screens. A second tap in the same place presses neither what the window brings under the
+ * finger, nor, once it has closed, what was below it.
+ */
 export const useCoversScreens = (): void =>
   useEffect(() => {
     change(1)
+    catchTapOnWindow()
     return () => {
       change(-1)
       catchTapOnWindow()
