@@ -6,6 +6,7 @@ import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { askElsewhere } from "./kit/askElsewhere.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
+import { photographOf } from "./kit/photograph.ts"
 import { beginIn, openMe, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { signInAlone } from "./kit/signingIn.ts"
@@ -348,6 +349,35 @@ journey("the second of two taps that open a window decides nothing there", async
   if (await tapTwice(phone, button("改写后采纳"), button("确认采纳"), close))
     expect(await decisions()).toBe(0)
 })
+
+journeyWithRealListsOnBoth(
+  "the second of two taps that open a page rejects no risk of a contract there, and makes no PDF",
+  async ({ phone, sandbox }) => {
+    const button = (name: string | RegExp) => phone.getByRole("button", { name }).first()
+    const back = () => press(phone, "返回上一级")
+    const { countFromNow, newPairingLink } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox)
+    const other = await (await Phone.pair(await newPairingLink(sandbox.computers[0]!))).connect()
+    const source = { kind: "case_file", projectId: "民间借贷-周砚秋", path: "起诉状.md" }
+    // The newest stand above the one that is done, which is then where the buttons of its risks will be.
+    for (let begun = 0; begun < 4; begun++) await other.call("veskora.review.start", { source })
+    other.close()
+    const decisions = await countFromNow("veskora.review.decide")
+    await phone.goto(`${sandbox.app}/tools/contract-review`)
+    if (await tapTwice(phone, button(/^设备采购合同/), button(/^驳回：验收/), back))
+      expect(await decisions()).toBe(0)
+
+    const made = await countFromNow("veskora.images.export")
+    await phone.goto(`${sandbox.app}/tools/image-processing`)
+    await press(phone, "添加素材")
+    const album = phone.waitForEvent("filechooser")
+    await press(phone, "从相册选")
+    await (await album).setFiles(photographOf("借条"))
+    await reads(phone, "预览和生成用同一套排版")
+    if (await tapTwice(phone, button("下一步：看看排版"), button("生成 PDF"), back))
+      expect(await made()).toBe(0)
+  }
+)
 
 journeyOnBoth("two taps on a button ask its question once", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)

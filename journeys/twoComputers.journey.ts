@@ -226,3 +226,18 @@ journeyIn("--computers", "4")(
     await phone.getByRole("menuitem", { name: "置顶" }).waitFor()
   }
 )
+
+journeyIn("--computers", "4")(
+  "two taps on the computer that gets a contract choose no other one",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await pairAnother(phone, sandbox, sandbox.computers[3]!)
+    await openTab(phone, "工具")
+    await phone.getByRole("button", { name: /^合同快审/ }).click()
+    await phone.getByRole("button", { name: /^审一份合同/ }).click()
+    const chosen = phone.getByRole("button", { name: /^交给 办公室电脑 审/ })
+    await chosen.dblclick()
+    await phone.getByRole("button", { name: "出差的笔记本", exact: true }).waitFor()
+    await chosen.waitFor()
+  }
+)

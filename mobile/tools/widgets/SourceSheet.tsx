@@ -5,6 +5,7 @@ import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { ComposerBottomSheet } from "../../theme/overlays/ComposerBottomSheet"
 import { chosenState } from "../../theme/pickers/chosenState"
+import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { AppText } from "../../theme/text/AppText"
 import { RowGroup } from "../../theme/views/rows/RowGroup"
 import { ROW } from "../../theme/views/rows/rowParts"
@@ -31,13 +32,18 @@ interface ComputerLineProps {
 function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) {
   const [isOpen, setIsOpen] = useState(false)
   const hasChoice = computers.length > 1
+  const toggle = () => {
+    // The sheet grows upwards, and another computer comes under the finger.
+    catchSecondTap()
+    setIsOpen((now) => !now)
+  }
   return (
     <View>
       <Pressable
         accessibilityRole={hasChoice ? "button" : "text"}
         {...(hasChoice && { "aria-expanded": isOpen })}
         disabled={!hasChoice}
-        onPress={() => setIsOpen((now) => !now)}
+        onPress={toggle}
         className="min-h-11 flex-row items-center gap-2.5 px-4"
       >
         {chosen?.online && <View className="h-2 w-2 rounded-full bg-adaptive-emerald-600-400" />}
