@@ -2,9 +2,10 @@ import type {
   VeskoraAssistantRule,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
-import type { ReactNode } from "react"
+import { type ReactNode, useLayoutEffect } from "react"
 import { Pressable, View } from "react-native"
 import { DecidingView } from "../../theme/presses/DecidingView"
+import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { ROW_LINE, RowGroup } from "../../theme/views/rows/RowGroup"
@@ -137,6 +138,7 @@ interface RulesPageProps extends KnownProps {
 
 export function RulesPage({ snapshot, ...selector }: RulesPageProps) {
   const { rules = [] } = snapshot ?? {}
+  useLayoutEffect(catchSecondTap, [])
   return (
     <RowGroup>
       {rules.map((rule) => (

@@ -1,6 +1,6 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useEffect, useSyncExternalStore } from "react"
-import { catchTapOnWindow } from "../presses/pressGuard"
+import { catchTapOnOpening, catchTapOnWindow } from "../presses/pressGuard"
 
 // Whether a window covers all screens. Each counts for as long as the screen that opened it keeps it mounted.
 
@@ -33,7 +33,7 @@ const change = (by: number) => {
 export const useCoversScreens = (): void =>
   useEffect(() => {
     change(1)
-    catchTapOnWindow()
+    catchTapOnOpening()
     return () => {
       change(-1)
       catchTapOnWindow()

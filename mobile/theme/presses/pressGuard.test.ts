@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import {
   catchMoves,
   catchSecondTap,
+  catchTapOnOpening,
   catchTapBesideMenu,
   catchTapOnWindow,
   forgetBefore,
@@ -128,6 +129,11 @@ it("takes the second tap on a window that closes, and no press of a hurried pers
     return isMeant({ ...place, target })
   }
   expect([pressAfter(260, null), pressAfter(400, null)]).toEqual([false, true])
+  const openSlowly = () => {
+    vi.advanceTimersByTime(1000)
+    catchTapOnOpening()
+  }
+  expect([pressAfter(260, null, openSlowly), pressAfter(400, null, openSlowly)]).toEqual([false, true])
   // A busy browser hears late of a tap that came at once.
   const firstAt = performance.now()
   isMeant({ ...place, target: null })

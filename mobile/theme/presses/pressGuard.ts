@@ -109,12 +109,14 @@ const catchTapWithin = (secondTapMs: number, until = now() + UNSEEN_MS) => {
   remember(new Map(), { secondTapMs, until }).left.push(place)
 }
 
-/**
- * To be called when a button changes its meaning, or when a list has opened: a second tap is not meant for what is there now. If a
- * slow phone takes a second to open the list, the user taps again because nothing has happened yet.
- */
-export const catchSecondTap = (): void => {
+/** If a slow phone takes a second to open something, the user taps again because nothing has happened yet. */
+const beginAnew = () => {
   if (last !== null) last = { ...last, at: now() }
+}
+
+/** To be called when a button changes its meaning, or when a list has opened: a second tap is not meant for what is there now. */
+export const catchSecondTap = (): void => {
+  beginAnew()
   catchTapWithin(UNSEEN_MS)
 }
 
@@ -126,6 +128,12 @@ export const catchTapOnWindow = (): void => {
   catchTapWithin(DOUBLE_TAP_MS)
   // A question may have come behind the window. When the message field now gives way to it, its options move.
   remember(placesOf([...standing].flatMap(([each, { isUnasked }]) => (isUnasked ? each : []))))
+}
+
+/** The same for a window that opens. */
+export const catchTapOnOpening = (): void => {
+  beginAnew()
+  catchTapOnWindow()
 }
 
 /**
