@@ -1,6 +1,6 @@
 import { expect } from "vitest"
 import type { AnyPhone } from "./kit/anyPhone.ts"
-import { journeyOnAndroidAlone } from "./kit/journey.ts"
+import { journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { spokenOnBoth } from "./kit/microphone.ts"
 import { office, openConversations, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { openMe, openTab, toMainTabs } from "./kit/places.ts"
@@ -206,6 +206,30 @@ spokenOnBoth(
     await openTab(phone, "工作台")
     await expect.poll(toDos).toBe(before + 1)
     expect(await told.count()).toBe(0)
+  }
+)
+
+journeyOnBoth(
+  "a hearing takes no change while it is being added, but the next one can be begun",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer, toldLast } = consoleOf(sandbox)
+    const title = phone.getByRole("textbox", { name: "日程标题" })
+    await signInAndPair(phone, sandbox, computer)
+    await toMainTabs(phone)
+    await begin(phone, "加日程")
+    await title.fill("一审开庭审理")
+    const slowly = { call: "veskora.workbench.createEvent", as: "slow", delayMs: 5000, times: 1 } as const
+    await breakComputer(computer!, slowly)
+    await press(phone, "加日程")
+    await reads(phone, "正在加…")
+    await expect(phone.getByRole("radio", { name: "开庭" }).click({ timeout: 1000 })).rejects.toThrow()
+    await phone.goBack()
+    await begin(phone, "加日程")
+    await title.fill("宣判")
+    await reads(phone, "上一条日程加好了")
+    expect(await toldLast("veskora.workbench.createEvent")).toMatchObject({ title: "一审开庭审理" })
+    expect(await title.inputValue()).toBe("宣判")
   }
 )
 

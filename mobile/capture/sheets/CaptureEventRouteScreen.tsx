@@ -45,7 +45,7 @@ export default function CaptureEventRouteScreen() {
   const [kept, setForm, startOver] = useKeptState(name, isEventForm, NEW_EVENT)
   const [open, setOpen] = useState<"date" | "time" | "case" | null>(null)
   useBackInstead(open === "date" || open === "time", () => setOpen(null))
-  const { error, isSending, submit } = useCaptureSubmit("workbench.createEvent", name)
+  const { error, isLocked, isSending, submit } = useCaptureSubmit("workbench.createEvent", name)
 
   const today = useToday()
   const now = useNow()
@@ -80,7 +80,7 @@ export default function CaptureEventRouteScreen() {
     })
   }
   return (
-    <Screen title="加日程">
+    <Screen title="加日程" isLocked={isLocked}>
       <AppTextInput
         accessibilityLabel="日程标题"
         placeholder="例如：一审开庭审理"

@@ -23,7 +23,7 @@ export default function CaptureTodoRouteScreen() {
   const { initialCase, name, onlyCasesOf } = useInitialCase("CaptureTodo")
   const [kept, setForm, startOver] = useKeptState(name, isTodoForm, NEW_TODO)
   const [isPicking, setIsPicking] = useState(false)
-  const { error, isSending, submit } = useCaptureSubmit("workbench.createTask", name)
+  const { error, isLocked, isSending, submit } = useCaptureSubmit("workbench.createTask", name)
 
   const today = useToday()
   const now = useNow()
@@ -39,7 +39,7 @@ export default function CaptureTodoRouteScreen() {
     submit(chosen.environmentId, { projectId: chosen.projectId, title, dueOn })
   }
   return (
-    <Screen title="加待办">
+    <Screen title="加待办" isLocked={isLocked}>
       <RowGroup>
         <CaseRow label="存到" none="选一个案子" chosen={chosen} onPress={() => setIsPicking(true)} />
       </RowGroup>

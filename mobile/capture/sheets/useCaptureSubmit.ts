@@ -29,9 +29,12 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
   const goBack = useGoBack()
   const sending = `capture:submit:${name}`
   const [error, setError] = useState<string | null>(null)
+  const [hasSent, setHasSent] = useState(false)
+  const isSending = useIsUnderWay(sending)
 
   const send = async (wanted: string, content: Omit<OperationInput<Op>, "commandId">) => {
     setError(null)
+    setHasSent(true)
     const textFor = (computer: string) => JSON.stringify([computer, content])
     // An event without a case can go to any computer. One that was sent this event and has not answered may have it already,
     // and another computer would make it a second time.
@@ -58,16 +61,19 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
       return
     }
     // If the lawyer has left the sheet, she may have begun the next entry, which must stay.
-    if (isOpen || formNow() === sent) keptValues.forget(name)
+    const isNextBegun = !isOpen && formNow() !== sent
+    if (!isNextBegun) keptValues.forget(name)
     if (isOpen) goBack()
-    showCaptureNotice(
-      decided.reply === null ? `${NAMES[op]}已保存，${whenBack()}自动同步` : `${NAMES[op]}加好了`
-    )
+    // "加好了" alone could mean the entry that stands in the form now.
+    const added = isNextBegun ? `上一条${NAMES[op]}` : NAMES[op]
+    showCaptureNotice(decided.reply === null ? `${added}已保存，${whenBack()}自动同步` : `${added}加好了`)
   }
 
   return {
     error,
-    isSending: useIsUnderWay(sending),
+    isSending,
+    /** Only the sheet that was sent is locked. In one that is opened meanwhile, the lawyer can begin the next entry. */
+    isLocked: isSending && hasSent,
     submit: (environmentId: string, content: Omit<OperationInput<Op>, "commandId">) =>
       void onceAtATime(sending, () => send(environmentId, content))
   }

@@ -1,6 +1,7 @@
-import type { ReactElement, ReactNode } from "react"
-import { type RefreshControlProps, View } from "react-native"
+import { type ReactElement, type ReactNode, useEffect } from "react"
+import { Keyboard, type RefreshControlProps, View } from "react-native"
 import { KeyboardAwareScrollView } from "../../platform/screen/keyboardAwareScroll"
+import { outOfReach } from "../../platform/screen/outOfReach"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useGoBack } from "../navigation/useGoBack"
 import { AndroidScreenHeader, type ScreenHeaderProps } from "./ScreenHeader"
@@ -11,21 +12,29 @@ export const READING_WIDTH = "w-full max-w-[720px] self-center"
 /** The same with margins of 16 within it. */
 export const PAGE_WIDTH = "w-full max-w-[752px] self-center"
 
-interface ScreenProps extends Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">> {
+type HeaderProps = Partial<Pick<ScreenHeaderProps, "actions" | "subtitle" | "title">>
+
+interface ScreenProps extends HeaderProps {
   readonly refreshControl?: ReactElement<RefreshControlProps> | undefined
   /** Stays in place below what scrolls, and keeps clear of the screen's edge itself. */
   readonly foot?: ReactNode
+  /** True while what was entered is being sent: a change now would not reach the computer. The header and `foot` still work. */
+  readonly isLocked?: boolean
   readonly children: ReactNode
 }
 
-function Header({ title, ...header }: Omit<ScreenProps, "children" | "foot" | "refreshControl">) {
+function Header({ title, ...header }: HeaderProps) {
   const goBack = useGoBack()
   return title === undefined ? null : <AndroidScreenHeader title={title} onBack={goBack} {...header} />
 }
 
 /** A page that scrolls. Without a title it has no header: the route shows its own. */
-export function Screen({ children, foot, refreshControl, ...header }: ScreenProps) {
+export function Screen({ children, foot, isLocked = false, refreshControl, ...header }: ScreenProps) {
   const { bottom } = useSafeAreaInsets()
+  useEffect(() => {
+    // A field that has the keyboard would still take words.
+    if (isLocked) Keyboard.dismiss()
+  }, [isLocked])
   return (
     <View className="flex-1 bg-screen">
       <Header {...header} />
@@ -39,7 +48,9 @@ export function Screen({ children, foot, refreshControl, ...header }: ScreenProp
           paddingBottom: (foot ? 0 : bottom) + 24
         }}
       >
-        <View className={`${READING_WIDTH} gap-4`}>{children}</View>
+        <View className={`${READING_WIDTH} gap-4`} {...outOfReach(isLocked)}>
+          {children}
+        </View>
       </KeyboardAwareScrollView>
       {foot}
     </View>
