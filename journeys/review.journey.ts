@@ -143,6 +143,38 @@ journeyOnBoth(
   }
 )
 
+journeyOnAndroidAlone(
+  "a review's side and a clause take no change once they are being sent",
+  async ({ phone, sandbox }) => {
+    const [office] = sandbox.computers
+    const slowDown = (call: string) =>
+      consoleOf(sandbox).breakComputer(office!, { call, as: "slow", delayMs: 3000, times: 1 })
+    await signInAndPair(phone, sandbox, office)
+    await beginReview(phone)
+    await phone.getByRole("button", { name: /^案件里的文件/ }).click()
+    await phone.getByRole("button", { name: /^周砚秋/ }).click()
+    await phone.getByRole("button", { name: "委托代理合同.docx" }).click()
+    await phone.getByRole("radio", { name: "甲方侧" }).click()
+    await slowDown("veskora.review.confirm")
+    await press(phone, "开始审查")
+    await reads(phone, "正在交给电脑…")
+    await expect(phone.getByRole("radio", { name: "乙方侧" }).click({ timeout: 1000 })).rejects.toThrow()
+
+    await phone.getByText("不处理也能出意见书").waitFor({ timeout: 30_000 })
+    await phone
+      .getByRole("button", { name: /验收期限太短/ })
+      .first()
+      .click()
+    await press(phone, "改写后采纳")
+    await enter(phone, "改写条款", "验收期为三十日。")
+    await slowDown("veskora.review.decide")
+    await decide(phone, "确认采纳")
+    const clause = phone.getByRole("textbox", { name: "改写条款" })
+    await expect.poll(() => clause.isDisabled()).toBe(true)
+    await reads(phone, "已按你的改写采纳")
+  }
+)
+
 journeyOnBoth(
   "a contract is not sent by itself while one of its pages is missing",
   async ({ phone, sandbox }) => {

@@ -49,6 +49,7 @@ function Confirming({ detail, environmentId, run }: RunProps) {
   return (
     <Screen
       title="确认审查方案"
+      isLocked={isSubmitting}
       foot={
         <BottomBar note="在电脑上跑，约 3–5 分钟，可以先离开">
           <Button

@@ -26,6 +26,7 @@ export function RewriteSheet({ isSaving, onChange, onClose, onSave, text }: Rewr
           multiline
           autoFocus
           maxLength={LONGEST_CLAUSE}
+          editable={!isSaving}
           textAlignVertical="top"
           value={text}
           onChangeText={onChange}
