@@ -230,6 +230,18 @@ journeyOnBoth(
     await reads(phone, "上一条日程加好了")
     expect(await toldLast("veskora.workbench.createEvent")).toMatchObject({ title: "一审开庭审理" })
     expect(await title.inputValue()).toBe("宣判")
+
+    // The form has the third entry by the time the second is refused, whose words would be lost.
+    const refusal = { as: "refuse", message: "日程已满。", delayMs: 3000, times: 2 } as const
+    await breakComputer(computer!, { ...slowly, ...refusal })
+    await press(phone, "加日程")
+    await reads(phone, "正在加…")
+    await phone.goBack()
+    await begin(phone, "加日程")
+    await title.fill("送达")
+    await phone.getByText(/^日程已满。[^]*宣判$/).waitFor()
+    await press(phone, "不用了")
+    expect(await title.inputValue()).toBe("送达")
   }
 )
 

@@ -9,6 +9,7 @@ import { captureTargetsAtom } from "../../frame/capture/captureTargetsAtom"
 import { beginAttempt, endAttempt, isAttempted } from "../../kept/attempts"
 import { keptValues } from "../../kept/keptValues"
 import type { OperationInput } from "../../mailbox/commands/callComputer"
+import { offlineCommandOutbox } from "../../mailbox/commands/offlineCommands"
 import { decide } from "../../mailbox/decisions"
 import { uuidv4 } from "../../persistence/identifiers"
 import { useGoBack } from "../../theme/navigation/useGoBack"
@@ -53,15 +54,18 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
     const decided = await decide({ environmentId, op, id, payload, isKept: true })
     // If the user has left the sheet meanwhile, a notice tells on the present screen.
     const isOpen = navigation.isFocused()
+    // If the lawyer has left the sheet, she may have begun the next entry, which must stay.
+    const isNextBegun = !isOpen && formNow() !== sent
     if (!decided.ok) {
       // Refused at the first try, it was not made. The next try may go to any computer.
       if (isFirstTry && decided.isUnconfirmed === false) endAttempt(name)
+      const say = () => showCaptureNotice(decided.message, "error")
       if (isOpen) setError(decided.message)
-      else showCaptureNotice(decided.message, "error")
+      // What she wrote stands nowhere else now. From the queue it is sent once more, and if it is refused again, she reads all of it.
+      else if (isNextBegun) await offlineCommandOutbox.enqueue({ environmentId, op, id, payload }).catch(say)
+      else say()
       return
     }
-    // If the lawyer has left the sheet, she may have begun the next entry, which must stay.
-    const isNextBegun = !isOpen && formNow() !== sent
     if (!isNextBegun) keptValues.forget(name)
     if (isOpen) goBack()
     // "加好了" alone could mean the entry that stands in the form now.
