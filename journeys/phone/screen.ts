@@ -134,7 +134,7 @@ export class Screen {
     }
     const at = { pageX: x, pageY: y, locationX: 1, locationY: 1 }
     const tell = (type: "topTouchStart" | "topTouchEnd") => {
-      const finger = { ...at, target, identifier: 0, timestamp: Date.now() }
+      const finger = { ...at, target, identifier: 0, timestamp: performance.now() }
       const touches = type === "topTouchStart" ? [finger] : []
       this.handle(owner, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches })
     }

@@ -1,6 +1,5 @@
 import { useRef, useState } from "react"
 import { titleBesideComputer } from "../../connection/caseNames"
-import { DecidingView } from "../../theme/presses/DecidingView"
 import { useToday } from "../../theme/time/useNow"
 import { askFromDesk, closeSheet } from "../desk/deskPresses"
 import { type StewardDesk, useDesk } from "../desk/stewardDesk"
@@ -77,14 +76,11 @@ export function StewardPromptsModal({ desk }: { readonly desk: StewardDesk }) {
       title={prompt.badge}
       onBack={leavePrompt}
       footer={
-        // The second of two taps on a request in the list sends nothing that she has not read.
-        <DecidingView>
-          <SheetButton
-            label={isSending ? "发送中…" : "发给律师助理"}
-            disabled={isSending}
-            onPress={() => void send()}
-          />
-        </DecidingView>
+        <SheetButton
+          label={isSending ? "发送中…" : "发给律师助理"}
+          disabled={isSending}
+          onPress={() => void send()}
+        />
       }
     >
       <PromptFields

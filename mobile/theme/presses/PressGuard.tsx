@@ -11,8 +11,8 @@ export function PressGuard({ children }: { readonly children: ReactNode }): Reac
     <View
       ref={ref}
       // A touch that the guard takes reaches no button. It can still scroll a list.
-      onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY }, target }) =>
-        isAlertNew() || !isMeant({ x: pageX, y: pageY, target })
+      onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY, timestamp }, target }) =>
+        isAlertNew() || !isMeant({ x: pageX, y: pageY, target }, timestamp)
       }
       // The touch has begun to scroll something.
       onTouchCancel={forgetBefore}

@@ -150,7 +150,7 @@ const decidingAt = (target: unknown): Standing | null => {
 }
 
 /**
- * Whether a finger that came down here at that time can have meant what is there. To be asked once for each. A busy browser asks
+ * Whether a finger that came down here at that time can have meant what is there. To be asked once for each. A busy app asks
  * late: it may draw a whole page between two taps.
  */
 export const isMeant = (finger: Finger, at = now()): boolean => {

@@ -9,7 +9,7 @@ import { SymbolView } from "../../icons/SymbolView"
 import { joinClasses } from "../../joinClasses"
 import { useWhenLeft } from "../../navigation/useWhenLeft"
 import { OverlayPortal } from "../../overlays/OverlayPortal"
-import { catchTapBesideMenu, catchTapOnWindow } from "../../presses/pressGuard"
+import { catchSecondTap, catchTapBesideMenu, catchTapOnWindow } from "../../presses/pressGuard"
 import { AppText } from "../../text/AppText"
 import { useKeyboardHeight } from "../useKeyboardHeight"
 import {
@@ -155,6 +155,8 @@ function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }:
 
   const choose = (action: MenuActionItem) => {
     if (opensSubmenu(action)) {
+      // Its first entry comes under the finger.
+      catchSecondTap()
       setPath([...path, menuActionKey(action)])
       return
     }
