@@ -250,7 +250,7 @@ describe("earlier turns", () => {
       [
         event(
           "thread.message-sent",
-          { messageId: "a199", role: "assistant", text: "+", turnId: "t199", streaming: true },
+          { messageId: "a199", role: "assistant", text: "+", turnId: null, streaming: true },
           11
         ),
         says("q200", 12, "user"),

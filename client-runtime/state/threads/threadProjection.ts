@@ -68,15 +68,21 @@ export interface ThreadProjection {
   readonly complete: EnvironmentThreadState | undefined
 }
 
+/** How many of the newest turns a long thread opens with. After a break, the computer sends at least as many. */
+export const INITIAL_THREAD_USER_TURN_LIMIT = 10
+
 /**
  * Leaves out an answer that is still being written, and all after it. If the user has said more meanwhile, the computer may
- * later send only the turns from those words on, and the answer before them would stay as short as it is now.
+ * later send only the turns from those words on, and the answer before them would stay as short as it is now. An answer from
+ * before the newest turns only seems to be written still, because nobody has said that it ended.
  */
 const beforeGrowingAnswer = (state: EnvironmentThreadState): EnvironmentThreadState => {
   const { data } = state
   if (data === undefined) return state
-  const { latestTurn, messages } = data
-  const end = messages.findIndex(({ streaming, turnId }) => streaming && turnId === latestTurn?.turnId)
+  const { messages } = data
+  const questions = messages.flatMap(({ role }, index) => (role === "user" ? [index] : []))
+  const newest = questions.at(-INITIAL_THREAD_USER_TURN_LIMIT) ?? 0
+  const end = messages.findIndex(({ streaming }, index) => streaming && index >= newest)
   return end < 0 ? state : { ...state, data: { ...data, messages: messages.slice(0, end) } }
 }
 

@@ -36,6 +36,7 @@ import {
   countTurns,
   EMPTY_ENVIRONMENT_THREAD_STATE,
   type EnvironmentThreadState,
+  INITIAL_THREAD_USER_TURN_LIMIT,
   isTooLongToOpen,
   olderTurnsCursor,
   stateFromCache,
@@ -48,9 +49,6 @@ import {
 } from "./threadProjection.ts"
 import { ThreadOlderTurnRequests, ThreadSnapshotRefreshRequests } from "./threadRequests.ts"
 import { ThreadSnapshotLoader } from "./threadSnapshotHttp.ts"
-
-/** How many of the newest turns a long thread opens with. */
-const INITIAL_THREAD_USER_TURN_LIMIT = 10
 
 const OLDER_TURN_LIMIT = 20
 const RETRY_AFTER_MS = 250
