@@ -149,6 +149,8 @@ export function CasePicker(props: CasePickerProps) {
           })}
           keyExtractor={({ key }) => key}
           estimatedItemSize={72}
+          // They come later than what stands above them.
+          onLoad={catchSecondTap}
           contentContainerStyle={{ paddingBottom: (renderFoot ? 0 : bottom) + 24 }}
           ListHeaderComponent={
             noCase && (

@@ -34,13 +34,19 @@ const column = (...heights: ReadonlyArray<number>) => {
   return { shown, scroll: (by: number) => void (scrolled += by) }
 }
 
+let frameMs = 16
+
 beforeAll(() => {
   vi.useFakeTimers()
+  vi.stubGlobal("requestAnimationFrame", (draw: () => void) => setTimeout(draw, frameMs))
   const window = { left: 0, top: 0, width: 300, height: 600 }
   guardScreen({ parentElement: null, getBoundingClientRect: () => window })
 })
 beforeEach(() => void vi.advanceTimersByTime(5000))
-afterAll(() => void vi.useRealTimers())
+afterAll(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 it("takes presses on what has moved, for as long as nobody can have seen it, and on nothing else", () => {
   const [above, decided, next, far] = column(100, 200, 100, 100).shown
@@ -108,15 +114,22 @@ it("takes the second tap on what comes in the place of what was pressed, whateve
     true
   ])
 
-  // A slow phone takes a second to open a list.
-  vi.advanceTimersByTime(5000)
-  isMeant({ ...place, target: null })
-  vi.advanceTimersByTime(1000)
-  catchSecondTap()
-  vi.advanceTimersByTime(200)
-  expect(isMeant({ ...place, target: null })).toBe(false)
-  vi.advanceTimersByTime(600)
-  expect(isMeant({ ...place, target: null })).toBe(true)
+  // A slow phone takes a second to open a list, and another one until that is on the screen.
+  frameMs = 500
+  const tapAfterOpening = (ms: number, before: () => void = () => undefined) => {
+    vi.advanceTimersByTime(5000)
+    isMeant({ ...place, target: null })
+    vi.advanceTimersByTime(1000)
+    catchSecondTap()
+    before()
+    vi.advanceTimersByTime(ms)
+    return isMeant({ ...place, target: null })
+  }
+  expect([200, 1200, 1600].map((ms) => tapAfterOpening(ms))).toEqual([false, false, true])
+  // Whoever has gone on at another place meanwhile has seen the list.
+  const goOn = () => void isMeant({ x: 20, y: 500, target: null })
+  expect(tapAfterOpening(1200, goOn)).toBe(true)
+  frameMs = 16
 })
 
 it("takes the second tap on a window that closes, and no press of a hurried person on what it covered", () => {

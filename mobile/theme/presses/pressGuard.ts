@@ -1,3 +1,5 @@
+import { onceShown } from "../../platform/screen/onceShown"
+
 // Keeps a press from deciding something that the user has not read. When a card is decided and disappears, the next one moves up
 // under the finger, and a new row of a list moves those below it: for a moment, they take no press. This is judged when a finger
 // comes down, by where everything stood before. Presses by key or screen reader always count, because they name what they press.
@@ -109,16 +111,23 @@ const catchTapWithin = (secondTapMs: number, until = now() + UNSEEN_MS) => {
   remember(new Map(), { secondTapMs, until }).left.push(place)
 }
 
-/** If a slow phone takes a second to open something, the user taps again because nothing has happened yet. */
-const beginAnew = () => {
-  if (last !== null) last = { ...last, at: now() }
+/**
+ * For what has opened. If a slow phone takes a second for it, the user taps again because nothing has happened yet. So the time
+ * begins anew now, and once more when all is on the screen, unless she has gone on at another place.
+ */
+const sinceSeen = (catchTap: () => void) => {
+  const opener = last
+  const begin = () => {
+    if (last === null || opener === null || !isNear(last, opener)) return
+    last = { ...last, at: now() }
+    catchTap()
+  }
+  begin()
+  onceShown(begin)
 }
 
 /** To be called when a button changes its meaning, or when a list has opened: a second tap is not meant for what is there now. */
-export const catchSecondTap = (): void => {
-  beginAnew()
-  catchTapWithin(UNSEEN_MS)
-}
+export const catchSecondTap = (): void => sinceSeen(() => catchTapWithin(UNSEEN_MS))
 
 /**
  * The same for a window that closes, for a shorter time: a user who fills in a form knows what the window covered, and goes on
@@ -131,10 +140,7 @@ export const catchTapOnWindow = (): void => {
 }
 
 /** The same for a window that opens. */
-export const catchTapOnOpening = (): void => {
-  beginAnew()
-  catchTapOnWindow()
-}
+export const catchTapOnOpening = (): void => sinceSeen(catchTapOnWindow)
 
 /**
  * To be called when a tap beside a menu closes it. The user could read all the time what is there, so even a view that decides
