@@ -232,7 +232,7 @@ journeyOnBoth(
     expect(await title.inputValue()).toBe("宣判")
 
     // The form has the third entry by the time the second is refused, whose words would be lost.
-    const refusal = { as: "refuse", message: "日程已满。", delayMs: 3000, times: 2 } as const
+    const refusal = { as: "refuse", message: "日程已满。", delayMs: 3000 } as const
     await breakComputer(computer!, { ...slowly, ...refusal })
     await press(phone, "加日程")
     await reads(phone, "正在加…")

@@ -56,21 +56,27 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
     const isOpen = navigation.isFocused()
     // If the lawyer has left the sheet, she may have begun the next entry, which must stay.
     const isNextBegun = !isOpen && formNow() !== sent
+    // "加好了" alone could mean the entry that stands in the form now.
+    const entry = isNextBegun ? `上一条${NAMES[op]}` : NAMES[op]
+    const sayItWaits = () => showCaptureNotice(`${entry}已保存，${whenBack()}自动同步`)
     if (!decided.ok) {
+      const { isUnconfirmed, message } = decided
       // Refused at the first try, it was not made. The next try may go to any computer.
-      if (isFirstTry && decided.isUnconfirmed === false) endAttempt(name)
-      const say = () => showCaptureNotice(decided.message, "error")
-      if (isOpen) setError(decided.message)
-      // What she wrote stands nowhere else now. From the queue it is sent once more, and if it is refused again, she reads all of it.
-      else if (isNextBegun) await offlineCommandOutbox.enqueue({ environmentId, op, id, payload }).catch(say)
-      else say()
-      return
+      if (isFirstTry && isUnconfirmed === false) endAttempt(name)
+      const say = () => showCaptureNotice(message, "error")
+      if (isOpen) return setError(message)
+      if (!isNextBegun) return say()
+      // The next entry stands in place of this one. So the queue keeps it until the computer has it, or the lawyer has read all of it.
+      const command = { environmentId, op, id, payload }
+      const keeping = isUnconfirmed
+        ? offlineCommandOutbox.enqueue(command).then(sayItWaits)
+        : offlineCommandOutbox.giveUp(command, { reason: message })
+      return keeping.catch(say)
     }
     if (!isNextBegun) keptValues.forget(name)
     if (isOpen) goBack()
-    // "加好了" alone could mean the entry that stands in the form now.
-    const added = isNextBegun ? `上一条${NAMES[op]}` : NAMES[op]
-    showCaptureNotice(decided.reply === null ? `${added}已保存，${whenBack()}自动同步` : `${added}加好了`)
+    if (decided.reply === null) sayItWaits()
+    else showCaptureNotice(`${entry}加好了`)
   }
 
   return {

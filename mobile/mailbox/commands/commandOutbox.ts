@@ -269,6 +269,15 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       }
     },
 
+    /** Asks the lawyer about what a computer has refused elsewhere, as about all that fails. Until then, her words stay on the disk. */
+    giveUp: async (command: OfflineCommand, refusal: Refusal): Promise<void> => {
+      await queue.load()
+      const { queued, saving } = add(command, true)
+      saving.catch(() => undefined)
+      queue.release([queued])
+      await hear(queued, refusal)
+    },
+
     /** Deletes what the present user has decided for that computer. Those of others wait for their next sign-in. */
     clearEnvironment: async (environmentId: EnvironmentId): Promise<void> => {
       await queue.load()
