@@ -129,6 +129,13 @@ it("takes the second tap on what comes in the place of what was pressed, whateve
   // Whoever has gone on at another place meanwhile has seen the list.
   const goOn = () => void isMeant({ x: 20, y: 500, target: null })
   expect(tapAfterOpening(1200, goOn)).toBe(true)
+  // She presses 下一题, an option, and 下一题 again.
+  const [question] = column(200).shown
+  question!.press()
+  catchSecondTap()
+  expect(question!.press()).toBe(false)
+  goOn()
+  expect(question!.press()).toBe(true)
   frameMs = 16
 })
 

@@ -44,6 +44,8 @@ interface Before {
   readonly secondTapMs: number
   /** What has moved by a line, and is still under the finger, takes presses. */
   readonly isLenient: boolean
+  /** Only the place of a tap is protected, until the user has gone on at another place. */
+  readonly isOfTap: boolean
 }
 
 let screen: Standing | null = null
@@ -70,9 +72,9 @@ const isInView = (box: Box): boolean => {
 
 const remember = (
   boxes: ReadonlyMap<Standing, Box>,
-  { isLenient = false, secondTapMs = UNSEEN_MS, until = now() + UNSEEN_MS } = {}
+  { isLenient = false, isOfTap = false, secondTapMs = UNSEEN_MS, until = now() + UNSEEN_MS } = {}
 ): Before => {
-  const before = { until, boxes, left: [], secondTapMs, isLenient }
+  const before = { until, boxes, left: [], secondTapMs, isLenient, isOfTap }
   changes = [...changes.filter((each) => each.until > now()), before]
   return before
 }
@@ -108,7 +110,7 @@ const catchTapWithin = (secondTapMs: number, until = now() + UNSEEN_MS) => {
   if (last === null) return
   const size = { width: 2 * SAME_PLACE, height: 2 * SAME_PLACE }
   const place = { left: last.x - SAME_PLACE, top: last.y - SAME_PLACE, ...size }
-  remember(new Map(), { secondTapMs, until }).left.push(place)
+  remember(new Map(), { secondTapMs, until, isOfTap: true }).left.push(place)
 }
 
 /**
@@ -161,12 +163,13 @@ const decidingAt = (target: unknown): Standing | null => {
  */
 export const isMeant = (finger: Finger, at = now()): boolean => {
   const first = last !== null && at - last.at < UNSEEN_MS && isNear(last, finger) ? last : null
+  const hasGoneOn = last !== null && !isNear(last, finger)
   last = { ...finger, at }
   const element = decidingAt(finger.target)
   const { isUnasked = false, since = 0 } = (element && standing.get(element)) ?? {}
   if ((isUnasked && at - since < UNSEEN_MS) || (first !== null && since > first.at)) return false
-  return !changes.some(({ boxes, isLenient, left, secondTapMs, until }) => {
-    if (until <= at) return false
+  return !changes.some(({ boxes, isLenient, isOfTap, left, secondTapMs, until }) => {
+    if (until <= at || (isOfTap && hasGoneOn)) return false
     const box = element && boxes.get(element)
     if (box) {
       const way = Math.abs(element!.getBoundingClientRect().top - box.top)
