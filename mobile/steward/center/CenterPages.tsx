@@ -4,7 +4,6 @@ import type {
 } from "@quarnix/contracts/product/assistantSnapshot"
 import { type ReactNode, useLayoutEffect } from "react"
 import { Pressable, View } from "react-native"
-import { DecidingView } from "../../theme/presses/DecidingView"
 import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
@@ -90,8 +89,7 @@ interface TierSelectorProps {
 function TierSelector({ disabled, onSetRuleTier, rule }: TierSelectorProps) {
   const palette = useStewardPalette()
   return (
-    // The second of two taps on the row that leads here gives the steward no other permission.
-    <DecidingView
+    <View
       accessibilityRole="radiogroup"
       accessibilityLabel={`${stageDisplayLabel(rule.stage)}的权限`}
       className="mt-2.5 flex-row p-[3px]"
@@ -127,7 +125,7 @@ function TierSelector({ disabled, onSetRuleTier, rule }: TierSelectorProps) {
           </Pressable>
         )
       })}
-    </DecidingView>
+    </View>
   )
 }
 
@@ -138,6 +136,7 @@ interface RulesPageProps extends KnownProps {
 
 export function RulesPage({ snapshot, ...selector }: RulesPageProps) {
   const { rules = [] } = snapshot ?? {}
+  // The second of two taps on the row that leads here would give the steward another permission.
   useLayoutEffect(catchSecondTap, [])
   return (
     <RowGroup>
