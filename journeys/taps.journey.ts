@@ -39,6 +39,27 @@ const lowestAtRest = async (phone: AnyPhone, all: Found): Promise<Place> => {
   }
 }
 
+/**
+ * Taps here, and once more as soon as that has brought something. Answers how many milliseconds lay between: on a busy machine,
+ * the second tap may come so late that it is meant for what is there by then.
+ */
+const tapImpatiently = async (
+  phone: AnyPhone,
+  { x, y }: Pick<Place, "x" | "y">,
+  brought: Found
+): Promise<number> => {
+  const firstAt = Date.now()
+  await phone.touchscreen.tap(x, y)
+  await brought.waitFor()
+  await phone.touchscreen.tap(x, y)
+  const between = Date.now() - firstAt
+  // What the second tap decided would show by now.
+  await phone.waitForTimeout(1000)
+  return between
+}
+
+const middleOf = ({ height, width, x, y }: Place) => ({ x: x + width / 2, y: y + height / 2 })
+
 journeyWithRealListsOnBoth(
   "the second of two taps decides nothing that has only just come under the finger",
   async ({ phone, sandbox }) => {
@@ -133,16 +154,9 @@ journey(
   "the second of two taps that open a page of the steward's decides nothing there",
   async ({ phone, sandbox }) => {
     /** Taps twice where `button` will be, which the first tap brings. */
-    const tapTwice = async (button: Found, { height, width, x, y }: Place, call: string) => {
+    const tapTwice = async (button: Found, place: Place, call: string) => {
       const asked = await consoleOf(sandbox).countFromNow(call)
-      const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
-      const firstAt = Date.now()
-      await tap()
-      await button.waitFor()
-      await tap()
-      const isInTime = Date.now() - firstAt < UNSEEN_MS
-      await phone.waitForTimeout(1000)
-      if (isInTime) expect(await asked()).toBe(0)
+      if ((await tapImpatiently(phone, middleOf(place), button)) < UNSEEN_MS) expect(await asked()).toBe(0)
     }
     await signInAndPair(phone, sandbox)
     await toMainTabs(phone)
@@ -300,16 +314,10 @@ journeyWithRealListsOnBoth(
     await signInAndPair(phone, sandbox)
     await beginIn(phone, /^周砚秋/)
     await untilRead(phone)
-    const { height, width, x, y } = (await phone.getByRole("button", { name: /^案件：/ }).boundingBox())!
-    const tap = () => phone.touchscreen.tap(x + width / 2, y + height / 2)
+    const opener = (await phone.getByRole("button", { name: /^案件：/ }).boundingBox())!
     const list = phone.getByRole("textbox", { name: "搜案名、当事人" })
-    const firstAt = Date.now()
-    await tap()
-    await list.waitFor()
-    await tap()
-    const isInTime = Date.now() - firstAt < UNSEEN_MS
-    await untilRead(phone)
-    if (isInTime) expect(await list.isVisible()).toBe(true)
+    if ((await tapImpatiently(phone, middleOf(opener), list)) < UNSEEN_MS)
+      expect(await list.isVisible()).toBe(true)
   }
 )
 
@@ -329,13 +337,7 @@ const tapTwice = async (
   const here = await lowestAtRest(phone, opener)
   const x = middle(here.x, here.width, there.x, there.width)
   const y = middle(here.y, here.height, there.y, there.height)
-  const firstAt = Date.now()
-  await phone.touchscreen.tap(x, y)
-  await brought.waitFor()
-  await phone.touchscreen.tap(x, y)
-  const isInTime = Date.now() - firstAt < DOUBLE_TAP_MS
-  await phone.waitForTimeout(1000)
-  return isInTime
+  return (await tapImpatiently(phone, { x, y }, brought)) < DOUBLE_TAP_MS
 }
 
 journey("the second of two taps that open a window decides nothing there", async ({ phone, sandbox }) => {
