@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto"
 import { isDeepStrictEqual } from "node:util"
+import type { Page } from "playwright-core"
 import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
@@ -329,7 +330,8 @@ const tapTwice = async (
   phone: AnyPhone,
   opener: Found,
   brought: Found,
-  close: () => Promise<unknown>
+  close: () => Promise<unknown>,
+  openingMs = 0
 ): Promise<boolean> => {
   await opener.click()
   const there = await lowestAtRest(phone, brought)
@@ -337,7 +339,7 @@ const tapTwice = async (
   const here = await lowestAtRest(phone, opener)
   const x = middle(here.x, here.width, there.x, there.width)
   const y = middle(here.y, here.height, there.y, there.height)
-  return (await tapImpatiently(phone, { x, y }, brought)) < DOUBLE_TAP_MS
+  return (await tapImpatiently(phone, { x, y }, brought)) < openingMs + DOUBLE_TAP_MS
 }
 
 journey("the second of two taps that open a window decides nothing there", async ({ phone, sandbox }) => {
@@ -350,7 +352,123 @@ journey("the second of two taps that open a window decides nothing there", async
   const close = () => phone.keyboard.press("Escape")
   if (await tapTwice(phone, button("改写后采纳"), button("确认采纳"), close))
     expect(await decisions()).toBe(0)
+  await close()
+  await press(phone, "返回上一级")
+  const reject = () => button(/^驳回：违约/).click()
+  await reject()
+  const before = await decisions()
+  if (await tapTwice(phone, button("已驳回"), button(/^采纳：违约/), reject))
+    expect(await decisions()).toBe(before + 1)
 })
+
+journeyWithRealListsOnBoth(
+  "the second of two taps on a case has none of its contracts reviewed",
+  async ({ phone, sandbox }) => {
+    const button = (name: string | RegExp) => phone.getByRole("button", { name }).first()
+    await signInAndPair(phone, sandbox)
+    const begun = await consoleOf(sandbox).countFromNow("veskora.review.start")
+    await phone.goto(`${sandbox.app}/tools/contract-review`)
+    await button(/^审一份合同/).click()
+    await button(/^案件里的文件/).click()
+    await enter(phone, "搜案名、当事人", "贺临川")
+    const back = () => press(phone, "返回上一级")
+    const contract = button("委托代理合同.docx")
+    if (!(await tapTwice(phone, button(/^周砚秋/), contract, back))) return
+    expect(await begun()).toBe(0)
+    const evidence = () => button("证据").click()
+    await evidence()
+    if (await tapTwice(phone, button("返回上一级目录"), contract, evidence)) expect(await begun()).toBe(0)
+  }
+)
+
+const SLOW_MS = 800
+
+/** From now on, the phone takes its time for whatever a tap brings. */
+const slowDown = (phone: Page) =>
+  phone.evaluate((slowMs) => {
+    document.addEventListener("pointerup", () => {
+      const end = performance.now() + slowMs
+      while (performance.now() < end);
+    })
+  }, SLOW_MS)
+
+journey(
+  "the second of two taps on what opens a message field sends nothing that is half-written there",
+  async ({ phone, sandbox }) => {
+    const button = (name: string | RegExp) => phone.getByRole("button", { name }).last()
+    await signInAndPair(phone, sandbox)
+    const isKept = async (opener: Found, field: string, close: () => Promise<unknown>) => {
+      await opener.click()
+      await enter(phone, field, "对方律师说")
+      await close()
+      await slowDown(phone)
+      if (await tapTwice(phone, opener, button("发送"), close, SLOW_MS))
+        expect(await phone.getByRole("textbox", { name: field }).innerText()).toBe("对方律师说")
+    }
+    await toMainTabs(phone)
+    await isKept(button(/^律助/), "跟律师助理说…", () => press(phone, "关闭律师助理"))
+    const start = () => phone.goto(`${sandbox.app}/quick`)
+    await start()
+    await isKept(button("新对话"), "消息", () => press(phone, "返回上一级"))
+    // After a start, the models come only when the field is there.
+    await start()
+    await isKept(button("新对话"), "消息", start)
+  }
+)
+
+journey(
+  "an impatient second tap on a slow phone sends and adds nothing half-written, and stops and ticks nothing",
+  async ({ phone, sandbox }) => {
+    const button = (name: string | RegExp) => phone.getByRole("button", { name }).last()
+    const { countFromNow } = consoleOf(sandbox)
+    const command = (type: string) => countFromNow(`orchestration.dispatchCommand thread.turn.${type}`)
+    await signInAndPair(phone, sandbox)
+    const [sent, stopped] = [await command("start"), await command("interrupt")]
+    const ticked = await countFromNow("veskora.workbench.completeTask")
+
+    // 快捷指令, and later a case, lie where the button is that sends.
+    await button(/^第二笔转账/).click()
+    await enter(phone, "消息", "对方律师说")
+    const send = middleOf(await lowestAtRest(phone, button("发送")))
+    await slowDown(phone)
+    await press(phone, "添加附件")
+    await lowestAtRest(phone, button("快捷指令"))
+    const isInTime = async (brought: Found) =>
+      (await tapImpatiently(phone, send, brought)) < SLOW_MS + DOUBLE_TAP_MS
+    if (await isInTime(phone.getByText(/^逐条核对合同/))) expect(await sent()).toBe(0)
+
+    await enter(phone, "消息", "详细分析一下")
+    await untilRead(phone)
+    if (await isInTime(button("停止助手"))) expect(await stopped()).toBe(0)
+
+    const toDo = phone.getByRole("checkbox", { name: /^标记完成/ }).first()
+    if (await tapTwice(phone, button(/^案件：/), toDo, () => phone.goBack(), SLOW_MS))
+      expect(await ticked()).toBe(0)
+
+    const added = await countFromNow("veskora.workbench.createTask")
+    const [office] = sandbox.computers
+    await phone.goto(`${sandbox.app}/cases/${office!.environmentId}/${encodeURIComponent("民间借贷-周砚秋")}`)
+    const entry = phone.getByRole("menuitem", { name: /^加待办/ })
+    const backToMenu = async () => {
+      await press(phone, "返回上一级")
+      await press(phone, "新建")
+    }
+    await press(phone, "新建")
+    await entry.click()
+    await enter(phone, "要做什么", "催法官")
+    await backToMenu()
+    await slowDown(phone)
+    if (await tapTwice(phone, entry, button("加待办"), backToMenu, SLOW_MS)) expect(await added()).toBe(0)
+
+    await phone.goto(`${sandbox.app}/chat`)
+    await enter(phone, "消息", "对方律师说")
+    await slowDown(phone)
+    await button(/^选择案件/).click()
+    await lowestAtRest(phone, button(/^杜远舟/))
+    const before = await sent()
+    if (await isInTime(button(/^案件：/))) expect(await sent()).toBe(before)
+  }
+)
 
 journeyWithRealListsOnBoth(
   "the second of two taps that open a page rejects no risk of a contract there, and makes no PDF",

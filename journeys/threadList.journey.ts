@@ -36,8 +36,8 @@ const swipe = async (phone: Page, title: string, distance: number) => {
     await phone.waitForTimeout(16)
   }
   await touch("touchEnd", from - distance)
-  // The browser takes a tap that follows at once for a part of the swipe. No finger is that quick.
-  await phone.waitForTimeout(300)
+  // The browser takes a tap that follows at once for a part of the swipe. A quick finger takes this long.
+  await phone.waitForTimeout(200)
   await finger.detach()
 }
 
@@ -61,10 +61,12 @@ const putAsideBySwipes = async (phone: Page) => {
   await swipe(phone, HANDBOOK, 90)
   const snooze = phone.getByRole("button", { name: `选择暂停${HANDBOOK}的时间` })
   await snooze.waitFor()
+  const { height, width, x, y } = (await snooze.boundingBox())!
   await row(phone, HANDBOOK).tap({ position: { x: 200, y: 20 } })
   await snooze.waitFor({ state: "detached" })
   await swipe(phone, HANDBOOK, 90)
-  await snooze.tap()
+  // She knows where it will be, which is where her finger was before the swipe.
+  await phone.touchscreen.tap(x + width / 2, y + height / 2)
   await phone.getByRole("menuitem", { name: "3 小时后" }).tap()
   await phone.getByText("已暂停（1）").waitFor()
   await phone.reload()

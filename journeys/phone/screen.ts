@@ -124,17 +124,22 @@ export class Screen {
   readonly topWindow = (): View | undefined =>
     this.#dialogs.at(-1) ?? this.seen().findLast(({ view }) => view.kind === "ModalHostView")?.view
 
-  /** A finger that comes down on the view, and leaves it after a while. */
-  readonly touch = async (view: View, milliseconds = 0, { x, y } = this.fingerOn(view)) => {
+  /**
+   * A finger that comes down on the view, and leaves it after a while. A script presses as soon as something is there. A person first
+   * needs to see it, so a press counts as if it came half a second later, unless the journey says where to tap.
+   */
+  readonly touch = async (view: View, milliseconds = 0, at?: Point) => {
     if (view.onTouch) return view.onTouch()
     if (view.kind === "AndroidTextInput") return this.keyboard.enter(view)
     const { owner, props, tag: target } = view
     if (view.kind === "AndroidSwitch") {
       return this.handle(owner, "topChange", { target, value: props["on"] !== true })
     }
-    const at = { pageX: x, pageY: y, locationX: 1, locationY: 1 }
+    const { x, y } = at ?? this.fingerOn(view)
+    const place = { pageX: x, pageY: y, locationX: 1, locationY: 1 }
     const tell = (type: "topTouchStart" | "topTouchEnd") => {
-      const finger = { ...at, target, identifier: 0, timestamp: performance.now() }
+      const timestamp = performance.now() + (at === undefined ? 500 : 0)
+      const finger = { ...place, target, identifier: 0, timestamp }
       const touches = type === "topTouchStart" ? [finger] : []
       this.handle(owner, type, { ...finger, touches, changedTouches: [finger], targetTouches: touches })
     }

@@ -9,7 +9,6 @@ import { useProjects } from "../../connection/environmentProjects"
 import { useAdaptiveWorkspaceLayout } from "../../frame/workspace/adaptiveWorkspace"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
-import { catchTapOnWindow } from "../../theme/presses/pressGuard"
 import { AppText } from "../../theme/text/AppText"
 import { READING_WIDTH } from "../../theme/views/Screen"
 import { AndroidScreenHeader } from "../../theme/views/ScreenHeader"
@@ -80,8 +79,6 @@ function ThreadFileNavigatorPaneContent(props: ThreadFileNavigatorPaneProps) {
   const search = useCaseTreeSearch({ environmentId, cwd, shown }, text)
 
   const enter = ({ fullPath }: FilesystemBrowseEntry, match?: CaseTreeSearchMatch) => {
-    // Folders open with two taps on a computer: the second one presses nothing in this one.
-    catchTapOnWindow()
     // It begins at its top, as do those above it if a search has found it.
     if (match === undefined) offsets.delete(fullPath)
     else offsets.clear()

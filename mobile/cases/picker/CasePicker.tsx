@@ -1,6 +1,6 @@
 import type { LegendListRef } from "@legendapp/list/react-native"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
-import { type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from "react"
+import { type ReactNode, use, useEffect, useRef, useState } from "react"
 import { View } from "react-native"
 import { ownTitle } from "../../connection/caseNames"
 import { useComputerState } from "../../connection/computers/environments"
@@ -13,7 +13,6 @@ import {
   SheetScrollContext,
   useComposerSheetScrollReporter
 } from "../../theme/overlays/ComposerSheetScrollView"
-import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { AppText } from "../../theme/text/AppText"
 import { useToday } from "../../theme/time/useNow"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
@@ -122,8 +121,6 @@ export function CasePicker(props: CasePickerProps) {
     lines.findIndex((line) => line.kind === "case" && line.choice.badge !== null && isChosen(line.choice))
   )
   const beginsBelow = initialLine > SEEN_FROM_THE_TOP
-  // The second of two taps on what opens the list would choose another client's case, and nobody has read the list yet.
-  useLayoutEffect(catchSecondTap, [])
   const reportScrolled = use(SheetScrollContext)
   useEffect(() => reportScrolled(beginsBelow), [beginsBelow, reportScrolled])
   return (
@@ -149,8 +146,6 @@ export function CasePicker(props: CasePickerProps) {
           })}
           keyExtractor={({ key }) => key}
           estimatedItemSize={72}
-          // They come later than what stands above them.
-          onLoad={catchSecondTap}
           contentContainerStyle={{ paddingBottom: (renderFoot ? 0 : bottom) + 24 }}
           ListHeaderComponent={
             noCase && (

@@ -1,10 +1,10 @@
-import type { ReactNode } from "react"
+import { type ReactNode, useLayoutEffect } from "react"
 import { Pressable, View } from "react-native"
 import { type BrandedModel, ModelBrandIcon } from "../../models/ModelBrandIcon"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { DecidingView } from "../../theme/presses/DecidingView"
+import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { AppText } from "../../theme/text/AppText"
 import { sendKeysTooltip } from "./sendKeysTooltip"
 import type { PillInRow } from "./wordsInRow"
@@ -224,12 +224,12 @@ interface ActionPressProps extends Omit<ComposerActionButtonProps, "icon" | "var
   readonly children: ReactNode
 }
 
-/** The button that sends, or stops. A double tap must not stop what its first tap has sent, although the button has changed. */
-export const ActionPress = ({ isStop, ...press }: ActionPressProps) => (
-  <DecidingView isDeciding={isStop}>
-    <Pressable ref={sendKeysTooltip(!isStop)} accessibilityRole="button" {...press} />
-  </DecidingView>
-)
+/** The button that sends, or stops. */
+export function ActionPress({ isStop, ...press }: ActionPressProps) {
+  // A double tap must not stop what its first tap has sent.
+  useLayoutEffect(() => (isStop ? catchSecondTap() : undefined), [isStop])
+  return <Pressable ref={sendKeysTooltip(!isStop)} accessibilityRole="button" {...press} />
+}
 
 export function ComposerActionButton({
   disabled = false,

@@ -38,8 +38,7 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
           <button
             key={button.text}
             type="button"
-            // The second click of a double click was meant for what was there before.
-            onClick={({ detail }) => detail < 2 && answerAlert(alert, button)}
+            onClick={() => answerAlert(alert, button)}
             className={`min-h-11 cursor-pointer rounded-full px-4 font-orvel-medium text-base hover:bg-subtle ${button.style === "destructive" ? "text-danger-foreground" : ""}`}
           >
             {button.text}

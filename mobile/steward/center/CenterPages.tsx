@@ -2,9 +2,8 @@ import type {
   VeskoraAssistantRule,
   VeskoraAssistantSnapshot
 } from "@quarnix/contracts/product/assistantSnapshot"
-import { type ReactNode, useLayoutEffect } from "react"
+import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
-import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { ROW_LINE, RowGroup } from "../../theme/views/rows/RowGroup"
@@ -136,8 +135,6 @@ interface RulesPageProps extends KnownProps {
 
 export function RulesPage({ snapshot, ...selector }: RulesPageProps) {
   const { rules = [] } = snapshot ?? {}
-  // The second of two taps on the row that leads here would give the steward another permission.
-  useLayoutEffect(catchSecondTap, [])
   return (
     <RowGroup>
       {rules.map((rule) => (

@@ -1,6 +1,4 @@
-import { useLayoutEffect } from "react"
 import { View } from "react-native"
-import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { AppTextInput } from "../../theme/text/AppTextInput"
@@ -21,8 +19,6 @@ interface PromptFieldsProps {
 /** The few words that a template needs, and what comes of them. */
 export function PromptFields({ onChange, slots, text, values }: PromptFieldsProps) {
   const palette = useStewardPalette()
-  // The second of two taps on a request in the list would send it before she has read it.
-  useLayoutEffect(catchSecondTap, [])
   return (
     <View className="gap-3">
       <RowGroup>

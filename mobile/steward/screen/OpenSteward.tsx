@@ -1,11 +1,10 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { useNavigation } from "@react-navigation/native"
-import { useLayoutEffect, useState } from "react"
+import { useState } from "react"
 import { View } from "react-native"
 import { useKnown } from "../../connection/cachedQuery"
 import { caseListAtom } from "../../docket/caseListAtom"
-import { catchTapOnWindow } from "../../theme/presses/pressGuard"
 import { StewardCenterModal } from "../center/StewardCenterModal"
 import { StewardChatTab } from "../chat/StewardChatTab"
 import { StewardComposer } from "../composer/StewardComposer"
@@ -46,8 +45,6 @@ export function OpenSteward(props: OpenStewardProps) {
   const dictation = useDictation(desk)
   const tab = useDesk(desk, "tab")
   const isChat = tab === "chat"
-  // When another page has opened, a second tap would decide the card that stands under the finger there.
-  useLayoutEffect(catchTapOnWindow, [tab])
   const answersInline = useAnswersInline(desk)
   const isKnown = useAtomValue(stewardSnapshotAtom(environmentId), (snapshot) => snapshot !== null)
   const silence = useAtomValue(stewardSilenceAtom(environmentId))

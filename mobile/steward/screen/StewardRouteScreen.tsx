@@ -1,11 +1,10 @@
 import { STEWARD_SAMPLES } from "@quarnix/shared/steward-samples/stewardSamples"
-import { useLayoutEffect, useState } from "react"
+import { useState } from "react"
 import { View } from "react-native"
 import { useBackInstead } from "../../theme/navigation/useBackInstead"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { usePageTitle } from "../../theme/navigation/usePageTitle"
 import { useRouteText } from "../../theme/navigation/useRouteText"
-import { catchTapOnWindow } from "../../theme/presses/pressGuard"
 import { StewardLook } from "../../theme/steward/StewardLook"
 import { STEWARD_CONTENT_TOP_GAP, useStewardHeaderBottom } from "../look/headerLayout"
 import { StewardSky } from "../look/StewardSky"
@@ -17,8 +16,6 @@ const isOn = (value: string | null) => value === "1" || value === "true"
 
 function Showcase({ onClose }: { readonly onClose: () => void }) {
   const topPadding = useStewardHeaderBottom() + STEWARD_CONTENT_TOP_GAP
-  // When the samples have closed, a second tap would decide a real card.
-  useLayoutEffect(() => catchTapOnWindow, [])
   return (
     <>
       <StewardHeader

@@ -1,7 +1,6 @@
 import { StackActions, useNavigation } from "@react-navigation/native"
 import { use } from "react"
 import { goBackInBrowser } from "../../platform/screen/backButton"
-import { catchTapOnWindow } from "../presses/pressGuard"
 import { BesideListContext } from "./besideList"
 import type { MainTabKey } from "./feature"
 
@@ -21,7 +20,7 @@ export const useGoBack = (tab?: MainTabKey) => {
 
 /**
  * Goes back after something that took its time, but not if the user has left the screen meanwhile. Also for a row or a button that
- * chooses something: a second tap neither leads too far, nor presses what the screen has covered.
+ * chooses something.
  */
 export const useGoBackWhenDone = (tab?: MainTabKey) => {
   const navigation = useNavigation()
@@ -29,7 +28,6 @@ export const useGoBackWhenDone = (tab?: MainTabKey) => {
   const goBack = useGoBack(tab)
   return () => {
     if (!isBesideList && !navigation.isFocused()) return
-    catchTapOnWindow()
     goBack()
   }
 }

@@ -1,6 +1,6 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useEffect, useSyncExternalStore } from "react"
-import { catchTapOnOpening, catchTapOnWindow } from "../presses/pressGuard"
+import { awaitPicture, catchMovesBehind } from "../presses/pressGuard"
 
 // Whether a window covers all screens. Each counts for as long as the screen that opened it keeps it mounted.
 
@@ -26,17 +26,14 @@ const change = (by: number) => {
   tell()
 }
 
-/**
- * To be used in every window over the screens. A second tap in the same place presses neither what the window brings under the
- * finger, nor, once it has closed, what was below it.
- */
+/** To be used in every window over the screens. */
 export const useCoversScreens = (): void =>
   useEffect(() => {
     change(1)
-    catchTapOnOpening()
+    awaitPicture()
     return () => {
       change(-1)
-      catchTapOnWindow()
+      catchMovesBehind()
     }
   }, [])
 

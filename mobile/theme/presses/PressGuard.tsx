@@ -1,7 +1,7 @@
 import { type ComponentRef, type ReactNode, useEffect, useRef } from "react"
 import { View } from "react-native"
 import { isAlertNew } from "../../platform/screen/alerts"
-import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
+import { forgetBefore, guardScreen, isMeant, liftFinger } from "./pressGuard"
 
 /** Stands around all that can be pressed, and catches touches that were meant for what was there before: see pressGuard.ts. */
 export function PressGuard({ children }: { readonly children: ReactNode }): ReactNode {
@@ -10,10 +10,11 @@ export function PressGuard({ children }: { readonly children: ReactNode }): Reac
   return (
     <View
       ref={ref}
-      // A touch that the guard takes reaches no button. It can still scroll a list.
+      // A touch that the guard takes reaches no button.
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY, timestamp }, target }) =>
         isAlertNew() || !isMeant({ x: pageX, y: pageY, target }, timestamp)
       }
+      onTouchEnd={({ nativeEvent: { pageX: x, pageY: y, timestamp } }) => liftFinger({ x, y }, timestamp)}
       // The touch has begun to scroll something.
       onTouchCancel={forgetBefore}
       style={{ flex: 1 }}

@@ -1,6 +1,6 @@
 import { useEffect } from "react"
 import type * as Native from "./PressGuard"
-import { forgetBefore, guardScreen, isMeant } from "./pressGuard"
+import { forgetBefore, guardScreen, isMeant, liftFinger } from "./pressGuard"
 
 /** A press by a screen reader has neither pressure nor size. */
 const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
@@ -26,6 +26,7 @@ const watchPresses = (): (() => void) => {
     event.preventDefault()
     event.stopPropagation()
   })
+  on("pointerup", ({ clientX: x, clientY: y, timeStamp }) => liftFinger({ x, y }, timeStamp))
   on("pointercancel", forgetBefore)
   document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })
   const letGo = guardScreen(document.documentElement)

@@ -1,15 +1,22 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest"
 import {
+  awaitPicture,
   catchMoves,
+  catchMovesBehind,
   catchSecondTap,
-  catchTapOnOpening,
-  catchTapBesideMenu,
-  catchTapOnWindow,
   forgetBefore,
   guardScreen,
   isMeant,
+  letNextTapCount,
+  liftFinger,
   standsHere
 } from "./pressGuard"
+
+/** A view at this height of the screen, within another one. */
+const viewAt = (top: number, height: number, parentElement: object | null = null) => {
+  const box = { left: 0, width: 300, top, height }
+  return { box, parentElement, getBoundingClientRect: () => ({ ...box }) }
+}
 
 /** A column of things on a screen that is 600 high: what follows one that goes moves up. */
 const column = (...heights: ReadonlyArray<number>) => {
@@ -28,7 +35,7 @@ const column = (...heights: ReadonlyArray<number>) => {
       leave()
       things.splice(things.indexOf(thing), 1)
     }
-    const press = () => isMeant({ x: 150, y: topOf() + thing.height / 2, target: { parentElement: element } })
+    const press = () => isMeant({ x: 150, y: topOf() + thing.height / 2, target: element })
     return { element, go, press }
   })
   return { shown, scroll: (by: number) => void (scrolled += by) }
@@ -62,11 +69,7 @@ it("takes presses on what has moved, for as long as nobody can have seen it, and
 })
 
 it("takes presses on a row that has just come between others, and on those that it has moved", () => {
-  const rowAt = (top: number) => {
-    const box = { left: 0, width: 300, top, height: 100 }
-    return { box, parentElement: null, getBoundingClientRect: () => ({ ...box }) }
-  }
-  const [above, below, arrived] = [rowAt(100), rowAt(200), rowAt(200)]
+  const [above, below, arrived] = [viewAt(100, 100), viewAt(200, 100), viewAt(200, 100)]
   const leave = [above, below].map((row) => standsHere(row, false))
   const taken = () =>
     [above, below, arrived].map((row) => !isMeant({ x: 150, y: row.box.top + 50, target: row }))
@@ -94,86 +97,107 @@ it("takes presses on a row that has just come between others, and on those that 
   for (const each of leave) each()
 })
 
-it("takes the second tap on what comes in the place of what was pressed, whatever that is", () => {
-  const [decided] = column(200).shown
-  const place = { x: 150, y: 100 }
-  expect(isMeant({ ...place, target: decided!.element })).toBe(true)
-  vi.advanceTimersByTime(250)
-  decided!.go()
-  const [receipt] = column(80).shown
-  expect(isMeant({ ...place, target: null })).toBe(false)
-  expect(isMeant({ x: 150, y: 20, target: receipt!.element })).toBe(false)
-  // The field below was there all the time.
-  expect(isMeant({ x: 150, y: 500, target: null })).toBe(true)
-
-  vi.advanceTimersByTime(1000)
-  expect(isMeant({ ...place, target: null })).toBe(true)
-  catchSecondTap()
-  expect([isMeant({ ...place, target: null }), isMeant({ x: 20, y: 500, target: null })]).toEqual([
-    false,
-    true
-  ])
-
-  // A slow phone takes a second to open a list, and another one until that is on the screen.
-  frameMs = 500
-  const tapAfterOpening = (ms: number, before: () => void = () => undefined) => {
+it("takes the second of two taps, unless that presses what the first one has pressed", () => {
+  const root = viewAt(0, 600)
+  const page = viewAt(0, 600, root)
+  const above = { x: 150, y: 140 }
+  const below = { x: 150, y: 150 }
+  /** Presses one button, and after so many milliseconds, during which `change` happens, taps again. */
+  const tapAgain = (
+    change: (pressed: ReturnType<typeof viewAt>) => ReturnType<typeof viewAt> | void,
+    { afterMs = 200, at = above, pressed = viewAt(100, 44, page) } = {}
+  ) => {
     vi.advanceTimersByTime(5000)
-    isMeant({ ...place, target: null })
-    vi.advanceTimersByTime(1000)
-    catchSecondTap()
-    before()
-    vi.advanceTimersByTime(ms)
-    return isMeant({ ...place, target: null })
+    expect(isMeant({ ...above, target: pressed })).toBe(true)
+    liftFinger(above)
+    const target = change(pressed) ?? pressed
+    vi.advanceTimersByTime(2 * frameMs + afterMs)
+    return isMeant({ ...at, target })
   }
-  expect([200, 1200, 1600].map((ms) => tapAfterOpening(ms))).toEqual([false, false, true])
-  // Whoever has gone on at another place meanwhile has seen the list.
-  const goOn = () => void isMeant({ x: 20, y: 500, target: null })
-  expect(tapAfterOpening(1200, goOn)).toBe(true)
-  // She presses 下一题, an option, and 下一题 again.
-  const [question] = column(200).shown
-  question!.press()
-  catchSecondTap()
-  expect(question!.press()).toBe(false)
-  goOn()
-  expect(question!.press()).toBe(true)
+  const leave = ({ box }: ReturnType<typeof viewAt>) =>
+    void Object.assign(box, { top: 0, width: 0, height: 0 })
+  const replace = (pressed: ReturnType<typeof viewAt>) => {
+    leave(pressed)
+    return viewAt(100, 44, page)
+  }
+  const move = ({ box }: ReturnType<typeof viewAt>) => {
+    box.top += 44
+    return viewAt(100, 44, page)
+  }
+  const cover = () => viewAt(100, 44, viewAt(0, 600, root))
+  const neighbour = () => viewAt(144, 44, page)
+  expect([tapAgain(() => {}), tapAgain(neighbour, { at: below })]).toEqual([true, true])
+  expect([replace, move, cover, catchSecondTap].map((change) => tapAgain(change))).toEqual(
+    Array(4).fill(false)
+  )
+  expect([replace, move, cover, catchSecondTap].map((change) => tapAgain(change, { afterMs: 400 }))).toEqual(
+    Array(4).fill(true)
+  )
+  // A tap that is ignored gives the place no new time in which it takes none.
+  expect(tapAgain(replace)).toBe(false)
+  liftFinger(above)
+  vi.advanceTimersByTime(200)
+  expect(isMeant({ ...above, target: viewAt(100, 44, page) })).toBe(true)
+  // The icon in a button may be another one after each press.
+  const button = viewAt(100, 44, page)
+  const iconOf = () => viewAt(112, 20, button)
+  const changeIcon = (icon: ReturnType<typeof viewAt>) => {
+    leave(icon)
+    return iconOf()
+  }
+  expect(tapAgain(changeIcon, { pressed: iconOf() })).toBe(true)
+  // After a swipe from there, the next tap is meant for what that has uncovered.
+  expect(isMeant({ ...above, target: button })).toBe(true)
+  liftFinger({ ...above, x: above.x - 90 })
+  vi.advanceTimersByTime(2 * frameMs + 200)
+  button.box.left -= 90
+  expect(isMeant({ ...above, target: viewAt(100, 44, page) })).toBe(true)
+  // What a long press has opened was there before the finger left.
+  vi.advanceTimersByTime(700)
+  liftFinger(above)
+  vi.advanceTimersByTime(200)
+  expect(isMeant({ ...above, target: cover() })).toBe(true)
+  // The way back leads back twice.
+  const goBack = (pressed: ReturnType<typeof viewAt>) => {
+    letNextTapCount()
+    return replace(pressed)
+  }
+  expect(tapAgain(goBack)).toBe(true)
+
+  // A slow phone takes a second to draw a page. The user taps again because nothing has happened yet.
+  frameMs = 500
+  expect([tapAgain(cover), tapAgain(cover, { afterMs: 400 })]).toEqual([false, true])
+  // The code of a page may take its time as well.
+  const openLate = () => {
+    vi.advanceTimersByTime(3000)
+    awaitPicture()
+    return cover()
+  }
+  expect(tapAgain(openLate)).toBe(false)
   frameMs = 16
+  // A busy browser hears late of a tap that came at once.
+  const firstAt = performance.now() + 5000
+  vi.advanceTimersByTime(5000)
+  isMeant({ ...above, target: page })
+  liftFinger(above)
+  vi.advanceTimersByTime(1500)
+  expect(isMeant({ ...above, target: cover() }, firstAt + 120)).toBe(false)
 })
 
-it("takes the second tap on a window that closes, and no press of a hurried person on what it covered", () => {
-  const place = { x: 150, y: 100 }
-  const pressAfter = (ms: number, target: object | null, close = catchTapOnWindow) => {
-    vi.advanceTimersByTime(5000)
-    isMeant({ ...place, target: null })
-    close()
-    vi.advanceTimersByTime(ms)
-    return isMeant({ ...place, target })
-  }
-  expect([pressAfter(260, null), pressAfter(400, null)]).toEqual([false, true])
-  const openSlowly = () => {
-    vi.advanceTimersByTime(1000)
-    catchTapOnOpening()
-  }
-  expect([pressAfter(260, null, openSlowly), pressAfter(400, null, openSlowly)]).toEqual([false, true])
-  // A busy browser hears late of a tap that came at once.
-  const firstAt = performance.now()
-  isMeant({ ...place, target: null })
-  catchTapOnWindow()
-  vi.advanceTimersByTime(1500)
-  expect(isMeant({ ...place, target: null }, firstAt + 120)).toBe(false)
-  const [deciding] = column(200).shown
-  expect([pressAfter(400, deciding!.element), pressAfter(600, deciding!.element)]).toEqual([false, true])
-  // Beside a menu, she could read it all the time.
-  const pressBeside = (ms: number) => pressAfter(ms, deciding!.element, catchTapBesideMenu)
-  expect([pressBeside(260), pressBeside(400)]).toEqual([false, true])
-
-  // A request on a screen that is covered takes no press on what lies over it.
-  const box = { left: 0, top: 0, width: 300, height: 200 }
-  const leave = standsHere({ parentElement: null, getBoundingClientRect: () => box }, true)
+it("takes presses on a question that came behind a window and moves when that closes, and on nothing in its way", () => {
+  const question = viewAt(100, 200)
+  const leave = [standsHere(question, true)]
   vi.advanceTimersByTime(5000)
-  isMeant({ x: 150, y: 500, target: null })
-  catchTapOnWindow()
-  expect(deciding!.press()).toBe(true)
-  leave()
+  catchMovesBehind()
+  question.box.top += 60
+  expect(isMeant({ x: 150, y: 200, target: question })).toBe(false)
+  // A request on a screen that is covered takes no press on what lies over it.
+  const card = viewAt(100, 200)
+  leave.push(standsHere(card, false))
+  vi.advanceTimersByTime(5000)
+  catchMovesBehind()
+  expect(isMeant({ x: 150, y: 200, target: card })).toBe(true)
+  for (const each of leave) each()
 })
 
 it("holds nobody up who has scrolled", () => {
@@ -190,10 +214,7 @@ it("holds nobody up who has scrolled", () => {
 })
 
 it("gives time to read what comes in unasked", () => {
-  const element = {
-    parentElement: null,
-    getBoundingClientRect: () => ({ left: 0, top: 300, width: 300, height: 200 })
-  }
+  const element = viewAt(300, 200)
   const leave = standsHere(element, true)
   const press = () => isMeant({ x: 150, y: 400, target: element })
   expect(press()).toBe(false)

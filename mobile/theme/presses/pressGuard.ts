@@ -7,14 +7,23 @@ import { onceShown } from "../../platform/screen/onceShown"
 /** Longer than anybody takes for the second of two taps, and shorter than anybody reads a card. */
 const UNSEEN_MS = 600
 
-/** No double tap takes longer: systems give 300 ms. */
+/** No double tap takes longer: systems give 300 ms. Nobody sees something new, and presses it, in less time either. */
 const DOUBLE_TAP_MS = 350
+
+/** The slowest phone shows within this time what comes of a tap. So no place takes no press for longer. */
+const SLOWEST_MS = 5000
 
 /** How far from each other the two taps of a double tap come down. */
 const SAME_PLACE = 44
 
 /** What has moved by less is still under the finger. */
 const LEAST_MOVE = 8
+
+/**
+ * The icon or the text in a button is no higher: 24 points, which phones round up to whole pixels. It may change with each press, and
+ * so may go or move while the button stays.
+ */
+const WITHIN_BUTTON = 25
 
 /** How far a new line of text moves what is below it. After a longer way, another button of the same card may be under the finger. */
 const A_LINE = 30
@@ -27,10 +36,13 @@ export interface Standing {
   readonly getBoundingClientRect: () => Box
 }
 
-/** A finger that comes down. */
-export interface Finger {
+interface Point {
   readonly x: number
   readonly y: number
+}
+
+/** A finger that comes down. */
+export interface Finger extends Point {
   readonly target: unknown
 }
 
@@ -40,12 +52,22 @@ interface Before {
   readonly boxes: ReadonlyMap<Standing, Box>
   /** The places of the views that have disappeared. */
   readonly left: Array<Box>
-  /** A tap in such a place is ignored if it comes this soon after another one there. */
-  readonly secondTapMs: number
   /** What has moved by a line, and is still under the finger, takes presses. */
   readonly isLenient: boolean
-  /** Only the place of a tap is protected, until the user has gone on at another place. */
-  readonly isOfTap: boolean
+}
+
+/** The latest tap that counted, and what it pressed. */
+interface Tap extends Finger {
+  readonly at: number
+  /** What lay under the finger, and all that was around it. */
+  readonly line: ReadonlyArray<Standing>
+  readonly button: Standing | undefined
+  readonly box: Box | undefined
+  isDown: boolean
+  /** When the screen showed what came of it. */
+  shownAt: number
+  /** The button has stayed, but means something else now. */
+  hasChanged: boolean
 }
 
 let screen: Standing | null = null
@@ -54,14 +76,14 @@ const standing = new Map<Standing, { readonly since: number; readonly isUnasked:
 let changes: ReadonlyArray<Before> = []
 /** Where everything stood before the change that is under way. Views that disappear together share it. */
 let picture: Before | null = null
-let last: (Finger & { readonly at: number }) | null = null
+let last: Tap | null = null
 
 const now = () => performance.now()
 
-const isInside = ({ height, left, top, width }: Box, { x, y }: Finger) =>
+const isInside = ({ height, left, top, width }: Box, { x, y }: Point) =>
   x >= left && x <= left + width && y >= top && y <= top + height
 
-const isNear = (a: Finger, b: Finger) => Math.hypot(a.x - b.x, a.y - b.y) < SAME_PLACE
+const isNear = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y) < SAME_PLACE
 
 /** When a view disappears that was hidden or scrolled out of sight, nothing moves under the finger. */
 const isInView = (box: Box): boolean => {
@@ -70,11 +92,8 @@ const isInView = (box: Box): boolean => {
   return box.top < top + height && box.top + box.height > top
 }
 
-const remember = (
-  boxes: ReadonlyMap<Standing, Box>,
-  { isLenient = false, isOfTap = false, secondTapMs = UNSEEN_MS, until = now() + UNSEEN_MS } = {}
-): Before => {
-  const before = { until, boxes, left: [], secondTapMs, isLenient, isOfTap }
+const remember = (boxes: ReadonlyMap<Standing, Box>, isLenient = false): Before => {
+  const before = { until: now() + UNSEEN_MS, boxes, left: [], isLenient }
   changes = [...changes.filter((each) => each.until > now()), before]
   return before
 }
@@ -98,7 +117,14 @@ const leave = (element: Standing) => {
 }
 
 /** To be called before something is drawn that comes unasked and may move what stands here, such as a new row of a list. */
-export const catchMoves = (): void => void remember(placesOf([...standing.keys()]), { isLenient: true })
+export const catchMoves = (): void => void remember(placesOf([...standing.keys()]), true)
+
+/**
+ * To be called when a window closes. A question may have come behind it. When the message field now gives way to the question, its
+ * options move.
+ */
+export const catchMovesBehind = (): void =>
+  void remember(placesOf([...standing].flatMap(([each, { isUnasked }]) => (isUnasked ? each : []))))
 
 /** Registers a view in which a press decides something. Call the returned function when it goes, before anything has moved. */
 export const standsHere = (element: Standing, isUnasked: boolean): (() => void) => {
@@ -106,55 +132,62 @@ export const standsHere = (element: Standing, isUnasked: boolean): (() => void) 
   return () => leave(element)
 }
 
-const catchTapWithin = (secondTapMs: number, until = now() + UNSEEN_MS) => {
-  if (last === null) return
-  const size = { width: 2 * SAME_PLACE, height: 2 * SAME_PLACE }
-  const place = { left: last.x - SAME_PLACE, top: last.y - SAME_PLACE, ...size }
-  remember(new Map(), { secondTapMs, until, isOfTap: true }).left.push(place)
+/** To be called when something opens that may have taken its time: a slow phone now draws what has come of the latest tap. */
+export const awaitPicture = (): void => {
+  const tap = last
+  if (tap === null) return
+  tap.shownAt = Infinity
+  onceShown(() => (tap.shownAt = now()))
 }
 
 /**
- * For what has opened. If a slow phone takes a second for it, the user taps again because nothing has happened yet. So the time
- * begins anew now, and once more when all is on the screen, unless she has gone on at another place.
+ * To be called when a finger leaves the screen, with place and time. Nothing comes of a tap that did not count. After a swipe, the
+ * user presses the buttons that it has uncovered, and what a long press opens was there before she let go.
  */
-const sinceSeen = (catchTap: () => void) => {
-  const opener = last
-  const begin = () => {
-    if (last === null || opener === null || !isNear(last, opener)) return
-    last = { ...last, at: now() }
-    catchTap()
-  }
-  begin()
-  onceShown(begin)
+export const liftFinger = (from: Point, at = now()): void => {
+  if (last?.isDown !== true) return
+  last.isDown = false
+  if (!isNear(last, from)) last = null
+  else if (at - last.at < DOUBLE_TAP_MS) awaitPicture()
 }
 
-/** To be called when a button changes its meaning, or when a list has opened: a second tap is not meant for what is there now. */
-export const catchSecondTap = (): void => sinceSeen(() => catchTapWithin(UNSEEN_MS))
-
-/**
- * The same for a window that closes, for a shorter time: a user who fills in a form knows what the window covered, and goes on
- * there at once. Only views that decide something are protected for as long as after any other change.
- */
-export const catchTapOnWindow = (): void => {
-  catchTapWithin(DOUBLE_TAP_MS)
-  // A question may have come behind the window. When the message field now gives way to it, its options move.
-  remember(placesOf([...standing].flatMap(([each, { isUnasked }]) => (isUnasked ? each : []))))
+/** To be called when a button changes its meaning, but stays. What goes, moves or is covered needs no such call. */
+export const catchSecondTap = (): void => {
+  if (last !== null) last.hasChanged = true
+  awaitPicture()
 }
 
-/** The same for a window that opens. */
-export const catchTapOnOpening = (): void => sinceSeen(catchTapOnWindow)
+/** To be called when the next tap in the same place is meant for what will be there, as with the way back. */
+export const letNextTapCount = (): void => void (last = null)
 
-/**
- * To be called when a tap beside a menu closes it. The user could read all the time what is there, so even a view that decides
- * something takes her next tap, unless it is the second of a double tap.
- */
-export const catchTapBesideMenu = (): void => catchTapWithin(DOUBLE_TAP_MS, (last?.at ?? 0) + DOUBLE_TAP_MS)
+/** What lies under the finger there, and all that is around it. */
+const lineOf = (target: unknown): ReadonlyArray<Standing> => {
+  const line: Array<Standing> = []
+  for (let each = target as Standing | null | undefined; each; each = each.parentElement as Standing | null)
+    line.push(each)
+  return line
+}
 
-const decidingAt = (target: unknown): Standing | null => {
-  for (let each = target as Standing | null | undefined; each; each = each.parentElement as Standing | null) {
-    if (standing.has(each)) return each
-  }
-  return null
+const isButton = (element: Standing): boolean => {
+  const { height, width } = element.getBoundingClientRect()
+  return Math.min(height, width) > WITHIN_BUTTON
+}
+
+/** Whether what the first tap has pressed is still there to be pressed: neither gone, nor moved, nor covered. */
+const isStillThere = (
+  { box, button, hasChanged, line, x, y }: Tap,
+  second: ReadonlyArray<Standing>
+): boolean => {
+  const there = second.findIndex(isButton)
+  if (hasChanged) return false
+  if (button === undefined || box === undefined || button === second[there]) return true
+  const { height, left, top, width } = button.getBoundingClientRect()
+  const isGone = height === 0 && width === 0
+  if (isGone || Math.hypot(left - box.left, top - box.top) > LEAST_MOVE) return false
+  const common = second.findIndex((each) => line.includes(each))
+  return !second
+    .slice(there, Math.max(common, 0))
+    .some((each) => isInside(each.getBoundingClientRect(), { x, y }))
 }
 
 /**
@@ -162,28 +195,34 @@ const decidingAt = (target: unknown): Standing | null => {
  * late: it may draw a whole page between two taps.
  */
 export const isMeant = (finger: Finger, at = now()): boolean => {
-  const first = last !== null && at - last.at < UNSEEN_MS && isNear(last, finger) ? last : null
-  const hasGoneOn = last !== null && !isNear(last, finger)
-  last = { ...finger, at }
-  const element = decidingAt(finger.target)
+  const first = last !== null && at - last.at < SLOWEST_MS && isNear(last, finger) ? last : null
+  const line = lineOf(finger.target)
+  if (first !== null && at - first.shownAt < DOUBLE_TAP_MS && !isStillThere(first, line)) return false
+  const button = line.find(isButton)
+  const pressed = { line, button, box: button?.getBoundingClientRect() }
+  last = { ...finger, ...pressed, at, isDown: true, shownAt: at, hasChanged: false }
+  const element = line.find((each) => standing.has(each))
   const { isUnasked = false, since = 0 } = (element && standing.get(element)) ?? {}
-  if ((isUnasked && at - since < UNSEEN_MS) || (first !== null && since > first.at)) return false
-  return !changes.some(({ boxes, isLenient, isOfTap, left, secondTapMs, until }) => {
-    if (until <= at || (isOfTap && hasGoneOn)) return false
+  const isSecondTap = first !== null && at - first.at < UNSEEN_MS
+  if ((isUnasked && at - since < UNSEEN_MS) || (isSecondTap && since > first.at)) return false
+  return !changes.some(({ boxes, isLenient, left, until }) => {
+    if (until <= at) return false
     const box = element && boxes.get(element)
     if (box) {
-      const way = Math.abs(element!.getBoundingClientRect().top - box.top)
+      const way = Math.abs(element.getBoundingClientRect().top - box.top)
       return way > LEAST_MOVE && !(isLenient && way <= A_LINE && isInside(box, finger))
     }
     // What came with the news stands where something else was.
-    const before = element !== null && isLenient ? [...left, ...boxes.values()] : left
-    const isSecondTap = first !== null && at - first.at < secondTapMs
-    return (isSecondTap || element !== null) && before.some((each) => isInside(each, finger))
+    const before = element && isLenient ? [...left, ...boxes.values()] : left
+    return (isSecondTap || element !== undefined) && before.some((each) => isInside(each, finger))
   })
 }
 
 /** To be called when the user scrolls: she has then seen what is there now. */
-export const forgetBefore = (): void => void (changes = [])
+export const forgetBefore = (): void => {
+  changes = []
+  last = null
+}
 
 /** Tells which view stands around all that can be pressed, until the returned function is called. */
 export const guardScreen = (element: Standing): (() => void) => {

@@ -2,7 +2,7 @@ import { useAtomValue } from "@effect/atom-react/Hooks"
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import { IMAGE_PAGE_MM } from "@quarnix/shared/image-pages/pageGeometry"
 import { StackActions, useIsFocused, useNavigation, usePreventRemove } from "@react-navigation/native"
-import { useEffect, useLayoutEffect, useState } from "react"
+import { useEffect, useState } from "react"
 import { ScrollView, View } from "react-native"
 import { useTabEnvironments } from "../../connection/computers/tabEnvironments"
 import { useEnvironmentServerConfig } from "../../connection/environmentServers"
@@ -11,7 +11,6 @@ import { joinClasses } from "../../theme/joinClasses"
 import { useGoBack } from "../../theme/navigation/useGoBack"
 import { useRouteText } from "../../theme/navigation/useRouteText"
 import { showTopToast } from "../../theme/overlays/topToast"
-import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { AppText } from "../../theme/text/AppText"
 import { Button } from "../../theme/views/Button"
 import { EmptyScreen } from "../../theme/views/EmptyState"
@@ -119,8 +118,6 @@ function Exporting({ progress }: { readonly progress: ExportProgress | null }) {
 
 /** Every page as the computer will make it. */
 export default function ImagePreviewScreen() {
-  // The second of two taps on the button that leads here would make a PDF of pages that nobody has seen.
-  useLayoutEffect(catchSecondTap, [])
   const navigation = useNavigation()
   const goBack = useGoBack()
   const environmentId = EnvironmentId.make(useRouteText("ImageProcessingPreview")("environmentId") ?? "none")

@@ -33,7 +33,7 @@ function ComputerLine({ chosen, computers, onChoose, work }: ComputerLineProps) 
   const [isOpen, setIsOpen] = useState(false)
   const hasChoice = computers.length > 1
   const toggle = () => {
-    // The sheet grows upwards, and another computer comes under the finger.
+    // A double tap opens the choice, and does not close it again.
     catchSecondTap()
     setIsOpen((now) => !now)
   }

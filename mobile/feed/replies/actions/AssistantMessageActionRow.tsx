@@ -5,7 +5,6 @@ import { Pressable, View } from "react-native"
 import { formatMarkTime } from "../../../markdown/blocks/markDisplay"
 import { tick } from "../../../platform/screen/tick"
 import { SymbolView } from "../../../theme/icons/SymbolView"
-import { DecidingView } from "../../../theme/presses/DecidingView"
 import { AppText } from "../../../theme/text/AppText"
 import { runReceiptPillLabel, runReceiptSummaryLabel } from "../citations/runReceipt"
 import { RunReceiptSheet } from "../citations/RunReceiptSheet"
@@ -64,15 +63,12 @@ export function AssistantMessageActionRow({ message }: { readonly message: Orche
         onPress={() => replies.share(id)}
       />
       {isRetryable && (
-        // The second of two taps on a conversation in the list would have its last answer made anew.
-        <DecidingView>
-          <RowButton
-            icon="arrow.clockwise"
-            label="重试回答"
-            busy={isRetrying}
-            onPress={() => void replies.retry()}
-          />
-        </DecidingView>
+        <RowButton
+          icon="arrow.clockwise"
+          label="重试回答"
+          busy={isRetrying}
+          onPress={() => void replies.retry()}
+        />
       )}
       <AppText
         accessibilityLiveRegion="polite"

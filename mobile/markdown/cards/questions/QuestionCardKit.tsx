@@ -193,10 +193,10 @@ export interface QuestionActionAreaProps {
 
 export function QuestionActionArea(props: QuestionActionAreaProps) {
   const { hint, onPrevious, onPrimary, previousDisabled, primaryBusy, primaryDisabled, primaryLabel } = props
-  const turnBy = (onPress: () => void) => () => {
+  const goOn = () => {
     // The button that stands here next belongs to another question: a double tap must not press it.
     catchSecondTap()
-    onPress()
+    onPrimary()
   }
   return (
     <View className="gap-2">
@@ -206,7 +206,7 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
           <Pressable
             accessibilityRole="button"
             disabled={previousDisabled}
-            onPress={turnBy(onPrevious)}
+            onPress={onPrevious}
             className="min-h-12 flex-1 items-center justify-center rounded-full bg-subtle px-3 active:opacity-70"
           >
             <AppText className="font-orvel-bold text-base text-foreground-muted">上一题</AppText>
@@ -216,7 +216,7 @@ export function QuestionActionArea(props: QuestionActionAreaProps) {
           label={primaryLabel}
           busy={primaryBusy}
           disabled={primaryDisabled}
-          onPress={turnBy(onPrimary)}
+          onPress={goOn}
         />
       </View>
     </View>

@@ -98,10 +98,7 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
   const answer = tapped ?? answers[index] ?? NO_ANSWER
   const canConfirm = step.multiSelect && (answer.chosen.length > 0 || answer.otherText.trim() !== "")
 
-  const goTo = (next: number) => {
-    catchSecondTap()
-    setProgress((last) => ({ ...last, reached: next }))
-  }
+  const goTo = (next: number) => setProgress((last) => ({ ...last, reached: next }))
   const keep = (next: StewardAskAnswer) => {
     const kept = steps.map((_, place) => (place === index ? next : (answers[place] ?? NO_ANSWER)))
     setProgress({ reached, answers: kept })
@@ -111,7 +108,10 @@ export function StewardBubbleAsk(props: StewardBubbleAskProps) {
   /** Goes on to the next question, or sends what was answered. */
   const goOn = async (given: StewardAskAnswer) => {
     const kept = keep(given)
-    if (!isLast) return goTo(index + 1)
+    if (!isLast) {
+      catchSecondTap()
+      return goTo(index + 1)
+    }
     const { optionIds, text } = sentAnswer(steps, kept)
     await onSubmit(optionIds, text)
   }

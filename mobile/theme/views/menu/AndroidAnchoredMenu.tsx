@@ -9,7 +9,7 @@ import { SymbolView } from "../../icons/SymbolView"
 import { joinClasses } from "../../joinClasses"
 import { useWhenLeft } from "../../navigation/useWhenLeft"
 import { OverlayPortal } from "../../overlays/OverlayPortal"
-import { catchSecondTap, catchTapBesideMenu, catchTapOnWindow } from "../../presses/pressGuard"
+import { catchMovesBehind } from "../../presses/pressGuard"
 import { AppText } from "../../text/AppText"
 import { useKeyboardHeight } from "../useKeyboardHeight"
 import {
@@ -155,20 +155,12 @@ function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }:
 
   const choose = (action: MenuActionItem) => {
     if (opensSubmenu(action)) {
-      // Its first entry comes under the finger.
-      catchSecondTap()
       setPath([...path, menuActionKey(action)])
       return
     }
-    // The second of two taps on an entry does not press what the menu has covered.
-    catchTapOnWindow()
+    catchMovesBehind()
     onClose()
     if (action.id !== undefined) onPressAction?.({ nativeEvent: { event: action.id } })
-  }
-
-  const closeFromBeside = () => {
-    catchTapBesideMenu()
-    onClose()
   }
 
   const place =
@@ -182,12 +174,7 @@ function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }:
         onResize?.()
       }}
     >
-      <Pressable
-        accessible={false}
-        focusable={false}
-        style={StyleSheet.absoluteFill}
-        onPress={closeFromBeside}
-      />
+      <Pressable accessible={false} focusable={false} style={StyleSheet.absoluteFill} onPress={onClose} />
       {place && (
         <Animated.View style={[PANEL, place]}>
           <View className="shrink overflow-hidden rounded-xl border border-border shadow-lg">

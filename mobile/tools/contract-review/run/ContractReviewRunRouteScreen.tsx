@@ -1,13 +1,11 @@
 import { EnvironmentId } from "@quarnix/contracts/identifiers"
 import type { VeskoraReviewDetail } from "@quarnix/contracts/product/reviewMethods"
 import { StackActions, useNavigation } from "@react-navigation/native"
-import { useLayoutEffect } from "react"
 import { beginQuestion } from "../../../composer/beginQuestion"
 import { onceAtATime, useIsUnderWay } from "../../../connection/underWay"
 import { keptName } from "../../../kept/keptStore"
 import { useKeptState } from "../../../kept/useKeptState"
 import { useRouteText } from "../../../theme/navigation/useRouteText"
-import { catchSecondTap } from "../../../theme/presses/pressGuard"
 import { Button } from "../../../theme/views/Button"
 import { Screen } from "../../../theme/views/Screen"
 import { tellToolFailure } from "../../computers/tellToolFailure"
@@ -135,8 +133,6 @@ export default function ContractReviewRunRouteScreen() {
   const [environmentId, runId] = [given("environmentId") ?? "none", given("runId") ?? ""]
   const run = useContractReviewRun(environmentId, runId)
   const { detail, error, isHere, refresh } = run
-  // The second of two taps on a review in the list would decide one of its risks, or begin it.
-  useLayoutEffect(catchSecondTap, [detail === null])
   if (detail === null)
     return <NothingToShow title="合同审查" reason={error} onAction={() => void refresh()} />
   const props = { detail, environmentId, run }
