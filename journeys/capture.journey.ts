@@ -246,6 +246,49 @@ journeyOnBoth(
 )
 
 journeyOnAndroidAlone(
+  "a refused to-do is made once she has it sent again, also if the same was done before",
+  async ({ phone, sandbox }) => {
+    const [computer] = sandbox.computers
+    const { breakComputer, countFromNow } = consoleOf(sandbox)
+    const CREATE = "veskora.workbench.createTask"
+    const fillIn = async () => {
+      await begin(phone, "加待办")
+      await press(phone, "存到 选一个案子")
+      await phone.getByRole("button", { name: /^林知夏/ }).click()
+      await enter(phone, "要做什么", "催法官排期")
+    }
+    await signInAndPair(phone, sandbox, computer)
+    await openTab(phone, "工作台")
+    await fillIn()
+    await press(phone, "加待办")
+    await reads(phone, "待办加好了")
+    await phone.getByRole("button", { name: /^全部 \d+ 件$/ }).click()
+    const ticked = await countFromNow("veskora.workbench.completeTask")
+    await phone.getByRole("checkbox", { name: "标记完成：催法官排期" }).click()
+    await expect.poll(ticked).toBe(1)
+
+    await fillIn()
+    const refusal = {
+      call: CREATE,
+      as: "refuse",
+      message: "案件正在归档。",
+      delayMs: 3000,
+      times: 1
+    } as const
+    await breakComputer(computer!, refusal)
+    const asked = await countFromNow(CREATE)
+    await press(phone, "加待办")
+    await reads(phone, "正在加…")
+    await phone.goBack()
+    await begin(phone, "加待办")
+    await enter(phone, "要做什么", "打印证据")
+    await phone.getByText(/^案件正在归档。[^]*催法官排期$/).waitFor()
+    await press(phone, "再试一次")
+    await expect.poll(asked).toBe(2)
+  }
+)
+
+journeyOnAndroidAlone(
   "a busy phone that hears of the last word and of the press after it in one go keeps that word",
   async ({ phone, sandbox }) => {
     await signInAndPair(phone, sandbox)

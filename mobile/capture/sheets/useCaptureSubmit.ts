@@ -70,7 +70,7 @@ export const useCaptureSubmit = <Op extends Operation>(op: Op, name: string) => 
       const command = { environmentId, op, id, payload }
       const keeping = isUnconfirmed
         ? offlineCommandOutbox.enqueue(command).then(sayItWaits)
-        : offlineCommandOutbox.giveUp(command, { reason: message })
+        : offlineCommandOutbox.giveUp(command, { reason: message }, !isFirstTry)
       return keeping.catch(say)
     }
     if (!isNextBegun) keptValues.forget(name)

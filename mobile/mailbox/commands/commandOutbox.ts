@@ -269,10 +269,13 @@ export const createOfflineCommandOutbox = (options: OfflineCommandOutboxOptions)
       }
     },
 
-    /** Asks the lawyer about what a computer has refused elsewhere, as about all that fails. Until then, her words stay on the disk. */
-    giveUp: async (command: OfflineCommand, refusal: Refusal): Promise<void> => {
+    /**
+     * Asks the lawyer about what a computer has refused elsewhere, as about all that fails. Until then, her words stay on the disk.
+     * `isAsked` if an earlier try had no answer. What was refused at once is not there, even if the same was done before.
+     */
+    giveUp: async (command: OfflineCommand, refusal: Refusal, isAsked: boolean): Promise<void> => {
       await queue.load()
-      const { queued, saving } = add(command, true)
+      const { queued, saving } = add(command, isAsked)
       saving.catch(() => undefined)
       queue.release([queued])
       await hear(queued, refusal)
