@@ -5,7 +5,13 @@ import { expect } from "vitest"
 import { Phone } from "../sandbox/computers/phone.testing.ts"
 import type { AnyPhone, Found } from "./kit/anyPhone.ts"
 import { askElsewhere } from "./kit/askElsewhere.ts"
-import { journey, journeyOnAndroidAlone, journeyOnBoth, journeyWithRealListsOnBoth } from "./kit/journey.ts"
+import {
+  journey,
+  journeyOnAndroidAlone,
+  journeyOnBoth,
+  journeyWithRealLists,
+  journeyWithRealListsOnBoth
+} from "./kit/journey.ts"
 import { signInAndPair } from "./kit/pairing.ts"
 import { photographOf } from "./kit/photograph.ts"
 import { beginIn, openMe, openTab, toMainTabs } from "./kit/places.ts"
@@ -496,6 +502,31 @@ journeyWithRealListsOnBoth(
     await reads(phone, "预览和生成用同一套排版")
     if (await tapTwice(phone, button("下一步：看看排版"), button("生成 PDF"), back))
       expect(await made()).toBe(0)
+  }
+)
+
+journeyWithRealLists(
+  "two taps on what opens a window turn no switch of it off",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
+    await enter(phone, "消息", "给我看所有卡片")
+    await press(phone, "发送")
+    // On a phone of this height, the switch comes under the finger.
+    phone.changeDisplay({ height: 600 })
+    const openStep = () => phone.getByRole("button", { name: /^第 2 步/ }).click()
+    await openStep()
+    const close = async () => {
+      await press(phone, "取消")
+      await openStep()
+    }
+    const reminder = phone.getByRole("switch", { name: "提前 1 天提醒" })
+    const add = phone.getByRole("button", { name: "加入日程" })
+    // The window comes once the sheet has gone.
+    if (!(await tapTwice(phone, add, reminder, close, 300))) return
+    expect(await reminder.isChecked()).toBe(true)
+    await decide(phone, reminder)
+    expect(await reminder.isChecked()).toBe(false)
   }
 )
 

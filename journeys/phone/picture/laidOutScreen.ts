@@ -46,6 +46,8 @@ export class LaidOutScreen extends Screen {
       const offset = each === view ? { x: 0, y: 0 } : this.offsetOf(each)
       x += box.x - offset.x
       y += box.y - offset.y
+      // A window lies over the screen, however far the list has scrolled that opened it.
+      if (each.kind === "ModalHostView") break
     }
     return { x, y, width, height }
   }
@@ -55,23 +57,28 @@ export class LaidOutScreen extends Screen {
     return { x: x + width / 2, y: y + height / 2 }
   }
 
-  /** Touches what was drawn last there. */
+  /** Touches the uppermost view there. No touch gets past a window. */
   override async tap(at: Point) {
+    const seen = new Set(this.seen().map(({ view }) => view))
     const isThere = (view: View) => {
       const { height, width, x, y } = this.placeOf(view)
       return at.x >= x && at.x <= x + width && at.y >= y && at.y <= y + height
     }
-    const refuses = (view: View, ...modes: ReadonlyArray<string>) =>
-      modes.includes(String(view.props["pointerEvents"]))
-    const touched = this.seen().findLast(
-      ({ around, view }) =>
-        isThere(view) &&
-        !refuses(view, "none", "box-none") &&
-        around.every(
-          (each) => !refuses(each, "none", "box-only") && (each.kind !== "RCTScrollView" || isThere(each))
-        )
-    )
-    if (touched) await this.touch(touched.view, 0, at)
+    /** What only carries another view, such as a drag, lies as high as that. */
+    const levelOf = ({ children, props }: View): number =>
+      props["display"] === "contents" && children[0] ? levelOf(children[0]) : Number(props["zIndex"] ?? 0)
+    const touchedIn = (views: ReadonlyArray<View>): View | undefined => {
+      for (const view of views.toSorted((a, b) => levelOf(a) - levelOf(b)).toReversed()) {
+        const mode = view.props["pointerEvents"]
+        if (!seen.has(view) || view.kind === "ModalHostView" || mode === "none") continue
+        if (view.kind === "RCTScrollView" && !isThere(view)) continue
+        const inside = mode === "box-only" ? undefined : touchedIn(view.children)
+        if (inside || (mode !== "box-none" && isThere(view))) return inside ?? view
+      }
+      return undefined
+    }
+    const touched = touchedIn(this.topWindow()?.children ?? this.root)
+    if (touched) await this.touch(touched, 0, at)
   }
 
   /** Once the app has finished drawing, and again whenever a size has changed. */

@@ -1,60 +1,43 @@
 import { Pressable, Switch, type SwitchProps, View } from "react-native"
+import { outOfReach } from "../../platform/screen/outOfReach"
 import { useAppearancePreferences, useUniwindTheme } from "../appearance/appearance"
 import { SymbolView } from "../icons/SymbolView"
 import { joinClasses } from "../joinClasses"
 
-function MaterialYouSwitch({
-  value,
-  onValueChange,
-  disabled,
-  accessibilityLabel,
-  accessibilityHint,
-  style,
-  testID
-}: SwitchProps) {
-  const on = value === true
-  const off = disabled === true
+interface PictureProps {
+  readonly isOn: boolean
+}
+
+function MaterialYouPicture({ isOn }: PictureProps) {
   return (
-    <Pressable
-      accessibilityRole="switch"
-      accessibilityLabel={accessibilityLabel}
-      accessibilityHint={accessibilityHint}
-      aria-checked={on}
-      disabled={off}
-      hitSlop={8}
-      onPress={() => void onValueChange?.(!on)}
-      style={style}
-      testID={testID}
+    <View
       className={joinClasses(
-        "h-8 w-[52px] flex-row items-center rounded-full border-2 px-0.5 active:opacity-70",
-        on
+        "h-8 w-[52px] flex-row items-center rounded-full border-2 px-0.5",
+        isOn
           ? "justify-end border-switch-active-track bg-switch-active-track"
-          : "justify-start border-switch-inactive-thumb bg-switch-inactive-track",
-        off && "opacity-40"
+          : "justify-start border-switch-inactive-thumb bg-switch-inactive-track"
       )}
     >
       <View
         className={joinClasses(
           "h-6 w-6 items-center justify-center rounded-full",
-          on ? "bg-switch-active-thumb" : "bg-switch-inactive-thumb"
+          isOn ? "bg-switch-active-thumb" : "bg-switch-inactive-thumb"
         )}
       >
         <SymbolView
-          name={on ? "checkmark" : "xmark"}
+          name={isOn ? "checkmark" : "xmark"}
           size={13}
-          tintColorClassName={on ? "accent-switch-active-track" : "accent-switch-inactive-track"}
+          tintColorClassName={isOn ? "accent-switch-active-track" : "accent-switch-inactive-track"}
         />
       </View>
-    </Pressable>
+    </View>
   )
 }
 
-/** A switch in colours of our own looks the same when it is disabled. */
-const DIMMED = { opacity: 0.4 } as const
-
-function PlatformSwitch(props: SwitchProps) {
+/** The system's switch. In colours of our own it looks the same when it is disabled, and then no key reaches it. */
+function SystemPicture({ isOn }: PictureProps) {
   const colours = useUniwindTheme()
-  const thumb = colours[props.value ? "--color-switch-active-thumb" : "--color-switch-inactive-thumb"]
+  const thumb = colours[isOn ? "--color-switch-active-thumb" : "--color-switch-inactive-thumb"]
   // The browser's switch asks for the colour of its thumb under another name while it is on.
   const browserThumb = { activeThumbColor: thumb }
   return (
@@ -65,14 +48,37 @@ function PlatformSwitch(props: SwitchProps) {
         true: colours["--color-switch-active-track"]
       }}
       thumbColor={thumb}
-      {...props}
-      style={[props.disabled && DIMMED, props.style]}
+      value={isOn}
+      disabled
     />
   )
 }
 
+type ThemedSwitchProps = Pick<SwitchProps, "accessibilityLabel" | "disabled" | "onValueChange" | "value">
+
 /** Shows `value` and only reports presses. */
-export function ThemedSwitch(props: SwitchProps) {
+export function ThemedSwitch({
+  accessibilityLabel,
+  disabled = false,
+  onValueChange,
+  value = false
+}: ThemedSwitchProps) {
   const { materialYouStyleLayoutActive } = useAppearancePreferences()
-  return materialYouStyleLayoutActive ? <MaterialYouSwitch {...props} /> : <PlatformSwitch {...props} />
+  const Picture = materialYouStyleLayoutActive ? MaterialYouPicture : SystemPicture
+  return (
+    <Pressable
+      accessibilityRole="switch"
+      accessibilityLabel={accessibilityLabel}
+      aria-checked={value}
+      disabled={disabled}
+      hitSlop={8}
+      onPress={() => void onValueChange?.(!value)}
+      className={joinClasses("active:opacity-70", disabled && "opacity-40")}
+    >
+      {/* The system's switch would take each touch, also one that was meant for what was there before. */}
+      <View {...outOfReach(true)}>
+        <Picture isOn={value} />
+      </View>
+    </Pressable>
+  )
 }
