@@ -73,7 +73,7 @@ export function ThemedSwitch({
       disabled={disabled}
       hitSlop={8}
       onPress={() => void onValueChange?.(!value)}
-      className={joinClasses("active:opacity-70", disabled && "opacity-40")}
+      className={joinClasses("rounded-full active:opacity-70", disabled && "opacity-40")}
     >
       {/* The system's switch would take each touch, also one that was meant for what was there before. */}
       <View {...outOfReach(true)}>
