@@ -21,11 +21,8 @@ import { decide, enter, press, reads, untilRead } from "./kit/touch.ts"
 
 const INVOICE = "在电子税务局开具代理费发票"
 
-/** For so long the app takes no tap on what has moved: mobile/theme/presses/pressGuard.ts. */
-const UNSEEN_MS = 600
-
-/** No double tap takes longer. */
-const DOUBLE_TAP_MS = 350
+/** For so long the app takes no tap on what has just come under the finger: mobile/theme/presses/pressGuard.ts. */
+const UNSEEN_MS = 350
 
 type Place = NonNullable<Awaited<ReturnType<Found["boundingBox"]>>>
 
@@ -232,7 +229,7 @@ journeyWithRealListsOnBoth(
     const dismissed = phone.getByText("不用了", { exact: true })
     if (isInTime) expect(await dismissed.count()).toBe(0)
     // By now, she has read it.
-    if (isInTime) await tap()
+    if ((await dismissed.count()) === 0) await tap()
     await dismissed.waitFor()
     socket.close()
   }
@@ -284,11 +281,13 @@ journeyWithRealListsOnBoth(
       createdAt: new Date().toISOString()
     })
     const first = await tapAtOnce()
-    // A row that comes above the request moves it down to where the next conversation was.
-    if (first.isInTime) await command("thread.pin", "顾问-木屿科技-1", { orderKey: "a" })
-    const stillWaits = first.isInTime && (await tapAtOnce(first.y)).isInTime
+    if (first.isInTime) {
+      // A row that comes above the request moves it down to where the next conversation was.
+      await command("thread.pin", "顾问-木屿科技-1", { orderKey: "a" })
+      await tapAtOnce(first.y)
+    }
     elsewhere.close()
-    if (stillWaits) await decide(phone, allow)
+    if ((await approvals()) === 0) await decide(phone, allow)
     await expect.poll(approvals).toBe(1)
   }
 )
@@ -345,7 +344,7 @@ const tapTwice = async (
   const here = await lowestAtRest(phone, opener)
   const x = middle(here.x, here.width, there.x, there.width)
   const y = middle(here.y, here.height, there.y, there.height)
-  return (await tapImpatiently(phone, { x, y }, brought)) < openingMs + DOUBLE_TAP_MS
+  return (await tapImpatiently(phone, { x, y }, brought)) < openingMs + UNSEEN_MS
 }
 
 journey("the second of two taps that open a window decides nothing there", async ({ phone, sandbox }) => {
@@ -440,7 +439,7 @@ journey(
     await press(phone, "添加附件")
     await lowestAtRest(phone, button("快捷指令"))
     const isInTime = async (brought: Found) =>
-      (await tapImpatiently(phone, send, brought)) < SLOW_MS + DOUBLE_TAP_MS
+      (await tapImpatiently(phone, send, brought)) < SLOW_MS + UNSEEN_MS
     if (await isInTime(phone.getByText(/^逐条核对合同/))) expect(await sent()).toBe(0)
 
     await enter(phone, "消息", "详细分析一下")

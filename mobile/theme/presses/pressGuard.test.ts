@@ -42,6 +42,8 @@ const column = (...heights: ReadonlyArray<number>) => {
 }
 
 let frameMs = 16
+/** Lets what has changed come onto the screen, which takes two frames. */
+const see = () => void vi.advanceTimersByTime(2 * frameMs)
 
 beforeAll(() => {
   vi.useFakeTimers()
@@ -62,7 +64,8 @@ it("takes presses on what has moved, for as long as nobody can have seen it, and
   vi.advanceTimersByTime(3000)
   decided!.go()
   expect([above!.press(), next!.press(), far!.press()]).toEqual([true, false, false])
-  vi.advanceTimersByTime(599)
+  see()
+  vi.advanceTimersByTime(349)
   expect(next!.press()).toBe(false)
   vi.advanceTimersByTime(1)
   expect(next!.press()).toBe(true)
@@ -92,7 +95,8 @@ it("takes presses on a row that has just come between others, and on those that 
   below.box.top = 325
   leave.push(standsHere(arrived, false))
   expect(taken()).toEqual([false, true, true])
-  vi.advanceTimersByTime(600)
+  see()
+  vi.advanceTimersByTime(350)
   expect(taken()).toEqual([false, false, false])
   for (const each of leave) each()
 })
@@ -111,7 +115,8 @@ it("takes the second of two taps, unless that presses what the first one has pre
     expect(isMeant({ ...above, target: pressed })).toBe(true)
     liftFinger(above)
     const target = change(pressed) ?? pressed
-    vi.advanceTimersByTime(2 * frameMs + afterMs)
+    see()
+    vi.advanceTimersByTime(afterMs)
     return isMeant({ ...at, target })
   }
   const leave = ({ box }: ReturnType<typeof viewAt>) =>
@@ -149,7 +154,8 @@ it("takes the second of two taps, unless that presses what the first one has pre
   // After a swipe from there, the next tap is meant for what that has uncovered.
   expect(isMeant({ ...above, target: button })).toBe(true)
   liftFinger({ ...above, x: above.x - 90 })
-  vi.advanceTimersByTime(2 * frameMs + 200)
+  see()
+  vi.advanceTimersByTime(200)
   button.box.left -= 90
   expect(isMeant({ ...above, target: viewAt(100, 44, page) })).toBe(true)
   // What a long press has opened was there before the finger left.
@@ -218,7 +224,8 @@ it("gives time to read what comes in unasked", () => {
   const leave = standsHere(element, true)
   const press = () => isMeant({ x: 150, y: 400, target: element })
   expect(press()).toBe(false)
-  vi.advanceTimersByTime(600)
+  see()
+  vi.advanceTimersByTime(350)
   expect(press()).toBe(true)
   leave()
 })

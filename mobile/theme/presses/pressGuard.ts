@@ -4,11 +4,8 @@ import { onceShown } from "../../platform/screen/onceShown"
 // under the finger, and a new row of a list moves those below it: for a moment, they take no press. This is judged when a finger
 // comes down, by where everything stood before. Presses by key or screen reader always count, because they name what they press.
 
-/** Longer than anybody takes for the second of two taps, and shorter than anybody reads a card. */
-const UNSEEN_MS = 600
-
-/** No double tap takes longer: systems give 300 ms. Nobody sees something new, and presses it, in less time either. */
-const DOUBLE_TAP_MS = 350
+/** Nobody sees something new, and presses it, in less time. No double tap takes longer either: systems give 300 ms. */
+const UNSEEN_MS = 350
 
 /** The slowest phone shows within this time what comes of a tap. So no place takes no press for longer. */
 const SLOWEST_MS = 5000
@@ -48,7 +45,7 @@ export interface Finger extends Point {
 
 /** What the screen was like a moment ago. */
 interface Before {
-  readonly until: number
+  until: number
   readonly boxes: ReadonlyMap<Standing, Box>
   /** The places of the views that have disappeared. */
   readonly left: Array<Box>
@@ -72,7 +69,7 @@ interface Tap extends Finger {
 
 let screen: Standing | null = null
 /** All views in which a press decides something, such as cards. */
-const standing = new Map<Standing, { readonly since: number; readonly isUnasked: boolean }>()
+const standing = new Map<Standing, { since: number; readonly isUnasked: boolean }>()
 let changes: ReadonlyArray<Before> = []
 /** Where everything stood before the change that is under way. Views that disappear together share it. */
 let picture: Before | null = null
@@ -93,7 +90,8 @@ const isInView = (box: Box): boolean => {
 }
 
 const remember = (boxes: ReadonlyMap<Standing, Box>, isLenient = false): Before => {
-  const before = { until: now() + UNSEEN_MS, boxes, left: [], isLenient }
+  const before: Before = { until: Infinity, boxes, left: [], isLenient }
+  onceShown(() => (before.until = now() + UNSEEN_MS))
   changes = [...changes.filter((each) => each.until > now()), before]
   return before
 }
@@ -128,7 +126,9 @@ export const catchMovesBehind = (): void =>
 
 /** Registers a view in which a press decides something. Call the returned function when it goes, before anything has moved. */
 export const standsHere = (element: Standing, isUnasked: boolean): (() => void) => {
-  standing.set(element, { since: now(), isUnasked })
+  const stand = { since: Infinity, isUnasked }
+  onceShown(() => (stand.since = now()))
+  standing.set(element, stand)
   return () => leave(element)
 }
 
@@ -148,7 +148,7 @@ export const liftFinger = (from: Point, at = now()): void => {
   if (last?.isDown !== true) return
   last.isDown = false
   if (!isNear(last, from)) last = null
-  else if (at - last.at < DOUBLE_TAP_MS) awaitPicture()
+  else if (at - last.at < UNSEEN_MS) awaitPicture()
 }
 
 /** To be called when a button changes its meaning, but stays. What goes, moves or is covered needs no such call. */
@@ -197,7 +197,7 @@ const isStillThere = (
 export const isMeant = (finger: Finger, at = now()): boolean => {
   const first = last !== null && at - last.at < SLOWEST_MS && isNear(last, finger) ? last : null
   const line = lineOf(finger.target)
-  if (first !== null && at - first.shownAt < DOUBLE_TAP_MS && !isStillThere(first, line)) return false
+  if (first !== null && at - first.shownAt < UNSEEN_MS && !isStillThere(first, line)) return false
   const button = line.find(isButton)
   const pressed = { line, button, box: button?.getBoundingClientRect() }
   last = { ...finger, ...pressed, at, isDown: true, shownAt: at, hasChanged: false }
