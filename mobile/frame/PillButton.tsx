@@ -2,6 +2,7 @@ import { Pressable, View } from "react-native"
 import type { SymbolName } from "../theme/icons/symbolIcons"
 import { SymbolView } from "../theme/icons/SymbolView"
 import { joinClasses } from "../theme/joinClasses"
+import { wayBack } from "../theme/presses/pressGuard"
 import { AppText } from "../theme/text/AppText"
 
 interface PillButtonProps {
@@ -31,6 +32,7 @@ export function PillButton({ accessibilityLabel, icon, onPress, text }: PillButt
     <View className={BUTTON}>{symbol}</View>
   ) : (
     <Pressable
+      ref={icon === "chevron.left" ? wayBack : null}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel}
       onPress={onPress}

@@ -1,7 +1,7 @@
-import { type ComponentType, type ReactNode, useEffect, useLayoutEffect, useState } from "react"
+import { type ComponentType, type ReactNode, useEffect, useState } from "react"
 import { View } from "react-native"
 import { onceShown } from "../platform/screen/onceShown"
-import { awaitPicture } from "../theme/presses/pressGuard"
+import { useLateChange } from "../theme/presses/useLateChange"
 
 type Load<Props> = () => Promise<{ readonly default: ComponentType<Props> }>
 
@@ -71,7 +71,7 @@ export const loadedScreen = <Props extends object>(
         prevent?.()
       }
     }, [isLoaded, waits])
-    useLayoutEffect(awaitPicture, [isLoaded])
+    useLateChange(isLoaded)
     if (failure !== null) throw failure
     return Screen === undefined ? draw(props) : <Screen {...props} />
   }

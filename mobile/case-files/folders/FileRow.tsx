@@ -5,6 +5,7 @@ import { caseFileTypeLabel } from "../../docket/files/caseFileTypes"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
+import { wayBack } from "../../theme/presses/pressGuard"
 import { AppText, RowText } from "../../theme/text/AppText"
 import type { CaseTreeSearchMatch } from "./caseTreeSearch"
 
@@ -22,6 +23,7 @@ interface RowProps {
 export function Row({ detail, hint, isDisabled = false, isFolder, label, name, onPress, symbol }: RowProps) {
   return (
     <Pressable
+      ref={symbol === "chevron.left" ? wayBack : null}
       accessibilityRole="button"
       accessibilityLabel={label}
       accessibilityHint={hint}

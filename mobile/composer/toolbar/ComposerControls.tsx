@@ -1,10 +1,10 @@
-import { type ReactNode, useLayoutEffect } from "react"
+import type { ReactNode } from "react"
 import { Pressable, View } from "react-native"
 import { type BrandedModel, ModelBrandIcon } from "../../models/ModelBrandIcon"
 import type { SymbolName } from "../../theme/icons/symbolIcons"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
-import { catchSecondTap } from "../../theme/presses/pressGuard"
+import { useMeaning } from "../../theme/presses/useMeaning"
 import { AppText } from "../../theme/text/AppText"
 import { sendKeysTooltip } from "./sendKeysTooltip"
 import type { PillInRow } from "./wordsInRow"
@@ -226,8 +226,7 @@ interface ActionPressProps extends Omit<ComposerActionButtonProps, "icon" | "var
 
 /** The button that sends, or stops. */
 export function ActionPress({ isStop, ...press }: ActionPressProps) {
-  // A double tap must not stop what its first tap has sent.
-  useLayoutEffect(() => (isStop ? catchSecondTap() : undefined), [isStop])
+  useMeaning(isStop)
   return <Pressable ref={sendKeysTooltip(!isStop)} accessibilityRole="button" {...press} />
 }
 

@@ -1,5 +1,6 @@
 import type { OrchestrationMessage } from "@quarnix/contracts/orchestration/threadContents"
 import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from "react"
+import { catchSecondTap } from "../../theme/presses/pressGuard"
 import { useMidnight } from "../../theme/time/useNow"
 import type { CodexArtifactTemplate } from "./directives/artifactTemplates"
 import { finalReplies } from "./finalReplies"
@@ -72,6 +73,8 @@ export function RepliesProvider({ children, ...props }: RepliesProviderProps) {
         store.change({ isRetrying: true })
         await latest.current.onRetry?.()
         store.change({ isRetrying: false })
+        // The button stays until the new answer begins.
+        catchSecondTap()
       },
       applyTemplate: canUseTemplates ? (template) => latest.current.onUseTemplate?.(template) : null
     }),

@@ -3,6 +3,7 @@ import { Pressable, View } from "react-native"
 import { sendKeysTooltip } from "../../composer/toolbar/sendKeysTooltip"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { DecidingView } from "../../theme/presses/DecidingView"
+import { useMeaning } from "../../theme/presses/useMeaning"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { stewardInvertedMarkSignalColor, StewardWorkMark } from "../look/StewardWorkMark"
 import type { ComposerAction } from "./composerAction"
@@ -20,6 +21,7 @@ interface ComposerActionButtonProps {
 export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: ComposerActionButtonProps) {
   const palette = useStewardPalette()
   const { kind, label } = action
+  useMeaning(kind)
   const [faces, setFaces] = useState({ now: kind, before: kind })
   if (faces.now !== kind) setFaces({ now: kind, before: faces.now })
   const isVoice = kind === "speak" || kind === "listening"

@@ -5,6 +5,7 @@ import { useAppearancePreferences } from "../../theme/appearance/appearance"
 import { MAX_BASE_FONT_SIZE } from "../../theme/appearance/fontScale"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
+import { wayBack } from "../../theme/presses/pressGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { useIsFlat } from "../../theme/views/useIsFlat"
@@ -200,6 +201,7 @@ export function StewardHeader({
         style={{ marginTop: top, height: STEWARD_HEADER_HEIGHT }}
       >
         <Pressable
+          ref={wayBack}
           accessibilityRole="button"
           accessibilityLabel={caseTitle === null ? "关闭律师助理" : "返回上一级"}
           hitSlop={4}

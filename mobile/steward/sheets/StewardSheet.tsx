@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { Backdrop } from "../../theme/overlays/Backdrop"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
+import { wayBack } from "../../theme/presses/pressGuard"
 import { useStewardPalette } from "../../theme/steward/stewardPalette"
 import { VESKORA_RADIUS } from "../../theme/steward/tokens"
 import { Button } from "../../theme/views/Button"
@@ -50,6 +51,7 @@ function SheetHeader({ closeLabel, leading, onBack, onClose, subtitle, title }: 
       {leading}
       {onBack ? (
         <Pressable
+          ref={wayBack}
           accessibilityRole="button"
           accessibilityLabel={`返回，${title}`}
           onPress={onBack}

@@ -180,7 +180,7 @@ export function AuthTextLink({
       accessibilityRole="button"
       hitSlop={touchTargetHitSlop(44, 22, { minimumSlop: 8 })}
       style={(state) => [
-        { alignSelf: "center", opacity: state.pressed ? 0.6 : 1 },
+        { alignSelf: "center", minHeight: 26, opacity: state.pressed ? 0.6 : 1 },
         typeof style === "function" ? style(state) : style
       ]}
       {...props}

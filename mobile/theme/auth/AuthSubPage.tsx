@@ -3,6 +3,7 @@ import { Pressable, View } from "react-native"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { GlassSurface } from "../glass/GlassSurface"
 import { SymbolView } from "../icons/SymbolView"
+import { wayBack } from "../presses/pressGuard"
 import { TOP_BAR, topBarTopInset } from "../topBar"
 import { AuthScroll } from "./AuthPage"
 import { useAuthPalette } from "./authStyle"
@@ -35,6 +36,7 @@ export function AuthSubPage({
           style={{ width: size, height: size, borderRadius: size / 2 }}
         >
           <Pressable
+            ref={wayBack}
             accessibilityRole="button"
             accessibilityLabel={backLabel}
             testID="auth-back"

@@ -1,6 +1,7 @@
 import { makeListeners } from "@quarnix/shared/listeners"
 import { useEffect, useSyncExternalStore } from "react"
-import { awaitPicture, catchMovesBehind } from "../presses/pressGuard"
+import { catchMovesBehind } from "../presses/pressGuard"
+import { useLateChange } from "../presses/useLateChange"
 
 // Whether a window covers all screens. Each counts for as long as the screen that opened it keeps it mounted.
 
@@ -27,15 +28,16 @@ const change = (by: number) => {
 }
 
 /** To be used in every window over the screens. */
-export const useCoversScreens = (): void =>
+export const useCoversScreens = (): void => {
+  useLateChange()
   useEffect(() => {
     change(1)
-    awaitPicture()
     return () => {
       change(-1)
       catchMovesBehind()
     }
   }, [])
+}
 
 export const useAreScreensCovered = (): boolean => useSyncExternalStore(subscribe, () => windows > 0)
 

@@ -14,7 +14,7 @@ export function PressGuard({ children }: { readonly children: ReactNode }): Reac
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY, timestamp }, target }) =>
         isAlertNew() || !isMeant({ x: pageX, y: pageY, target }, timestamp)
       }
-      onTouchEnd={({ nativeEvent: { pageX: x, pageY: y, timestamp } }) => liftFinger({ x, y }, timestamp)}
+      onTouchEnd={({ nativeEvent: { pageX: x, pageY: y } }) => liftFinger({ x, y })}
       // The touch has begun to scroll something.
       onTouchCancel={forgetBefore}
       style={{ flex: 1 }}

@@ -5,6 +5,8 @@ import { forgetBefore, guardScreen, isMeant, liftFinger } from "./pressGuard"
 /** A press by a screen reader has neither pressure nor size. */
 const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
 
+const buttonAt = (target: EventTarget | null) => (target as Element).closest("button, a, [role]")
+
 /** In a browser, all controls react to clicks. `detail` is 0 for a click by key or screen reader, which always counts. */
 const watchPresses = (): (() => void) => {
   let isTaken = false
@@ -17,16 +19,16 @@ const watchPresses = (): (() => void) => {
   on("pointerdown", (event) => {
     const { clientX: x, clientY: y, target, timeStamp } = event
     isTaken = isFinger(event) && !isMeant({ x, y, target }, timeStamp)
-    touched = (target as Element).closest("button, a, [role]")
+    touched = buttonAt(target)
   })
   on("click", (event) => {
-    // A button may go while the finger is still on it, and browsers then press what lies below.
-    const isLeftOver = touched !== null && !touched.isConnected
-    if (!(isTaken || isLeftOver) || event.detail === 0) return
+    // Something may come or go while the finger is down, and browsers then press what lies there in the end.
+    const isMissed = buttonAt(event.target) !== touched
+    if (!(isTaken || isMissed) || event.detail === 0) return
     event.preventDefault()
     event.stopPropagation()
   })
-  on("pointerup", ({ clientX: x, clientY: y, timeStamp }) => liftFinger({ x, y }, timeStamp))
+  on("pointerup", ({ clientX: x, clientY: y }) => liftFinger({ x, y }))
   on("pointercancel", forgetBefore)
   document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })
   const letGo = guardScreen(document.documentElement)

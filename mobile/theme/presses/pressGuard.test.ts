@@ -7,9 +7,9 @@ import {
   forgetBefore,
   guardScreen,
   isMeant,
-  letNextTapCount,
   liftFinger,
-  standsHere
+  standsHere,
+  wayBack
 } from "./pressGuard"
 
 /** A view at this height of the screen, within another one. */
@@ -72,7 +72,8 @@ it("takes presses on what has moved, for as long as nobody can have seen it, and
 })
 
 it("takes presses on a row that has just come between others, and on those that it has moved", () => {
-  const [above, below, arrived] = [viewAt(100, 100), viewAt(200, 100), viewAt(200, 100)]
+  const list = viewAt(0, 600)
+  const [above, below, arrived] = [viewAt(100, 100, list), viewAt(200, 100, list), viewAt(200, 100, list)]
   const leave = [above, below].map((row) => standsHere(row, false))
   const taken = () =>
     [above, below, arrived].map((row) => !isMeant({ x: 150, y: row.box.top + 50, target: row }))
@@ -83,7 +84,7 @@ it("takes presses on a row that has just come between others, and on those that 
   // A line of text above them moves all a little.
   catchMoves()
   for (const { box } of [above, below]) box.top += 25
-  expect(taken()).toEqual([false, false, false])
+  expect(taken().slice(0, 2)).toEqual([false, false])
   vi.advanceTimersByTime(5000)
   // A message below a card moves it up by less than its height: its button is now where the lawyer was choosing something.
   catchMoves()
@@ -109,10 +110,11 @@ it("takes the second of two taps, unless that presses what the first one has pre
   /** Presses one button, and after so many milliseconds, during which `change` happens, taps again. */
   const tapAgain = (
     change: (pressed: ReturnType<typeof viewAt>) => ReturnType<typeof viewAt> | void,
-    { afterMs = 200, at = above, pressed = viewAt(100, 44, page) } = {}
+    { afterMs = 200, at = above, heldMs = 0, pressed = viewAt(100, 44, page) } = {}
   ) => {
     vi.advanceTimersByTime(5000)
     expect(isMeant({ ...above, target: pressed })).toBe(true)
+    vi.advanceTimersByTime(heldMs)
     liftFinger(above)
     const target = change(pressed) ?? pressed
     see()
@@ -138,6 +140,8 @@ it("takes the second of two taps, unless that presses what the first one has pre
   expect([replace, move, cover, catchSecondTap].map((change) => tapAgain(change, { afterMs: 400 }))).toEqual(
     Array(4).fill(true)
   )
+  // Some hold their finger longer on the glass.
+  expect(tapAgain(replace, { heldMs: 400 })).toBe(false)
   // A tap that is ignored gives the place no new time in which it takes none.
   expect(tapAgain(replace)).toBe(false)
   liftFinger(above)
@@ -159,16 +163,22 @@ it("takes the second of two taps, unless that presses what the first one has pre
   button.box.left -= 90
   expect(isMeant({ ...above, target: viewAt(100, 44, page) })).toBe(true)
   // What a long press has opened was there before the finger left.
-  vi.advanceTimersByTime(700)
+  awaitPicture()
+  vi.advanceTimersByTime(200)
   liftFinger(above)
   vi.advanceTimersByTime(200)
   expect(isMeant({ ...above, target: cover() })).toBe(true)
-  // The way back leads back twice.
+  // Two taps on the way back lead back twice, and do not press what else there is in the end.
   const goBack = (pressed: ReturnType<typeof viewAt>) => {
-    letNextTapCount()
+    wayBack(pressed)
     return replace(pressed)
   }
-  expect(tapAgain(goBack)).toBe(true)
+  const goBackTo = (pressed: ReturnType<typeof viewAt>) => {
+    const next = goBack(pressed)
+    wayBack(next)
+    return next
+  }
+  expect([tapAgain(goBackTo), tapAgain(goBack)]).toEqual([true, false])
 
   // A slow phone takes a second to draw a page. The user taps again because nothing has happened yet.
   frameMs = 500

@@ -38,6 +38,9 @@ interface Point {
   readonly y: number
 }
 
+/** Views from the inside out, each with its place. */
+type Line = ReadonlyMap<Standing, Box>
+
 /** A finger that comes down. */
 export interface Finger extends Point {
   readonly target: unknown
@@ -51,15 +54,14 @@ interface Before {
   readonly left: Array<Box>
   /** What has moved by a line, and is still under the finger, takes presses. */
   readonly isLenient: boolean
+  /** The change is what the user has just pressed a button for, such as another page. */
+  readonly isAnswer: boolean
 }
 
 /** The latest tap that counted, and what it pressed. */
 interface Tap extends Finger {
   readonly at: number
-  /** What lay under the finger, and all that was around it. */
-  readonly line: ReadonlyArray<Standing>
-  readonly button: Standing | undefined
-  readonly box: Box | undefined
+  readonly line: Line
   isDown: boolean
   /** When the screen showed what came of it. */
   shownAt: number
@@ -89,9 +91,12 @@ const isInView = (box: Box): boolean => {
   return box.top < top + height && box.top + box.height > top
 }
 
-const remember = (boxes: ReadonlyMap<Standing, Box>, isLenient = false): Before => {
-  const before: Before = { until: Infinity, boxes, left: [], isLenient }
-  onceShown(() => (before.until = now() + UNSEEN_MS))
+/** Whether what changes now comes of the latest tap: the phone has not shown yet what does. */
+const comesOfTap = (): boolean => last?.shownAt === Infinity && !last.hasChanged
+
+const remember = (boxes: ReadonlyMap<Standing, Box>, isLenient = false, movingMs = 0): Before => {
+  const before: Before = { until: Infinity, boxes, left: [], isLenient, isAnswer: comesOfTap() }
+  onceShown(() => (before.until = now() + movingMs + UNSEEN_MS))
   changes = [...changes.filter((each) => each.until > now()), before]
   return before
 }
@@ -114,8 +119,12 @@ const leave = (element: Standing) => {
   standing.delete(element)
 }
 
-/** To be called before something is drawn that comes unasked and may move what stands here, such as a new row of a list. */
-export const catchMoves = (): void => void remember(placesOf([...standing.keys()]), true)
+/**
+ * To be called before something moves what stands here, such as a new row of a list that comes unasked, or one that closes up, which
+ * takes `movingMs`.
+ */
+export const catchMoves = (movingMs?: number): void =>
+  void remember(placesOf([...standing.keys()]), true, movingMs)
 
 /**
  * To be called when a window closes. A question may have come behind it. When the message field now gives way to the question, its
@@ -126,13 +135,13 @@ export const catchMovesBehind = (): void =>
 
 /** Registers a view in which a press decides something. Call the returned function when it goes, before anything has moved. */
 export const standsHere = (element: Standing, isUnasked: boolean): (() => void) => {
-  const stand = { since: Infinity, isUnasked }
+  const stand = { since: Infinity, isUnasked: isUnasked && !comesOfTap() }
   onceShown(() => (stand.since = now()))
   standing.set(element, stand)
   return () => leave(element)
 }
 
-/** To be called when something opens that may have taken its time: a slow phone now draws what has come of the latest tap. */
+/** To be called when something opens or arrives that may have taken its time: only now does the phone draw what has come of a tap. */
 export const awaitPicture = (): void => {
   const tap = last
   if (tap === null) return
@@ -141,14 +150,14 @@ export const awaitPicture = (): void => {
 }
 
 /**
- * To be called when a finger leaves the screen, with place and time. Nothing comes of a tap that did not count. After a swipe, the
- * user presses the buttons that it has uncovered, and what a long press opens was there before she let go.
+ * To be called when a finger leaves the screen, with its place. Nothing comes of a tap that did not count. After a swipe, the user
+ * presses the buttons that it has uncovered, and what a long press has opened was there before she let go.
  */
-export const liftFinger = (from: Point, at = now()): void => {
+export const liftFinger = (from: Point): void => {
   if (last?.isDown !== true) return
   last.isDown = false
   if (!isNear(last, from)) last = null
-  else if (at - last.at < UNSEEN_MS) awaitPicture()
+  else if (last.shownAt === last.at) awaitPicture()
 }
 
 /** To be called when a button changes its meaning, but stays. What goes, moves or is covered needs no such call. */
@@ -157,37 +166,41 @@ export const catchSecondTap = (): void => {
   awaitPicture()
 }
 
-/** To be called when the next tap in the same place is meant for what will be there, as with the way back. */
-export const letNextTapCount = (): void => void (last = null)
+/** Buttons that lead back. Two quick taps lead back twice, if another such button comes under the finger. */
+const waysBack = new WeakSet<Standing>()
 
-/** What lies under the finger there, and all that is around it. */
-const lineOf = (target: unknown): ReadonlyArray<Standing> => {
-  const line: Array<Standing> = []
+/** To be given to a button that leads back, as its `ref`. */
+export const wayBack = (button: Standing | null): void => void (button && waysBack.add(button))
+
+/** What lies under the finger there, and all that is around it, with the places of all. */
+const lineOf = (target: unknown): Line => {
+  const line = new Map<Standing, Box>()
   for (let each = target as Standing | null | undefined; each; each = each.parentElement as Standing | null)
-    line.push(each)
+    line.set(each, each.getBoundingClientRect())
   return line
 }
 
-const isButton = (element: Standing): boolean => {
-  const { height, width } = element.getBoundingClientRect()
-  return Math.min(height, width) > WITHIN_BUTTON
-}
+const buttonIn = (line: Line): Standing | undefined =>
+  [...line].find(([, { height, width }]) => Math.min(height, width) > WITHIN_BUTTON)?.[0]
 
 /** Whether what the first tap has pressed is still there to be pressed: neither gone, nor moved, nor covered. */
-const isStillThere = (
-  { box, button, hasChanged, line, x, y }: Tap,
-  second: ReadonlyArray<Standing>
-): boolean => {
-  const there = second.findIndex(isButton)
+const isStillThere = ({ hasChanged, line, x, y }: Tap, second: Line): boolean => {
+  const leadsBack = (each: Line) => [...each.keys()].some((view) => waysBack.has(view))
+  if (leadsBack(line) && leadsBack(second)) return true
   if (hasChanged) return false
-  if (button === undefined || box === undefined || button === second[there]) return true
+  const [button, next] = [buttonIn(line), buttonIn(second)]
+  if (button === undefined || button === next) return true
   const { height, left, top, width } = button.getBoundingClientRect()
+  const before = line.get(button)!
   const isGone = height === 0 && width === 0
-  if (isGone || Math.hypot(left - box.left, top - box.top) > LEAST_MOVE) return false
-  const common = second.findIndex((each) => line.includes(each))
-  return !second
-    .slice(there, Math.max(common, 0))
-    .some((each) => isInside(each.getBoundingClientRect(), { x, y }))
+  if (isGone || Math.hypot(left - before.left, top - before.top) > LEAST_MOVE) return false
+  for (const [view, box] of second) {
+    const around = line.get(view)
+    // What has opened beside the button makes room for itself.
+    if (around) return Math.hypot(box.width - around.width, box.height - around.height) <= LEAST_MOVE
+    if (isInside(box, { x, y })) return false
+  }
+  return true
 }
 
 /**
@@ -198,23 +211,23 @@ export const isMeant = (finger: Finger, at = now()): boolean => {
   const first = last !== null && at - last.at < SLOWEST_MS && isNear(last, finger) ? last : null
   const line = lineOf(finger.target)
   if (first !== null && at - first.shownAt < UNSEEN_MS && !isStillThere(first, line)) return false
-  const button = line.find(isButton)
-  const pressed = { line, button, box: button?.getBoundingClientRect() }
-  last = { ...finger, ...pressed, at, isDown: true, shownAt: at, hasChanged: false }
-  const element = line.find((each) => standing.has(each))
+  last = { ...finger, line, at, isDown: true, shownAt: at, hasChanged: false }
+  const element = [...line.keys()].find((each) => standing.has(each))
   const { isUnasked = false, since = 0 } = (element && standing.get(element)) ?? {}
-  const isSecondTap = first !== null && at - first.at < UNSEEN_MS
-  if ((isUnasked && at - since < UNSEEN_MS) || (isSecondTap && since > first.at)) return false
-  return !changes.some(({ boxes, isLenient, left, until }) => {
+  const isNew = isUnasked || (first !== null && since > first.at)
+  if (isNew && at - since < UNSEEN_MS) return false
+  return !changes.some(({ boxes, isAnswer, isLenient, left, until }) => {
     if (until <= at) return false
     const box = element && boxes.get(element)
     if (box) {
       const way = Math.abs(element.getBoundingClientRect().top - box.top)
       return way > LEAST_MOVE && !(isLenient && way <= A_LINE && isInside(box, finger))
     }
+    // Elsewhere, a quick hand knows what another page has for it.
+    if (isAnswer) return false
     // What came with the news stands where something else was.
     const before = element && isLenient ? [...left, ...boxes.values()] : left
-    return (isSecondTap || element !== undefined) && before.some((each) => isInside(each, finger))
+    return (first !== null || element !== undefined) && before.some((each) => isInside(each, finger))
   })
 }
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react"
 import { ActivityIndicator, ScrollView, View } from "react-native"
 import { useGoBack } from "../navigation/useGoBack"
+import { useLateChange } from "../presses/useLateChange"
 import { AppText } from "../text/AppText"
 import { AfterAMoment } from "./AfterAMoment"
 import { Button } from "./Button"
@@ -44,6 +45,7 @@ export function EmptyState({ actionLabel, children, detail, onAction, title }: E
 
 /** Says that something is on its way, if that takes longer than a moment. */
 export function Waiting({ text }: { readonly text?: string | undefined }) {
+  useLateChange()
   return (
     <AfterAMoment>
       <View className="items-center gap-3 p-8">

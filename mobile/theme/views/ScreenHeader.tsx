@@ -7,7 +7,7 @@ import { joinClasses } from "../joinClasses"
 import { BesideListContext, type HeaderAction } from "../navigation/besideList"
 import { useSidebarButton } from "../navigation/sidebarButton"
 import { usePageTitle } from "../navigation/usePageTitle"
-import { letNextTapCount } from "../presses/pressGuard"
+import { wayBack } from "../presses/pressGuard"
 import { AppText } from "../text/AppText"
 import { useIsFlat } from "./useIsFlat"
 
@@ -39,14 +39,11 @@ function AndroidHeaderIconButton({
 function BackButton({ onPress }: { readonly onPress: () => void }) {
   return (
     <Pressable
+      ref={wayBack}
       accessibilityRole="button"
       accessibilityLabel="返回上一级"
       hitSlop={8}
-      onPress={() => {
-        // Two quick taps lead back twice.
-        letNextTapCount()
-        onPress()
-      }}
+      onPress={onPress}
       className="-mr-2 h-11 w-11 items-center justify-center rounded-full active:bg-subtle"
     >
       <SymbolView name="chevron.left" size={24} tintColorClassName="accent-foreground" />

@@ -5,7 +5,6 @@ import { FloatingBar } from "../../../frame/TopBar"
 import { TopBarTail } from "../../../frame/TopBarTail"
 import { GlassSurface } from "../../../theme/glass/GlassSurface"
 import { useGoBack } from "../../../theme/navigation/useGoBack"
-import { letNextTapCount } from "../../../theme/presses/pressGuard"
 import { AppText } from "../../../theme/text/AppText"
 import type { Case } from "../../data/useCase"
 import { CaseStatusMenu } from "./CaseStatusMenu"
@@ -31,15 +30,7 @@ export function CaseDetailTopBarV10(props: CaseTopBarProps) {
   return (
     <FloatingBar tail={<TopBarTail isScrolled={isScrolled} />}>
       <GlassSurface style={ROUND}>
-        <PillButton
-          accessibilityLabel="返回案件列表"
-          icon="chevron.left"
-          onPress={() => {
-            // Two quick taps lead back twice.
-            letNextTapCount()
-            goBack()
-          }}
-        />
+        <PillButton accessibilityLabel="返回案件列表" icon="chevron.left" onPress={goBack} />
       </GlassSurface>
       <Animated.View
         pointerEvents="none"

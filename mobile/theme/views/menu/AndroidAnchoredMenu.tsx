@@ -10,6 +10,7 @@ import { joinClasses } from "../../joinClasses"
 import { useWhenLeft } from "../../navigation/useWhenLeft"
 import { OverlayPortal } from "../../overlays/OverlayPortal"
 import { catchMovesBehind } from "../../presses/pressGuard"
+import { useLateChange } from "../../presses/useLateChange"
 import { AppText } from "../../text/AppText"
 import { useKeyboardHeight } from "../useKeyboardHeight"
 import {
@@ -141,6 +142,8 @@ function MenuLayer({ anchor, actions, title, onPressAction, onResize, onClose }:
   const keyboardHeight = useKeyboardHeight()
   const { parent, entries } = menuLevel(actions, path)
   const inSubmenu = parent !== null
+  // The entries come once there is a place for them.
+  useLateChange(layer)
 
   const goUp = useCallback(() => setPath((entered) => entered.slice(0, -1)), [])
   useEffect(

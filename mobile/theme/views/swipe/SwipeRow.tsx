@@ -2,6 +2,7 @@ import { type ComponentRef, type ReactNode, use, useLayoutEffect, useMemo, useRe
 import { useWindowDimensions, View, type ViewProps } from "react-native"
 import Animated from "react-native-reanimated"
 import { contextMenu, type MenuPoint } from "../../../platform/screen/contextMenu"
+import { catchMoves } from "../../presses/pressGuard"
 import { offeredBy, rowActions, RowActionsContext } from "./rowActions"
 import { SwipeButtons } from "./SwipeButtons"
 import { RowSurfaceContext, useSwipe } from "./swipeContext"
@@ -34,6 +35,10 @@ export function SwipeRow({ children, id, leaving, planNow, ...frame }: SwipeRowP
   const offered = offeredBy(planNow())
   const actions = useMemo(() => rowActions(offered, planNow), [offered, planNow])
   const isLeaving = leaving !== null
+  const leavingMs = leaving && leaving.slideMs + leaving.closeMs
+  useLayoutEffect(() => {
+    if (leavingMs !== null) catchMoves(leavingMs)
+  }, [leavingMs])
   useLayoutEffect(() => {
     if (isLeaving) view.current?.measure((_x, _y, _width, measured) => setHeight(measured))
   }, [isLeaving])

@@ -1,0 +1,11 @@
+import { useLayoutEffect, useRef } from "react"
+import { catchSecondTap } from "./pressGuard"
+
+/** For a button that stays, and does something else from time to time: a second tap is not meant for that. */
+export const useMeaning = (meaning: string | boolean): void => {
+  const before = useRef(meaning)
+  useLayoutEffect(() => {
+    if (before.current !== meaning) catchSecondTap()
+    before.current = meaning
+  }, [meaning])
+}
