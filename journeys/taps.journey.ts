@@ -371,7 +371,8 @@ journeyWithRealListsOnBoth(
   async ({ phone, sandbox }) => {
     const button = (name: string | RegExp) => phone.getByRole("button", { name }).first()
     await signInAndPair(phone, sandbox)
-    const begun = await consoleOf(sandbox).countFromNow("veskora.review.start")
+    const { breakComputer, countFromNow } = consoleOf(sandbox)
+    const begun = await countFromNow("veskora.review.start")
     await phone.goto(`${sandbox.app}/tools/contract-review`)
     await button(/^审一份合同/).click()
     await button(/^案件里的文件/).click()
@@ -383,6 +384,13 @@ journeyWithRealListsOnBoth(
     const evidence = () => button("证据").click()
     await evidence()
     if (await tapTwice(phone, button("返回上一级目录"), contract, evidence)) expect(await begun()).toBe(0)
+    // The page may be open long before its files arrive.
+    const delayMs = 800
+    await breakComputer(sandbox.computers[0]!, { call: "filesystem.browse", as: "slow", delayMs })
+    const folder = middleOf(await lowestAtRest(phone, button("法院文书")))
+    if ((await tapImpatiently(phone, folder, button(/^受理案件通知书/))) < delayMs + UNSEEN_MS)
+      expect(await begun()).toBe(0)
+    await breakComputer(sandbox.computers[0]!)
   }
 )
 
@@ -472,6 +480,52 @@ journey(
     await lowestAtRest(phone, button(/^杜远舟/))
     const before = await sent()
     if (await isInTime(button(/^案件：/))) expect(await sent()).toBe(before)
+  }
+)
+
+journey(
+  "an impatient second tap on what sends a question to the steward does not stop the answer",
+  async ({ phone, sandbox }) => {
+    const { breakComputer, countFromNow } = consoleOf(sandbox)
+    const button = (name: string) => phone.getByRole("button", { name, exact: true })
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    await enter(phone, "跟律师助理说…", "详细分析一下")
+    const stopped = await countFromNow("veskora.assistant.cancel")
+    const delayMs = 900
+    await breakComputer(sandbox.computers[0]!, { call: "veskora.assistant.sendPrompt", as: "slow", delayMs })
+    const send = middleOf(await lowestAtRest(phone, button("发送")))
+    if ((await tapImpatiently(phone, send, button("停止生成"))) < delayMs + UNSEEN_MS)
+      expect(await stopped()).toBe(0)
+    await breakComputer(sandbox.computers[0]!)
+  }
+)
+
+journeyWithRealListsOnBoth(
+  "who goes back once too often is at the tabs, and ticks a to-do as soon as another page has closed",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    const toDo = phone.getByRole("checkbox", { name: /^标记完成/ }).first()
+    const place = middleOf(await lowestAtRest(phone, toDo))
+    await openMe(phone)
+    await press(phone, "更多外观设置")
+    const back = middleOf(await lowestAtRest(phone, phone.getByRole("button", { name: "返回上一级" })))
+    for (let taps = 0; taps < 3; taps++) {
+      await phone.touchscreen.tap(back.x, back.y)
+      await phone.waitForTimeout(180)
+    }
+    await untilRead(phone)
+    expect(await toDo.isVisible()).toBe(true)
+
+    const ticked = await consoleOf(sandbox).countFromNow("veskora.workbench.completeTask")
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    const close = middleOf(await lowestAtRest(phone, phone.getByRole("button", { name: "关闭律师助理" })))
+    await phone.touchscreen.tap(close.x, close.y)
+    await toDo.waitFor()
+    await phone.touchscreen.tap(place.x, place.y)
+    await expect.poll(ticked).toBe(1)
   }
 )
 

@@ -196,8 +196,15 @@ class Search implements Found {
     })
   }
 
+  /** The same once she has seen it: nobody presses or replaces anything before. */
+  async #seen(timeout?: number) {
+    await this.#ready(timeout)
+    for (let frame = 0; frame < SEEN_AFTER_FRAMES; frame++) await new Promise((next) => setTimeout(next, 16))
+    return this.#ready(timeout)
+  }
+
   async click({ delay, timeout }: { readonly delay?: number; readonly timeout?: number } = {}) {
-    const { view } = await this.#ready(timeout)
+    const { view } = await this.#seen(timeout)
     this.#phone.acts.note()
     await this.#phone.screen.touch(view, delay)
   }
@@ -208,9 +215,7 @@ class Search implements Found {
     await Promise.all([this.#phone.screen.touch(view), this.#phone.screen.touch(view)])
   }
   async fill(text: string) {
-    const { view } = await this.#ready()
-    // Nobody replaces what she has not seen.
-    for (let frame = 0; frame < SEEN_AFTER_FRAMES; frame++) await new Promise((next) => setTimeout(next, 16))
+    const { view } = await this.#seen()
     this.#phone.acts.note()
     this.#phone.screen.keyboard.replace(view, text)
   }

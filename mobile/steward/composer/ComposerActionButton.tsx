@@ -21,7 +21,8 @@ interface ComposerActionButtonProps {
 export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: ComposerActionButtonProps) {
   const palette = useStewardPalette()
   const { kind, label } = action
-  useMeaning(kind)
+  // Between speaking and sending it changes with what she types, and she knows.
+  useMeaning(kind === "speak" || kind === "send" ? "ask" : kind)
   const [faces, setFaces] = useState({ now: kind, before: kind })
   if (faces.now !== kind) setFaces({ now: kind, before: faces.now })
   const isVoice = kind === "speak" || kind === "listening"

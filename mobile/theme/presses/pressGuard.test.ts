@@ -133,7 +133,12 @@ it("takes the second of two taps, unless that presses what the first one has pre
   }
   const cover = () => viewAt(100, 44, viewAt(0, 600, root))
   const neighbour = () => viewAt(144, 44, page)
-  expect([tapAgain(() => {}), tapAgain(neighbour, { at: below })]).toEqual([true, true])
+  const openBeside = () => {
+    page.box.height += 44
+    return neighbour()
+  }
+  const nextTo = [() => {}, neighbour, openBeside].map((change) => tapAgain(change, { at: below }))
+  expect(nextTo).toEqual([true, true, false])
   expect([replace, move, cover, catchSecondTap].map((change) => tapAgain(change))).toEqual(
     Array(4).fill(false)
   )
@@ -198,6 +203,30 @@ it("takes the second of two taps, unless that presses what the first one has pre
   liftFinger(above)
   vi.advanceTimersByTime(1500)
   expect(isMeant({ ...above, target: cover() }, firstAt + 120)).toBe(false)
+})
+
+it("hears a quick hand on what it has opened, if that is at another place", async () => {
+  const turnPage = async (turn: () => void) => {
+    const goAway = standsHere(viewAt(0, 300), false)
+    vi.advanceTimersByTime(5000)
+    turn()
+    goAway()
+    const [card, request] = [viewAt(0, 150), viewAt(150, 150)]
+    const leave = [standsHere(card, false), standsHere(request, true)]
+    see()
+    const heard = [card, request].map((target) => isMeant({ x: 150, y: target.box.top + 75, target }))
+    for (const each of leave) each()
+    await Promise.resolve()
+    return heard
+  }
+  const pressTab = () => {
+    const finger = { x: 150, y: 520 }
+    isMeant({ ...finger, target: viewAt(500, 44) })
+    liftFinger(finger)
+  }
+  expect(await turnPage(pressTab)).toEqual([true, true])
+  // What changes by itself is news.
+  expect(await turnPage(() => {})).toEqual([false, false])
 })
 
 it("takes presses on a question that came behind a window and moves when that closes, and on nothing in its way", () => {
