@@ -384,13 +384,18 @@ journeyWithRealListsOnBoth(
     const evidence = () => button("证据").click()
     await evidence()
     if (await tapTwice(phone, button("返回上一级目录"), contract, evidence)) expect(await begun()).toBe(0)
-    // The page may be open long before its files arrive.
+
+    // A folder may be open long before its files arrive.
+    const [office] = sandbox.computers
     const delayMs = 800
-    await breakComputer(sandbox.computers[0]!, { call: "filesystem.browse", as: "slow", delayMs })
+    await breakComputer(office!, { call: "filesystem.browse", as: "slow", delayMs })
+    const ofCase = `${sandbox.app}/cases/${office!.environmentId}/${encodeURIComponent("民间借贷-周砚秋")}`
+    await phone.goto(`${ofCase}/files`)
     const folder = middleOf(await lowestAtRest(phone, button("法院文书")))
-    if ((await tapImpatiently(phone, folder, button(/^受理案件通知书/))) < delayMs + UNSEEN_MS)
-      expect(await begun()).toBe(0)
-    await breakComputer(sandbox.computers[0]!)
+    const notice = button(/^受理案件通知书/)
+    if ((await tapImpatiently(phone, folder, notice)) < delayMs + UNSEEN_MS)
+      expect(await notice.isVisible()).toBe(true)
+    await breakComputer(office!)
   }
 )
 
