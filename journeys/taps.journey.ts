@@ -392,9 +392,8 @@ journeyWithRealListsOnBoth(
     const ofCase = `${sandbox.app}/cases/${office!.environmentId}/${encodeURIComponent("民间借贷-周砚秋")}`
     await phone.goto(`${ofCase}/files`)
     const folder = middleOf(await lowestAtRest(phone, button("法院文书")))
-    const notice = button(/^受理案件通知书/)
-    if ((await tapImpatiently(phone, folder, notice)) < delayMs + UNSEEN_MS)
-      expect(await notice.isVisible()).toBe(true)
+    const between = await tapImpatiently(phone, folder, button(/^受理案件通知书/))
+    if (between < delayMs + UNSEEN_MS) expect(await button("返回上一级目录").isVisible()).toBe(true)
     await breakComputer(office!)
   }
 )
