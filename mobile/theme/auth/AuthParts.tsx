@@ -180,7 +180,8 @@ export function AuthTextLink({
       accessibilityRole="button"
       hitSlop={touchTargetHitSlop(44, 22, { minimumSlop: 8 })}
       style={(state) => [
-        { alignSelf: "center", minHeight: 26, opacity: state.pressed ? 0.6 : 1 },
+        // Lower than that, the guard against second taps would take it for a mere icon.
+        { alignSelf: "center", minHeight: 28, opacity: state.pressed ? 0.6 : 1 },
         typeof style === "function" ? style(state) : style
       ]}
       {...props}
