@@ -24,8 +24,12 @@ import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
 import { AppLayers } from "./theme/overlays/AppLayers"
 import { ConfirmDialogHost } from "./theme/overlays/ConfirmDialogHost"
 import { TextInputDialogHost } from "./theme/overlays/TextInputDialogHost"
+import { standsHere } from "./theme/presses/pressGuard"
 
 knowIcons(LINE_ICON_BODIES)
+
+/** An alert may come where she is about to press something else. */
+const guardAlert = (alert: Element) => standsHere(alert, true)
 
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
 
@@ -119,7 +123,7 @@ export function RootApp() {
                   </AccountGate>
                 )}
               </AppLayers>
-              <AlertHost />
+              <AlertHost onShow={guardAlert} />
             </SafeArea>
           </KeyboardTracking>
         </GestureRoot>

@@ -82,5 +82,10 @@ subscribeToAlerts(() => {
 // Android may have lost the open alert while the user was away, so it is shown again.
 appState.subscribe(showFirst)
 
+interface AlertHostProps {
+  /** Told of each alert as soon as it is drawn. The returned function is called before it goes. */
+  readonly onShow: (alert: Element) => () => void
+}
+
 /** Stands once in the root of the app, where a platform without alerts of its own draws them. */
-export const AlertHost: ComponentType = () => null
+export const AlertHost: ComponentType<AlertHostProps> = () => null

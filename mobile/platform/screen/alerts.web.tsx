@@ -1,13 +1,18 @@
-import { useId, useSyncExternalStore } from "react"
+import { type ComponentProps, useId, useLayoutEffect, useRef, useSyncExternalStore } from "react"
 import { answerAlert, backingOut, firstAlert, type QueuedAlert, subscribeToAlerts } from "./alertQueue"
+import type * as Native from "./alerts"
 import { ModalDialog } from "./modalDialog.web"
 
 export { noteInAlerts, showAlert, withholdAlerts } from "./alertQueue"
 
-function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
+type AlertHostProps = ComponentProps<typeof Native.AlertHost>
+
+function AlertDialog({ alert, onShow }: AlertHostProps & { readonly alert: QueuedAlert }) {
   const titleId = useId()
   const messageId = useId()
   const back = backingOut(alert.buttons)
+  const buttons = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => onShow(buttons.current!), [onShow])
 
   return (
     <ModalDialog
@@ -33,7 +38,7 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
           </p>
         ) : null}
       </div>
-      <div className="mt-5 flex flex-wrap justify-end gap-1 px-6">
+      <div ref={buttons} className="mt-5 flex flex-wrap justify-end gap-1 px-6">
         {alert.buttons.map((button) => (
           <button
             key={button.text}
@@ -49,7 +54,7 @@ function AlertDialog({ alert }: { readonly alert: QueuedAlert }) {
   )
 }
 
-export function AlertHost() {
+export function AlertHost({ onShow }: AlertHostProps) {
   const alert = useSyncExternalStore(subscribeToAlerts, firstAlert)
-  return alert ? <AlertDialog key={alert.key} alert={alert} /> : null
+  return alert ? <AlertDialog key={alert.key} alert={alert} onShow={onShow} /> : null
 }

@@ -1,7 +1,10 @@
 import { type ComponentRef, type ReactNode, useEffect, useRef } from "react"
 import { View } from "react-native"
 import { isAlertNew } from "../../platform/screen/alerts"
-import { forgetBefore, guardScreen, isMeant, liftFinger } from "./pressGuard"
+import { forgetBefore, guardScreen, isMeant, liftFinger, noteTyping } from "./pressGuard"
+
+/** Whatever is typed anywhere is told to the views around it, too, though their type does not know this. */
+const typing = { onChange: noteTyping }
 
 /** Stands around all that can be pressed, and catches touches that were meant for what was there before: see pressGuard.ts. */
 export function PressGuard({ children }: { readonly children: ReactNode }): ReactNode {
@@ -9,6 +12,7 @@ export function PressGuard({ children }: { readonly children: ReactNode }): Reac
   useEffect(() => guardScreen(ref.current!), [])
   return (
     <View
+      {...typing}
       ref={ref}
       // A touch that the guard takes reaches no button.
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY, timestamp }, target }) =>

@@ -1,11 +1,11 @@
 import { useEffect } from "react"
 import type * as Native from "./PressGuard"
-import { forgetBefore, guardScreen, isMeant, liftFinger } from "./pressGuard"
+import { forgetBefore, guardScreen, isMeant, isWayBack, liftFinger, noteTyping } from "./pressGuard"
 
 /** A press by a screen reader has neither pressure nor size. */
 const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
 
-const buttonAt = (target: EventTarget | null) => (target as Element).closest("button, a, [role]")
+const buttonAt = (target: EventTarget | null) => (target as Element).closest("button, a, [tabindex]")
 
 /** In a browser, all controls react to clicks. `detail` is 0 for a click by key or screen reader, which always counts. */
 const watchPresses = (): (() => void) => {
@@ -23,13 +23,16 @@ const watchPresses = (): (() => void) => {
   })
   on("click", (event) => {
     // Something may come or go while the finger is down, and browsers then press what lies there in the end.
-    const isMissed = buttonAt(event.target) !== touched
+    const pressed = buttonAt(event.target)
+    // A page whose code arrives just then has its way back where that was before.
+    const isMissed = pressed !== touched && !(pressed && touched && [pressed, touched].every(isWayBack))
     if (!(isTaken || isMissed) || event.detail === 0) return
     event.preventDefault()
     event.stopPropagation()
   })
   on("pointerup", ({ clientX: x, clientY: y }) => liftFinger({ x, y }))
   on("pointercancel", forgetBefore)
+  on("input", noteTyping)
   document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })
   const letGo = guardScreen(document.documentElement)
   return () => {

@@ -8,6 +8,7 @@ import {
   guardScreen,
   isMeant,
   liftFinger,
+  noteTyping,
   standsHere,
   wayBack
 } from "./pressGuard"
@@ -147,6 +148,13 @@ it("takes the second of two taps, unless that presses what the first one has pre
   )
   // Some hold their finger longer on the glass.
   expect(tapAgain(replace, { heldMs: 400 })).toBe(false)
+  // Whoever has typed since has seen what has changed, and may send it at once.
+  const type = () => {
+    vi.advanceTimersByTime(400)
+    noteTyping()
+    catchSecondTap()
+  }
+  expect(tapAgain(type)).toBe(true)
   // A tap that is ignored gives the place no new time in which it takes none.
   expect(tapAgain(replace)).toBe(false)
   liftFinger(above)

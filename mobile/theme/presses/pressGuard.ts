@@ -172,6 +172,16 @@ const waysBack = new WeakSet<Standing>()
 /** To be given to a button that leads back, as its `ref`. */
 export const wayBack = (button: Standing | null): void => void (button && waysBack.add(button))
 
+export const isWayBack = (button: Standing): boolean => waysBack.has(button)
+
+/**
+ * To be called whenever something is typed: she has then seen what her last tap has brought. An input method may still write its word
+ * because of that tap.
+ */
+export const noteTyping = (): void => {
+  if (last !== null && now() - last.at > UNSEEN_MS) last = null
+}
+
 /** What lies under the finger there, and all that is around it, with the places of all. */
 const lineOf = (target: unknown): Line => {
   const line = new Map<Standing, Box>()
@@ -185,7 +195,7 @@ const buttonIn = (line: Line): Standing | undefined =>
 
 /** Whether what the first tap has pressed is still there to be pressed: neither gone, nor moved, nor covered. */
 const isStillThere = ({ hasChanged, line, x, y }: Tap, second: Line): boolean => {
-  const leadsBack = (each: Line) => [...each.keys()].some((view) => waysBack.has(view))
+  const leadsBack = (each: Line) => [...each.keys()].some(isWayBack)
   if (leadsBack(line) && leadsBack(second)) return true
   if (hasChanged) return false
   const [button, next] = [buttonIn(line), buttonIn(second)]

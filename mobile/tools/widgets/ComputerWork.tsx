@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
 import { ModalWindow } from "../../theme/overlays/ModalWindow"
+import { useLateChange } from "../../theme/presses/useLateChange"
 import { AppText } from "../../theme/text/AppText"
 import { fadeAway } from "./fadeAway"
 import { elapsedLabel, percentTrailing, type StepState, type WorkStep } from "./workSteps"
@@ -88,6 +89,7 @@ interface ComputerWorkCardProps {
 /** How far a computer has got with what it was given. */
 export function ComputerWorkCard(props: ComputerWorkCardProps) {
   const { children, flat = false, footnote, startedAt, steps, title } = props
+  useLateChange()
   return (
     <Animated.View
       entering={CARD_COMES}
