@@ -5,6 +5,7 @@ import {
   ScrollView,
   type ScrollViewProps
 } from "react-native"
+import { listKeyboard } from "../views/listKeyboard"
 
 /**
  * Tells a sheet whether what is in it is scrolled away from its top: then a finger that goes down scrolls, and does not
@@ -31,5 +32,12 @@ export const useComposerSheetScrollReporter = (own: ScrollHandlers = {}) => {
 }
 
 export function ComposerSheetScrollView(props: ScrollViewProps) {
-  return <ScrollView scrollEventThrottle={16} {...props} {...useComposerSheetScrollReporter(props)} />
+  return (
+    <ScrollView
+      scrollEventThrottle={16}
+      {...listKeyboard}
+      {...props}
+      {...useComposerSheetScrollReporter(props)}
+    />
+  )
 }

@@ -49,6 +49,7 @@ const see = () => void vi.advanceTimersByTime(2 * frameMs)
 beforeAll(() => {
   vi.useFakeTimers()
   vi.stubGlobal("requestAnimationFrame", (draw: () => void) => setTimeout(draw, frameMs))
+  vi.stubGlobal("cancelAnimationFrame", clearTimeout)
   const window = { left: 0, top: 0, width: 300, height: 600 }
   guardScreen({ parentElement: null, getBoundingClientRect: () => window })
 })

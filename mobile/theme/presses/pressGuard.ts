@@ -1,8 +1,12 @@
 import { onceShown } from "../../platform/screen/onceShown"
 
-// Keeps a press from deciding something that the user has not read. When a card is decided and disappears, the next one moves up
-// under the finger, and a new row of a list moves those below it: for a moment, they take no press. This is judged when a finger
-// comes down, by where everything stood before. Presses by key or screen reader always count, because they name what they press.
+// Keeps a press from doing something that the user has not seen coming. It is judged when a finger comes down. Presses by key or
+// screen reader always count, because they name what they press.
+//
+// The second of two taps in one place counts only if it presses what the first one has pressed, and not what that has brought.
+//
+// When a card is decided and disappears, the next one moves up under the finger, and a new row of a list moves those below it. For a
+// moment, they take no press: this depends on where everything stood before.
 
 /** Nobody sees something new, and presses it, in less time. No double tap takes longer either: systems give 300 ms. */
 const UNSEEN_MS = 350
@@ -141,12 +145,15 @@ export const standsHere = (element: Standing, isUnasked: boolean): (() => void) 
   return () => leave(element)
 }
 
+let stopWaiting = () => {}
+
 /** To be called when something opens or arrives that may have taken its time: only now does the phone draw what has come of a tap. */
 export const awaitPicture = (): void => {
   const tap = last
   if (tap === null) return
   tap.shownAt = Infinity
-  onceShown(() => (tap.shownAt = now()))
+  stopWaiting()
+  stopWaiting = onceShown(() => (tap.shownAt = now()))
 }
 
 /**
