@@ -1,10 +1,24 @@
 import { expect } from "vitest"
+import type { AnyPhone } from "./kit/anyPhone.ts"
 import { journey, journeyOnAndroidAlone, journeyOnBoth } from "./kit/journey.ts"
 import { pairAnother, signInAndPair, signInAndPairOverRelay } from "./kit/pairing.ts"
 import { askAboutResult, openComputers, openTab, toMainTabs } from "./kit/places.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
 import { decide, enter, press, reads } from "./kit/touch.ts"
 import { untilKept } from "./kit/untilKept.ts"
+import { Phone } from "./phone/phone.ts"
+
+/** The keyboard opens a moment after this question, and what the screen offers has no room above it. Browsers have none. */
+const closeKeyboardOver = async (phone: AnyPhone, question: string) => {
+  if (!(phone instanceof Phone)) return
+  const { keyboard } = phone.screen
+  const typedInto = () => {
+    const field = keyboard.field()
+    return field && keyboard.textIn(field)
+  }
+  await expect.poll(typedInto).toContain(question)
+  keyboard.putAway()
+}
 
 journeyOnBoth(
   "a question that was begun in a case stays with it while another client's is looked up, and after a new start",
@@ -24,6 +38,7 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^谈话记录/ }).click()
     await press(phone, "问这份")
     await isAbout("沈采薇")
+    await closeKeyboardOver(phone, "关于《谈话记录》，")
     // The screen offers the case that was worked on last.
     await phone
       .getByRole("button", { name: /^打开案件 (?!沈采薇)/ })
