@@ -54,11 +54,10 @@ export const pairAnother = async (
   await press(page, "添加电脑")
   // Where there is a camera, it comes first.
   const byHand = page.getByRole("button", { name: "手动输入地址" })
-  await byHand
-    .or(page.getByRole("textbox", { name: "主机" }))
-    .first()
-    .waitFor()
-  if (await byHand.isVisible()) await byHand.click()
+  const form = page.getByRole("textbox", { name: "主机" })
+  await byHand.or(form).first().waitFor()
+  // The camera may see a code before she has pressed, which opens the form, too.
+  if (await byHand.isVisible()) await Promise.any([byHand.click(), form.waitFor()])
   await pairByHand(page, pairingLink ?? (await consoleOf(sandbox).newPairingLink(computer)))
   // If two computers have the same name, a number stands before it.
   await page
