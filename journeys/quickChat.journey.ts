@@ -93,6 +93,24 @@ journeyOnAndroidAlone("the answer gets the room that the keyboard took", async (
   }
 })
 
+journey("a way back counts also if its page is only drawn under the mouse", async ({ phone, sandbox }) => {
+  await signInAlone(phone, sandbox)
+  const code = Promise.withResolvers<void>()
+  await phone.route(/\/QuickChatRouteScreen/, async (route) => {
+    await code.promise
+    await route.continue()
+  })
+  await openQuickly(phone)
+  await enter(phone, "消息", "诉讼时效是几年")
+  await press(phone, "发送")
+  await phone.getByRole("button", { name: "返回上一级" }).hover()
+  await phone.mouse.down()
+  code.resolve()
+  await phone.getByRole("button", { name: "会话设置" }).waitFor()
+  await phone.mouse.up()
+  await phone.getByRole("tab", { name: "会话" }).waitFor()
+})
+
 journeyOnBoth("no way back leads to a deleted conversation", async ({ phone, sandbox }) => {
   await signInAlone(phone, sandbox)
   await openQuickly(phone)

@@ -187,6 +187,8 @@ journeyIn("--computers", "4")(
     await reads(phone, "请在电脑上核对相同的安全码，再点允许")
     await letIn(travel, true)
     await expect.poll(() => phone.getByText("中继 · 已连接").count()).toBe(2)
+    // The page on which it was added closes by itself a moment later.
+    await phone.waitForURL(({ pathname }) => !pathname.endsWith("new"))
 
     await phone.goto(`${sandbox.app}/quick`)
     await phone.getByRole("button", { name: "新对话" }).last().click()

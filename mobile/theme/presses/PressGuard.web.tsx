@@ -21,16 +21,24 @@ const watchPresses = (): (() => void) => {
     isTaken = isFinger(event) && !isMeant({ x, y, target }, timeStamp)
     touched = buttonAt(target)
   })
+  // A page whose code arrives while the finger is down has its way back where that was before.
+  const stillLeadsBack = (button: Element | null): button is HTMLElement =>
+    touched !== null && button !== null && isWayBack(touched) && isWayBack(button)
   on("click", (event) => {
     // Something may come or go while the finger is down, and browsers then press what lies there in the end.
     const pressed = buttonAt(event.target)
-    // A page whose code arrives just then has its way back where that was before.
-    const isMissed = pressed !== touched && !(pressed && touched && [pressed, touched].every(isWayBack))
+    const isMissed = pressed !== touched && !stillLeadsBack(pressed)
     if (!(isTaken || isMissed) || event.detail === 0) return
     event.preventDefault()
     event.stopPropagation()
   })
-  on("pointerup", ({ clientX: x, clientY: y }) => liftFinger({ x, y }))
+  on("pointerup", ({ clientX: x, clientY: y, pointerType, target }) => {
+    liftFinger({ x, y })
+    // A mouse presses nothing in the end if what it came down on has gone.
+    if (isTaken || pointerType !== "mouse" || touched?.isConnected !== false) return
+    const button = buttonAt(target)
+    if (stillLeadsBack(button)) button.click()
+  })
   on("pointercancel", forgetBefore)
   on("input", noteTyping)
   document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })
