@@ -188,7 +188,7 @@ journeyIn("--computers", "4")(
     await letIn(travel, true)
     await expect.poll(() => phone.getByText("中继 · 已连接").count()).toBe(2)
     // The page on which it was added closes by itself a moment later.
-    await phone.waitForURL(({ pathname }) => !pathname.endsWith("new"))
+    await phone.getByRole("button", { name: "添加电脑" }).waitFor()
 
     await phone.goto(`${sandbox.app}/quick`)
     await phone.getByRole("button", { name: "新对话" }).last().click()
