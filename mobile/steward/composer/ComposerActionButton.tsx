@@ -55,8 +55,8 @@ export function ComposerActionButton({ action, onSend, onStop, onToggleVoice }: 
     return <SymbolView name="arrow.up" size={18} tintColor={palette.inkAccentFg} />
   }
   return (
-    // The second tap of a double tap must not stop the answer that the first one has asked for. After a break, the steward may
-    // also turn out to be answering just as she sends her question again. What she has just asked, she may stop at once.
+    // After a break, the steward may turn out to be answering just as she sends her question again. What she has just asked, she
+    // may stop at once.
     <DecidingView isDeciding={kind === "stop"} isUnasked={faces.before === "send"}>
       <Pressable
         ref={sendKeysTooltip(kind === "send")}
