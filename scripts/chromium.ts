@@ -44,18 +44,40 @@ export const provideChromium = async (): Promise<string> => {
   )
 }
 
+/**
+ * A script clicks as soon as something is there. A person first needs to see it, so a click counts as if it came half a second later.
+ * What a journey taps on the touch screen comes when it comes.
+ */
+const clickLikeAPerson = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    const { get } = Object.getOwnPropertyDescriptor(Event.prototype, "timeStamp")!
+    Object.defineProperty(PointerEvent.prototype, "timeStamp", {
+      get(this: PointerEvent) {
+        return this.pointerType === "mouse" ? performance.now() + 500 : get!.call(this)
+      }
+    })
+  })
+
 /** Starts it without a window. */
-export const openBrowser = async (...switches: ReadonlyArray<string>): Promise<Browser> =>
-  chromium.launch({ executablePath: await provideChromium(), args: ["--no-sandbox", ...switches] })
+export const openBrowser = async (...switches: ReadonlyArray<string>): Promise<Browser> => {
+  const browser = await chromium.launch({
+    executablePath: await provideChromium(),
+    args: ["--no-sandbox", ...switches]
+  })
+  return browser.on("context", clickLikeAPerson)
+}
 
 /** The same with all that it keeps in this folder, as on somebody's own device. */
 export const openProfile = async (
   folder: string,
   options: BrowserContextOptions,
   switches: ReadonlyArray<string>
-): Promise<BrowserContext> =>
-  chromium.launchPersistentContext(folder, {
+): Promise<BrowserContext> => {
+  const context = await chromium.launchPersistentContext(folder, {
     ...options,
     executablePath: await provideChromium(),
     args: ["--no-sandbox", ...switches]
   })
+  await clickLikeAPerson(context)
+  return context
+}

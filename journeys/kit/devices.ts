@@ -27,20 +27,6 @@ interface Hardware {
   readonly allowed?: ReadonlyArray<"camera" | "microphone">
 }
 
-/**
- * A script clicks as soon as something is there. A person first needs to see it, so a click counts as if it came half a second later.
- * What a journey taps on the touch screen comes when it comes.
- */
-const clickLikeAPerson = (context: BrowserContext) =>
-  context.addInitScript(() => {
-    const { get } = Object.getOwnPropertyDescriptor(Event.prototype, "timeStamp")!
-    Object.defineProperty(PointerEvent.prototype, "timeStamp", {
-      get(this: PointerEvent) {
-        return this.pointerType === "mouse" ? performance.now() + 500 : get!.call(this)
-      }
-    })
-  })
-
 interface Device {
   readonly context: BrowserContext
   readonly blank: Page | undefined
@@ -76,7 +62,6 @@ export class Devices {
       [QUICK_TO_START, ...(this.#hardware.switches ?? [])]
     )
     await moveBrowserClock(context)
-    await clickLikeAPerson(context)
     return {
       context,
       blank: context.pages()[0],
