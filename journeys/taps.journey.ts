@@ -268,27 +268,43 @@ journeyWithRealListsOnBoth(
         await phone.waitForTimeout(50)
         y = (await allow.boundingBox())!.y
       }
+      const given = await approvals()
       await phone.touchscreen.tap(x + width / 2, y + height / 2)
       const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
       await phone.waitForTimeout(1000)
-      if (isInTime) expect(await approvals()).toBe(0)
+      if (isInTime) expect(await approvals()).toBe(given)
       return { isInTime, y }
     }
-    await command("thread.turn.start", "民间借贷-周砚秋-2", {
-      message: { messageId: randomUUID(), role: "user", text: "建一个日程", attachments: [] },
-      runtimeMode: "full-access",
-      interactionMode: "default",
-      createdAt: new Date().toISOString()
-    })
+    const ask = () =>
+      command("thread.turn.start", "民间借贷-周砚秋-2", {
+        message: { messageId: randomUUID(), role: "user", text: "建一个日程", attachments: [] },
+        runtimeMode: "full-access",
+        interactionMode: "default",
+        createdAt: new Date().toISOString()
+      })
+    await ask()
     const first = await tapAtOnce()
     if (first.isInTime) {
       // A row that comes above the request moves it down to where the next conversation was.
       await command("thread.pin", "顾问-木屿科技-1", { orderKey: "a" })
       await tapAtOnce(first.y)
     }
-    elsewhere.close()
     if ((await approvals()) === 0) await decide(phone, allow)
     await expect.poll(approvals).toBe(1)
+
+    // The next request comes while she reads another conversation. She goes back, and at once on to the next one.
+    await phone
+      .getByRole("button", { name: /^赔偿项目计算/ })
+      .first()
+      .click()
+    await phone.getByRole("textbox", { name: "消息" }).waitFor()
+    await ask()
+    elsewhere.close()
+    const back = middleOf(await lowestAtRest(phone, phone.getByRole("button", { name: "返回上一级" })))
+    await phone.touchscreen.tap(back.x, back.y)
+    await tapAtOnce()
+    if ((await approvals()) === 1) await decide(phone, allow)
+    await expect.poll(approvals).toBe(2)
   }
 )
 
@@ -621,5 +637,33 @@ journeyWithRealListsOnBoth(
     await toDo.waitFor()
     await phone.touchscreen.tap(place.x, place.y)
     await phone.getByRole("checkbox", { name: /^撤销完成/ }).waitFor()
+
+    // While she is elsewhere, another to-do comes to that place. She has not seen it yet when she is back.
+    await openMe(phone)
+    const news = phone.getByRole("checkbox", { name: "标记完成：交诉讼费" })
+    const other = await (
+      await Phone.pair(await consoleOf(sandbox).newPairingLink(sandbox.computers[0]!))
+    ).connect()
+    const toDoOfCase = {
+      commandId: randomUUID(),
+      projectId: "民间借贷-周砚秋",
+      title: "交诉讼费",
+      dueOn: "2027-03-01"
+    }
+    await other.call("veskora.workbench.createTask", toDoOfCase)
+    // Long enough for the phone to hear of it.
+    await phone.waitForTimeout(2500)
+    other.close()
+    await phone.touchscreen.tap(back.x, back.y)
+    let lastMissedAt = Date.now()
+    while (!(await news.isVisible())) {
+      lastMissedAt = Date.now()
+      await phone.waitForTimeout(10)
+    }
+    const { x, y } = middleOf((await news.boundingBox())!)
+    await phone.touchscreen.tap(x, y)
+    const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
+    await untilRead(phone)
+    if (isInTime) expect(await news.isVisible()).toBe(true)
   }
 )

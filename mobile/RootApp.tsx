@@ -24,12 +24,12 @@ import { LINE_ICON_BODIES } from "./theme/icons/lineIconBodies"
 import { AppLayers } from "./theme/overlays/AppLayers"
 import { ConfirmDialogHost } from "./theme/overlays/ConfirmDialogHost"
 import { TextInputDialogHost } from "./theme/overlays/TextInputDialogHost"
-import { standsHere } from "./theme/presses/pressGuard"
+import { comesOfTap, standsHere } from "./theme/presses/pressGuard"
 
 knowIcons(LINE_ICON_BODIES)
 
-/** An alert may come where she is about to press something else. */
-const guardAlert = (alert: Element) => standsHere(alert, true)
+/** An alert may come where she is about to press something else, unless it asks about what she has just pressed. */
+const guardAlert = (alert: Element) => standsHere(alert, !comesOfTap())
 
 const isAsked = (page: string) => new URLSearchParams(window.location.search).has(page)
 

@@ -1,4 +1,4 @@
-import { useLayoutEffect } from "react"
+import { useLayoutEffect, useRef } from "react"
 import { catchMoves } from "./pressGuard"
 
 /**
@@ -6,7 +6,12 @@ import { catchMoves } from "./pressGuard"
  * in a `DecidingView`. `news` are the keys of all rows.
  */
 export function NewsGuard({ news }: { readonly news: string }) {
-  // The effect of the last news ends while all is still in its place.
-  useLayoutEffect(() => (news === "" ? undefined : catchMoves), [news])
+  const tellOfNews = useRef(() => {})
+  useLayoutEffect(() => {
+    // The list is still here. When its page closes, nothing is news.
+    tellOfNews.current()
+    // The effect of the last news ends while all is still in its place.
+    return news === "" ? undefined : () => void (tellOfNews.current = catchMoves())
+  }, [news])
   return null
 }

@@ -214,7 +214,7 @@ it("takes the second of two taps, unless that presses what the first one has pre
   expect(isMeant({ ...above, target: cover() }, firstAt + 120)).toBe(false)
 })
 
-it("hears a quick hand on what it has opened, if that is at another place", async () => {
+it("hears a quick hand at another place of what it has opened, but not on a request, of which nobody knew", async () => {
   const turnPage = async (turn: () => void) => {
     const goAway = standsHere(viewAt(0, 300), false)
     vi.advanceTimersByTime(5000)
@@ -233,7 +233,13 @@ it("hears a quick hand on what it has opened, if that is at another place", asyn
     isMeant({ ...finger, target: viewAt(500, 44) })
     liftFinger(finger)
   }
-  expect(await turnPage(pressTab)).toEqual([true, true])
+  expect(await turnPage(pressTab)).toEqual([true, false])
+  // Nor of what has come to the page meanwhile.
+  const comeBack = () => {
+    pressTab()
+    catchMoves()()
+  }
+  expect(await turnPage(comeBack)).toEqual([false, false])
   // What changes by itself is news.
   expect(await turnPage(() => {})).toEqual([false, false])
 })

@@ -59,7 +59,7 @@ interface Before {
   /** What has moved by a line, and is still under the finger, takes presses. */
   readonly isLenient: boolean
   /** The change is what the user has just pressed a button for, such as another page. */
-  readonly isAnswer: boolean
+  isAnswer: boolean
 }
 
 /** The latest tap that counted, and what it pressed. */
@@ -96,7 +96,7 @@ const isInView = (box: Box): boolean => {
 }
 
 /** Whether what changes now comes of the latest tap: the phone has not shown yet what does. */
-const comesOfTap = (): boolean => last?.shownAt === Infinity && !last.hasChanged
+export const comesOfTap = (): boolean => last?.shownAt === Infinity && !last.hasChanged
 
 const remember = (boxes: ReadonlyMap<Standing, Box>, isLenient = false, movingMs = 0): Before => {
   const before: Before = { until: Infinity, boxes, left: [], isLenient, isAnswer: comesOfTap() }
@@ -125,10 +125,12 @@ const leave = (element: Standing) => {
 
 /**
  * To be called before something moves what stands here, such as a new row of a list that comes unasked, or one that closes up, which
- * takes `movingMs`.
+ * takes `movingMs`. Call the returned function if it is news, also when a tap has led back to it.
  */
-export const catchMoves = (movingMs?: number): void =>
-  void remember(placesOf([...standing.keys()]), true, movingMs)
+export const catchMoves = (movingMs?: number): (() => void) => {
+  const before = remember(placesOf([...standing.keys()]), true, movingMs)
+  return () => void (before.isAnswer = false)
+}
 
 /**
  * To be called when a window closes. A question may have come behind it. When the message field now gives way to the question, its
@@ -139,7 +141,7 @@ export const catchMovesBehind = (): void =>
 
 /** Registers a view in which a press decides something. Call the returned function when it goes, before anything has moved. */
 export const standsHere = (element: Standing, isUnasked: boolean): (() => void) => {
-  const stand = { since: Infinity, isUnasked: isUnasked && !comesOfTap() }
+  const stand = { since: Infinity, isUnasked }
   onceShown(() => (stand.since = now()))
   standing.set(element, stand)
   return () => leave(element)
