@@ -551,6 +551,24 @@ journeyWithRealListsOnBoth(
   }
 )
 
+journey("a busy phone hears both of two quick taps in different places", async ({ phone, sandbox }) => {
+  await signInAndPair(phone, sandbox)
+  await phone.goto(`${sandbox.app}/capture/event`)
+  const time = phone.getByRole("button", { name: /^时间/ })
+  await time.click()
+  const placeOf = async (name: string) =>
+    middleOf(await lowestAtRest(phone, phone.getByRole("button", { name })))
+  const [hour, minutes] = [await placeOf("10点"), await placeOf("30分")]
+  const tap = ({ x, y }: Pick<Place, "x" | "y">) => phone.touchscreen.tap(x, y)
+  // The browser then tells of the second finger before it clicks for the first.
+  const busy = phone.evaluate((busyMs) => {
+    const end = performance.now() + busyMs
+    while (performance.now() < end);
+  }, SLOW_MS)
+  await Promise.all([busy, tap(hour), tap(minutes)])
+  await time.getByText("上午 10:30").waitFor()
+})
+
 journeyWithRealLists(
   "two taps on what opens a window turn no switch of it off",
   async ({ phone, sandbox }) => {

@@ -7,35 +7,45 @@ const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || 
 
 const buttonAt = (target: EventTarget | null) => (target as Element).closest("button, a, [tabindex]")
 
+/** Nobody puts down more fingers while a busy phone does not answer. */
+const MOST_PRESSES = 9
+
 /** In a browser, all controls react to clicks. `detail` is 0 for a click by key or screen reader, which always counts. */
 const watchPresses = (): (() => void) => {
-  let isTaken = false
-  let touched: Element | null = null
+  let press: { readonly isTaken: boolean; readonly touched: Element | null } = {
+    isTaken: false,
+    touched: null
+  }
+  /** The latest, by their fingers: a busy browser tells of the next finger before it clicks for the one before. */
+  const presses = new Map<number, typeof press>()
   const watching = new AbortController()
   const on = <Name extends keyof DocumentEventMap>(
     name: Name,
     listener: (event: DocumentEventMap[Name]) => void
   ) => document.addEventListener(name, listener, { capture: true, passive: false, signal: watching.signal })
   on("pointerdown", (event) => {
-    const { clientX: x, clientY: y, target, timeStamp } = event
-    isTaken = isFinger(event) && !isMeant({ x, y, target }, timeStamp)
-    touched = buttonAt(target)
+    const { clientX: x, clientY: y, pointerId, target, timeStamp } = event
+    press = { isTaken: isFinger(event) && !isMeant({ x, y, target }, timeStamp), touched: buttonAt(target) }
+    presses.set(pointerId, press)
+    if (presses.size > MOST_PRESSES) presses.delete(presses.keys().next().value!)
   })
   // A page whose code arrives while the finger is down has its way back where that was before.
   const stillLeadsBack = (button: Element | null): button is HTMLElement =>
-    touched !== null && button !== null && isWayBack(touched) && isWayBack(button)
+    press.touched !== null && button !== null && isWayBack(press.touched) && isWayBack(button)
   on("click", (event) => {
+    // Older browsers do not say whose click it is.
+    press = presses.get(event.pointerId) ?? press
     // Something may come or go while the finger is down, and browsers then press what lies there in the end.
     const pressed = buttonAt(event.target)
-    const isMissed = pressed !== touched && !stillLeadsBack(pressed)
-    if (!(isTaken || isMissed) || event.detail === 0) return
+    const isMissed = pressed !== press.touched && !stillLeadsBack(pressed)
+    if (!(press.isTaken || isMissed) || event.detail === 0) return
     event.preventDefault()
     event.stopPropagation()
   })
   on("pointerup", ({ clientX: x, clientY: y, pointerType, target }) => {
     liftFinger({ x, y })
     // A mouse presses nothing in the end if what it came down on has gone.
-    if (isTaken || pointerType !== "mouse" || touched?.isConnected !== false) return
+    if (press.isTaken || pointerType !== "mouse" || press.touched?.isConnected !== false) return
     const button = buttonAt(target)
     if (stillLeadsBack(button)) button.click()
   })
