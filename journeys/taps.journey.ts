@@ -551,6 +551,45 @@ journeyWithRealListsOnBoth(
   }
 )
 
+journey(
+  "of three quick taps on a slow phone, none decides what only the first one has brought",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await toMainTabs(phone)
+    await phone.getByRole("button", { name: /^律助/ }).click()
+    await press(phone, "打开助理中心")
+    await phone.getByRole("button", { name: /^权限与守则/ }).click()
+    const permission = phone.getByRole("radio", { name: "自动办理" }).first()
+    const { x, y } = middleOf(await lowestAtRest(phone, permission))
+    await press(phone, "返回，权限与守则")
+    await untilRead(phone)
+    const changed = await consoleOf(sandbox).countFromNow("veskora.assistant.setAutonomyTier")
+    // It is busy as soon as it knows what is on the page.
+    await phone.evaluate((slowMs) => {
+      const drawing = new MutationObserver(() => {
+        if (document.querySelector("[role=radio]") === null) return
+        drawing.disconnect()
+        const end = performance.now() + slowMs
+        while (performance.now() < end);
+      })
+      drawing.observe(document.body, { childList: true, subtree: true })
+    }, SLOW_MS)
+    const finger = await phone.context().newCDPSession(phone)
+    const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: Array<{ x: number }>) =>
+      finger.send("Input.dispatchTouchEvent", { type, touchPoints: touchPoints.map((at) => ({ ...at, y })) })
+    const touches: Array<Promise<unknown>> = []
+    for (let taps = 0; taps < 3; taps++) {
+      // No finger keeps quite still.
+      touches.push(touch("touchStart", { x }), touch("touchMove", { x: x + 2 }), touch("touchEnd"))
+      await phone.waitForTimeout(120)
+    }
+    await Promise.all(touches)
+    await permission.waitFor()
+    await untilRead(phone)
+    expect(await changed()).toBe(0)
+  }
+)
+
 journey("a busy phone hears both of two quick taps in different places", async ({ phone, sandbox }) => {
   await signInAndPair(phone, sandbox)
   await phone.goto(`${sandbox.app}/capture/event`)
@@ -683,5 +722,33 @@ journeyWithRealListsOnBoth(
     const isInTime = Date.now() - lastMissedAt < UNSEEN_MS
     await untilRead(phone)
     if (isInTime) expect(await news.isVisible()).toBe(true)
+  }
+)
+
+journey(
+  "who has swiped a to-do just a little presses at once what stands there then",
+  async ({ phone, sandbox }) => {
+    await signInAndPair(phone, sandbox)
+    await openTab(phone, "工作台")
+    const toDo = phone.getByRole("checkbox", { name: /^标记完成/ }).first()
+    const { y } = middleOf(await lowestAtRest(phone, toDo))
+    const ticks = await consoleOf(sandbox).countFromNow("veskora.workbench.completeTask")
+    const finger = await phone.context().newCDPSession(phone)
+    const x = phone.viewportSize()!.width - 40
+    const touch = (
+      type: "touchStart" | "touchMove" | "touchEnd",
+      ...touchPoints: ReadonlyArray<{ x: number }>
+    ) =>
+      finger.send("Input.dispatchTouchEvent", { type, touchPoints: touchPoints.map((at) => ({ ...at, y })) })
+    await touch("touchStart", { x })
+    for (let way = 5; way <= 40; way += 5) {
+      await touch("touchMove", { x: x - way })
+      await phone.waitForTimeout(16)
+    }
+    await touch("touchEnd")
+    await phone.getByRole("button", { name: /^办结/ }).waitFor()
+    await phone.waitForTimeout(200)
+    await phone.touchscreen.tap(x, y)
+    await expect.poll(ticks).toBe(1)
   }
 )

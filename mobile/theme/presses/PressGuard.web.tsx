@@ -1,23 +1,40 @@
 import { useEffect } from "react"
 import type * as Native from "./PressGuard"
-import { forgetBefore, guardScreen, isMeant, isWayBack, liftFinger, noteTyping } from "./pressGuard"
+import {
+  forgetBefore,
+  forgetTap,
+  guardScreen,
+  isMeant,
+  isWayBack,
+  liftFinger,
+  noteTyping
+} from "./pressGuard"
 
 /** A press by a screen reader has neither pressure nor size. */
 const isFinger = ({ height, pressure, width }: PointerEvent) => pressure > 0 || Math.max(height, width) > 1
 
 const buttonAt = (target: EventTarget | null) => (target as Element).closest("button, a, [tabindex]")
 
+/** In a browser, a finger that has moved less still presses. */
+const LEAST_SWIPE = 16
+
+interface Press {
+  readonly isTaken: boolean
+  /** The button under the finger. */
+  readonly touched: Element | null
+  /** A list has moved under the finger. */
+  hasScrolled: boolean
+  hasClicked: boolean
+}
+
 /** Nobody puts down more fingers while a busy phone does not answer. */
 const MOST_PRESSES = 9
 
 /** In a browser, all controls react to clicks. `detail` is 0 for a click by key or screen reader, which always counts. */
 const watchPresses = (): (() => void) => {
-  let press: { readonly isTaken: boolean; readonly touched: Element | null } = {
-    isTaken: false,
-    touched: null
-  }
+  let press: Press = { isTaken: false, touched: null, hasScrolled: false, hasClicked: false }
   /** The latest, by their fingers: a busy browser tells of the next finger before it clicks for the one before. */
-  const presses = new Map<number, typeof press>()
+  const presses = new Map<number, Press>()
   const watching = new AbortController()
   const on = <Name extends keyof DocumentEventMap>(
     name: Name,
@@ -25,7 +42,10 @@ const watchPresses = (): (() => void) => {
   ) => document.addEventListener(name, listener, { capture: true, passive: false, signal: watching.signal })
   on("pointerdown", (event) => {
     const { clientX: x, clientY: y, pointerId, target, timeStamp } = event
-    press = { isTaken: isFinger(event) && !isMeant({ x, y, target }, timeStamp), touched: buttonAt(target) }
+    // The last finger has stopped a rolling list, and pressed nothing.
+    if (press.hasScrolled && !press.hasClicked) forgetTap()
+    const isTaken = isFinger(event) && !isMeant({ x, y, target }, timeStamp)
+    press = { isTaken, touched: buttonAt(target), hasScrolled: false, hasClicked: false }
     presses.set(pointerId, press)
     if (presses.size > MOST_PRESSES) presses.delete(presses.keys().next().value!)
   })
@@ -35,6 +55,7 @@ const watchPresses = (): (() => void) => {
   on("click", (event) => {
     // Older browsers do not say whose click it is.
     press = presses.get(event.pointerId) ?? press
+    press.hasClicked = true
     // Something may come or go while the finger is down, and browsers then press what lies there in the end.
     const pressed = buttonAt(event.target)
     const isMissed = pressed !== press.touched && !stillLeadsBack(pressed)
@@ -43,12 +64,13 @@ const watchPresses = (): (() => void) => {
     event.stopPropagation()
   })
   on("pointerup", ({ clientX: x, clientY: y, pointerType, target }) => {
-    liftFinger({ x, y })
+    liftFinger({ x, y }, LEAST_SWIPE)
     // A mouse presses nothing in the end if what it came down on has gone.
     if (press.isTaken || pointerType !== "mouse" || press.touched?.isConnected !== false) return
     const button = buttonAt(target)
     if (stillLeadsBack(button)) button.click()
   })
+  on("scroll", ({ target }) => void (press.hasScrolled ||= (target as Node).contains(press.touched)))
   on("pointercancel", forgetBefore)
   on("input", noteTyping)
   document.addEventListener("wheel", forgetBefore, { passive: true, signal: watching.signal })

@@ -86,7 +86,7 @@ const now = () => performance.now()
 const isInside = ({ height, left, top, width }: Box, { x, y }: Point) =>
   x >= left && x <= left + width && y >= top && y <= top + height
 
-const isNear = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y) < SAME_PLACE
+const isNear = (a: Point, b: Point, distance = SAME_PLACE) => Math.hypot(a.x - b.x, a.y - b.y) < distance
 
 /** When a view disappears that was hidden or scrolled out of sight, nothing moves under the finger. */
 const isInView = (box: Box): boolean => {
@@ -159,13 +159,13 @@ export const awaitPicture = (): void => {
 }
 
 /**
- * To be called when a finger leaves the screen, with its place. Nothing comes of a tap that did not count. After a swipe, the user
- * presses the buttons that it has uncovered, and what a long press has opened was there before she let go.
+ * To be called when a finger leaves the screen, with its place. Nothing comes of a tap that did not count. After a swipe, which is at
+ * least so long, the user presses the buttons that it has uncovered, and what a long press has opened was there before she let go.
  */
-export const liftFinger = (from: Point): void => {
+export const liftFinger = (from: Point, leastSwipe = SAME_PLACE): void => {
   if (last?.isDown !== true) return
   last.isDown = false
-  if (!isNear(last, from)) last = null
+  if (!isNear(last, from, leastSwipe)) last = null
   else if (last.shownAt === last.at) awaitPicture()
 }
 
@@ -249,6 +249,9 @@ export const isMeant = (finger: Finger, at = now()): boolean => {
     return (first !== null || element !== undefined) && before.some((each) => isInside(each, finger))
   })
 }
+
+/** To be called when the latest finger turns out to have pressed nothing. */
+export const forgetTap = (): void => void (last = null)
 
 /** To be called when the user scrolls: she has then seen what is there now. */
 export const forgetBefore = (): void => {
