@@ -3,6 +3,12 @@ const { withUniwindConfig } = require("uniwind/metro")
 const configure = require("./app.config")
 const { expo } = require("./app.json")
 
+// While one edits, the styling library adds new classes to the parts of the app that a page loads later. For that it changes
+// the bundler, and would find another copy than the one that Expo runs.
+const bundlersGraph = require.resolve("@expo/metro/metro/DeltaBundler/Graph")
+require(bundlersGraph)
+require.cache[require.resolve("metro/private/DeltaBundler/Graph")] = require.cache[bundlersGraph]
+
 const config = getDefaultConfig(__dirname)
 
 // The app for browsers contains its configuration. Without this line, it could get that of an earlier build.
