@@ -179,7 +179,7 @@ const requestsCard = ({ requests }) =>
             h("span", { className: "small" }, clock(at, true)),
             h("span", {}, service),
             h("span", { className: "what" }, request),
-            h("span", { className: /^(?:ok|[23]\d\d)$/.test(outcome) ? "" : "failed" }, outcome),
+            h("span", { className: /^(?:完成|订阅|[23]\d\d)$/.test(outcome) ? "" : "failed" }, outcome),
             h("span", { className: "small" }, `${durationMs} 毫秒`)
           )
         )
