@@ -52,8 +52,8 @@ const chooseTextSize = async (page: Page, home: string, size: string) => {
 }
 
 const lookEverywhere = async (app: string) => {
-  const { ready, stop } = await runSandbox(app)
   const browser = await openBrowser()
+  const { ready, stop } = await runSandbox(app)
   try {
     const page = await browser.newPage({
       viewport: { width: 390, height: 844 },

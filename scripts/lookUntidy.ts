@@ -100,8 +100,8 @@ const openWhole = async (page: Page, width: number) => {
 
 export const lookAtUntidyOffice = async (app: string, folder: string): Promise<void> => {
   setClocks(MORNING)
-  const { ready, stop } = await runSandbox(app, "--untidy")
   const browser = await openBrowser()
+  const { ready, stop } = await runSandbox(app, "--untidy")
   try {
     const context = await browser.newContext({
       viewport: { width: WIDTH, height: HEIGHT },
