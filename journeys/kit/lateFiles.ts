@@ -14,6 +14,8 @@ export const lateFilesOf = async (phone: AnyPhone): Promise<LateFiles> => {
   if (phone instanceof Phone) return phone.lateFiles
   const page = phone as Page
   await page.addInitScript(() => {
+    // The browser's own page about a missing network has no storage.
+    if (!("FileSystemWritableFileStream" in globalThis)) return
     const write = FileSystemWritableFileStream.prototype.write
     FileSystemWritableFileStream.prototype.write = async function (data) {
       const late: unknown = Reflect.get(globalThis, "isNextFileLate")
