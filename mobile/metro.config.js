@@ -1,13 +1,23 @@
+const path = require("node:path")
+const { default: DeltaCalculator } = require("@expo/metro/metro/DeltaBundler/DeltaCalculator")
 const { getDefaultConfig } = require("expo/metro-config")
 const { withUniwindConfig } = require("uniwind/metro")
 const configure = require("./app.config")
 const { expo } = require("./app.json")
 
-// While one edits, the styling library adds new classes to the parts of the app that a page loads later. For that it changes
-// the bundler, and would find another copy than the one that Expo runs.
-const bundlersGraph = require.resolve("@expo/metro/metro/DeltaBundler/Graph")
-require(bundlersGraph)
-require.cache[require.resolve("metro/private/DeltaBundler/Graph")] = require.cache[bundlersGraph]
+// The style sheet has the classes of all files. But the bundler reads it anew only if a file of the same bundle has changed, and most
+// screens have bundles of their own. So whichever file changes while one edits, the sheet counts as changed, too.
+const sheetFile = path.resolve(__dirname, "global.css")
+const { _getChangedDependencies } = DeltaCalculator.prototype
+DeltaCalculator.prototype._getChangedDependencies = function (modifiedFiles, ...others) {
+  const sheet = this.getGraph().dependencies.get(sheetFile)
+  if (sheet !== undefined && modifiedFiles.size > 0) {
+    modifiedFiles.add(sheetFile)
+    // With a key, the bundler would take a sheet of the same text for the same sheet.
+    sheet.unstable_transformResultKey = null
+  }
+  return _getChangedDependencies.call(this, modifiedFiles, ...others)
+}
 
 const config = getDefaultConfig(__dirname)
 

@@ -1,10 +1,24 @@
+import { EventEmitter } from "node:events"
 import { createRequire } from "node:module"
+import * as path from "node:path"
 import { expect, it } from "vitest"
 
-// There are several copies of the bundler, of which `npm run dev` runs this one.
-it("screens get new style classes while one edits them", () => {
+it("a page gets new style classes also from files that are not in its first bundle", async () => {
   const load = createRequire(import.meta.url)
   load("./metro.config.js")
-  const { Graph } = load("@expo/metro/metro/DeltaBundler/Graph")
-  expect(Graph.prototype.initialTraverseDependencies).toHaveProperty("__uniwindLazyCssEntryPatched", true)
+  const { default: DeltaCalculator } = load("@expo/metro/metro/DeltaBundler/DeltaCalculator")
+  const sheet = path.join(import.meta.dirname, "global.css")
+  const files = new EventEmitter()
+  const transform = async () => ({ dependencies: [], output: [], unstable_transformResultKey: "same text" })
+  const firstBundle = new DeltaCalculator(new Set([sheet]), files, { transform, transformOptions: {} })
+  const changed = async () => [...(await firstBundle.getDelta({ reset: false })).modified.keys()]
+  expect(await changed()).toEqual([])
+  const changes = {
+    addedFiles: new Map(),
+    modifiedFiles: new Map([["settings/SettingsRouteScreen.tsx", {}]]),
+    removedFiles: new Map()
+  }
+  files.emit("change", { changes, rootDir: import.meta.dirname })
+  expect(await changed()).toEqual([sheet])
+  expect(await changed()).toEqual([])
 })
