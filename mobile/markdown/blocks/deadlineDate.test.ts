@@ -16,8 +16,8 @@ it.each([
   expect(parseChineseNumber(text)).toBe(expected)
 })
 
-/** A Tuesday. */
-const MARCH = new Date(2026, 2, 10, 12)
+/** A Tuesday, nearly everywhere on earth. */
+const MARCH = new Date("2026-03-10T10:30Z")
 const JANUARY = new Date(2026, 0, 31, 23, 30)
 
 it.each<[phrase: string, expected: string | null, now?: Date]>([
@@ -223,4 +223,12 @@ it("counts from the day of an older reply, and offers no day that has been", () 
   const written = new Date(2026, 2, 6)
   expect(defaultCalendarDate("下周三前", MARCH, written)).toBe("2026-03-11")
   expect(defaultCalendarDate("明天前", MARCH, written)).toBe("")
+})
+
+it.each([
+  ["明天提交证据", null],
+  ["3月20日前提交证据", "2027-03-20"]
+])("on a phone abroad that had another date when it was written, %s means %s", (phrase, expected) => {
+  const written = Object.assign(new Date("2027-03-03T20:30+08:00"), { getDate: () => 4 })
+  expect(resolveDeadlineDate(phrase, written)).toBe(expected)
 })

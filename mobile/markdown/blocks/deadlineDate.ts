@@ -1,4 +1,11 @@
-import { addDays, type CalendarDate, localDateKey, plusMonths, yearOf } from "../../theme/time/calendarDate"
+import {
+  addDays,
+  type CalendarDate,
+  chinaDateKey,
+  localDateKey,
+  plusMonths,
+  yearOf
+} from "../../theme/time/calendarDate"
 import { coveredYears, isStatutoryWorkday } from "../../theme/time/holidays"
 import { withDates } from "./deadline/deadlineWords"
 import { plainDeadline } from "./deadline/plainDeadline"
@@ -156,15 +163,22 @@ const withoutPast = (text: string, today: CalendarDate): string => {
   return isOver ? withoutPast(text.slice(clause.length), today) : text
 }
 
-/** The day that a deadline's words mean, if that is sure. They count from the day on which they were written. */
-export const resolveDeadlineDate = (phrase: string, written: Date): CalendarDate | null => {
-  const today = localDateKey(written)
+const dayMeant = (phrase: string, today: CalendarDate): CalendarDate | null => {
   const dated = withDates(plainDeadline(phrase), today).replace(/^[,;。]+|[,;。!]+$/g, "")
   const text = withoutPast(dated.replace(REPLACED_DAY, "").replace(NO_DOUBT, "·"), today)
   if (DOUBT.test(text)) return null
   const [shape, reading] = READINGS.find(([known]) => known.test(text)) ?? []
   const date = reading?.(shape!.exec(text)!.slice(1), today) ?? null
   return date !== null && date >= today ? date : null
+}
+
+/**
+ * The day that a deadline's words mean, if that is sure. They count from the day on which they were written. While a lawyer is
+ * abroad, that can be one day for her phone and another for her office: then "明天" is not sure.
+ */
+export const resolveDeadlineDate = (phrase: string, written: Date): CalendarDate | null => {
+  const date = dayMeant(phrase, localDateKey(written))
+  return date === dayMeant(phrase, chinaDateKey(written)) ? date : null
 }
 
 /** The day that is chosen at first: today where there are no words, and none where they leave it open. */

@@ -1,4 +1,4 @@
-import { formatDateDisplay } from "../../theme/time/calendarDate"
+import { chinaDateKey, formatDateDisplay } from "../../theme/time/calendarDate"
 import { QUICK_CHAT_ASK_USER_BLOCK_TEXT } from "./askUserBlock"
 import { QUICK_CHAT_OUTPUT_BLOCKS_TEXT } from "./outputBlocks"
 
@@ -19,12 +19,6 @@ law_get_article：按法规名称 title 和阿拉伯数字条号 article 取条�
 
 const WITHOUT_TOOLS = "当前模型不能调用工具：不得声称已经联网搜索或检索过法条，也不得引用未经核对的法条。"
 
-const HOUR_MS = 3_600_000
-
-/** China has one time zone, and no summer time. */
-const dateInBeijing = (now: Date): string =>
-  formatDateDisplay(new Date(now.getTime() + 8 * HOUR_MS).toISOString().slice(0, 10))
-
 /** What a model is told before anything else. */
 export const buildQuickChatSystemPrompt = (now: Date, hasTools: boolean): string =>
   [
@@ -35,5 +29,5 @@ export const buildQuickChatSystemPrompt = (now: Date, hasTools: boolean): string
     "",
     QUICK_CHAT_ASK_USER_BLOCK_TEXT,
     "",
-    `当前日期（北京时间）：${dateInBeijing(now)}`
+    `当前日期（北京时间）：${formatDateDisplay(chinaDateKey(now))}`
   ].join("\n")

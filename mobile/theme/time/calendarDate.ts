@@ -145,5 +145,10 @@ export const localDateKey = (time: Date): CalendarDate =>
     String(time.getDate()).padStart(2, "0")
   ].join("-")
 
+const CHINA_AHEAD_MS = 8 * 3_600_000
+
+/** The date in China at a moment. All of China has one time zone, and no summer time. */
+export const chinaDateKey = (time: Date): CalendarDate => write(new Date(time.getTime() + CHINA_AHEAD_MS))
+
 /** Counts the days of the device's own calendar, which may have an hour more or less. */
 export const localDayNumber = (time: number): number => dayNumber(localDateKey(new Date(time)))
