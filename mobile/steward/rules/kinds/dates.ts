@@ -94,7 +94,8 @@ const timeRows = (operation: string, from: string, to: string) => {
 
 const readSchedule = ({ now, payload }: CardReading): Partial<CardDetails> => {
   const operation = textOf(payload["op"])
-  const startOf = (side: unknown) => textOf(fieldsOf(side)["startsAt"], side)
+  // Without the zone, so that it is the hour in China also on a phone abroad.
+  const startOf = (side: unknown) => textOf(fieldsOf(side)["startsAt"], side).replace(/\+08:?00$/, "")
   const [from, to] = [startOf(payload["from"]), startOf(payload["to"])]
   // A text that is no time is shown as it stands.
   const shown = (side: string, start: string) => whenOf(start, now) || wordsOf(payload[side])
