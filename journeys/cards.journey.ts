@@ -1,4 +1,5 @@
 import { expect } from "vitest"
+import { Phone } from "../sandbox/computers/phone.testing.ts"
 import { journeyOnBoth } from "./kit/journey.ts"
 import { openConversations, signInAndPair } from "./kit/pairing.ts"
 import { consoleOf } from "./kit/sandboxConsole.ts"
@@ -108,6 +109,31 @@ journeyOnBoth(
     await phone.getByRole("button", { name: /^利息能主张到哪里/ }).click()
     await phone.getByText(/^✓ 已加入日程/).waitFor()
     await consoleOf(sandbox).setAwake(office, true)
+  }
+)
+
+journeyOnBoth(
+  "a step that was put into the calendar elsewhere does not look open in a conversation that stayed open",
+  async ({ leaveFor, phone, sandbox }) => {
+    const office = sandbox.computers[0]!
+    const { newPairingLink, toldLast } = consoleOf(sandbox)
+    await signInAndPair(phone, sandbox, office)
+    await phone.getByRole("button", { name: /^第二笔转账没有备注/ }).click()
+    await enter(phone, "消息", "给我看所有卡片")
+    await press(phone, "发送")
+    await phone.getByRole("button", { name: /提交证据/ }).click()
+    await press(phone, "加入日程")
+    await phone.getByText(/^\d+年\d+月\d+日 周.$/).waitFor()
+    await press(phone, "加入日程")
+    const marks = phone.getByText(/^✓ 已加入日程/)
+    await marks.waitFor()
+
+    const step = await toldLast("veskora.block.action")
+    const elsewhere = await (await Phone.pair(await newPairingLink(office))).connect()
+    await elsewhere.call("veskora.block.action", { ...step, itemIndex: 3 })
+    elsewhere.close()
+    await leaveFor(1000)
+    await expect.poll(() => marks.count()).toBe(2)
   }
 )
 

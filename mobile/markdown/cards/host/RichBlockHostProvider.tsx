@@ -1,7 +1,6 @@
-import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { EnvironmentId, ThreadId } from "@quarnix/contracts/identifiers"
 import { type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react"
-import { askAgain } from "../../../connection/cachedQuery"
+import { askAgain, useKnown } from "../../../connection/cachedQuery"
 import { useEnvironmentServerConfig } from "../../../connection/environmentServers"
 import { keptName } from "../../../kept/keptStore"
 import { keptValues } from "../../../kept/keptValues"
@@ -87,7 +86,8 @@ export function RichBlockHostProvider(props: RichBlockHostProviderProps) {
   useOpenQuestions((messageId) => !followUps.has(messageId) && messages.some(({ id }) => id === messageId))
 
   const marksAtom = blockMarksAtom({ environmentId, input: { threadId } })
-  const { answer: marks } = useAtomValue(marksAtom)
+  // Asked for every minute: a step that was put into the calendar at the computer must not look open here.
+  const marks = useKnown([marksAtom], isSeen)[0]!.answer
   useEffect(() => {
     if (marks !== null) store.setServerMarks(parseBlockMarks(marks))
   }, [store, marks])
