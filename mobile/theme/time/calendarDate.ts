@@ -147,8 +147,11 @@ export const localDateKey = (time: Date): CalendarDate =>
 
 const CHINA_AHEAD_MS = 8 * 3_600_000
 
-/** The date in China at a moment. All of China has one time zone, and no summer time. */
-export const chinaDateKey = (time: Date): CalendarDate => write(new Date(time.getTime() + CHINA_AHEAD_MS))
+/** As clocks in China show a moment, to the minute: 2024-03-05T09:30. There is one time zone, and no summer time. */
+export const chinaDateTimeKey = (time: Date): string =>
+  new Date(time.getTime() + CHINA_AHEAD_MS).toISOString().slice(0, 16)
+
+export const chinaDateKey = (time: Date): CalendarDate => chinaDateTimeKey(time).slice(0, 10)
 
 /** Counts the days of the device's own calendar, which may have an hour more or less. */
 export const localDayNumber = (time: number): number => dayNumber(localDateKey(new Date(time)))

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest"
-import { reportLines, type WorkbenchReport } from "./reports"
+import { linesAbroad, reportLines, type WorkbenchReport } from "./reports"
 
 const now = Date.parse("2026-05-13T12:00:00")
 
@@ -48,4 +48,15 @@ it.each([
   ]
 ])("names %s", (_, reports, isPhoneOffline, lines) => {
   expect(reportLines(reports, isPhoneOffline, now)).toEqual(lines)
+})
+
+it.each([
+  ["in Shanghai", { getDate: () => 9, getHours: () => 10 }, []],
+  [
+    "in New York",
+    { getDate: () => 8, getHours: () => 21 },
+    ["日程和倒计时没有换算时差，北京现在 3月9日 10:05"]
+  ]
+])("a phone %s says what time it is in China if that differs", (_, clock, lines) => {
+  expect(linesAbroad(Object.assign(new Date("2027-03-09T10:05+08:00"), clock))).toEqual(lines)
 })

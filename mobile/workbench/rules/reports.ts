@@ -1,5 +1,8 @@
 import { PHONE_OFFLINE } from "@quarnix/client-runtime/connection/presentation"
 import { type LastSeen, sharedAge } from "../../connection/sharedAge"
+import { chinaDateTimeKey, monthDayLabel } from "../../theme/time/calendarDate"
+import { clockLabel } from "../../theme/time/clockLabel"
+import { localDateTimeKey } from "../../theme/time/clockTime"
 import { withAge } from "./lastSynced"
 
 /** What is known of the dates and to-dos of one computer that has any, or may have. */
@@ -61,5 +64,17 @@ export const reportLines = (
     ...unread,
     ...waiting,
     ...cards
+  ]
+}
+
+/**
+ * Events stand at the hours that were entered, mostly in China, and how long it is until then is counted by the phone's clock.
+ * A lawyer abroad is told so, and what time it is in China.
+ */
+export const linesAbroad = (now: Date): ReadonlyArray<string> => {
+  const inChina = chinaDateTimeKey(now)
+  if (inChina === localDateTimeKey(now)) return []
+  return [
+    `日程和倒计时没有换算时差，北京现在 ${monthDayLabel(inChina)} ${clockLabel(inChina.slice(11), "now")}`
   ]
 }

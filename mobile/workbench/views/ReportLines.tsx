@@ -2,9 +2,9 @@ import { View } from "react-native"
 import { useIsPhoneOffline } from "../../connection/environmentCatalog"
 import { AppText } from "../../theme/text/AppText"
 import { AfterAMoment } from "../../theme/views/AfterAMoment"
-import { reportLines, type WorkbenchReport } from "../rules/reports"
+import { linesAbroad, reportLines, type WorkbenchReport } from "../rules/reports"
 
-/** Says which computers have not sent their dates just now, and how old the shown ones are. */
+/** Says which computers have not sent their dates just now, how old the shown ones are, and abroad what time it is in China. */
 export function ReportLines({
   now,
   reports
@@ -12,8 +12,9 @@ export function ReportLines({
   readonly reports: ReadonlyArray<WorkbenchReport>
   readonly now: number
 }) {
-  const lines = reportLines(reports, useIsPhoneOffline(), now)
-  if (lines.length === 0) return null
+  const isPhoneOffline = useIsPhoneOffline()
+  const lines = [...linesAbroad(new Date(now)), ...reportLines(reports, isPhoneOffline, now)]
+  if (reports.length === 0 || lines.length === 0) return null
   return (
     <AfterAMoment>
       <View className="gap-0.5">
