@@ -12,10 +12,10 @@ import * as Schema from "effect/Schema"
 import { type CachePlace, loadCachedRecord } from "../../persistence/database/cachedRecord"
 import { MobileDatabase } from "../../persistence/database/MobileDatabase"
 import { shrunkIcon } from "../../platform/media/shrunkIcon"
-import { environmentSession } from "../environmentCatalog"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { assetUrlAtom } from "./assetUrls"
 import { resolveAssetUrl } from "./assetUrlState"
+import { fileOriginAtom } from "./fileOrigin"
 
 // The icons that cases have in their folders. They show at once after a restart and while their computer is away.
 
@@ -113,8 +113,8 @@ const iconAtoms = Atom.family((key: string) => {
   const resource = { _tag: "project-favicon", cwd, ...(path !== null && { path }) } as const
 
   const addressAtom = Atom.make((get): string | null => {
-    const baseUrl = get(environmentSession.preparedConnectionValueAtom(environmentId))?.httpBaseUrl
-    if (baseUrl === undefined || isRelayOnlyBackendOrigin(baseUrl)) return null
+    const baseUrl = get(fileOriginAtom(environmentId))
+    if (baseUrl === null || isRelayOnlyBackendOrigin(baseUrl)) return null
     const asked = get(assetUrlAtom({ environmentId, input: { resource } }))
     if (AsyncResult.isFailure(asked)) {
       const isMissing = Predicate.isTagged(

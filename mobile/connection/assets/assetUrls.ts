@@ -14,9 +14,10 @@ import * as AsyncResult from "effect/reactivity/AsyncResult"
 import * as Atom from "effect/reactivity/Atom"
 import type { FilePath } from "../../platform/storage/files/filePath"
 import { readPiece } from "../computers/acrossBreaks"
-import { environmentCatalog, usePreparedConnection } from "../environmentCatalog"
+import { environmentCatalog } from "../environmentCatalog"
 import { connectionAtomRuntime } from "../runtime/connectionRuntime"
 import { useAtomQueryRunner } from "../useAtomQueryRunner"
+import { useCell } from "../useCell"
 import { ensureLocalAttachmentFile } from "./assetUrlAttachments"
 import {
   type AssetUrlState,
@@ -25,6 +26,7 @@ import {
   resolveAssetUrl
 } from "./assetUrlState"
 import { attachmentEnvironment } from "./attachmentEnvironment"
+import { fileOriginAtom } from "./fileOrigin"
 
 interface AskedAsset {
   readonly resource: AssetResource
@@ -83,7 +85,7 @@ export const useAssetUrlState = (
   mentionedIn?: string
 ): AssetUrlState => {
   const state = Option.getOrNull(AsyncResult.value(useAtomValue(environmentCatalog.stateAtom(environmentId))))
-  const baseUrl = usePreparedConnection(environmentId)?.httpBaseUrl ?? null
+  const baseUrl = useAtomValue(fileOriginAtom(environmentId))
   const isServed = resource !== null && (baseUrl === null || !isRelayOnlyBackendOrigin(baseUrl))
   const asked = useAtomValue(
     isServed ? assetUrlAtom({ environmentId, input: { resource, mentionedIn } }) : unaskedAtom
@@ -100,11 +102,11 @@ export const useRefreshAssetUrl = (
   environmentId: EnvironmentId | null,
   resource: AssetResource | null
 ): (() => Promise<string | null>) => {
-  const baseUrl = usePreparedConnection(environmentId)?.httpBaseUrl
+  const baseUrl = useCell(environmentId === null ? null : fileOriginAtom(environmentId))
   const ask = useAtomQueryRunner(assetUrlAtom, { refresh: true, reportFailure: false })
   return async () => {
     if (environmentId === null || resource === null) return null
-    if (baseUrl === undefined) return null
+    if (baseUrl === null) return null
     if (isRelayOnlyBackendOrigin(baseUrl)) throw new Error(RELAY_ONLY_ASSET_UNAVAILABLE_MESSAGE)
     const answer = Option.getOrNull(AsyncResult.value(await ask({ environmentId, input: { resource } })))
     return answer === null ? null : resolveAssetUrl(baseUrl, answer.relativeUrl)

@@ -1,4 +1,5 @@
 import { isRelayReplaced, relayCloseReasonAtom } from "@quarnix/client-runtime/relay/closeReasons"
+import { isRelayOnlyBackendOrigin } from "@quarnix/client-runtime/relay/relayPairing"
 import { appAtomRegistry } from "@quarnix/client-runtime/state/appAtomRegistry"
 import { runsThroughRelay } from "@quarnix/client-runtime/state/environmentHttp"
 import type { EnvironmentId } from "@quarnix/contracts/identifiers"
@@ -38,6 +39,7 @@ const loadApp = async () => {
   return {
     ...(await import("../../account/signingIn")),
     ...(await import("../../account/accountSession")),
+    ...(await import("../../connection/assets/fileOrigin")),
     ...(await import("../../connection/environmentCatalog")),
     ...(await import("../../connection/environmentThreads")),
     ...(await import("../../connection/environmentThreadShells")),
@@ -169,6 +171,27 @@ it("a computer that was paired at its own address keeps it when it is reached ov
   expect((await connection(true))!.httpBaseUrl).toBe(before!.httpBaseUrl)
   // So far nothing but its own word has said that it is the same.
   expect(questions.splice(0)).toEqual([expect.stringContaining("已连接的“办公室电脑”")])
+})
+
+it("its files come from that address only while no other computer has it, as in another network", async () => {
+  const prepared = await until(
+    app.environmentSession.preparedConnectionValueAtom(office),
+    (value) => value !== null
+  )
+  const { httpBaseUrl } = prepared!
+  const originAfter = async (before: string | null) => {
+    await app.environmentCatalog.retryNow.run(appAtomRegistry, office)
+    return until(app.fileOriginAtom(office), (origin) => origin !== null && origin !== before)
+  }
+  const real = fetch
+  const [ownOrigin, otherOrigin] = relay.computers.map(({ origin }) => origin) as [string, string]
+  vi.stubGlobal("fetch", (address: string | URL, request?: RequestInit) =>
+    real(String(address).replace(ownOrigin, otherOrigin), request)
+  )
+  const elsewhere = await originAfter(httpBaseUrl)
+  expect(isRelayOnlyBackendOrigin(elsewhere!)).toBe(true)
+  vi.unstubAllGlobals()
+  expect(await originAfter(elsewhere)).toBe(httpBaseUrl)
 })
 
 /** A computer as the account's list names it. */

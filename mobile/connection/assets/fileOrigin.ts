@@ -1,0 +1,48 @@
+import { fetchRemoteEnvironmentDescriptor } from "@quarnix/client-runtime/authorization/remoteRequests"
+import type { PreparedConnection } from "@quarnix/client-runtime/connection/preparedConnection"
+import { isRelayOnlyBackendOrigin, relayOnlyOriginOf } from "@quarnix/client-runtime/relay/relayPairing"
+import { runsThroughRelay } from "@quarnix/client-runtime/state/environmentHttp"
+import type { EnvironmentId } from "@quarnix/contracts/identifiers"
+import * as Effect from "effect/Effect"
+import * as AsyncResult from "effect/reactivity/AsyncResult"
+import * as Atom from "effect/reactivity/Atom"
+import { environmentSession } from "../environmentCatalog"
+import { connectionAtomRuntime } from "../runtime/connectionRuntime"
+
+/** In the same network, a computer answers at once. A phone on which the app is just starting may notice it later. */
+const ANSWERS_WITHIN_MS = 4_000
+
+/** For this long after the last view of its files, a computer is not asked again unless the connection changes. */
+const IDLE_MS = 300_000
+
+/** As for a computer that has no address. */
+const ELSEWHERE = relayOnlyOriginOf(new Uint8Array(16))
+
+/**
+ * A computer serves its files at its own address, also if all else goes over the relay. The phone may then be in another network,
+ * where nobody has that address, or somebody else. So the computer first has to say who it is.
+ */
+const findOrigin = (prepared: PreparedConnection) => {
+  const { environmentId, httpBaseUrl } = prepared
+  // A direct connection has asked already.
+  if (!runsThroughRelay(prepared) || isRelayOnlyBackendOrigin(httpBaseUrl)) return Effect.succeed(httpBaseUrl)
+  return fetchRemoteEnvironmentDescriptor({ httpBaseUrl, timeoutMs: ANSWERS_WITHIN_MS }).pipe(
+    Effect.map((found) => (found.environmentId === environmentId ? httpBaseUrl : ELSEWHERE)),
+    Effect.orElseSucceed(() => ELSEWHERE)
+  )
+}
+
+/** Where a computer serves its files. Null while that is not known, and while it is not connected. */
+export const fileOriginAtom = Atom.family((environmentId: EnvironmentId) => {
+  const foundAtom = connectionAtomRuntime
+    .atom((get) => {
+      const prepared = get(environmentSession.preparedConnectionValueAtom(environmentId))
+      return prepared === null ? Effect.succeed(null) : findOrigin(prepared)
+    })
+    .pipe(Atom.setIdleTTL(IDLE_MS))
+  return Atom.make((get): string | null => {
+    const found = get(foundAtom)
+    // While it is asked again, the last answer may be that of another network.
+    return AsyncResult.isSuccess(found) && !found.waiting ? found.value : null
+  }).pipe(Atom.withLabel(`environment-data:assets:origin:${environmentId}`))
+})
