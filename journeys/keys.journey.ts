@@ -62,6 +62,15 @@ journey("whoever has only keys chooses, writes and decides", async ({ sandbox, t
   await tablet.getByRole("button", { name: "发送" }).press("Enter")
   await hasFocus("textbox", "消息")
   expect(await field.innerText()).not.toContain("谢谢")
+
+  // All cards have buttons of the same names. When one card goes, the focus does not go to that of another.
+  await tablet.getByRole("button", { name: /^律助/ }).press("Enter")
+  const card = tablet.getByRole("heading", { name: "加班费还缺考勤记录" })
+  await card.waitFor()
+  await tablet.getByRole("button", { name: "不用", exact: true }).nth(3).press("Enter")
+  await card.waitFor({ state: "detached" })
+  await tablet.waitForTimeout(300)
+  expect(await tablet.evaluate(() => document.activeElement?.textContent)).not.toBe("不用")
 })
 
 journey("whoever listens to the screen hears what others see", async ({ phone, sandbox }) => {

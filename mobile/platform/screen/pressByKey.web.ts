@@ -22,14 +22,17 @@ const DRAWN_ANEW_WITHIN_MS = 700
 
 const nameOf = (control: Element) => control.ariaLabel ?? control.textContent
 
-/** Some presses draw the page anew with the same control on it, such as that of a tab. The new control then gets the focus. */
-const followPressed = (pressed: HTMLElement, role: string): void => {
+/**
+ * A press on a tab may draw the page anew, with the same tabs on it. The new tab then gets the focus. A button never hands it on: when
+ * a card is gone, the next one may have a button of the same name.
+ */
+const followTab = (pressed: HTMLElement): void => {
   const giveUpAt = performance.now() + DRAWN_ANEW_WITHIN_MS
   const follow = () => {
     if (performance.now() > giveUpAt) return
     if (pressed.isConnected) return void requestAnimationFrame(follow)
     if (document.activeElement !== document.body) return
-    const same = [...document.querySelectorAll<HTMLElement>(`[role="${role}"]`)].find(
+    const same = [...document.querySelectorAll<HTMLElement>('[role="tab"]')].find(
       (each) => nameOf(each) === nameOf(pressed) && each.checkVisibility()
     )
     same?.focus({ preventScroll: true })
@@ -48,7 +51,7 @@ export const pressByKey = (event: KeyboardEvent): void => {
     return
   }
   if (key !== " " && key !== "Enter") return
-  if (role !== "" && !event.repeat) followPressed(target, role)
+  if (role === "tab" && !event.repeat) followTab(target)
   // What the browser itself draws has keys of its own.
   if (key === " " && TAKES_SPACE.has(role) && target instanceof HTMLDivElement) {
     event.preventDefault()
