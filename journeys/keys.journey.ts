@@ -55,6 +55,8 @@ journey("whoever has only keys chooses, writes and decides", async ({ sandbox, t
   // A card that has just come takes no press yet.
   const allow = tablet.getByRole("button", { name: "批准", exact: true })
   await expect.poll(() => allow.isEnabled()).toBe(true)
+  // Tab leads past the text to the button, which therefore says what it allows.
+  expect(await allow.getAttribute("aria-description")).toContain("证据交换")
   await allow.press("Enter")
   await tablet.getByText("日程已经建好，提前一天会提醒您。").waitFor()
   await hasFocus("textbox", "消息")
@@ -67,7 +69,9 @@ journey("whoever has only keys chooses, writes and decides", async ({ sandbox, t
   await tablet.getByRole("button", { name: /^律助/ }).press("Enter")
   const card = tablet.getByRole("heading", { name: "加班费还缺考勤记录" })
   await card.waitFor()
-  await tablet.getByRole("button", { name: "不用", exact: true }).nth(3).press("Enter")
+  const refuse = tablet.getByRole("button", { name: "不用", exact: true }).nth(3)
+  expect(await refuse.getAttribute("aria-description")).toBe("加班费还缺考勤记录")
+  await refuse.press("Enter")
   await card.waitFor({ state: "detached" })
   await tablet.waitForTimeout(300)
   expect(await tablet.evaluate(() => document.activeElement?.textContent)).not.toBe("不用")

@@ -3,7 +3,7 @@ import type { ScopedThreadRef } from "@quarnix/contracts/environment/environment
 import { useIsFocused } from "@react-navigation/native"
 import { useEffect, useEffectEvent } from "react"
 import { Pressable } from "react-native"
-import { pendingApprovalLine } from "../feed/requests/approvalTexts"
+import { pendingApprovalLine, spokenApproval } from "../feed/requests/approvalTexts"
 import { PendingApprovalCard } from "../feed/requests/PendingApprovalCard"
 import type { PendingApproval } from "../feed/requests/pendingRequests"
 import { announce } from "../platform/screen/announce"
@@ -54,15 +54,15 @@ export function ThreadRequests({
   const [approval] = useAtomValue(pendingRequestsAtom(thread)).approvals
   const userInput = useAtomValue(openUserInputAtom(thread))
   const asked = approval
-    ? pendingApprovalLine(approval)
+    ? spokenApproval(approval)
     : userInput && `这轮在等你定：${resolvePendingUserInputTitle(userInput.reason)}`
+  const requestId = approval?.requestId ?? userInput?.requestId
   const isCramped = useIsCramped()
   const isFocused = useIsFocused()
   useEffect(() => {
-    // The card comes in while somebody listens to something else.
-    if (isFocused && asked) announce(asked)
-  }, [asked, isFocused])
-  const requestId = approval?.requestId ?? userInput?.requestId
+    // The card comes in while somebody listens to something else. The next one may ask in the same words.
+    if (isFocused && requestId !== undefined && asked) announce(asked)
+  }, [asked, isFocused, requestId])
   const tellDecided = useEffectEvent(onDecided)
   useEffect(() => (requestId === undefined ? undefined : () => tellDecided()), [requestId])
   useEffect(() => settleClosedQuestions(thread), [thread])

@@ -13,7 +13,8 @@ import {
   approvalWarning,
   decidedLabel,
   isLongApprovalDetail,
-  pendingApprovalTitle
+  pendingApprovalTitle,
+  spokenApproval
 } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
 import { useRequestCaption } from "./requestCaption"
@@ -84,6 +85,7 @@ export function PendingApprovalCard({ approval, thread }: PendingApprovalCardPro
             <Pressable
               key={`${decision}:${label}`}
               accessibilityRole="button"
+              accessibilityHint={spokenApproval(approval)}
               disabled={isDecided}
               onPress={() => void respondToApproval(thread, approval, decision)}
               className={joinClasses(

@@ -20,7 +20,8 @@ import {
   approvalWarning,
   decidedLabel,
   fitsListCard,
-  pendingApprovalTitle
+  pendingApprovalTitle,
+  spokenApproval
 } from "./approvalTexts"
 import { derivePendingRequests, type PendingApproval } from "./pendingRequests"
 
@@ -32,13 +33,16 @@ interface MainButtonProps {
   readonly label: string
   readonly isBusy?: boolean
   readonly disabled?: boolean
+  /** Read out after the label. */
+  readonly hint?: string
   readonly onPress: () => void
 }
 
-function MainButton({ disabled = false, isBusy = false, label, onPress }: MainButtonProps) {
+function MainButton({ disabled = false, hint, isBusy = false, label, onPress }: MainButtonProps) {
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityHint={hint}
       aria-busy={isBusy}
       disabled={disabled}
       onPress={onPress}
@@ -90,6 +94,7 @@ function ApprovalFooter({ approval, onOpenThread, thread }: ApprovalFooterProps)
         {accept !== undefined && isReadHere ? (
           <MainButton
             label={decision === null ? accept.label : decidedLabel(decision)}
+            hint={spokenApproval(approval)}
             isBusy={isDecided}
             disabled={isDecided}
             onPress={() => void respondToApproval(thread, approval, accept.decision)}

@@ -6,6 +6,7 @@ import {
   fitsListCard,
   isLongApprovalDetail,
   pendingApprovalTitle,
+  spokenApproval,
   veskoraApprovalInfo
 } from "./approvalTexts"
 import type { PendingApproval } from "./pendingRequests"
@@ -28,6 +29,14 @@ it.each([
   ["anything else", { requestKind: "file-read", appName: " " }, "需要你批准"]
 ] as const)("%s is asked for as: %s", (_, more, title) => {
   expect(pendingApprovalTitle(approval(more))).toBe(title)
+})
+
+it("says all of a request, with what it would do and the warning", () => {
+  const detail = "读取 扫描件、并删除"
+  const options = [{ decision: "accept", label: "", warning: "删除后无法找回" }] as const
+  expect(spokenApproval(approval({ detail, options }))).toBe(
+    `需要你批准：执行操作\n${detail}\n删除后无法找回`
+  )
 })
 
 it("knows the risk of the product's tools, if it is one it has a word for", () => {

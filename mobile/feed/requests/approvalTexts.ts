@@ -55,6 +55,10 @@ const RISK: Readonly<Record<VeskoraRisk, string>> = { high: "高", medium: "中"
 
 export const veskoraRiskLabel = (risk: VeskoraRisk): string => `风险等级：${RISK[risk]}`
 
+/** All of the request, for who hears it: what it would do may stand at the end of its details. */
+export const spokenApproval = (approval: PendingApproval): string =>
+  [pendingApprovalLine(approval), approval.detail, approvalWarning(approval)].filter(Boolean).join("\n")
+
 /** What can be decided, in the order in which it is offered. */
 export const visibleApprovalOptions = ({ options }: PendingApproval): ReadonlyArray<ProviderApprovalOption> =>
   (options ?? DEFAULT_APPROVAL_OPTIONS).flatMap((option) => {

@@ -188,6 +188,7 @@ function CardContent(props: StewardCardProps) {
       )}
       {view.sources.length > 0 && <CardSources sources={view.sources} />}
       <CardActionRow
+        title={cleanStewardCardTitle(view.title)}
         busy={busy}
         canDefer={actions.defer}
         primary={primary}

@@ -18,6 +18,8 @@ interface ButtonProps {
   readonly label: string
   /** What a screen reader says, where the label alone would not be enough. */
   readonly spoken?: string | undefined
+  /** Read out after the label. */
+  readonly hint?: string | undefined
   readonly onPress: () => void
   readonly look?: keyof typeof LOOKS | undefined
   /** To be set while the action is running too, so that a second press does nothing. */
@@ -28,6 +30,7 @@ interface ButtonProps {
 export function Button({
   className,
   disabled = false,
+  hint,
   label,
   look = "primary",
   onPress,
@@ -38,6 +41,7 @@ export function Button({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={spoken}
+      accessibilityHint={hint}
       disabled={disabled}
       onPress={useAfterTyping(onPress, disabled)}
       className={joinClasses(

@@ -34,6 +34,8 @@ function NotHere({ why }: { readonly why: string }) {
 }
 
 interface CardActionRowProps {
+  /** What is decided. All cards have the same buttons. */
+  readonly title: string
   readonly busy: boolean
   /** The card can be put aside or turned down. */
   readonly canDefer: boolean
@@ -62,7 +64,7 @@ function SnoozeChoices({
 }
 
 export function CardActionRow(props: CardActionRowProps) {
-  const { busy, canDefer, comesBack, onDismiss, onPrimary, onSnooze, primary } = props
+  const { busy, canDefer, comesBack, onDismiss, onPrimary, onSnooze, primary, title } = props
   const [isSnoozing, setIsSnoozing] = useState(false)
   useBackInstead(isSnoozing, () => setIsSnoozing(false))
   const chooseTime = () => {
@@ -81,12 +83,13 @@ export function CardActionRow(props: CardActionRowProps) {
       />
     )
   }
+  const ofCard = { hint: title, disabled: busy }
   return (
     <View className="flex-row flex-wrap gap-2">
       {canDefer && (
         <>
-          <Button look="aside" className="grow" label="不用" disabled={busy} onPress={onDismiss} />
-          <Button look="aside" className="grow" label="稍后" disabled={busy} onPress={chooseTime} />
+          <Button look="aside" className="grow" label="不用" {...ofCard} onPress={onDismiss} />
+          <Button look="aside" className="grow" label="稍后" {...ofCard} onPress={chooseTime} />
         </>
       )}
       {primary === null ? (
@@ -95,6 +98,7 @@ export function CardActionRow(props: CardActionRowProps) {
         <Button
           className={MAIN_SHARE}
           label={primary.label}
+          {...ofCard}
           disabled={busy || !primary.isReady}
           onPress={onPrimary}
         />
