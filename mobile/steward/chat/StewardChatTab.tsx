@@ -27,6 +27,7 @@ import {
 } from "./chatRows"
 import { EarlierDays } from "./EarlierDays"
 import { StewardChatRow } from "./StewardChatRow"
+import { useSpokenAnswer } from "./useSpokenAnswer"
 import { useVisibleInput } from "./useVisibleInput"
 
 /** Gives the objects of the last result again wherever nothing has changed, so that their rows are not drawn anew. */
@@ -99,6 +100,7 @@ function Conversation({ desk, isSeen, plays, queuedIds, snapshot }: Conversation
   const { signal } = useStewardPalette()
   const refreshControl = usePullToRefresh(() => refreshSteward(desk), { color: signal, top: topPadding })
   const now = useMidnight(isSeen)
+  useSpokenAnswer(snapshot, isSeen)
   const earlier = useEarlierDays(environmentId, snapshot)
   const showInput = useVisibleInput(desk, topPadding)
   const rows = useRows({
