@@ -11,7 +11,6 @@ import { SymbolView } from "../theme/icons/SymbolView"
 import { AppText } from "../theme/text/AppText"
 import { settleClosedQuestions } from "./questions/closedQuestions"
 import { PendingUserInputCard } from "./questions/PendingUserInputCard"
-import { resolvePendingUserInputTitle } from "./questions/pendingUserInputPage"
 import { openUserInputAtom } from "./questions/userInputAnswers"
 import { pendingRequestsAtom } from "./threadAtoms"
 import { useIsCramped } from "./useIsCramped"
@@ -53,9 +52,7 @@ export function ThreadRequests({
 }) {
   const [approval] = useAtomValue(pendingRequestsAtom(thread)).approvals
   const userInput = useAtomValue(openUserInputAtom(thread))
-  const asked = approval
-    ? spokenApproval(approval)
-    : userInput && `这轮在等你定：${resolvePendingUserInputTitle(userInput.reason)}`
+  const asked = approval && spokenApproval(approval)
   const requestId = approval?.requestId ?? userInput?.requestId
   const isCramped = useIsCramped()
   const isFocused = useIsFocused()

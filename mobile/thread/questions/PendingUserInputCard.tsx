@@ -1,7 +1,8 @@
 import { useAtomValue } from "@effect/atom-react/Hooks"
 import type { ScopedThreadRef } from "@quarnix/contracts/environment/environmentDescriptor"
+import { useIsFocused } from "@react-navigation/native"
 import * as Predicate from "effect/Predicate"
-import { useState } from "react"
+import { useEffect, useState } from "react"
 import { Pressable, ScrollView, useWindowDimensions, View } from "react-native"
 import type { PendingQuestion, PendingUserInput } from "../../feed/requests/pendingRequests"
 import {
@@ -22,6 +23,7 @@ import {
   questionPrimaryLabel,
   QuestionProgressText
 } from "../../markdown/cards/questions/QuestionCardKit"
+import { announce } from "../../platform/screen/announce"
 import { useSafeAreaInsets } from "../../platform/screen/safeArea"
 import { SymbolView } from "../../theme/icons/SymbolView"
 import { joinClasses } from "../../theme/joinClasses"
@@ -175,6 +177,19 @@ const useMaxHeight = () => {
   })
 }
 
+/** Who hears the screen does not see that a question has come, or that it is another one now. */
+const useSpokenQuestion = (
+  { questions, reason }: PendingUserInput,
+  question: PendingQuestion | undefined
+) => {
+  const title = question === questions[0] ? `这轮在等你定：${resolvePendingUserInputTitle(reason)}\n` : ""
+  const words = question && title + question.question
+  const isFocused = useIsFocused()
+  useEffect(() => {
+    if (isFocused && words) announce(words)
+  }, [isFocused, words])
+}
+
 interface Paging {
   readonly index: number
   readonly setIndex: (index: number) => void
@@ -193,6 +208,7 @@ function ExpandedCard(props: PendingUserInputCardProps & Toggle & Paging) {
   const [width, setWidth] = useState(windowWidth)
   const keyboardHeight = useKeyboardHeight()
   const page = resolvePendingUserInputPage(questions, index, drafts)
+  useSpokenQuestion(pendingUserInput, page?.question)
   if (page === null) return null
   const isUnanswered = page.isLast
     ? buildPendingUserInputAnswers(questions, drafts) === null
