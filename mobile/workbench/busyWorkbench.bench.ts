@@ -66,8 +66,7 @@ let sources: ReadonlyArray<WorkbenchSource> = Array.from({ length: COMPUTERS }, 
   online: true,
   offlineWriteSupported: true,
   snapshot: snapshotOf(computer),
-  toBeMade: new Set(),
-  fetchedAt: null
+  toBeMade: []
 }))
 const [first] = sources
 

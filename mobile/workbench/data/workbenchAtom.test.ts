@@ -30,7 +30,8 @@ vi.doMock("../../mailbox/commands/offlineCommands", async (original) => ({
   )
 }))
 const { keepAddedDate } = await import("../../mailbox/addedDates")
-const { whyNotAllDatesAtom, workbenchItemsAtom, workbenchReportsAtom } = await import("./workbenchAtom")
+const { whyNotAllDatesAtom, workbenchItemsAtom, workbenchReportsAtom, workbenchSourcesAtom } =
+  await import("./workbenchAtom")
 
 const hearing = { title: "开庭", kind: "hearing", projectId: null, date: today, time: "09:30", location: "" }
 
@@ -45,6 +46,18 @@ it("what was added for a computer that has told of no dates yet stands there, an
   expect(appAtomRegistry.get(whyNotAllDatesAtom)).toBeNull()
   appAtomRegistry.set(answerAtom, { ...told, leftOut: 1 })
   expect(appAtomRegistry.get(whyNotAllDatesAtom)).not.toBeNull()
+})
+
+it("an answer that brings nothing new has no date arranged anew", () => {
+  const told = { events: [eventFixture(today, "errand")], tasks: [] }
+  const time = `${today}T10:00:00.000Z`
+  appAtomRegistry.set(answerAtom, told)
+  const end = appAtomRegistry.mount(workbenchSourcesAtom)
+  const before = appAtomRegistry.get(workbenchSourcesAtom)
+  appAtomRegistry.set(fetchedAtAtom, time)
+  appAtomRegistry.set(answerAtom, structuredClone({ ...told, generatedAt: time }))
+  expect(appAtomRegistry.get(workbenchSourcesAtom)).toBe(before)
+  end()
 })
 
 it("of the steward's cards that wait, those that may change dates are counted, and no day is called free", () => {

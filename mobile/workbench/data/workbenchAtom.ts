@@ -17,7 +17,6 @@ import { withDecisions } from "./workbenchSources"
 /** The workbench of a computer with all that was decided since its last answer, and whether it takes commands while away. */
 const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
   Atom.make((get): Omit<WorkbenchSource, "label" | "online"> => {
-    const before = Option.getOrNull(get.self<Omit<WorkbenchSource, "label" | "online">>())
     const known = get(workbenchOf(environmentId))
     const decisions = get(decisionsAtom(environmentId)).filter((decision) => isAheadOf(decision, known))
     // What was added for a computer that has not told of its dates yet must not be missed.
@@ -28,13 +27,14 @@ const sourceAtom = Atom.family((environmentId: EnvironmentId) =>
       return project && ownTitle(project)
     }
     const answer = known.answer ?? (isAnyAdded ? { events: [], tasks: [] } : null)
-    return {
+    const dates = answer && withDecisions(answer, decisions, titleOf)
+    // Most answers bring nothing but a later time. Without that, the source is the same as before, and nobody hears of it.
+    return reuseUnchanged(Option.getOrNull(get.self()), {
       environmentId,
       offlineWriteSupported: get(takesCommandsAsleepAtom(environmentId)),
-      snapshot: answer && reuseUnchanged(before?.snapshot, withDecisions(answer, decisions, titleOf)),
-      toBeMade: new Set(decisions.flatMap(({ id, op }) => (op === "workbench.createTask" ? [id] : []))),
-      fetchedAt: known.fetchedAt
-    }
+      snapshot: dates && { events: dates.events, tasks: dates.tasks },
+      toBeMade: decisions.flatMap(({ id, op }) => (op === "workbench.createTask" ? [id] : []))
+    })
   }).pipe(Atom.withLabel(`mobile:workbench-source:${environmentId}`))
 )
 

@@ -16,8 +16,7 @@ const asIfConnected = (source: WorkbenchPicture["sources"][number]): WorkbenchSo
   ...source,
   online: true,
   offlineWriteSupported: false,
-  toBeMade: new Set(),
-  fetchedAt: null
+  toBeMade: []
 })
 
 function Rows({ items, onOpen, today }: TodoRowsProps) {

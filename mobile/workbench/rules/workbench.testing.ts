@@ -37,8 +37,7 @@ export const sourceFixture = (
     events: entries.filter((entry) => "eventId" in entry),
     tasks: entries.filter((entry) => "taskId" in entry)
   },
-  toBeMade: new Set(),
-  fetchedAt: null,
+  toBeMade: [],
   ...more
 })
 

@@ -130,9 +130,7 @@ describe("of several computers", () => {
     ])
     expect(collect({ ...home, offlineWriteSupported: true })).toEqual([["home:答辩状", true, "陈某案"]])
     // The computer could not find it yet.
-    expect(collect({ ...office, toBeMade: new Set(["答辩状"]) })).toEqual([
-      ["office:答辩状", false, "陈某案"]
-    ])
+    expect(collect({ ...office, toBeMade: ["答辩状"] })).toEqual([["office:答辩状", false, "陈某案"]])
   })
 
   it("stay the same objects while nothing is said of them, so that a tick draws one row", () => {

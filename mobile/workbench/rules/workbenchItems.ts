@@ -33,8 +33,7 @@ export interface WorkbenchSource {
   /** What tells cases of the same name apart, by the id of the case. */
   readonly sharedCases?: Readonly<Record<string, string>>
   /** To-dos that the computer has not made yet: it could not tick them. */
-  readonly toBeMade: ReadonlySet<string>
-  readonly fetchedAt: string | null
+  readonly toBeMade: ReadonlyArray<string>
 }
 
 interface Days {
@@ -260,7 +259,7 @@ const taskItem = (
     dateLabel: date === null ? null : dayLabel(date, today),
     countdown: completed || date === null ? null : countdownFor(date, now),
     showCheckbox: true,
-    checkable: (source.online || source.offlineWriteSupported) && !source.toBeMade.has(task.taskId),
+    checkable: (source.online || source.offlineWriteSupported) && !source.toBeMade.includes(task.taskId),
     completed,
     offline: !source.online,
     target: targetOf(source, task.projectId)
@@ -384,7 +383,7 @@ export const collectWorkbenchItems = (
     const circumstances = [environmentId, online, offlineWriteSupported, today].join()
     for (const task of snapshot?.tasks ?? []) {
       const place = placeOf(task)
-      const ofTask = toBeMade.has(task.taskId) ? `${circumstances},to be made` : circumstances
+      const ofTask = toBeMade.includes(task.taskId) ? `${circumstances},to be made` : circumstances
       take(madeOnce(task, `${ofTask},${place}`, () => taskItem(source, task, present, place)))
     }
     for (const event of snapshot?.events ?? []) {
