@@ -89,8 +89,13 @@ journey("whoever listens to the screen hears what others see", async ({ phone, s
   await row.waitFor()
   expect(await phone.getByRole("tab", { name: "工具" }).count()).toBe(0)
   await row.click({ button: "right" })
-  await phone.getByRole("menuitem", { name: "删除" }).waitFor()
+  const remove = phone.getByRole("menuitem", { name: "删除" })
+  await remove.waitFor()
   expect(await row.count()).toBe(0)
+  await remove.click()
+  // The first button of the question, which has the focus, says what would be deleted.
+  const cancel = phone.getByRole("button", { name: "取消", exact: true })
+  expect(await cancel.getAttribute("aria-description")).toMatch(/第二笔转账没有备注.*永久删除/)
   await phone.keyboard.press("Escape")
   await phone.keyboard.press("Escape")
 

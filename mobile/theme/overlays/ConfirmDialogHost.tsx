@@ -17,7 +17,8 @@ function ConfirmDialog({ request }: { readonly request: ConfirmRequest }) {
       </AppText>
       {message ? <AppText className="mt-2 text-sm text-foreground-secondary">{message}</AppText> : null}
       <View className="mt-5 flex-row flex-wrap justify-end gap-1">
-        <DialogButton label={cancelText} onPress={cancel} />
+        {/* The window opens with the focus here, past the text. */}
+        <DialogButton label={cancelText} hint={message} onPress={cancel} />
         <DialogButton
           label={confirmText}
           destructive={destructive}

@@ -6,16 +6,20 @@ import { AppText } from "../text/AppText"
 /** One answer at the foot of a dialog. */
 export function DialogButton({
   destructive = false,
+  hint,
   label,
   onPress
 }: {
   readonly label: string
+  /** Read out after the label. */
+  readonly hint?: string | undefined
   readonly destructive?: boolean | undefined
   readonly onPress: () => void
 }) {
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityHint={hint}
       onPress={useAfterTyping(onPress)}
       className="min-h-11 items-center justify-center rounded-full px-4 active:bg-subtle"
     >
