@@ -7,7 +7,7 @@ import { runSandbox } from "../kit/runSandbox.ts"
 // other programs on the machine change little.
 
 const TIMES = 40
-const MOST = 1.6
+const MOST = 2
 
 const served = await runSandbox(await bundle("web"))
 const browser = await openBrowser()

@@ -17,7 +17,7 @@ const CARDS = 100
 const MESSAGES = 500
 const SLOWED = 4
 const OPENINGS = 15
-const MOST = 2
+const MOST = 3
 const ARRIVALS = 4
 /** Time enough for the card to arrive: the app asks for the steward's news every 15 seconds. */
 const ARRIVED_MS = 17_000

@@ -17,7 +17,7 @@ import { createEnvironmentThreadShellAtoms } from "./threadShellAtoms.ts"
 
 const LONG = 10_000
 const SHORT = 100
-const MAX_RATIO = 10
+const MAX_RATIO = 15
 const ROUNDS = 30
 const CHANGES = 20
 

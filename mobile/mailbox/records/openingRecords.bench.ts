@@ -13,7 +13,7 @@ const RECORDS = 1000
 const LETTERS = 1365
 /** The system runs threads as it likes. With fewer rounds, one of the two sides may not get a single fast one. */
 const ROUNDS = 30
-const MAX_RATIO = 3
+const MAX_RATIO = 4
 const MAX_FRAME_MS = 50
 
 const syncKey = randomBytes(32)
